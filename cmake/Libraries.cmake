@@ -1,0 +1,57 @@
+# game_library(FOLDER USES ...): the sources of one folder as a library, with its tests and benchmarks.
+# USES names folders and outside libraries. Sources and headers of folders that are not named stay out of
+# reach, which keeps the layers in order: each library sees only the headers of what it uses.
+#
+# tests/FOLDER/*.cpp become the program FOLDER_tests, benchmarks/FOLDER/*.cpp the program FOLDER_benchmarks.
+
+set(EXPOSED_HEADERS ${CMAKE_BINARY_DIR}/headers)
+
+function(game_target_name folder result)
+  string(REPLACE "/" "_" name ${folder})
+  set(${result} ${name} PARENT_SCOPE)
+endfunction()
+
+function(game_library folder)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  game_target_name(${folder} name)
+
+  # Headers are included as "engine/base/Task.h". A link of its own for every folder lets a library see just
+  # the folders that it uses.
+  get_filename_component(parent ${folder} DIRECTORY)
+  file(MAKE_DIRECTORY ${EXPOSED_HEADERS}/${name}/${parent})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${EXPOSED_HEADERS}/${name}/${folder} SYMBOLIC)
+
+  set(uses)
+  foreach(use IN LISTS ARG_USES)
+    if(IS_DIRECTORY ${CMAKE_SOURCE_DIR}/${use})
+      game_target_name(${use} use)
+    endif()
+    list(APPEND uses ${use})
+  endforeach()
+
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    set(scope PUBLIC)
+  else()
+    add_library(${name} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  target_include_directories(${name} ${scope} ${EXPOSED_HEADERS}/${name})
+  target_link_libraries(${name} ${scope} ${uses})
+
+  file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+  if(tests)
+    add_executable(${name}_tests ${tests})
+    target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    add_test(NAME ${name} COMMAND ${name}_tests)
+  endif()
+
+  file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
+  if(benchmarks)
+    add_executable(${name}_benchmarks ${benchmarks})
+    target_include_directories(${name}_benchmarks PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks)
+    target_link_libraries(${name}_benchmarks PRIVATE ${name} benchmark::benchmark_main)
+  endif()
+endfunction()
