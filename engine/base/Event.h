@@ -1,0 +1,150 @@
+#pragma once
+
+#include <boost/smart_ptr/local_shared_ptr.hpp>
+#include <boost/smart_ptr/make_local_shared.hpp>
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+// Something that others may listen to.
+//
+//     Event<int> LivesChanged;
+//     _livesChanged = lives.LivesChanged.Connect([this](int count) { Show(count); });
+//     LivesChanged.Raise(4);
+//
+// Handlers run in the order in which they were connected. A handler may connect others, disconnect any and
+// clear the event: who is added waits for the next raise, and a cleared list is still served to its end. Only
+// a handler whose connection is gone is never called again, since what it refers to may be gone as well.
+// Events and their connections stay on one thread.
+namespace Engine
+{
+
+namespace Detail
+{
+
+struct Slot
+{
+    bool IsConnected = true;
+};
+
+} // namespace Detail
+
+// Disconnects its handler when it dies. It may outlive the event.
+class [[nodiscard]] Connection
+{
+public:
+    Connection() = default;
+    explicit Connection(boost::local_shared_ptr<Detail::Slot> slot)
+        : _slot(std::move(slot))
+    {
+    }
+    Connection(Connection&&) = default;
+    Connection& operator=(Connection&& other) noexcept
+    {
+        std::swap(_slot, other._slot);
+        other.Disconnect();
+        return *this;
+    }
+    ~Connection() { Disconnect(); }
+
+    void Disconnect()
+    {
+        if (_slot)
+            _slot->IsConnected = false;
+        _slot = nullptr;
+    }
+
+private:
+    boost::local_shared_ptr<Detail::Slot> _slot;
+};
+
+namespace Detail
+{
+
+// The handlers of one event. A raise holds the list that it walks; a change meanwhile makes a new list.
+template <class Result, class... Args>
+class Handlers
+{
+public:
+    using Handler = std::function<Result(Args...)>;
+
+    Connection Connect(Handler handler)
+    {
+        auto slot = boost::make_local_shared<HandlerSlot>(std::move(handler));
+        if (!_list)
+            _list = boost::make_local_shared<List>();
+        else if (_list.local_use_count() > 1)
+            _list = boost::make_local_shared<List>(*_list);
+        std::erase_if(*_list, [](const auto& other) { return !other->IsConnected; });
+        _list->push_back(slot);
+        return Connection(std::move(slot));
+    }
+
+    void Clear() { _list = nullptr; }
+
+    bool IsEmpty() const
+    {
+        return !_list ||
+               std::none_of(_list->begin(), _list->end(), [](const auto& slot) { return slot->IsConnected; });
+    }
+
+protected:
+    template <class Call>
+    void ForEach(Call&& call) const
+    {
+        const boost::local_shared_ptr<List> list = _list;
+        if (!list)
+            return;
+        for (const auto& slot : *list)
+            if (slot->IsConnected)
+                call(slot->Handle);
+    }
+
+private:
+    struct HandlerSlot : Slot
+    {
+        explicit HandlerSlot(Handler handler)
+            : Handle(std::move(handler))
+        {
+        }
+        Handler Handle;
+    };
+
+    using List = std::vector<boost::local_shared_ptr<HandlerSlot>>;
+
+    boost::local_shared_ptr<List> _list;
+};
+
+} // namespace Detail
+
+template <class... Args>
+class Event : public Detail::Handlers<void, Args...>
+{
+public:
+    void Raise(Args... args) const
+    {
+        this->ForEach([&](const auto& handler) { handler(args...); });
+    }
+};
+
+// An event whose handlers answer. All are asked; the last answer counts.
+template <class Signature>
+class Query;
+
+template <class Result, class... Args>
+class Query<Result(Args...)> : public Detail::Handlers<Result, Args...>
+{
+public:
+    // Nothing when nobody listens.
+    std::optional<Result> Ask(Args... args) const
+    {
+        std::optional<Result> answer;
+        this->ForEach([&](const auto& handler) { answer.emplace(handler(args...)); });
+        return answer;
+    }
+};
+
+} // namespace Engine
