@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+
+#include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <utility>
+
+// What the stored records and everything above them rely on of the online client: the outcome of a call and
+// the state of the connection.
+namespace Vorsk::Shared::Online
+{
+
+// The outcome of every backend call. Calls report failure here and never raise it.
+template <class T>
+struct Result
+{
+    std::optional<T> Value;
+    std::string ErrorMessage;
+
+    bool HasError() const { return !ErrorMessage.empty(); }
+
+    static Result Success(T value) { return {std::move(value), {}}; }
+    static Result Error(std::string message) { return {std::nullopt, std::move(message)}; }
+};
+
+struct Empty
+{
+};
+BOOST_DESCRIBE_STRUCT(Empty, (), ())
+
+enum class ErrorCode : std::int32_t
+{
+    NoError = 0,
+    NoSuchUser = 1,
+    RequestLimitReached = 2,
+    NoFriendshipExist = 10,
+    NoFriendAssignmentFound = 11,
+    NoFreeFriendSlots = 100,
+    AlreadyFriends = 101,
+    TooManyPendingFriendRequests = 102,
+    IllegalArgument = 1000
+};
+BOOST_DESCRIBE_ENUM(ErrorCode, NoError, NoSuchUser, RequestLimitReached, NoFriendshipExist,
+                    NoFriendAssignmentFound, NoFreeFriendSlots, AlreadyFriends, TooManyPendingFriendRequests,
+                    IllegalArgument)
+
+struct PlayerId
+{
+    std::int64_t id = 0;
+};
+BOOST_DESCRIBE_STRUCT(PlayerId, (), (id))
+
+// The answer to calls that change something.
+struct Response
+{
+    std::optional<PlayerId> targetUser;
+    ErrorCode error = ErrorCode::NoError;
+};
+BOOST_DESCRIBE_STRUCT(Response, (), (targetUser, error))
+
+class IConnectionHandler
+{
+public:
+    virtual ~IConnectionHandler() = default;
+
+    // Closes the connection if there is one, then signs in when needed and connects again.
+    virtual Engine::Task<> Connect() = 0;
+    virtual bool IsConnected() const = 0;
+
+    // While true, a closed connection is opened again by itself.
+    bool AutoReconnect = true;
+
+    // Raised each time that a connection stands, after every reconnection too.
+    Engine::Event<> OnConnected;
+};
+
+// One stub for every backend service.
+class IRPCHandler;
+
+} // namespace Vorsk::Shared::Online
