@@ -1,0 +1,48 @@
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <memory>
+#include <string>
+
+namespace Engine
+{
+
+struct NetworkSettings
+{
+    // PEM file of the authorities to trust in place of the system's.
+    std::string TrustedCertificates = {};
+
+    // A longer answer or message ends its connection.
+    std::size_t MaxReceivedSize = 8 << 20;
+
+    // For a websocket to open, from the name look-up on, and for it to close.
+    std::chrono::milliseconds HandshakeTimeout = std::chrono::seconds(10);
+
+    // A websocket that gives no sign of life for so long is taken for dead. The server is asked for one
+    // after half of it.
+    std::chrono::milliseconds SilenceTimeout = std::chrono::seconds(30);
+};
+
+// The thread that all connections share. The application owns it, makes the clients with it, and destroys
+// them first. Results wait here until the frame loop fetches them.
+class Network
+{
+public:
+    explicit Network(NetworkSettings settings = {});
+    ~Network();
+    Network(const Network&) = delete;
+    Network& operator=(const Network&) = delete;
+
+    // Resumes and informs those whose results have come in. To be called once a frame.
+    void Deliver();
+
+private:
+    friend class HttpClient;
+    friend class Websocket;
+    struct Implementation;
+
+    std::unique_ptr<Implementation> _implementation;
+};
+
+} // namespace Engine

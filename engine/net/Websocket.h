@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/net/IWebsocket.h"
+
+#include <memory>
+#include <string>
+
+namespace Engine
+{
+
+class Network;
+
+class Websocket final : public IWebsocket
+{
+public:
+    Websocket(Network& network, std::string url);
+    ~Websocket() override;
+
+    void SetHeaders(HttpHeaders headers) override;
+    void Connect() override;
+    Task<> CloseAsync() override;
+    WebsocketState State() const override;
+    void Send(std::string text) override;
+    void DispatchMessages() override;
+
+private:
+    struct Implementation;
+
+    std::unique_ptr<Implementation> _implementation;
+};
+
+} // namespace Engine
