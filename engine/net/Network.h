@@ -10,7 +10,7 @@ namespace Engine
 
 struct NetworkSettings
 {
-    // PEM file of the authorities to trust in place of the system's.
+    // The authorities to trust in place of the system's, as PEM text.
     std::string TrustedCertificates = {};
 
     // A longer answer or message ends its connection.
