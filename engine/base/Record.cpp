@@ -1,0 +1,16 @@
+#include "engine/base/Record.h"
+
+#include <boost/core/demangle.hpp>
+
+namespace Engine
+{
+
+std::string FullTypeName(const std::type_info& type)
+{
+    std::string name = boost::core::demangle(type.name());
+    for (std::size_t colons = name.find("::"); colons != std::string::npos; colons = name.find("::", colons))
+        name.replace(colons, 2, ".");
+    return name;
+}
+
+} // namespace Engine
