@@ -1,0 +1,288 @@
+#include "switcher/board/BoardQueries.h"
+
+#include "core/Random.h"
+
+#include <algorithm>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+template <class Visit>
+void ForEachCell(const CellGrid& grid, Visit&& visit)
+{
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+            visit(*grid.Get(x, y), GridCoordinate(x, y));
+}
+
+template <class Condition>
+GridCoordinate PickWhere(const CellGrid& grid, Core::RandomSource& random, Condition&& condition)
+{
+    std::vector<GridCoordinate> candidates;
+    ForEachCell(grid,
+                [&](const GridCell& cell, GridCoordinate coordinate)
+                {
+                    if (cell.Item && condition(cell, coordinate))
+                        candidates.push_back(coordinate);
+                });
+    return candidates.empty() ? GridCoordinate::Null : candidates[Core::PickIndex(random, candidates.size())];
+}
+
+int TopmostPlayableRow(const CellGrid& grid, int x)
+{
+    int row = grid.Height() - 1;
+    while (row >= 0 && grid.Get(x, row)->IsVoid())
+        --row;
+    return row;
+}
+
+} // namespace
+
+bool IsValidItem(const GridCell& cell)
+{
+    return cell.Item && !cell.Item->IsStateSet(GridItemState::MarkedForRemoval) && !cell.Item->IsFalling() &&
+           !cell.NonInteractable && !cell.Overlay;
+}
+
+bool IsValidPiece(const GridCell& cell)
+{
+    return IsValidItem(cell) && cell.Item->IsPiece();
+}
+
+bool HasAnyValidPiece(const CellGrid& grid)
+{
+    for (int index = 0; index < grid.CellCount(); ++index)
+        if (IsValidPiece(grid.GetAtIndex(index)))
+            return true;
+    return false;
+}
+
+bool CheckPositionForValidItem(const CellGrid& grid, GridCoordinate coordinate)
+{
+    const GridCell* cell = grid.Get(coordinate);
+    return cell && IsValidItem(*cell) && !cell->IsStateSet(GridCellState::Swapping);
+}
+
+std::vector<GridItem*> GetItemsWhere(const CellGrid& grid,
+                                     const std::function<bool(const GridItem&)>& condition)
+{
+    std::vector<GridItem*> items;
+    ForEachCell(grid,
+                [&](const GridCell& cell, GridCoordinate)
+                {
+                    if (cell.Item && !cell.NonInteractable && condition(*cell.Item))
+                        items.push_back(cell.Item);
+                });
+    return items;
+}
+
+std::vector<GridItem*> GetItemsWhereInvertedX(const CellGrid& grid,
+                                              const std::function<bool(const GridItem&)>& condition)
+{
+    std::vector<GridItem*> items;
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = grid.Width() - 1; x >= 0; --x)
+        {
+            const GridCell& cell = *grid.Get(x, y);
+            if (cell.Item && !cell.NonInteractable && !cell.Overlay && condition(*cell.Item))
+                items.push_back(cell.Item);
+        }
+    return items;
+}
+
+std::vector<GridCoordinate> GetCoordinatesWhere(const CellGrid& grid,
+                                                const std::function<bool(const GridItem&)>& condition)
+{
+    std::vector<GridCoordinate> coordinates;
+    ForEachCell(grid,
+                [&](const GridCell& cell, GridCoordinate coordinate)
+                {
+                    if (cell.Item && !cell.NotTargetable() && condition(*cell.Item))
+                        coordinates.push_back(coordinate);
+                });
+    return coordinates;
+}
+
+bool AnyActiveColorBombs(const CellGrid& grid)
+{
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const GridItem* item = grid.GetAtIndex(index).Item;
+        if (item && item->Type == GridItemType::Colorbomb &&
+            item->IsStateSet(GridItemState::MarkedForActivation))
+            return true;
+    }
+    return false;
+}
+
+int CountFreePowerUps(const CellGrid& grid)
+{
+    int count = 0;
+    ForEachCell(grid, [&](const GridCell& cell, GridCoordinate)
+                { count += cell.Item && !cell.Overlay && cell.Item->IsPowerUp(); });
+    return count;
+}
+
+GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random)
+{
+    return grid.GetItem(
+        PickWhere(grid, random, [](const GridCell& cell, GridCoordinate) { return IsValidPiece(cell); }));
+}
+
+GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color)
+{
+    return PickWhere(grid, random,
+                     [color](const GridCell& cell, GridCoordinate)
+                     { return IsValidPiece(cell) && cell.Item->Color == color; });
+}
+
+GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random, const CoordinateSet& ignored)
+{
+    return PickWhere(grid, random,
+                     [&](const GridCell& cell, GridCoordinate coordinate) {
+                         return IsValidItem(cell) && !cell.Item->IsMultiItem() &&
+                                !ignored.contains(coordinate);
+                     });
+}
+
+GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSource& random,
+                                         const CoordinateSet& ignored)
+{
+    return PickWhere(grid, random,
+                     [&](const GridCell& cell, GridCoordinate coordinate)
+                     {
+                         return !cell.Item->IsBlocker() && !cell.Item->IsPowerUp() && IsValidItem(cell) &&
+                                !cell.IsStateSet(GridCellState::Swapping) &&
+                                !cell.Item->IsStateSet(GridItemState::TargetedByColorBomb) &&
+                                !ignored.contains(coordinate);
+                     });
+}
+
+std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoordinate from)
+{
+    std::vector<GridCoordinate> neighbours;
+    for (const GridCoordinate neighbour : {from.Right(), from.Up(), from.Left(), from.Down()})
+        if (grid.IsInsideGrid(neighbour))
+            neighbours.push_back(neighbour);
+    return neighbours;
+}
+
+bool IsSameColorAndTypeFixed(const CellGrid& grid, std::span<const GridCoordinate> coordinates)
+{
+    constexpr GridItemState taken = GridItemState::Swapping | GridItemState::SwappingBack |
+                                    GridItemState::MarkedForRemoval | GridItemState::Active |
+                                    GridItemState::TargetedByColorBomb | GridItemState::PrebookedByItem;
+    const GridItem* first = grid.GetItem(coordinates.front());
+    return std::ranges::all_of(coordinates,
+                               [&](GridCoordinate coordinate)
+                               {
+                                   const GridCell* cell = grid.Get(coordinate);
+                                   return cell && !cell->IsVoid() && cell->Item && !cell->Overlay &&
+                                          cell->Item->Type == GridItemType::Piece &&
+                                          !HasAny(cell->Item->State, taken) &&
+                                          cell->Item->Color == first->Color;
+                               });
+}
+
+bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate)
+{
+    const GridCell* cell = grid.Get(coordinate);
+    return cell && cell->IsFloor;
+}
+
+bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate)
+{
+    if (IsAtFloor(grid, coordinate))
+        return false;
+    for (GridCoordinate below = coordinate.Down(); below.Y >= 0; below = below.Down())
+    {
+        const GridCell* cell = grid.Get(below);
+        if (!cell)
+            continue;
+        if ((cell->Item && cell->Item->IsStatic()) || cell->ItemIsStaticByOverlay())
+            return false;
+        if (cell->Item ? cell->Item->IsStateSet(GridItemState::MarkedForRemoval) : !cell->IsVoid())
+            return true;
+    }
+    return false;
+}
+
+GridCoordinate GetSafeAreaForSpawn(const CellGrid& grid, GridCoordinate coordinate, GridItemType type,
+                                   Engine::Vec2f width, Engine::Vec2f height, Core::RandomSource& random)
+{
+    const auto suits = [type](const GridCell& cell)
+    {
+        if (cell.IsVoid() || cell.Overlay)
+            return false;
+        return type == GridItemType::Overlay ||
+               (type == GridItemType::Base && cell.Item && cell.Item->Type == GridItemType::Piece);
+    };
+    int best = 0;
+    std::vector<GridCoordinate> candidates;
+    for (int row = grid.Height(); row >= 0; --row)
+    {
+        int score = -1;
+        for (int i = static_cast<int>(width.x); static_cast<float>(i) <= width.y; ++i)
+            for (int j = static_cast<int>(height.x); static_cast<float>(j) <= height.y; ++j)
+            {
+                const GridCell* cell = grid.Get(coordinate.X + i, row + j);
+                if (cell && suits(*cell))
+                    score += 2;
+            }
+        if (score > best)
+        {
+            best = score;
+            candidates.assign(1, {coordinate.X, row});
+        }
+        else if (score == best)
+            candidates.emplace_back(coordinate.X, row);
+    }
+    return candidates.empty() ? GridCoordinate::Null : candidates[Core::PickIndex(random, candidates.size())];
+}
+
+std::vector<GridCoordinate> GetSafeIceAreaForSpawn(const CellGrid& grid, GridCoordinate coordinate)
+{
+    std::vector<GridCoordinate> cells;
+    for (int row = grid.Height() - 1; row >= 0; --row)
+    {
+        const GridCell* cell = grid.Get(coordinate.X, row);
+        if (cell && !cell->IsVoid() && cell->Item && !cell->Overlay)
+            cells.emplace_back(coordinate.X, row);
+    }
+    return cells;
+}
+
+void FillUpperGridWithCells(CellGrid& grid)
+{
+    for (int y = grid.Height(); y < grid.FullHeight(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+            *grid.GetFullGrid(x, y) = GridCell(GridCellType::Normal);
+}
+
+void UpdateFloorCells(CellGrid& grid)
+{
+    for (int x = 0; x < grid.Width(); ++x)
+        for (int y = 0; y < grid.Height(); ++y)
+            if (!grid.Get(x, y)->IsVoid())
+            {
+                grid.Get(x, y)->IsFloor = true;
+                break;
+            }
+}
+
+void UpdateNonInteractableCells(CellGrid& grid)
+{
+    for (int x = 0; x < grid.Width(); ++x)
+    {
+        const int top = TopmostPlayableRow(grid, x);
+        if (top < 0)
+            continue;
+        for (int y = top + 1; y < grid.Height(); ++y)
+            grid.Get(x, y)->NonInteractable = true;
+    }
+}
+
+} // namespace Vorsk::Switcher

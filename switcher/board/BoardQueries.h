@@ -1,0 +1,71 @@
+#pragma once
+
+#include "switcher/board/CellGrid.h"
+#include "switcher/board/GridCoordinate.h"
+
+#include <array>
+#include <functional>
+#include <optional>
+#include <span>
+#include <unordered_set>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class RandomSource;
+}
+
+// Questions about a board. They look at the visible rows, from the bottom row up and in each row from the
+// left; lists come out in that order, and random picks index them with one draw, or none when there is
+// nothing to pick. So the order is part of a level's course.
+namespace Vorsk::Switcher
+{
+
+using CoordinateSet = std::unordered_set<GridCoordinate>;
+
+// What effects, thrown items and boosters may aim at: not being removed, not falling, under no overlay.
+bool IsValidItem(const GridCell& cell);
+bool IsValidPiece(const GridCell& cell);
+bool HasAnyValidPiece(const CellGrid& grid);
+bool CheckPositionForValidItem(const CellGrid& grid, GridCoordinate coordinate);
+
+std::vector<GridItem*> GetItemsWhere(const CellGrid& grid,
+                                     const std::function<bool(const GridItem&)>& condition);
+// Each row from the right, and without what lies under an overlay.
+std::vector<GridItem*> GetItemsWhereInvertedX(const CellGrid& grid,
+                                              const std::function<bool(const GridItem&)>& condition);
+std::vector<GridCoordinate> GetCoordinatesWhere(const CellGrid& grid,
+                                                const std::function<bool(const GridItem&)>& condition);
+
+bool AnyActiveColorBombs(const CellGrid& grid);
+int CountFreePowerUps(const CellGrid& grid);
+
+GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random);
+GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color);
+GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random,
+                               const CoordinateSet& ignored);
+GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSource& random,
+                                         const CoordinateSet& ignored);
+
+// The straight neighbours on the board: right, up, left, down.
+std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoordinate from);
+
+// Free pieces of one colour in all these cells. A falling piece counts.
+bool IsSameColorAndTypeFixed(const CellGrid& grid, std::span<const GridCoordinate> coordinates);
+
+bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate);
+bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate);
+
+// Where the pet board may put a base or an overlay over the most suitable cells around a column, or Null. The
+// offsets are pairs from the first to the second.
+GridCoordinate GetSafeAreaForSpawn(const CellGrid& grid, GridCoordinate coordinate, GridItemType type,
+                                   Engine::Vec2f width, Engine::Vec2f height, Core::RandomSource& random);
+// The cells of a column that can take ice, the highest first.
+std::vector<GridCoordinate> GetSafeIceAreaForSpawn(const CellGrid& grid, GridCoordinate coordinate);
+
+// Marks that a board gets before a level starts.
+void FillUpperGridWithCells(CellGrid& grid);
+void UpdateFloorCells(CellGrid& grid);
+void UpdateNonInteractableCells(CellGrid& grid);
+
+} // namespace Vorsk::Switcher

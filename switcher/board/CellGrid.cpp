@@ -1,0 +1,140 @@
+#include "switcher/board/CellGrid.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Record.h"
+#include "switcher/board/MultiGridItem.h"
+
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+void PlaceItems(GridCell& cell, GridCoordinate coordinate)
+{
+    for (GridItem* item : {cell.Item, cell.Overlay, cell.Base})
+        if (item)
+            item->PlaceAt(coordinate);
+}
+
+} // namespace
+
+CellGrid::CellGrid(int width, int height, int extraHeight)
+    : _width(width)
+    , _height(height)
+    , _fullHeight(height + extraHeight)
+{
+    if (width < 1)
+        throw Engine::ArgumentError("Width must be greater than 0.", "width");
+    if (height < 1)
+        throw Engine::ArgumentError("Height must be greater than 0.", "height");
+    if (width > MaxWidth)
+        throw Engine::ArgumentError("Max width is 9", "width");
+    if (height > MaxHeight)
+        throw Engine::ArgumentError("Max height is 127", "height");
+    if (extraHeight < 0 || _fullHeight > MaxHeight + 1)
+        throw Engine::ArgumentError("The extra rows do not fit.", "extraHeight");
+    _cells.resize(static_cast<std::size_t>(width) * _fullHeight);
+}
+
+GridCell& CellGrid::GetAtIndex(int index)
+{
+    if (index < 0 || index >= static_cast<int>(_cells.size()))
+        throw Engine::IndexOutOfRangeError("Index was outside the bounds of the board.");
+    return _cells[index];
+}
+
+const GridCell& CellGrid::GetAtIndex(int index) const
+{
+    return const_cast<CellGrid&>(*this).GetAtIndex(index);
+}
+
+CellGrid::FoundCell CellGrid::FindItemCell(const GridItem* item)
+{
+    if (!item)
+        return {};
+    const GridCoordinate place = ToGridCoord(item->Position);
+    GridCell* cell = Get(place);
+    if (!cell)
+        return {};
+    if (cell->Item == item)
+        return {cell, place};
+    for (GridCell& other : _cells)
+        if (other.Item == item || other.Overlay == item || other.Base == item)
+            return {&other, place};
+    return {nullptr, place};
+}
+
+void CellGrid::FlipGrid()
+{
+    std::vector<GridCell> turned(_cells.size());
+    for (int y = 0; y < _height; ++y)
+        for (int x = 0; x < _width; ++x)
+        {
+            const GridCoordinate place(_width - 1 - x, _height - 1 - y);
+            GridCell& cell = turned[place.GetIndex(_width)] = *Get(x, y);
+            PlaceItems(cell, place);
+            if (auto* multi = dynamic_cast<MultiGridItem*>(cell.Item); multi && multi->HasChildren())
+                multi->FlipChildCoords(_width, _height);
+        }
+    _cells = std::move(turned);
+}
+
+void CellGrid::InverseForEoC()
+{
+    std::vector<MultiGridItem*> parents;
+    for (int y = 0; y < _fullHeight; ++y)
+    {
+        for (int x = 0; x < _width / 2; ++x)
+            std::swap(*GetFullGrid(x, y), *GetFullGrid(_width - 1 - x, y));
+        for (int x = 0; x < _width; ++x)
+        {
+            GridCell& cell = *GetFullGrid(x, y);
+            PlaceItems(cell, {x, y});
+            if (auto* multi = dynamic_cast<MultiGridItem*>(cell.Item); multi && multi->HasChildren())
+                parents.push_back(multi);
+        }
+    }
+    for (MultiGridItem* parent : parents)
+        parent->InverseParent(*this);
+}
+
+int CellGrid::GetPetValidSpawnPosition(int x) const
+{
+    int row = _height - 1;
+    while (row >= 0 && Get(x, row)->IsVoid())
+        --row;
+    return row < 0 || row == _height - 1 ? _height - 1 : row + 1;
+}
+
+// X for a void cell, - for an empty one, the first letter of a piece's colour, P for a power-up, A for an
+// apple, S for a stone.
+std::string CellGrid::ToString() const
+{
+    std::string text = "\n";
+    for (int y = _height - 1; y >= 0; --y)
+    {
+        for (int x = 0; x < _width; ++x)
+        {
+            const GridCell& cell = *Get(x, y);
+            if (cell.IsVoid())
+                text += 'X';
+            else if (!cell.Item)
+                text += '-';
+            else if (cell.Item->IsPiece())
+                text += Engine::EnumName(cell.Item->Color).front();
+            else if (cell.Item->IsPowerUp())
+                text += 'P';
+            else if (cell.Item->Type == GridItemType::Apple)
+                text += 'A';
+            else if (cell.Item->Type == GridItemType::Stone)
+                text += 'S';
+        }
+        text += '\n';
+    }
+    return text;
+}
+
+} // namespace Vorsk::Switcher

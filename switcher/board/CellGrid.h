@@ -1,0 +1,106 @@
+#pragma once
+
+#include "switcher/board/GridCell.h"
+#include "switcher/board/GridCoordinate.h"
+
+#include <string>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class RandomSource;
+}
+
+namespace Vorsk::Switcher
+{
+
+// The board of one level: 1 to 9 columns of visible rows, and extra rows above them in which entering items
+// exist before they drop into view. `Get` sees the visible rows, `GetFullGrid` all of them; both answer null
+// outside.
+class CellGrid
+{
+public:
+    static constexpr int MaxWidth = 9;
+    static constexpr int MaxHeight = 127;
+
+    // All cells are void at first.
+    CellGrid(int width, int height, int extraHeight);
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    int FullHeight() const { return _fullHeight; }
+    int CellCount() const { return _width * _height; }
+
+    GridCell* Get(GridCoordinate coordinate) { return Get(coordinate.X, coordinate.Y); }
+    const GridCell* Get(GridCoordinate coordinate) const { return Get(coordinate.X, coordinate.Y); }
+    GridCell* Get(int x, int y) { return IsInsideGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
+    const GridCell* Get(int x, int y) const { return IsInsideGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
+    GridCell* GetFullGrid(GridCoordinate coordinate) { return GetFullGrid(coordinate.X, coordinate.Y); }
+    const GridCell* GetFullGrid(GridCoordinate coordinate) const
+    {
+        return GetFullGrid(coordinate.X, coordinate.Y);
+    }
+    GridCell* GetFullGrid(int x, int y) { return IsInsideFullGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
+    const GridCell* GetFullGrid(int x, int y) const
+    {
+        return IsInsideFullGrid(x, y) ? &_cells[x + _width * y] : nullptr;
+    }
+
+    bool IsInsideGrid(GridCoordinate coordinate) const { return IsInsideGrid(coordinate.X, coordinate.Y); }
+    bool IsInsideGrid(int x, int y) const { return x >= 0 && x < _width && y >= 0 && y < _height; }
+    bool IsInsideFullGrid(GridCoordinate coordinate) const
+    {
+        return IsInsideFullGrid(coordinate.X, coordinate.Y);
+    }
+    bool IsInsideFullGrid(int x, int y) const { return x >= 0 && x < _width && y >= 0 && y < _fullHeight; }
+
+    // The item layer of a visible cell.
+    GridItem* GetItem(GridCoordinate coordinate) const
+    {
+        const GridCell* cell = Get(coordinate);
+        return cell ? cell->Item : nullptr;
+    }
+
+    // Row by row from the bottom, over all rows. An index outside is an error.
+    GridCell& GetAtIndex(int index);
+    const GridCell& GetAtIndex(int index) const;
+
+    void SetStateOnCell(GridCoordinate coordinate, GridCellState state, const GridItem* item)
+    {
+        if (GridCell* cell = GetFullGrid(coordinate))
+            cell->SetState(state, item);
+    }
+    void ClearStateOnCell(GridCoordinate coordinate, GridCellState state)
+    {
+        if (GridCell* cell = GetFullGrid(coordinate))
+            cell->ClearState(state);
+    }
+
+    struct FoundCell
+    {
+        GridCell* Cell = nullptr;
+        GridCoordinate Coordinate = GridCoordinate::Null; // where the item's position says it is
+    };
+    // The cell that holds the item in any layer. An item whose position lies outside the visible rows is not
+    // found.
+    FoundCell FindItemCell(const GridItem* item);
+
+    // A level with a pet board is played upside down.
+    void FlipGrid();
+    // ...and in the end-of-content show also mirrored.
+    void InverseForEoC();
+
+    // The row in which a column receives items from the pet board.
+    int GetPetValidSpawnPosition(int x) const;
+
+    // One line a row, from the top; see the .cpp for the letters.
+    std::string ToString() const;
+
+private:
+    int _width;
+    int _height;
+    int _fullHeight;
+    std::vector<GridCell> _cells;
+};
+
+} // namespace Vorsk::Switcher

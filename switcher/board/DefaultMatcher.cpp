@@ -1,0 +1,301 @@
+#include "switcher/board/DefaultMatcher.h"
+
+#include "switcher/board/BoardQueries.h"
+#include "switcher/board/ColorSnapshot.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+// --- Candidates
+
+struct RunKind
+{
+    int Length;
+    GridItemType InRow;
+    GridItemType InColumn;
+    int SpawnAt;
+};
+
+constexpr RunKind runKinds[] = {{5, GridItemType::Colorbomb, GridItemType::Colorbomb, 2},
+                                {4, GridItemType::LineblastVertical, GridItemType::LineblastHorizontal, 2},
+                                {3, GridItemType::Piece, GridItemType::Piece, 0}};
+
+// Every start cell counts, so that a run of six holds two runs of five, three of four and four of three.
+void AddRuns(const ColorSnapshot& colors, GridCoordinate step, std::vector<Match>& runs)
+{
+    const bool inRow = step.X != 0;
+    for (int y = 0; y < colors.Height(); ++y)
+        for (int x = 0; x < colors.Width(); ++x)
+        {
+            const GridColor color = colors.At(x, y);
+            if (color == GridColor::None)
+                continue;
+            int length = 1;
+            while (length < 5 && colors.At(x + length * step.X, y + length * step.Y) == color)
+                ++length;
+            for (const RunKind& kind : runKinds)
+            {
+                if (kind.Length > length)
+                    continue;
+                Match& run = runs.emplace_back();
+                run.Type = inRow ? kind.InRow : kind.InColumn;
+                run.PowerUpSpawnerPos = {x + kind.SpawnAt * step.X, y + kind.SpawnAt * step.Y};
+                run.Color = color;
+                for (int i = 0; i < kind.Length; ++i)
+                    run.Coordinates.emplace_back(x + i * step.X, y + i * step.Y);
+            }
+        }
+}
+
+void AddSquares(const ColorSnapshot& colors, std::vector<Match>& squares)
+{
+    for (int y = 0; y < colors.Height(); ++y)
+        for (int x = 0; x < colors.Width(); ++x)
+        {
+            const GridColor color = colors.At(x, y);
+            if (color != GridColor::None && colors.At(x + 1, y) == color && colors.At(x, y + 1) == color &&
+                colors.At(x + 1, y + 1) == color)
+                squares.push_back(
+                    {GridItemType::Missile, {x, y}, color, {{x, y}, {x, y + 1}, {x + 1, y + 1}, {x + 1, y}}});
+        }
+}
+
+Match Join(const Match& row, const Match& column, GridCoordinate spawn)
+{
+    Match joined{GridItemType::Bomb, spawn, row.Color, row.Coordinates};
+    for (const GridCoordinate coordinate : column.Coordinates)
+        joined.Add(coordinate);
+    return joined;
+}
+
+void AddCrossings(const std::vector<Match>& rows, const std::vector<Match>& columns,
+                  std::vector<Match>& crossings)
+{
+    for (const Match& row : rows)
+        for (const Match& column : columns)
+            if (row.Type != GridItemType::Colorbomb && column.Type != GridItemType::Colorbomb)
+                if (const GridCoordinate shared = row.Intersection(column); shared.HasValue())
+                    crossings.push_back(Join(row, column, shared));
+
+    // Two runs of three that share their middle.
+    for (const Match& row : rows)
+        for (const Match& column : columns)
+            if (row.Type == GridItemType::Piece && column.Type == GridItemType::Piece &&
+                row.Coordinates[1] == column.Coordinates[1])
+                crossings.push_back(Join(row, column, row.Coordinates[1]));
+}
+
+std::vector<Match> FindCandidates(const ColorSnapshot& colors)
+{
+    std::vector<Match> candidates;
+    std::vector<Match> rows;
+    std::vector<Match> columns;
+    AddSquares(colors, candidates);
+    AddRuns(colors, {1, 0}, rows);
+    AddRuns(colors, {0, 1}, columns);
+    std::vector<Match> crossings;
+    if (!rows.empty() && !columns.empty())
+        AddCrossings(rows, columns, crossings);
+    for (std::vector<Match>* group : {&rows, &columns, &crossings})
+        std::ranges::move(*group, std::back_inserter(candidates));
+    return candidates;
+}
+
+// --- Choice
+
+bool Overlap(const Match& a, const Match& b)
+{
+    return a.Intersection(b).HasValue();
+}
+
+// Line blasts of either direction count as one kind.
+GridItemType GetKind(const Match& match)
+{
+    return match.Type == GridItemType::LineblastVertical ? GridItemType::LineblastHorizontal : match.Type;
+}
+
+constexpr GridItemType priorities[] = {GridItemType::Colorbomb, GridItemType::Bomb,
+                                       GridItemType::LineblastHorizontal, GridItemType::Missile,
+                                       GridItemType::Piece};
+
+using Group = std::vector<const Match*>;
+
+// Of two overlapping matches of one kind, the one that leaves more power-ups of the next kind stays; the
+// later one on a tie.
+void ResolveOverlaps(Group& group, const Group& rest, GridItemType nextKind)
+{
+    const auto countLeft = [&](const Match& chosen)
+    {
+        return std::ranges::count_if(rest,
+                                     [&](const Match* other) {
+                                         return other->Type != GridItemType::Piece &&
+                                                GetKind(*other) == nextKind && !Overlap(chosen, *other);
+                                     });
+    };
+    for (std::size_t i = 0; i < group.size(); ++i)
+        for (std::size_t j = i + 1; j < group.size(); ++j)
+            if (Overlap(*group[i], *group[j]))
+            {
+                group.erase(group.begin() + (countLeft(*group[i]) > countLeft(*group[j]) ? j : i));
+                return ResolveOverlaps(group, rest, nextKind);
+            }
+}
+
+Group ChooseBest(const std::vector<Match>& candidates)
+{
+    Group rest;
+    for (const Match& candidate : candidates)
+        rest.push_back(&candidate);
+
+    Group chosen;
+    for (std::size_t priority = 0; priority < std::size(priorities); ++priority)
+    {
+        Group group;
+        std::ranges::copy_if(rest, std::back_inserter(group),
+                             [&](const Match* match) { return GetKind(*match) == priorities[priority]; });
+        if (group.empty())
+            continue;
+        std::erase_if(rest, [&](const Match* match) { return GetKind(*match) == priorities[priority]; });
+        const bool isLast = priority + 1 == std::size(priorities);
+        ResolveOverlaps(group, rest, isLast ? GridItemType::None : priorities[priority + 1]);
+        std::erase_if(rest,
+                      [&](const Match* match) {
+                          return std::ranges::any_of(group, [&](const Match* taken)
+                                                     { return Overlap(*taken, *match); });
+                      });
+        chosen.insert(chosen.end(), group.begin(), group.end());
+    }
+    return chosen;
+}
+
+// --- Questions about one cell
+
+enum Shape
+{
+    SquareUpRight,
+    SquareUpLeft,
+    SquareDownRight,
+    SquareDownLeft,
+    HorizontalMiddle,
+    VerticalMiddle,
+    UpLine,
+    DownLine,
+    RightLine,
+    LeftLine,
+    ShapeCount
+};
+
+struct ShapeCells
+{
+    int Count;
+    std::array<GridCoordinate, 4> Offsets;
+};
+
+constexpr ShapeCells shapes[ShapeCount] = {{4, {GridCoordinate{0, 0}, {0, 1}, {1, 0}, {1, 1}}},
+                                           {4, {GridCoordinate{0, 0}, {0, 1}, {-1, 0}, {-1, 1}}},
+                                           {4, {GridCoordinate{0, 0}, {0, -1}, {1, 0}, {1, -1}}},
+                                           {4, {GridCoordinate{0, 0}, {0, -1}, {-1, 0}, {-1, -1}}},
+                                           {3, {GridCoordinate{0, 0}, {1, 0}, {-1, 0}}},
+                                           {3, {GridCoordinate{0, 0}, {0, 1}, {0, -1}}},
+                                           {3, {GridCoordinate{0, 0}, {0, 1}, {0, 2}}},
+                                           {3, {GridCoordinate{0, 0}, {0, -1}, {0, -2}}},
+                                           {3, {GridCoordinate{0, 0}, {1, 0}, {2, 0}}},
+                                           {3, {GridCoordinate{0, 0}, {-1, 0}, {-2, 0}}}};
+
+// A horizontal run of four is called a horizontal line blast here, although it creates a vertical one;
+// callers count on it.
+GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
+{
+    const bool vertical = holds[UpLine] || holds[DownLine];
+    const bool horizontal = holds[LeftLine] || holds[RightLine];
+    if ((holds[UpLine] && holds[DownLine]) || (holds[LeftLine] && holds[RightLine]))
+        return GridItemType::Colorbomb;
+    if ((vertical && (horizontal || holds[HorizontalMiddle])) || (holds[VerticalMiddle] && horizontal))
+        return GridItemType::Bomb;
+    if (holds[HorizontalMiddle] && horizontal)
+        return GridItemType::LineblastHorizontal;
+    if (holds[VerticalMiddle] && vertical)
+        return GridItemType::LineblastVertical;
+    if (holds[SquareUpRight] || holds[SquareUpLeft] || holds[SquareDownRight] || holds[SquareDownLeft])
+        return GridItemType::Missile;
+    return GridItemType::Piece;
+}
+
+template <class Holds>
+MatchesFrom FindShapes(GridCoordinate coordinate, Holds&& shapeHolds)
+{
+    MatchesFrom found;
+    std::array<bool, ShapeCount> holds{};
+    for (int shape = 0; shape < ShapeCount; ++shape)
+    {
+        std::array<GridCoordinate, 4> cells;
+        for (int i = 0; i < shapes[shape].Count; ++i)
+            cells[i] = coordinate + shapes[shape].Offsets[i];
+        const std::span<const GridCoordinate> used(cells.data(), shapes[shape].Count);
+        holds[shape] = shapeHolds(used);
+        if (holds[shape])
+            found.Coordinates.insert(found.Coordinates.end(), used.begin(), used.end());
+    }
+    if (!found.Coordinates.empty())
+        found.PiecesMatched = NameOf(holds);
+    return found;
+}
+
+} // namespace
+
+std::vector<Match> DefaultMatcher::GetMatches(const CellGrid& grid) const
+{
+    const std::vector<Match> candidates = FindCandidates(ColorSnapshot(grid));
+    if (candidates.empty())
+        return {};
+
+    const Group chosen = ChooseBest(candidates);
+    std::vector<Match> matches;
+    std::vector<GridCoordinate> taken;
+    for (const Match* match : chosen)
+    {
+        matches.push_back(*match);
+        taken.insert(taken.end(), match->Coordinates.begin(), match->Coordinates.end());
+    }
+    for (const Match& candidate : candidates)
+    {
+        if (std::ranges::find(chosen, &candidate) != chosen.end())
+            continue;
+        const auto touched =
+            std::ranges::find_if(matches, [&](const Match& match) { return Overlap(match, candidate); });
+        if (touched == matches.end())
+            continue;
+        for (const GridCoordinate coordinate : candidate.Coordinates)
+            if (std::ranges::find(taken, coordinate) == taken.end())
+                touched->Add(coordinate);
+    }
+    return matches;
+}
+
+MatchesFrom DefaultMatcher::HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const
+{
+    return FindShapes(coordinate, [&](std::span<const GridCoordinate> cells)
+                      { return IsSameColorAndTypeFixed(grid, cells); });
+}
+
+MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate)
+{
+    const GridColor color = colors.At(coordinate);
+    if (color == GridColor::None)
+        return {};
+    return FindShapes(coordinate,
+                      [&](std::span<const GridCoordinate> cells) {
+                          return std::ranges::all_of(cells, [&](GridCoordinate cell)
+                                                     { return colors.At(cell) == color; });
+                      });
+}
+
+} // namespace Vorsk::Switcher

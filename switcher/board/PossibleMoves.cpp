@@ -1,0 +1,107 @@
+#include "switcher/board/PossibleMoves.h"
+
+#include "switcher/board/ColorSnapshot.h"
+#include "switcher/board/DefaultMatcher.h"
+#include "switcher/board/SwapRules.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+// The other cells of the matches that a swap makes at one of its ends.
+MatchesFrom FindOthers(const ColorSnapshot& colors, GridCoordinate coordinate)
+{
+    MatchesFrom matches = DefaultMatcher::HasMatchesFrom(colors, coordinate);
+    const auto self = std::ranges::find(matches.Coordinates, coordinate);
+    if (self != matches.Coordinates.end())
+        matches.Coordinates.erase(self);
+    return matches;
+}
+
+std::optional<MatchFound> FirePowerUp(const CellGrid& grid, GridCoordinate from, GridCoordinate to)
+{
+    const GridItem* powerUp = grid.GetItem(from);
+    const GridItem* other = grid.GetItem(to);
+    if (!powerUp || !powerUp->IsPowerUp() ||
+        (powerUp->Type == GridItemType::Colorbomb && other && other->IsBlocker()))
+        return std::nullopt;
+    MatchFound move{from, to, GridItemType::None, {}, MatchingType::Booster, GridColor::None};
+    if (other && other->IsPowerUp())
+        move.coordinatesInvolved.push_back(to);
+    return move;
+}
+
+std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell,
+                                  GridCoordinate neighbour)
+{
+    const auto matchMove = [&](GridCoordinate from, GridCoordinate to, MatchesFrom match)
+    {
+        const GridItem* moving = grid.GetItem(from);
+        return MatchFound{from,
+                          to,
+                          match.PiecesMatched,
+                          std::move(match.Coordinates),
+                          MatchingType::Pieces,
+                          moving ? moving->Color : GridColor::None};
+    };
+    colors.Swap(cell, neighbour);
+    MatchesFrom atCell = FindOthers(colors, cell);
+    MatchesFrom atNeighbour = FindOthers(colors, neighbour);
+    colors.Swap(cell, neighbour);
+
+    const bool hasBoth = !atCell.Coordinates.empty() && !atNeighbour.Coordinates.empty();
+    if (!atNeighbour.Coordinates.empty() && (!hasBoth || atCell.PiecesMatched <= atNeighbour.PiecesMatched))
+        return matchMove(cell, neighbour, std::move(atNeighbour));
+    if (!atCell.Coordinates.empty())
+        return matchMove(neighbour, cell, std::move(atCell));
+    const std::optional<MatchFound> fired = FirePowerUp(grid, cell, neighbour);
+    return fired ? fired : FirePowerUp(grid, neighbour, cell);
+}
+
+} // namespace
+
+std::vector<MatchFound> FindPossibleSwaps(const CellGrid& grid)
+{
+    ColorSnapshot colors(grid);
+    std::vector<MatchFound> moves;
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const GridCoordinate cell(x, y);
+            for (const GridCoordinate neighbour : {cell.Down(), cell.Up(), cell.Left(), cell.Right()})
+            {
+                if (!CanMakeSwap(grid, cell, neighbour))
+                    continue;
+                // Found before, from the other cell.
+                const auto isKnown = [&](const MatchFound& other) {
+                    return other.IsSameMoveAs({cell, neighbour, {}, {}, {}, {}});
+                };
+                if ((neighbour == cell.Down() || neighbour == cell.Left()) &&
+                    std::ranges::any_of(moves, isKnown))
+                    continue;
+                if (std::optional<MatchFound> move = TrySwap(grid, colors, cell, neighbour))
+                    moves.push_back(std::move(*move));
+            }
+        }
+    return moves;
+}
+
+std::vector<MatchFound> FindPossibleTaps(const CellGrid& grid)
+{
+    std::vector<MatchFound> taps;
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const GridCell& cell = *grid.Get(x, y);
+            if (cell.Item && cell.Item->IsPowerUp() && !cell.Overlay)
+                taps.push_back({{x, y}, {x, y}, cell.Item->Type, {}, MatchingType::Booster, GridColor::None});
+        }
+    return taps;
+}
+
+} // namespace Vorsk::Switcher

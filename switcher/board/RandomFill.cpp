@@ -1,0 +1,100 @@
+#include "switcher/board/RandomFill.h"
+
+#include "core/Random.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/board/ItemStore.h"
+#include "switcher/board/PossibleMoves.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr int MaxPasses = 100;
+constexpr int MaxDrawsPerCell = 10'000;
+
+// Cells that make a match together with the one in the middle.
+constexpr std::array<std::array<GridCoordinate, 3>, 10> neighbourGroups{{{{{0, 1}, {0, -1}, {0, -1}}},
+                                                                         {{{-1, 0}, {1, 0}, {1, 0}}},
+                                                                         {{{-1, 0}, {-2, 0}, {-2, 0}}},
+                                                                         {{{0, -1}, {0, -2}, {0, -2}}},
+                                                                         {{{1, 0}, {2, 0}, {2, 0}}},
+                                                                         {{{0, 1}, {0, 2}, {0, 2}}},
+                                                                         {{{-1, 0}, {-1, -1}, {0, -1}}},
+                                                                         {{{1, 0}, {1, -1}, {0, -1}}},
+                                                                         {{{-1, 0}, {-1, 1}, {0, 1}}},
+                                                                         {{{1, 0}, {1, 1}, {0, 1}}}}};
+
+bool CreatesMatchAt(const CellGrid& grid, GridCoordinate coordinate, GridColor color)
+{
+    return std::ranges::any_of(neighbourGroups,
+                               [&](const auto& group)
+                               {
+                                   return std::ranges::all_of(
+                                       group,
+                                       [&](GridCoordinate offset)
+                                       {
+                                           const GridCell* cell = grid.Get(coordinate + offset);
+                                           return cell && cell->GetPieceColor() == color;
+                                       });
+                               });
+}
+
+GridColor DrawColor(const CellGrid& grid, GridCoordinate coordinate, int colorCount,
+                    Core::RandomSource& random)
+{
+    for (int draw = 1;; ++draw)
+    {
+        const auto color = static_cast<GridColor>(Core::PickIndex(random, colorCount));
+        if (draw == MaxDrawsPerCell || !CreatesMatchAt(grid, coordinate, color))
+            return color;
+    }
+}
+
+void ClearSafeSpaces(CellGrid& grid)
+{
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        GridCell& cell = grid.GetAtIndex(index);
+        if (cell.Item && cell.Item->Type == GridItemType::SafeSpace)
+            cell.Item = nullptr;
+    }
+}
+
+} // namespace
+
+void RandomizeGrid(CellGrid& grid, int colorCount, Core::RandomSource& random, IItemFactory& items)
+{
+    std::vector<GridCoordinate> empty;
+    bool hasFreePowerUp = false;
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const GridCell& cell = grid.GetAtIndex(index);
+        if (!cell.IsVoid() && !cell.Item)
+            empty.push_back(GridCoordinate::GetCoord(index, grid.Width()));
+        hasFreePowerUp |= cell.Item && cell.Item->IsPowerUp() && !cell.Overlay;
+    }
+
+    for (int pass = 1; pass <= MaxPasses; ++pass)
+    {
+        for (const GridCoordinate coordinate : empty)
+            grid.Get(coordinate)->Item = nullptr;
+        for (const GridCoordinate coordinate : empty)
+        {
+            const GridColor color = DrawColor(grid, coordinate, colorCount, random);
+            GridItem& piece = items.Create(GridItemType::Piece, color, GridItemConfig::Default);
+            piece.PlaceAt(coordinate);
+            grid.Get(coordinate)->Item = &piece;
+        }
+        if (hasFreePowerUp || !FindPossibleSwaps(grid).empty())
+            break;
+    }
+    ClearSafeSpaces(grid);
+}
+
+} // namespace Vorsk::Switcher

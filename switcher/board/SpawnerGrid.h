@@ -1,0 +1,91 @@
+#pragma once
+
+#include "switcher/board/GridItemType.h"
+
+#include <boost/describe/class.hpp>
+
+#include <deque>
+#include <optional>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class RandomSource;
+}
+
+namespace Vorsk::Switcher
+{
+
+class CellGrid;
+
+// An item that a column drops before the random ones. Without a type the column's own rule chooses.
+struct SpawnableItem
+{
+    GridItemType type = GridItemType::None;
+    GridColor color = GridColor::Red;
+    GridItemConfig config = GridItemConfig::Default;
+    GridItemType above = GridItemType::None; // an overlay placed on it
+    GridItemConfig aboveConfig = GridItemConfig::Default;
+
+    bool IsEmpty() const { return type == GridItemType::None && above == GridItemType::None; }
+};
+BOOST_DESCRIBE_STRUCT(SpawnableItem, (), (type, color, config, above, aboveConfig))
+
+// What may enter one column from above.
+class SpawnerItem
+{
+public:
+    // Switches by colour, and by power-up as GetIndexOfPowerUp numbers them.
+    std::vector<bool> _activeColors{true, true, true, true, false};
+    std::vector<bool> _activePowerUps{false, false, false, false, false};
+    BOOST_DESCRIBE_CLASS(SpawnerItem, (), (_activeColors, _activePowerUps), (), ())
+
+    std::vector<GridColor> GetActiveColors() const;
+    std::vector<GridItemType> GetActivePowerUps() const;
+
+    void GenerateColorsToBeRandomized();
+
+    struct Spawn
+    {
+        GridItemType Type = GridItemType::Piece;
+        GridColor Color = GridColor::None;
+    };
+    // One draw, in which every active colour and power-up is equally likely.
+    Spawn NextRandomItem(Core::RandomSource& random) const;
+
+    std::deque<SpawnableItem> PrePlacedItems;
+
+private:
+    std::vector<GridColor> _randomColors;
+    std::vector<GridItemType> _randomItems;
+};
+
+// The level's spawners, one a column, and what each drops first.
+class SpawnerGrid
+{
+public:
+    static constexpr int NoSpawner = -1;
+
+    SpawnerGrid() = default;
+    // A default spawner for every column, at the top row.
+    SpawnerGrid(int width, int height);
+
+    std::vector<std::optional<SpawnerItem>> _spawnerItems;
+    std::vector<int> _spawnerYPositions;
+    std::vector<std::vector<SpawnableItem>> _preplacedSpawns; // by column, the first to drop first
+    BOOST_DESCRIBE_CLASS(SpawnerGrid, (), (_spawnerItems, _spawnerYPositions, _preplacedSpawns), (), ())
+
+    // Null for a column without a spawner.
+    SpawnerItem* GetAtIndex(int column);
+    int GetSpawnerYPosition(int column) const;
+    bool HasSpawner(int column) const { return GetSpawnerYPosition(column) != NoSpawner; }
+
+    // To be called once, before the level starts.
+    void GenerateColorsToBeRandomized();
+    std::vector<SpawnableItem> GetAllSpawnableItems() const;
+
+    void FlipSpawnerGrid();
+    void AdjustSpawnerPositionsForPet(const CellGrid& grid);
+};
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,57 @@
+#include "switcher/board/SwitcherSimulationSettings.h"
+
+#include "engine/base/Errors.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Vorsk::Switcher
+{
+
+SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationValues& values)
+    : FixedDeltaTime(1.0f / static_cast<float>(std::max(values.simulationHz, 1)))
+    , Gravity(values.gravity)
+    , GravityFactor(values.gravityFactor)
+    , MaxVelocity(values.maxVelocity)
+    , MaxSlideVelocity(values.maxSlideVelocity)
+    , SnapThreshold(values.snapThreshold)
+    , LineblastVelocity(values.lineblastVelocity)
+    , LineblastVelocityVerticalBooster(values.lineblastVelocityVerticalBooster)
+    , LineblastVelocityHorizontalBooster(values.lineblastVelocityHorizontalBooster)
+    , LineblastTicksPerStep(values.lineblastTicksPerStep)
+    , HintSystemMovementCurve(values.hintSystemMovementCurve)
+    , HintSystemScaleCurve(values.hintSystemScaleCurve)
+    , HintHighlightMultiplier(values.hintHighlightMultiplier)
+    , WaitBeforeHintTime(values.waitBeforeHintTime)
+    , WaitBeforeNextHintTime(values.waitBeforeNextHintTime)
+    , MissileBezierMovementOffset(values.missileBezierMovementOffset)
+    , MissileStartDurationTicks(values.missileStartDurationTicks)
+    , PiecesSpawnPowerUpTime(values.piecesSpawnPowerUpTime)
+    , ColorBombWaitBetweenSingleColorBombTicks(values.colorBombWaitBetweenSingleColorBombTicks)
+    , SwitcherPieceMatchShrink(values.switcherPieceMatchShrink)
+    , DefaultSpawnerGravity(values.defaultSpawnerGravity)
+    , DelayBetweenBombBombActivation(values.delayBetweenBombBombActivation)
+{
+    const auto ticked = [this](float seconds) { return TickedDuration{seconds, TruncatedTicks(seconds)}; };
+    SwapDuration = ticked(values.swapDuration);
+    RemoveCellDuration = ticked(values.removeCellDuration);
+    CellLandingDuration = ticked(values.cellLandingDuration);
+    FallDelayDuration = ticked(values.fallDelayDuration);
+    MissileActivationDuration = ticked(values.missileActivationDuration);
+    BombActivationDuration = ticked(values.bombActivationDuration);
+    LineblastActivationDuration = ticked(values.lineblastActivationDuration);
+    ColorbombActivationDelay = ticked(values.colorBombActivationDelay);
+    ColorbombActivationDuration = ticked(values.colorbombActivationDuration);
+    ColorbombArmThreshold = ticked(values.colorbombArmDuration);
+    ColorbombDelayBetweenShoot = ticked(values.colorbombDelayBetweenShoot);
+
+    if (SwapDuration.Ticks < 1)
+        throw Engine::ArgumentError("A swap takes at least one tick.", "swapDuration");
+}
+
+int SwitcherSimulationSettings::CeiledTicks(float seconds) const
+{
+    return static_cast<int>(std::ceil(seconds / FixedDeltaTime));
+}
+
+} // namespace Vorsk::Switcher
