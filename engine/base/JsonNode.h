@@ -39,6 +39,10 @@ enum class JsonKind : std::uint8_t
 
 class JsonDocument;
 
+// JSON has no number for these, so they travel as the texts "NaN", "Infinity" and "-Infinity". Empty for
+// others.
+std::string_view SpecialNumberName(double number);
+
 // One value of a document, which must outlive it. Asking for another kind than it has throws a JsonError.
 class JsonNode
 {

@@ -9,7 +9,10 @@ std::string FullTypeName(const std::type_info& type)
 {
     std::string name = boost::core::demangle(type.name());
     for (std::size_t colons = name.find("::"); colons != std::string::npos; colons = name.find("::", colons))
-        name.replace(colons, 2, ".");
+    {
+        name.erase(colons, 1);
+        name[colons] = '.';
+    }
     return name;
 }
 
