@@ -80,6 +80,15 @@ public:
     Engine::Event<> OnConnected;
 };
 
+class ICurrentUser
+{
+public:
+    virtual ~ICurrentUser() = default;
+
+    // 0 until the first sign-in.
+    virtual std::int64_t UserId() const = 0;
+};
+
 // One stub for every backend service.
 class IRPCHandler;
 

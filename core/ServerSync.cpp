@@ -1,0 +1,165 @@
+#include "core/ServerSync.h"
+
+#include "core/Backend.h"
+#include "core/Debug.h"
+#include "core/KeyValueStore.h"
+#include "engine/base/Log.h"
+
+#include <charconv>
+#include <exception>
+#include <utility>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr auto PendingSuffix = "-pendingRemoteSave";
+constexpr auto PendingUserSuffix = "-pendingRemoteSaveUser";
+
+// 0, which stands for any user, when there is no id.
+std::int64_t ParseUser(const std::string& text)
+{
+    std::int64_t user = 0;
+    std::from_chars(text.data(), text.data() + text.size(), user);
+    return user;
+}
+
+} // namespace
+
+ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& storage, std::string key,
+                       Engine::FrameClock::Duration saveDelay, Upload upload)
+    : _services(services)
+    , _storage(storage)
+    , _key(std::move(key))
+    , _saveDelay(saveDelay)
+    , _upload(std::move(upload))
+    , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
+{
+    if (_pendingRemoteSave)
+        _savedBy = ParseUser(_services.Preferences.GetString(_key + PendingUserSuffix, ""));
+    _connected = _services.Connection.OnConnected.Connect([this] { _tasks.Start(RepeatFailedAsync()); });
+}
+
+Engine::Task<> ServerSync::UploadAsync()
+{
+    _savedBy = _services.User.UserId();
+    _savedMeanwhile = true;
+    if (!_upload || _bufferingSave)
+        co_return;
+    Engine::Task<> upload = RunAsync(RunUploadAsync());
+    co_await std::move(upload);
+}
+
+Engine::Task<> ServerSync::RunUploadAsync()
+{
+    const int era = _era;
+    _bufferingSave = true;
+    co_await _services.Clock.DelayAsync(_saveDelay);
+    if (era != _era)
+        co_return;
+
+    _savedMeanwhile = false;
+    if (IsSavedByAnother())
+    {
+        EndUpload(Outcome::GivenUp);
+        co_return;
+    }
+    const Outcome outcome = co_await SendAsync();
+    if (era == _era)
+        EndUpload(outcome);
+}
+
+Engine::Task<ServerSync::Outcome> ServerSync::SendAsync()
+{
+    try
+    {
+        std::string json = _services.Preferences.GetString(_key, "");
+        if (json.empty())
+            co_return Outcome::GivenUp; // the mark has outlived the record
+        auto sending = _upload(std::move(json));
+        const Online::Result<Online::Response> answer = co_await std::move(sending);
+        if (answer.HasError())
+            co_return Outcome::Failed;
+        if (!answer.Value || answer.Value->error == Online::ErrorCode::NoError)
+            co_return Outcome::Stored;
+        Debug::LogError("The server refused \"" + _key + "\" with error " +
+                        std::to_string(static_cast<int>(answer.Value->error)));
+    }
+    catch (...)
+    {
+        Debug::LogError("Could not send \"" + _key + "\": " + Engine::Describe(std::current_exception()));
+    }
+    co_return Outcome::Refused;
+}
+
+void ServerSync::EndUpload(Outcome outcome)
+{
+    // A record that is refused for ever would keep the server's copy out for ever.
+    if (outcome == Outcome::Refused && _wasRefused)
+        outcome = Outcome::GivenUp;
+
+    _bufferingSave = false;
+    _wasRefused = outcome == Outcome::Refused;
+    _pendingRemoteLoad |= outcome == Outcome::GivenUp;
+    SetPendingRemoteSave(outcome == Outcome::Failed || outcome == Outcome::Refused);
+    if (_savedMeanwhile)
+        _tasks.Start(RunUploadAsync());
+}
+
+bool ServerSync::MayLoad()
+{
+    _pendingRemoteLoad |= _pendingRemoteSave;
+    return !_pendingRemoteSave;
+}
+
+bool ServerSync::EndLoad(int era, bool hasSucceeded)
+{
+    const bool counts = hasSucceeded && era == _era;
+    _pendingRemoteLoad = !counts;
+    return counts;
+}
+
+Engine::Task<> ServerSync::RepeatFailedAsync()
+{
+    if (_pendingRemoteSave && !_bufferingSave)
+        co_await RunUploadAsync();
+    if (_pendingRemoteLoad)
+        _storage.Load();
+}
+
+void ServerSync::Reset()
+{
+    ++_era;
+    _bufferingSave = false;
+    _savedMeanwhile = false;
+    _wasRefused = false;
+    if (_pendingRemoteSave)
+        SetPendingRemoteSave(false);
+}
+
+Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
+{
+    std::vector<Engine::Task<>> tasks;
+    tasks.push_back(std::move(work));
+    Engine::Task<std::size_t> end = WhenAny(_tasks, std::move(tasks));
+    co_await std::move(end);
+}
+
+bool ServerSync::IsSavedByAnother() const
+{
+    const std::int64_t user = _services.User.UserId();
+    return _savedBy != 0 && user != 0 && _savedBy != user;
+}
+
+void ServerSync::SetPendingRemoteSave(bool isPending)
+{
+    _pendingRemoteSave = isPending;
+    _services.Preferences.SetInt(_key + PendingSuffix, isPending ? 1 : 0);
+    if (isPending)
+        _services.Preferences.SetString(_key + PendingUserSuffix, std::to_string(_savedBy));
+}
+
+} // namespace Vorsk::Shared
