@@ -37,6 +37,8 @@ struct IPreferences
 class MemoryPreferences : public IPreferences
 {
 public:
+    using Entry = std::variant<std::int32_t, float, std::string>;
+
     std::int32_t GetInt(std::string_view key, std::int32_t defaultValue = 0) const override;
     float GetFloat(std::string_view key, float defaultValue = 0) const override;
     std::string GetString(std::string_view key, std::string_view defaultValue = {}) const override;
@@ -52,12 +54,13 @@ public:
     void Flush() override {}
 
 protected:
-    using Entry = std::variant<std::int32_t, float, std::string>;
-
-    void Set(std::string_view key, Entry entry);
-
     std::map<std::string, Entry, std::less<>> _entries;
     bool _hasChanged = false;
+
+private:
+    template <class T, class Default>
+    T Get(std::string_view key, Default defaultValue) const;
+    void Set(std::string_view key, Entry entry);
 };
 
 // Keeps the entries in a file that only its owner can read. It is written by Flush and at the end, when
@@ -77,7 +80,7 @@ public:
     void Flush() override;
 
 private:
-    void Load();
+    std::string Load();
 
     std::filesystem::path _path;
 };

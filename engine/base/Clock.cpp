@@ -1,0 +1,53 @@
+#include "engine/base/Clock.h"
+
+#include <ctime>
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr std::chrono::year_month_day FirstDay = std::chrono::January / 1 / 2024;
+
+} // namespace
+
+std::chrono::nanoseconds SystemClock::Monotonic() const
+{
+    return std::chrono::steady_clock::now().time_since_epoch();
+}
+
+DateTime SystemClock::UtcNow() const
+{
+    return DateTime::UtcNow();
+}
+
+std::chrono::minutes SystemClock::LocalOffset() const
+{
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return std::chrono::duration_cast<std::chrono::minutes>(std::chrono::seconds(local.tm_gmtoff));
+}
+
+ManualClock::ManualClock()
+    : ManualClock(DateTime(FirstDay, {}))
+{
+}
+
+ManualClock::ManualClock(DateTime utcNow)
+    : _utcAtStart(utcNow.ToUtc())
+{
+}
+
+void ManualClock::SetUtcNow(DateTime utcNow)
+{
+    _utcAtStart = utcNow.ToUtc() - std::chrono::duration_cast<DateTime::Duration>(_monotonic);
+}
+
+DateTime ManualClock::UtcNow() const
+{
+    return _utcAtStart + std::chrono::duration_cast<DateTime::Duration>(_monotonic);
+}
+
+} // namespace Engine
