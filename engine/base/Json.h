@@ -116,13 +116,19 @@ template <MapLike Map>
 void WriteKey(std::string& json, const typename Map::key_type& key)
 {
     if constexpr (TextLike<typename Map::key_type>)
-        return WriteText(json, key);
-    else if constexpr (HasKeysByName<Map>)
-        if (const std::string_view name = EnumName(key); !name.empty())
-            return WriteText(json, name);
-    json += '"';
-    WriteInteger(json, key);
-    json += '"';
+        WriteText(json, key);
+    else
+    {
+        std::string_view name;
+        if constexpr (HasKeysByName<Map>)
+            name = EnumName(key);
+        json += '"';
+        if (name.empty())
+            WriteInteger(json, key);
+        else
+            json += name;
+        json += '"';
+    }
 }
 
 // The integer or enumeration value that `text` spells: the text of a node or its name.
