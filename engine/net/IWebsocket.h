@@ -28,7 +28,7 @@ enum class WebsocketCloseCode : int
 
 // A connection for text messages to one address. It is made unconnected and may be connected again after
 // every close. Everything is raised on the main thread: messages inside DispatchMessages, the rest when the
-// network delivers its results.
+// worker delivers.
 class IWebsocket
 {
 public:

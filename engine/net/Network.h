@@ -8,6 +8,11 @@
 namespace Engine
 {
 
+namespace Detail
+{
+class NetworkThread;
+}
+
 struct NetworkSettings
 {
     // The authorities to trust in place of the system's, as PEM text.
@@ -24,25 +29,23 @@ struct NetworkSettings
     std::chrono::milliseconds SilenceTimeout = std::chrono::seconds(30);
 };
 
+class Worker;
+
 // The thread that all connections share. The application owns it, makes the clients with it, and destroys
-// them first. Results wait here until the frame loop fetches them.
+// them first. Results reach the main thread when the worker delivers.
 class Network
 {
 public:
-    explicit Network(NetworkSettings settings = {});
+    explicit Network(Worker& worker, NetworkSettings settings = {});
     ~Network();
     Network(const Network&) = delete;
     Network& operator=(const Network&) = delete;
 
-    // Resumes and informs those whose results have come in. To be called once a frame.
-    void Deliver();
-
 private:
     friend class HttpClient;
     friend class Websocket;
-    struct Implementation;
 
-    std::unique_ptr<Implementation> _implementation;
+    std::unique_ptr<Detail::NetworkThread> _thread;
 };
 
 } // namespace Engine

@@ -26,7 +26,7 @@ public:
 private:
     struct Implementation;
 
-    std::unique_ptr<Implementation> _implementation;
+    std::shared_ptr<Implementation> _implementation;
 };
 
 } // namespace Engine

@@ -1,0 +1,631 @@
+#include "tests/backend/GameServer.h"
+
+#include "tests/backend/Certificate.h"
+#include "tests/backend/GameState.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl/ssl_stream.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <boost/json/parse.hpp>
+#include <boost/json/serialize.hpp>
+
+#include <algorithm>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <thread>
+
+namespace Vorsk::Tests
+{
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace json = boost::json;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+
+namespace
+{
+
+using PlainStream = beast::tcp_stream;
+using SecureStream = beast::ssl_stream<PlainStream>;
+using HttpRequest = http::request<http::string_body>;
+using HttpResponse = http::response<http::string_body>;
+
+constexpr std::string_view StreamPath = "/v1/stream";
+
+// The websocket to one player.
+class Line
+{
+public:
+    explicit Line(PlayerId player)
+        : Player(player)
+    {
+    }
+    virtual ~Line() = default;
+
+    virtual void Send(std::string text) = 0;
+    virtual void Close(int code) = 0;
+    virtual void Cut() = 0;
+
+    const PlayerId Player;
+};
+
+template <class Stream>
+class WebsocketLine final : public Line, public std::enable_shared_from_this<WebsocketLine<Stream>>
+{
+public:
+    WebsocketLine(PlayerId player, Stream stream)
+        : Line(player)
+        , Socket(std::move(stream))
+    {
+    }
+
+    void Send(std::string text) override
+    {
+        _unsent.push_back(std::move(text));
+        if (_unsent.size() == 1)
+            SendNext();
+    }
+
+    void Close(int code) override
+    {
+        Socket.async_close(static_cast<websocket::close_code>(code),
+                           [self = this->shared_from_this()](auto) {});
+    }
+
+    void Cut() override { beast::get_lowest_layer(Socket).close(); }
+
+    websocket::stream<Stream> Socket;
+
+private:
+    void SendNext()
+    {
+        const auto onSent = [self = this->shared_from_this()](beast::error_code error, std::size_t)
+        {
+            if (error)
+                return;
+            self->_unsent.pop_front();
+            if (!self->_unsent.empty())
+                self->SendNext();
+        };
+        Socket.async_write(asio::buffer(_unsent.front()), onSent);
+    }
+
+    std::deque<std::string> _unsent;
+};
+
+} // namespace
+
+struct GameServer::Implementation
+{
+    // Everything that ends when the server stops.
+    struct Session
+    {
+        asio::io_context Io{1};
+        std::optional<tcp::acceptor> Acceptor;
+        std::vector<std::shared_ptr<Line>> Lines;
+        std::thread Thread;
+    };
+
+    explicit Implementation(Security security)
+        : IsSecure(security == Security::Tls)
+    {
+        if (!IsSecure)
+            return;
+        Known = MakeCertificate("localhost");
+        Tls.use_certificate_chain(asio::buffer(Known.Text));
+        Tls.use_private_key(asio::buffer(Known.Key), asio::ssl::context::pem);
+    }
+
+    void Start()
+    {
+        Running = std::make_unique<Session>();
+        const tcp::endpoint place(asio::ip::address_v4::loopback(), Port);
+        Port = Running->Acceptor.emplace(Running->Io, place).local_endpoint().port();
+        asio::co_spawn(Running->Io, AcceptAsync(), asio::detached);
+        Run();
+    }
+
+    void Run()
+    {
+        Running->Thread = std::thread([&io = Running->Io] { io.run(); });
+    }
+
+    // Connections live on, since the system keeps them.
+    void Halt()
+    {
+        if (!Running || !Running->Thread.joinable())
+            return;
+        Running->Io.stop();
+        Running->Thread.join();
+        Running->Io.restart();
+    }
+
+    void Stop()
+    {
+        Halt();
+        Running = nullptr;
+    }
+
+    // Does something on the server's thread.
+    template <class Action>
+    void Post(Action action)
+    {
+        if (Running)
+            asio::post(Running->Io, std::move(action));
+    }
+
+    asio::awaitable<void> AcceptAsync()
+    {
+        for (;;)
+        {
+            tcp::socket socket = co_await Running->Acceptor->async_accept(asio::use_awaitable);
+            socket.set_option(tcp::no_delay(true));
+            PlainStream stream(std::move(socket));
+            // An error ends only this connection.
+            if (IsSecure)
+                asio::co_spawn(Running->Io, ServeSecurelyAsync(SecureStream(std::move(stream), Tls)),
+                               asio::detached);
+            else
+                asio::co_spawn(Running->Io, ServeAsync(std::move(stream)), asio::detached);
+        }
+    }
+
+    asio::awaitable<void> ServeSecurelyAsync(SecureStream stream)
+    {
+        co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+        co_await ServeAsync(std::move(stream));
+    }
+
+    template <class Stream>
+    asio::awaitable<void> ServeAsync(Stream stream)
+    {
+        beast::flat_buffer buffer;
+        HttpRequest request;
+        co_await http::async_read(stream, buffer, request, asio::use_awaitable);
+        Remember(request);
+
+        const std::optional<Fault> fault = TakeFault(request.target());
+        const auto isFault = [&](Fault::Kind kind) { return fault && fault->What == kind; };
+        if (isFault(Fault::Kind::Late))
+            co_await WaitAsync(fault->Delay);
+        if (isFault(Fault::Kind::Cut))
+            co_return;
+
+        const std::optional<PlayerId> player = PlayerOf(request);
+        const bool isStream = request.target() == StreamPath && websocket::is_upgrade(request);
+        HttpResponse response(http::status::ok, request.version());
+        if (isFault(Fault::Kind::Refused))
+        {
+            response.result(static_cast<unsigned>(fault->Code));
+            response.body() = fault->Text;
+        }
+        else if (isStream && !player)
+            response.result(http::status::unauthorized);
+        else if (!isStream)
+            Answer(request, player, response);
+
+        if (isFault(Fault::Kind::Lost))
+            co_await http::async_read(stream, buffer, request, asio::use_awaitable);
+        if (isFault(Fault::Kind::Garbage))
+            response.body() = "<html>Welcome to the station! Please accept our terms.</html>";
+        else if (isFault(Fault::Kind::Oversized))
+            response.body().assign(fault->Size, ' ');
+        else if (isStream && response.result() == http::status::ok)
+        {
+            const std::optional<int> closeCode =
+                isFault(Fault::Kind::Closed) ? std::optional(fault->Code) : std::nullopt;
+            co_await TalkAsync(std::make_shared<WebsocketLine<Stream>>(*player, std::move(stream)),
+                               std::move(request), closeCode);
+            co_return;
+        }
+        response.keep_alive(false);
+        response.prepare_payload();
+        co_await http::async_write(stream, response, asio::use_awaitable);
+    }
+
+    // Answers the three paths.
+    void Answer(const HttpRequest& request, std::optional<PlayerId> player, HttpResponse& response)
+    {
+        const std::lock_guard lock(Mutex);
+        try
+        {
+            if (request.target() == "/v2/releaseinfo" && request.method() == http::verb::get)
+                response.body() = json::serialize(State.Of(World).at("releaseInfo"));
+            else if (request.target() == "/v2/login" && request.method() == http::verb::post)
+            {
+                response.body() = json::serialize(State.LogIn(json::parse(request.body()).as_object()));
+                response.set(http::field::set_cookie, "GCLB=\"backend-1\"; Max-Age=600; Path=/; HttpOnly");
+            }
+            else if (request.target() == "/v2/bind" && request.method() == http::verb::post)
+            {
+                if (player)
+                    response.body() =
+                        json::serialize(State.Bind(*player, json::parse(request.body()).as_object()));
+                else
+                    response.result(http::status::unauthorized);
+            }
+            else
+                response.result(http::status::not_found);
+            response.set(http::field::content_type, "application/json");
+        }
+        catch (const std::exception&)
+        {
+            response.result(http::status::bad_request);
+        }
+    }
+
+    template <class Stream>
+    asio::awaitable<void> TalkAsync(std::shared_ptr<WebsocketLine<Stream>> line, HttpRequest upgrade,
+                                    std::optional<int> closeCode)
+    {
+        co_await line->Socket.async_accept(upgrade, asio::use_awaitable);
+        if (closeCode)
+            line->Close(*closeCode);
+        SetOnline(line, true);
+        beast::flat_buffer buffer;
+        beast::error_code error;
+        for (;;)
+        {
+            co_await line->Socket.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
+            if (error)
+                break;
+            Hear(line, beast::buffers_to_string(buffer.data()));
+            buffer.clear();
+        }
+        SetOnline(line, false);
+    }
+
+    // One text of a player: "1:REQ:id:Service.Operation:{...}" or "ping".
+    void Hear(const std::shared_ptr<Line>& line, std::string text)
+    {
+        {
+            const std::lock_guard lock(Mutex);
+            Heard.push_back(text);
+        }
+        if (text == "ping")
+            return line->Send("pong");
+
+        std::vector<std::string> fields;
+        std::size_t begin = 0;
+        while (fields.size() < 4)
+        {
+            const std::size_t end = text.find(':', begin);
+            if (end == std::string::npos)
+                return line->Close(websocket::close_code::protocol_error);
+            fields.push_back(text.substr(begin, end - begin));
+            begin = end + 1;
+        }
+        fields.push_back(text.substr(begin));
+        if (fields[0] != "1" || fields[1] != "REQ")
+            return line->Close(websocket::close_code::protocol_error);
+
+        const std::string& method = fields[3];
+        const std::optional<Fault> fault = TakeFault(method);
+        std::string kind = "RES";
+        std::string body;
+        if (fault && fault->What == Fault::Kind::Refused)
+        {
+            kind = "ERR";
+            body = fault->Text;
+        }
+        else
+        {
+            const std::lock_guard lock(Mutex);
+            try
+            {
+                body = json::serialize(State.Call(line->Player, method, json::parse(fields[4]).as_object()));
+            }
+            catch (const std::exception& error)
+            {
+                kind = "ERR";
+                body = error.what();
+            }
+        }
+        const auto frame = [&](const std::string& id)
+        { return "1:" + kind + ":" + id + ":" + method + ":" + body; };
+        SpreadNotifications();
+
+        if (!fault)
+            return line->Send(frame(fields[2]));
+        switch (fault->What)
+        {
+        case Fault::Kind::Refused:
+            return line->Send(frame(fields[2]));
+        case Fault::Kind::Late:
+            return asio::co_spawn(Running->Io, SendLateAsync(line, frame(fields[2]), fault->Delay),
+                                  asio::detached);
+        case Fault::Kind::Lost:
+            return;
+        case Fault::Kind::Cut:
+            return line->Cut();
+        case Fault::Kind::WrongId:
+            return line->Send(frame(std::to_string(std::stoul(fields[2]) + 1000)));
+        case Fault::Kind::Garbage:
+            body = "{\"broken";
+            return line->Send(frame(fields[2]));
+        case Fault::Kind::Oversized:
+            body.assign(fault->Size, ' ');
+            return line->Send(frame(fields[2]));
+        case Fault::Kind::Closed:
+            return line->Close(fault->Code);
+        }
+    }
+
+    asio::awaitable<void> WaitAsync(std::chrono::milliseconds delay)
+    {
+        asio::steady_timer timer(Running->Io, delay);
+        co_await timer.async_wait(asio::use_awaitable);
+    }
+
+    asio::awaitable<void> SendLateAsync(std::shared_ptr<Line> line, std::string text,
+                                        std::chrono::milliseconds delay)
+    {
+        co_await WaitAsync(delay);
+        line->Send(std::move(text));
+    }
+
+    void SetOnline(const std::shared_ptr<Line>& line, bool isOnline)
+    {
+        {
+            const std::lock_guard lock(Mutex);
+            if (isOnline)
+                Running->Lines.push_back(line);
+            else
+                std::erase(Running->Lines, line);
+            State.SetOnline(line->Player, isOnline);
+        }
+        SpreadNotifications();
+    }
+
+    void SpreadNotifications()
+    {
+        std::vector<Notification> notifications;
+        {
+            const std::lock_guard lock(Mutex);
+            notifications = State.TakeNotifications();
+        }
+        for (const auto& [to, name, body] : notifications)
+            SendTo(to, "1:NOT:0:" + name + ":" + json::serialize(body));
+    }
+
+    void SendTo(PlayerId player, const std::string& text)
+    {
+        for (const auto& line : Running->Lines)
+            if (line->Player == player)
+                line->Send(text);
+    }
+
+    void Remember(const HttpRequest& request)
+    {
+        ReceivedRequest received{std::string(request.target()), {}, request.body()};
+        for (const auto& field : request)
+            received.Headers.emplace_back(field.name_string(), field.value());
+        const std::lock_guard lock(Mutex);
+        Received.push_back(std::move(received));
+    }
+
+    std::optional<PlayerId> PlayerOf(const HttpRequest& request)
+    {
+        constexpr std::string_view Scheme = "Bearer ";
+        const std::string_view authorization = request[http::field::authorization];
+        const std::lock_guard lock(Mutex);
+        return authorization.starts_with(Scheme) ? State.PlayerWithToken(authorization.substr(Scheme.size()))
+                                                 : std::nullopt;
+    }
+
+    std::optional<Fault> TakeFault(std::string_view callOrPath)
+    {
+        const std::lock_guard lock(Mutex);
+        const auto faults = Faults.find(callOrPath);
+        if (faults == Faults.end() || faults->second.empty())
+            return std::nullopt;
+        Fault fault = std::move(faults->second.front());
+        faults->second.pop_front();
+        return fault;
+    }
+
+    const bool IsSecure;
+    Tests::Certificate Known;
+    asio::ssl::context Tls{asio::ssl::context::tls_server};
+    std::uint16_t Port = 0;
+
+    mutable std::mutex Mutex; // guards what follows, and the lines' list
+    GameState State;
+    std::map<std::string, std::deque<Fault>, std::less<>> Faults;
+    std::vector<ReceivedRequest> Received;
+    std::vector<std::string> Heard;
+
+    std::unique_ptr<Session> Running;
+};
+
+std::string ReceivedRequest::Header(std::string_view name) const
+{
+    for (const auto& [known, value] : Headers)
+        if (beast::iequals(known, {name.data(), name.size()}))
+            return value;
+    return {};
+}
+
+GameServer::GameServer(Security security)
+    : _implementation(std::make_unique<Implementation>(security))
+{
+    Start();
+}
+
+GameServer::~GameServer()
+{
+    Stop();
+}
+
+std::string GameServer::Url(std::string_view path) const
+{
+    return (_implementation->IsSecure ? "https://localhost:" : "http://localhost:") +
+           std::to_string(_implementation->Port) + std::string(path);
+}
+
+std::string GameServer::StreamUrl() const
+{
+    return (_implementation->IsSecure ? "wss://localhost:" : "ws://localhost:") +
+           std::to_string(_implementation->Port) + std::string(StreamPath);
+}
+
+std::string GameServer::Certificate() const
+{
+    return _implementation->Known.Text;
+}
+
+GameServer::PlayerId GameServer::PlayerOf(std::string_view device)
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    return _implementation->State.PlayerOf(device);
+}
+
+std::string GameServer::TokenOf(PlayerId player)
+{
+    return _implementation->State.TokenOf(player);
+}
+
+bool GameServer::IsOnline(PlayerId player) const
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    const auto& running = _implementation->Running;
+    return running &&
+           std::ranges::any_of(running->Lines, [&](const auto& line) { return line->Player == player; });
+}
+
+std::string GameServer::Read(PlayerId player, std::string_view place) const
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    const json::value state = _implementation->State.Of(player);
+    beast::error_code error;
+    const json::value* found = state.find_pointer({place.data(), place.size()}, error);
+    return found ? json::serialize(*found) : std::string();
+}
+
+void GameServer::Write(PlayerId player, std::string_view place, std::string_view text)
+{
+    const std::size_t slash = place.rfind('/');
+    if (slash == std::string_view::npos)
+        throw std::invalid_argument("A place begins with a slash");
+    const std::lock_guard lock(_implementation->Mutex);
+    json::object& state = _implementation->State.Of(player);
+    json::value whole = std::move(state);
+    json::value& parent = whole.at_pointer({place.data(), slash});
+    const std::string name(place.substr(slash + 1));
+    (parent.is_array() ? parent.as_array().at(std::stoul(name)) : parent.as_object()[name]) =
+        json::parse({text.data(), text.size()});
+    state = std::move(whole.as_object());
+}
+
+void GameServer::Notify(PlayerId player, std::string_view name, std::string_view text)
+{
+    SendRaw(player, "1:NOT:0:" + std::string(name) + ":" + std::string(text));
+}
+
+void GameServer::PutIntoInbox(PlayerId player, int type, std::string_view text)
+{
+    {
+        const std::lock_guard lock(_implementation->Mutex);
+        _implementation->State.PutIntoInbox(player, type, json::parse({text.data(), text.size()}));
+    }
+    _implementation->Post([server = _implementation.get()] { server->SpreadNotifications(); });
+}
+
+void GameServer::SendRaw(PlayerId player, std::string_view text)
+{
+    _implementation->Post([server = _implementation.get(), player, text = std::string(text)]
+                          { server->SendTo(player, text); });
+}
+
+void GameServer::Spoil(std::string_view callOrPath, Fault fault, int times)
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    auto& faults = _implementation->Faults[std::string(callOrPath)];
+    faults.insert(faults.end(), static_cast<std::size_t>(times), fault);
+}
+
+void GameServer::CloseStreams(int code)
+{
+    _implementation->Post(
+        [server = _implementation.get(), code]
+        {
+            for (const auto& line : server->Running->Lines)
+                line->Close(code);
+        });
+}
+
+void GameServer::CutStreams()
+{
+    _implementation->Post(
+        [server = _implementation.get()]
+        {
+            for (const auto& line : server->Running->Lines)
+                line->Cut();
+        });
+}
+
+void GameServer::Stop()
+{
+    _implementation->Stop();
+}
+
+void GameServer::Start()
+{
+    _implementation->Start();
+}
+
+void GameServer::Freeze()
+{
+    _implementation->Halt();
+}
+
+void GameServer::Thaw()
+{
+    _implementation->Run();
+}
+
+std::vector<ReceivedRequest> GameServer::Requests() const
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    return _implementation->Received;
+}
+
+std::vector<std::string> GameServer::Messages() const
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    return _implementation->Heard;
+}
+
+bool PlayUntil(const std::function<void()>& frame, const std::function<bool()>& condition,
+               std::chrono::milliseconds limit)
+{
+    const auto end = std::chrono::steady_clock::now() + limit;
+    for (;;)
+    {
+        frame();
+        if (condition())
+            return true;
+        if (std::chrono::steady_clock::now() > end)
+            return false;
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+}
+
+} // namespace Vorsk::Tests
