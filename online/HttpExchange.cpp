@@ -1,0 +1,25 @@
+#include "online/HttpExchange.h"
+
+#include "engine/base/Timeout.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared::Online
+{
+
+Engine::Task<Engine::HttpResponse> SendInTimeAsync(Engine::IHttpClient& http, Engine::FrameClock& clock,
+                                                   Engine::HttpRequest request)
+{
+    try
+    {
+        auto answer = Engine::WithTimeout(clock, std::chrono::seconds(7), http.SendAsync(std::move(request)));
+        co_return co_await std::move(answer);
+    }
+    catch (const Engine::TimeoutError& late)
+    {
+        co_return Engine::HttpResponse{.Error = late.what()};
+    }
+}
+
+} // namespace Vorsk::Shared::Online

@@ -1,0 +1,104 @@
+#include "online/Registration.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "core/LocalMutableStorage.h"
+#include "core/PureJsonDataStore.h"
+#include "core/StorageRegistration.h"
+#include "engine/base/Application.h"
+#include "engine/base/Container.h"
+#include "engine/base/SecretStore.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/Network.h"
+#include "engine/net/Websocket.h"
+#include "online/BackOffController.h"
+#include "online/ConnectionHandler.h"
+#include "online/CookieManager.h"
+#include "online/DeviceIdProvider.h"
+#include "online/IRPCHandler.h"
+#include "online/NotificationHandlerRegistry.h"
+#include "online/OnlineEnvironment.h"
+#include "online/PingSender.h"
+#include "online/PlayerIdListStorages.h"
+#include "online/ReleaseMetaDataCache.h"
+#include "online/SignInManager.h"
+#include "online/SignInPlayerTracking.h"
+#include "online/SignInService.h"
+#include "online/VersionUpdateService.h"
+#include "online/WebsocketRequestHandler.h"
+
+#include <memory>
+
+namespace Vorsk::Shared::Online
+{
+
+namespace
+{
+
+template <class T>
+void RegisterLocalStorage(Engine::ContainerBuilder& builder, const char* key)
+{
+    using Storage = LocalMutableStorage<T>;
+    builder
+        .Single<Storage>([key](Engine::Scope& scope)
+                         { return std::make_unique<Storage>(scope.Get<Core::IKeyValueStore>(), key); })
+        .template As<IMutableStorage<T>, IMutableStorage<>>();
+}
+
+template <class Storage>
+std::unique_ptr<Storage> MakeIdListStorage(Engine::Scope& scope)
+{
+    return std::make_unique<Storage>(GetOnlineServices(scope), scope.Get<IRPCHandler>());
+}
+
+} // namespace
+
+void InstallOnline(Engine::ContainerBuilder& builder)
+{
+    builder.Single<OnlineEnvironment>(
+        [](Engine::Scope& scope)
+        { return std::make_unique<OnlineEnvironment>(LiveOnlineEnvironment(scope.Get<OnlineSettings>())); });
+    builder.Single<Engine::HttpClient>().As<Engine::IHttpClient>();
+    builder
+        .Single<Engine::Websocket>(
+            [](Engine::Scope& scope)
+            {
+                return std::make_unique<Engine::Websocket>(scope.Get<Engine::Network>(),
+                                                           scope.Get<OnlineEnvironment>().WebsocketURL);
+            })
+        .As<Engine::IWebsocket>();
+
+    RegisterLocalStorage<SignInData>(builder, "sign_in_data");
+    builder.Single<SignInManager>().As<ISignInManager>();
+    builder.Single<ExtraLifeOnlineOffline>(MakeIdListStorage<ExtraLifeOnlineOffline>)
+        .AsSelf()
+        .As<IMutableStorage<>>();
+
+    builder.Single<WebsocketRequestHandler>().As<IRequestSender>();
+    builder.Single<NotificationHandlerRegistry>();
+    builder.Single<PingSender>();
+    builder.Single<IRPCHandler>();
+    builder.Single<BackOffController>();
+
+    builder.Single<SaveTargetOnlineOffline>(MakeIdListStorage<SaveTargetOnlineOffline>)
+        .AsSelf()
+        .As<IImmutableStorage<>>();
+    builder
+        .Single<PureJsonDataStore<Cookie>>(
+            [](Engine::Scope& scope) {
+                return std::make_unique<PureJsonDataStore<Cookie>>(scope.Get<Engine::Worker>(),
+                                                                   "gclb-cookie");
+            })
+        .As<IPureJsonDataStore<Cookie>>();
+    builder.Single<DeviceIdProvider>();
+    builder.Single<CookieManager>();
+    builder.Single<SignInPlayerTracking>();
+    builder.Single<SignInService>().As<ISignInService, ICurrentUser>();
+    builder.Single<ConnectionHandler>().As<IConnectionHandler>();
+
+    builder.Single<VersionUpdateService>().As<IVersionUpdateService>();
+    RegisterLocalStorage<std::vector<ReleaseMetadata>>(builder, "CachedVersionDataList");
+    builder.Single<ReleaseMetaDataCache>();
+}
+
+} // namespace Vorsk::Shared::Online

@@ -1,0 +1,106 @@
+#include "online/SignInManager.h"
+
+#include "core/Debug.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Timeout.h"
+#include "online/ISignInService.h"
+
+#include <boost/uuid/random_generator.hpp>
+#include <boost/uuid/uuid_io.hpp>
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared::Online
+{
+
+namespace
+{
+const Engine::SignInAnswer Failed{.Error = "Error"};
+}
+
+SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
+                             const Engine::PlatformSignIn& platform, Engine::FrameClock& clock)
+    : _storage(storage)
+    , _signInService(signInService)
+    , _platform(platform)
+    , _clock(clock)
+{
+    LoadOrReset(_storage);
+    if (_platform.Facebook)
+        _gameHidden = _platform.Facebook->OnGameHidden.Connect([this](bool isHidden)
+                                                               { _clock.TimeScale = isHidden ? 0 : 1; });
+}
+
+Engine::Task<Result<std::string>> SignInManager::SignInAsync(SignInSource source)
+{
+    Engine::SignInAnswer answer = Failed;
+    if (source == SignInSource::Google && _platform.Google)
+        answer = co_await SignInWithGoogleAsync();
+    else if (source == SignInSource::Apple && _platform.Apple)
+        answer = co_await _platform.Apple->SignInAsync();
+    else if (source == SignInSource::Meta && _platform.Facebook)
+        answer = co_await SignInWithFacebookAsync();
+    else if (source == SignInSource::Editor)
+        answer = {.Token = to_string(boost::uuids::random_generator()())};
+    else
+        Debug::LogWarning("This device offers no sign-in with \"" + std::string(NamesOf(source).Text) +
+                          "\".");
+    if (answer.Error.empty() && answer.Token.empty())
+        answer = Failed;
+    co_return answer.Error.empty() ? Result<std::string>::Success(std::move(answer.Token))
+                                   : Result<std::string>::Error(std::move(answer.Error));
+}
+
+Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithGoogleAsync()
+{
+    try
+    {
+        auto answer = Engine::WithTimeout(_clock, std::chrono::seconds(5), _platform.Google->SignInAsync());
+        co_return co_await std::move(answer);
+    }
+    catch (const Engine::TimeoutError&)
+    {
+        co_return Failed;
+    }
+}
+
+Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithFacebookAsync()
+{
+    Engine::IFacebookSignIn& facebook = *_platform.Facebook;
+    if (!facebook.IsInitialised())
+        co_await facebook.InitialiseAsync();
+    if (!facebook.IsInitialised())
+        co_return Failed;
+    facebook.ActivateApp();
+    const Engine::SignInAnswer answer = co_await facebook.SignInAsync("public_profile");
+    co_return answer.Error.empty() ? answer : Failed;
+}
+
+Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source, std::string token,
+                                                            std::int64_t selectedProfile)
+{
+    auto binding = _signInService.Bind(source, std::move(token), selectedProfile);
+    Result<BindResponse> result = co_await std::move(binding);
+    if (result.Value &&
+        (result.Value->code == SignInResponseCode::Ok || result.Value->code == SignInResponseCode::Found))
+    {
+        _storage.Data().SignIn(source);
+        SaveAndTell();
+    }
+    co_return result;
+}
+
+void SignInManager::SignOut(SignInSource source)
+{
+    _storage.Data().SignOut(source);
+    SaveAndTell();
+}
+
+void SignInManager::SaveAndTell()
+{
+    _storage.Save();
+    OnSingInDataUpdated.Raise();
+}
+
+} // namespace Vorsk::Shared::Online

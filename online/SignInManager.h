@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/Storage.h"
+#include "engine/base/PlatformSignIn.h"
+#include "online/ISignInManager.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Engine
+{
+class FrameClock;
+}
+
+namespace Vorsk::Shared::Online
+{
+
+class ISignInService;
+
+class SignInManager final : public ISignInManager
+{
+public:
+    SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
+                  const Engine::PlatformSignIn& platform, Engine::FrameClock& clock);
+
+    Engine::Task<Result<std::string>> SignInAsync(SignInSource source) override;
+    Engine::Task<Result<BindResponse>> BindAsync(SignInSource source, std::string token,
+                                                 std::int64_t selectedProfile) override;
+    void SignOut(SignInSource source) override;
+    const SignInData& GetSignInData() const override { return _storage.Data(); }
+
+private:
+    Engine::Task<Engine::SignInAnswer> SignInWithGoogleAsync();
+    Engine::Task<Engine::SignInAnswer> SignInWithFacebookAsync();
+    void SaveAndTell();
+
+    IMutableStorage<SignInData>& _storage;
+    ISignInService& _signInService;
+    const Engine::PlatformSignIn& _platform;
+    Engine::FrameClock& _clock;
+    Engine::Connection _gameHidden;
+};
+
+} // namespace Vorsk::Shared::Online

@@ -1,0 +1,185 @@
+#include "online/SignInService.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/Debug.h"
+#include "core/KeyValueStore.h"
+#include "engine/base/Application.h"
+#include "engine/base/Json.h"
+#include "engine/base/SecretStore.h"
+#include "online/Analytics.h"
+#include "online/CookieManager.h"
+#include "online/DeviceIdProvider.h"
+#include "online/HttpExchange.h"
+#include "online/OnlineEnvironment.h"
+
+#include <exception>
+#include <optional>
+#include <utility>
+
+namespace Vorsk::Shared::Online
+{
+
+namespace
+{
+
+constexpr auto LoginResponseKey = "LoginResponse";
+constexpr auto UserIdKey = "UserId";
+
+// What the reader says of a bad text stays here, since it may quote the token.
+template <class T>
+std::optional<T> TryRead(const std::string& json)
+{
+    try
+    {
+        return Engine::FromJson<std::optional<T>>(json);
+    }
+    catch (const Engine::JsonError&)
+    {
+        return {};
+    }
+}
+
+std::optional<LoginResponse> ReadLogin(const std::string& json)
+{
+    std::optional<LoginResponse> login = TryRead<LoginResponse>(json);
+    if (login && (login->token.empty() || login->userId == 0))
+        login.reset();
+    return login;
+}
+
+} // namespace
+
+SignInService::SignInService(const OnlineEnvironment& environment, Core::IKeyValueStore& keyValueStore,
+                             Engine::ISecretStore& secrets, ISessionIdProvider& sessionIdProvider,
+                             CookieManager& cookieManager, DeviceIdProvider& deviceIdProvider,
+                             const Core::IDateTimeProvider& dateTimeProvider,
+                             const Engine::IApplication& application, Engine::IHttpClient& http,
+                             Engine::FrameClock& clock)
+    : _environment(environment)
+    , _keyValueStore(keyValueStore)
+    , _secrets(secrets)
+    , _sessionIdProvider(sessionIdProvider)
+    , _cookieManager(cookieManager)
+    , _deviceIdProvider(deviceIdProvider)
+    , _dateTimeProvider(dateTimeProvider)
+    , _application(application)
+    , _http(http)
+    , _clock(clock)
+{
+    RestoreLogin();
+}
+
+void SignInService::RestoreLogin()
+{
+    try
+    {
+        // Older versions kept the login in the preferences, where others can read it.
+        if (const std::string clear = _keyValueStore.GetString(LoginResponseKey, ""); !clear.empty())
+        {
+            _secrets.Save(LoginResponseKey, clear);
+            _keyValueStore.SetString(LoginResponseKey, "");
+        }
+        _login = ReadLogin(_secrets.Load(LoginResponseKey)).value_or(LoginResponse());
+    }
+    catch (...)
+    {
+        Debug::LogError("The stored login can't be read: " + Engine::Describe(std::current_exception()));
+    }
+    // The secrets may be newer than the preferences when the last run was killed.
+    _userId = IsSignedIn() ? _login.userId
+                           : TryRead<std::int64_t>(_keyValueStore.GetString(UserIdKey, "0")).value_or(0);
+}
+
+void SignInService::StoreLogin(std::string_view json)
+{
+    try
+    {
+        _secrets.Save(LoginResponseKey, json);
+    }
+    catch (...)
+    {
+        Debug::LogError("The login can't be stored: " + Engine::Describe(std::current_exception()));
+    }
+}
+
+Engine::Task<Result<LoginResponse>> SignInService::SignIn()
+{
+    const LoginRequest login{.deviceId = _deviceIdProvider.DeviceId(),
+                             .clientVersion = _application.Version(),
+                             .sessionId = _sessionIdProvider.GetSession()};
+    Engine::HttpRequest request = Post(_environment.SignInUrl, Engine::ToJson(login));
+    const std::optional<Cookie> sentCookie = _cookieManager.GetCookie();
+    if (sentCookie)
+        request.Headers.emplace_back("Cookie", sentCookie->ToCookieString());
+
+    auto exchange = SendInTimeAsync(_http, _clock, std::move(request));
+    const Engine::HttpResponse answer = co_await std::move(exchange);
+    if (answer.HasError())
+        co_return Result<LoginResponse>::Error(answer.Error);
+
+    std::optional<Cookie> cookie;
+    if (const std::string* header = answer.Header("set-cookie"))
+        cookie = ParseCookie(*header, _dateTimeProvider.UtcNow());
+    if (_environment.CheckForCookie && !cookie && !sentCookie)
+        co_return Result<LoginResponse>::Error("Failed to sign in due to missing cookie");
+    std::optional<LoginResponse> accepted = ReadLogin(answer.Body);
+    if (!accepted)
+        co_return Result<LoginResponse>::Error("The backend's answer is no login");
+
+    if (cookie)
+        _cookieManager.SetCookie(*std::move(cookie));
+    StoreLogin(answer.Body);
+    Accept(*std::move(accepted));
+    co_return Result<LoginResponse>::Success(_login);
+}
+
+void SignInService::Accept(LoginResponse login)
+{
+    _login = std::move(login);
+    const std::int64_t previousUser = _userId;
+    if (previousUser != 0 && previousUser != _login.userId)
+        OnUserIdOverride.Raise(previousUser);
+    _userId = _login.userId;
+    _keyValueStore.SetString(UserIdKey, std::to_string(_userId));
+    OnNewSignIn.Raise(previousUser == 0, _login.newProfile);
+}
+
+void SignInService::SignOut()
+{
+    StoreLogin("");
+    _login = LoginResponse();
+}
+
+Engine::Task<Result<BindResponse>> SignInService::Bind(SignInSource source, std::string token,
+                                                       std::int64_t selectedProfile)
+{
+    if (!IsSignedIn())
+        co_return Result<BindResponse>::Error("Not authenticated with Brantel websocket");
+
+    const BindRequest bind{.deviceId = _application.DeviceId(),
+                           .authProvider = std::string(NamesOf(source).Provider),
+                           .authToken = std::move(token),
+                           .selectProfile = selectedProfile == -1 ? 0 : selectedProfile};
+    Engine::HttpRequest request = Post(_environment.BindUrl, Engine::ToJson(bind));
+    request.Headers.emplace_back("Authorization", "Bearer " + _login.token);
+
+    auto exchange = SendInTimeAsync(_http, _clock, std::move(request));
+    const Engine::HttpResponse answer = co_await std::move(exchange);
+    if (answer.HasError())
+        co_return Result<BindResponse>::Error(answer.Error);
+    std::optional<BindResponse> outcome = TryRead<BindResponse>(answer.Body);
+    if (!outcome)
+        co_return Result<BindResponse>::Error("The backend's answer can't be read");
+    co_return Result<BindResponse>::Success(*std::move(outcome));
+}
+
+Engine::HttpRequest SignInService::Post(const std::string& url, std::string json) const
+{
+    return {.Method = Engine::HttpMethod::Post,
+            .Url = url,
+            .Headers = {{"X-Client-Version", _application.Version()}},
+            .ContentType = "application/json",
+            .Body = std::move(json)};
+}
+
+} // namespace Vorsk::Shared::Online

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/Storage.h"
+#include "engine/base/Task.h"
+
+#include <vector>
+
+namespace Vorsk::Shared::Online
+{
+
+// Holds something of the current account that lies in no storage.
+class IAccountCache
+{
+public:
+    virtual ~IAccountCache() = default;
+    virtual void ForgetAccount() = 0;
+};
+
+// Replaces everything that the game knows of one account by what another one has.
+class StorageReloadHandler
+{
+public:
+    StorageReloadHandler(std::vector<IMutableStorage<>*> mutableStorages,
+                         std::vector<IImmutableStorage<>*> immutableStorages,
+                         std::vector<IAccountCache*> caches);
+
+    Engine::Task<> ReloadStorage();
+
+private:
+    std::vector<IImmutableStorage<>*> _storages;
+    std::vector<IAccountCache*> _caches;
+};
+
+} // namespace Vorsk::Shared::Online

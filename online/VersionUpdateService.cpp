@@ -1,0 +1,106 @@
+#include "online/VersionUpdateService.h"
+
+#include "engine/base/Application.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "online/Analytics.h"
+#include "online/HttpExchange.h"
+#include "online/OnlineEnvironment.h"
+#include "online/ReleaseMetaDataCache.h"
+
+#include <charconv>
+#include <exception>
+#include <optional>
+#include <regex>
+#include <tuple>
+#include <utility>
+
+namespace Vorsk::Shared::Online
+{
+
+namespace
+{
+
+// The first three numbers with one character between them; text may stand around them.
+std::optional<Version> GetVersion(const std::string& text)
+{
+    static const std::regex pattern("(\\d+).(\\d+).(\\d+)");
+    std::smatch match;
+    if (!std::regex_search(text, match, pattern))
+        return {};
+
+    std::int32_t numbers[3] = {};
+    for (int index = 0; index < 3; ++index)
+    {
+        const std::string digits = match[static_cast<std::size_t>(index) + 1];
+        if (std::from_chars(digits.data(), digits.data() + digits.size(), numbers[index]).ec != std::errc())
+            return {};
+    }
+    return Version{numbers[0], numbers[1], numbers[2]};
+}
+
+bool IsLessThan(const Version& a, const Version& b)
+{
+    return std::tie(a.major, a.minor, a.patch) < std::tie(b.major, b.minor, b.patch);
+}
+
+} // namespace
+
+VersionUpdateService::VersionUpdateService(const OnlineEnvironment& environment,
+                                           const OnlineSettings& settings, IUpdateGamePopup& popup,
+                                           IMeta& metaTracking, ReleaseMetaDataCache& metaDataCache,
+                                           Engine::IHttpClient& http, Engine::IApplication& application,
+                                           Engine::FrameClock& clock)
+    : _environment(environment)
+    , _settings(settings)
+    , _popup(popup)
+    , _metaTracking(metaTracking)
+    , _metaDataCache(metaDataCache)
+    , _http(http)
+    , _application(application)
+    , _clock(clock)
+{
+}
+
+Engine::Task<Result<ReleaseMetadata>> VersionUpdateService::GetReleaseInfo()
+{
+    auto exchange = SendInTimeAsync(_http, _clock, {.Url = _environment.ReleaseInfoUrl});
+    const Engine::HttpResponse answer = co_await std::move(exchange);
+    if (answer.HasError())
+        co_return Result<ReleaseMetadata>::Error(answer.Error);
+    try
+    {
+        co_return Result<ReleaseMetadata>{Engine::FromJson<std::optional<ReleaseMetadata>>(answer.Body), {}};
+    }
+    catch (...)
+    {
+        co_return Result<ReleaseMetadata>::Error(Engine::Describe(std::current_exception()));
+    }
+}
+
+Engine::Task<bool> VersionUpdateService::IsUpdateRequiredAsync(std::string currentVersion)
+{
+    const Result<ReleaseMetadata> release = co_await GetReleaseInfo();
+    if (!release.Value)
+        co_return false;
+    _metaDataCache.NewDataReceived(*release.Value);
+    const std::optional<Version> current = GetVersion(currentVersion);
+    co_return current&& release.Value->minimum&& IsLessThan(*current, *release.Value->minimum);
+}
+
+Engine::Task<> VersionUpdateService::UpdateAsync()
+{
+    co_await _clock.NextFrame();
+    _metaTracking.UiInteraction("ForcedUpdate", "Opened");
+    co_await _popup.ShowAsync();
+    RedirectToAppStore();
+}
+
+void VersionUpdateService::RedirectToAppStore()
+{
+    _application.OpenLink("market://details?id=" + _settings.StorePackageId);
+    _application.Quit();
+}
+
+} // namespace Vorsk::Shared::Online
