@@ -36,29 +36,15 @@ std::string DescribeError()
     return Engine::Describe(std::current_exception());
 }
 
-} // namespace
-
-std::filesystem::path DataPathOf(std::string_view filename)
+// Leaves in the file what can be read.
+void ReadLines(const std::filesystem::path& path, const std::string& text, const LineReader& read)
 {
-    return Engine::UserDataFolder() / (std::string(filename) + ".ds");
-}
-
-void ReadDataLines(const std::filesystem::path& path,
-                   const std::function<void(const std::string& key, std::string_view json)>& read)
-try
-{
-    const std::optional<std::string> text = ReadText(path);
-    if (!text)
-        return;
-
     std::string readable;
-    std::string damage;
-    if (text->size() > MaximalSize)
-        damage = "it is too large";
-    for (std::size_t start = 0; start < text->size();)
+    std::string damage = text.size() > MaximalSize ? "it is too large" : "";
+    for (std::size_t start = 0; start < text.size();)
     {
-        const std::size_t end = std::min(text->find_first_of("\r\n", start), text->size());
-        const std::string_view line = std::string_view(*text).substr(start, end - start);
+        const std::size_t end = std::min(text.find_first_of("\r\n", start), text.size());
+        const std::string_view line = std::string_view(text).substr(start, end - start);
         start = end + 1;
         if (line.empty())
             continue;
@@ -80,20 +66,38 @@ try
     SetAside(path, damage);
     Engine::WriteFileSafely(path, readable);
 }
-catch (...)
+
+} // namespace
+
+std::filesystem::path DataPathOf(std::string_view filename)
 {
-    Debug::LogError("Could not read \"" + path.filename().string() + "\": " + DescribeError());
+    return Engine::UserDataFolder() / (std::string(filename) + ".ds");
+}
+
+void ReadDataLines(const std::filesystem::path& path, const LineReader& read)
+{
+    try
+    {
+        if (const std::optional<std::string> text = ReadText(path))
+            ReadLines(path, *text, read);
+    }
+    catch (...)
+    {
+        Debug::LogError("Could not read \"" + path.filename().string() + "\": " + DescribeError());
+    }
 }
 
 void ReadWholeData(const std::filesystem::path& path, const std::function<void(std::string_view json)>& read)
-try
 {
-    if (const std::optional<std::string> text = ReadText(path))
-        read(*text);
-}
-catch (...)
-{
-    SetAside(path, DescribeError());
+    try
+    {
+        if (const std::optional<std::string> text = ReadText(path))
+            read(*text);
+    }
+    catch (...)
+    {
+        SetAside(path, DescribeError());
+    }
 }
 
 } // namespace Vorsk::Shared

@@ -11,10 +11,11 @@ namespace Vorsk::Shared
 
 std::filesystem::path DataPathOf(std::string_view filename);
 
-// Hands each line "key=JSON" to `read`, which throws when it can't read the JSON. No damage stops the game:
-// what could be read stays in the file, the rest is logged and set aside.
-void ReadDataLines(const std::filesystem::path& path,
-                   const std::function<void(const std::string& key, std::string_view json)>& read);
+// Takes one line "key=JSON", and throws when it can't read the JSON.
+using LineReader = std::function<void(const std::string& key, std::string_view json)>;
+
+// No damage stops the game: what could be read stays in the file, the rest is logged and set aside.
+void ReadDataLines(const std::filesystem::path& path, const LineReader& read);
 
 // The same for a file that is one JSON text.
 void ReadWholeData(const std::filesystem::path& path, const std::function<void(std::string_view json)>& read);

@@ -64,7 +64,8 @@ Engine::Task<> ServerSync::RunUploadAsync()
     _savedMeanwhile = false;
     if (IsSavedByAnother())
     {
-        EndUpload(Outcome::GivenUp);
+        _storage.Reset();
+        _storage.Load();
         co_return;
     }
     const Outcome outcome = co_await SendAsync();

@@ -178,6 +178,19 @@ TEST_F(DataFiles, WriteABurstOfChangesOnce)
     EXPECT_THROW(nextRun.Get(1), Engine::KeyNotFoundError);
 }
 
+TEST_F(DataFiles, KeepCachedRecordsWithTheirAge)
+{
+    const auto storedAt = Engine::DateTime::FromUnixMilliseconds(1'700'000'000'500);
+    PersistentKeyValueStorage<CacheItem<Profile>> storage(Worker, Clock, "user_profiles");
+    storage.Set(9007199254740993, {{"Ann", 3}, storedAt});
+    Clock.Step(1s);
+    Worker.Finish();
+    EXPECT_EQ(Content("user_profiles.ds"), "9007199254740993={\"Data\":{\"name\":\"Ann\",\"level\":3},"
+                                           "\"Timestamp\":\"2023-11-14T22:13:20.5Z\"}\n");
+    const PersistentKeyValueStorage<CacheItem<Profile>> nextRun(Worker, Clock, "user_profiles");
+    EXPECT_EQ(nextRun[9007199254740993].Timestamp, storedAt);
+}
+
 TEST_F(DataFiles, WriteAgainAfterAFailure)
 {
     PersistentKeyValueStorage<int> storage(Worker, Clock, "numbers");

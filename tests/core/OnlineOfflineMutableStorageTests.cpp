@@ -195,26 +195,32 @@ TEST_F(OnlineOfflineStorage, KeepsAResetRecordFromTheServer)
     EXPECT_EQ(Game.SavedLevels, (std::vector{10, 2}));
 }
 
+// The merge would carry it over too.
 TEST_F(OnlineOfflineStorage, DropsTheSaveOfAnotherPlayer)
 {
-    auto storage = Start();
-    Game.SaveAnswer = Unreachable;
-    SaveLevel(*storage, 50);
-    Clock.Step(1s);
-    SaveLevel(*storage, 51);
+    Game.LoadAnswer = Result<Progress>::Success({4, 0});
+    for (const char* time : {"delayed", "pending", "pending since an earlier run"})
+    {
+        SCOPED_TRACE(time);
+        Player.Id = 7;
+        auto storage = Start();
+        Game.SaveAnswer = Unreachable;
+        SaveLevel(*storage, 50);
+        if (time != std::string("delayed"))
+            Clock.Step(1s);
+        if (time == std::string("pending since an earlier run"))
+            storage = Start();
 
-    Player.Id = 8;
-    Game.SavedLevels.clear();
-    Connection.OnConnected.Raise();
-    Clock.Step(1s);
-    EXPECT_TRUE(Game.SavedLevels.empty()) << "delayed";
-
-    Preferences.SetInt("progress-pendingRemoteSave", 1);
-    storage = Start();
-    Connection.OnConnected.Raise();
-    Clock.Step(1s);
-    EXPECT_TRUE(Game.SavedLevels.empty()) << "pending since an earlier run";
-    EXPECT_FALSE(IsUploadPending());
+        Player.Id = 8;
+        Game.SavedLevels.clear();
+        Game.SaveAnswer = Result<Response>::Success({});
+        Connection.OnConnected.Raise();
+        Clock.Step(1s);
+        EXPECT_EQ(storage->Data().level, 4);
+        EXPECT_FALSE(IsUploadPending());
+        Clock.Step(5s);
+        EXPECT_TRUE(Game.SavedLevels.empty());
+    }
 }
 
 TEST_F(OnlineOfflineStorage, SendsAPendingSaveOfUnknownOrigin)
