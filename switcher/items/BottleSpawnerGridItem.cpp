@@ -1,0 +1,161 @@
+#include "switcher/items/BottleSpawnerGridItem.h"
+
+#include "switcher/board/BoardQueries.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/items/AppleGridItem.h"
+#include "switcher/items/Goals.h"
+#include "switcher/items/ItemReactions.h"
+#include "switcher/items/SpecialItemRegisters.h"
+#include "switcher/items/ThrownItems.h"
+
+#include <algorithm>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr int hitsPerVolley = 4;
+constexpr int bottlesPerVolley = 3;
+constexpr int throwTicks = 20;
+constexpr int bounceTicks = 15;
+constexpr int retryTicks = 3;
+
+int CountFlyingBottles(IInteractionContext& context)
+{
+    return static_cast<int>(context.GetSpecialItemRegisters().ActiveMilkBottleTargets.size());
+}
+
+} // namespace
+
+BottleSpawnerGridItem::BottleSpawnerGridItem(GridItemConfig config)
+    : GridItem(GridItemType::BottleSpawner, config, GridColor::None)
+    , Health(PickHealth(config, {{GridItemConfig::Default, hitsPerVolley}},
+                        Refusal("Invalid bottle spawner config: ", config)))
+{
+}
+
+Engine::Task<> BottleSpawnerGridItem::InteractAsync(ItemOperation operation, IInteractionContext& context)
+{
+    if (Disabled)
+        OnStateFlip.Raise();
+    else if (IsHit(operation.Op))
+    {
+        --Health;
+        if (Health > 0)
+            OnHit.Raise();
+        else
+            co_await ThrowVolleyAsync(context);
+    }
+}
+
+Engine::Task<> BottleSpawnerGridItem::ThrowVolleyAsync(IInteractionContext& context)
+{
+    const int missing = GoalValuesLeft(context);
+    if (missing <= bottlesPerVolley)
+        DisableAllBottleSpawners(context);
+    else
+    {
+        Health = hitsPerVolley;
+        OnHit.Raise();
+    }
+    co_await context.WaitFor(0.05f);
+    for (int i = 0; i < std::min(missing, bottlesPerVolley); ++i)
+    {
+        context.Start(ThrowBottleAsync(context));
+        co_await context.WaitForTicks(3);
+    }
+    co_await context.WaitFor(0.5f);
+
+    if (GoalValuesLeft(context) - CountFlyingBottles(context) < 1 || Disabled)
+        DisableAllBottleSpawners(context);
+    else
+        co_await context.WaitForTicks(5);
+    if (Disabled || Health == 0)
+        OnStateFlip.Raise();
+}
+
+// One bottle, from the choice of its cell to its landing. Where its piece has gone when it lands, it bounces
+// on.
+Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& context)
+{
+    const CellGrid& grid = context.GetCellGrid();
+    SpecialItemRegisters& registers = context.GetSpecialItemRegisters();
+    const GridCoordinate spawner = ToGridCoord(Position);
+    const auto pickTarget = [&]
+    { return GetAnyValidStoneThrowItem(grid, context.GetRandom(), registers.ButterflyActiveTargets); };
+    GridCoordinate from = spawner;
+    for (bool hasLanded = false; !hasLanded;)
+    {
+        GridCoordinate target = pickTarget();
+        while (!CheckPositionForValidItem(grid, target))
+        {
+            co_await context.WaitForTicks(retryTicks);
+            target = pickTarget();
+        }
+        OnSpawnBottle.Raise(spawner, target, 0);
+        co_await context.WaitForTicks(0);
+        if (!CheckPositionForValidItem(grid, target))
+            continue;
+        if (GoalValuesLeft(context) <= CountFlyingBottles(context))
+            co_return;
+        if (grid.GetItem(target)->Type == GridItemType::Apple ||
+            registers.ActiveMilkBottleTargets.contains(target))
+            continue;
+        hasLanded = co_await FlyAsync(from, target, context);
+        from = target;
+    }
+}
+
+// False when there was no piece to land on.
+Engine::Task<bool> BottleSpawnerGridItem::FlyAsync(GridCoordinate from, GridCoordinate target,
+                                                   IInteractionContext& context)
+{
+    const GridCoordinate spawner = ToGridCoord(Position);
+    const bool isBounce = from != spawner;
+    const int ticks = isBounce ? bounceTicks : throwTicks;
+    auto& flying = context.GetSpecialItemRegisters().ActiveMilkBottleTargets;
+    flying.insert(target);
+    (isBounce ? OnSpawnBottleSnap : OnSpawnBottle).Raise(from, target, ticks);
+    co_await context.WaitForTicks(ticks);
+    flying.erase(target);
+    if (!HoldsFreePiece(context.GetCellGrid(), target))
+        co_return false;
+
+    GridItem& bottle =
+        context.ReplaceItem(target, GridItemType::Apple, GridItemConfig::Health2, GridItemState::None);
+    if (!isBounce)
+        static_cast<AppleGridItem&>(bottle).OnLand.Raise(target.X < from.X);
+    co_return true;
+}
+
+int BottleSpawnerGridItem::GoalValuesLeft(IInteractionContext& context)
+{
+    int wanted = 0;
+    for (const Goal& goal : context.GetGoalsHandler().GetCurrentGoalItems())
+        if (goal.Type == GridItemType::Apple)
+            wanted = goal.Amount;
+    const CellGrid& grid = context.GetCellGrid();
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const GridItem* item = grid.GetAtIndex(index).Item;
+        wanted -= item && item->Type == GridItemType::Apple;
+    }
+    return wanted;
+}
+
+void BottleSpawnerGridItem::DisableAllBottleSpawners(IInteractionContext& context)
+{
+    const CellGrid& grid = context.GetCellGrid();
+    for (int x = 0; x < grid.Width(); ++x)
+        for (int y = 0; y < grid.Height(); ++y)
+            if (auto* spawner = dynamic_cast<BottleSpawnerGridItem*>(grid.GetItem({x, y})))
+            {
+                spawner->Health = 0;
+                (spawner->Disabled ? spawner->OnStateSet : spawner->OnStateFlip).Raise();
+                spawner->Disabled = true;
+            }
+}
+
+} // namespace Vorsk::Switcher

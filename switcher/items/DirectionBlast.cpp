@@ -1,0 +1,115 @@
+#include "switcher/items/DirectionBlast.h"
+
+#include "switcher/board/CellGrid.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/items/IInteractionContext.h"
+#include "switcher/items/IPetInteractionContext.h"
+#include "switcher/items/LineBlastGridItem.h"
+#include "switcher/items/PetSpace.h"
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr int delayFrames = 6;
+constexpr float boosterHighlightDelay = 0.3f;
+
+float GetVelocity(const SwitcherSimulationSettings& settings, const LineBlastGridItem& parent)
+{
+    if (!parent.ShowInGameBooster)
+        return settings.LineblastVelocity;
+    return parent.InGameType == LineBlastType::Horizontal ? settings.LineblastVelocityHorizontalBooster
+                                                          : settings.LineblastVelocityVerticalBooster;
+}
+
+} // namespace
+
+// A ray to the side is in a cell as soon as it moves into it, one up or down only when it has crossed it.
+DirectionBlast::DirectionBlast(IInteractionContext& context, LineBlastGridItem& parent, Engine::Vec2f start,
+                               GridCoordinate direction, int groupIndex)
+    : Position(start)
+    , PreviousPosition(start)
+    , Context(context)
+    , Parent(parent)
+    , Step(direction.ToVector2() *
+           (GetVelocity(context.GetSettings(), parent) * context.GetSettings().FixedDeltaTime))
+    , ToCell(direction.X < 0 || direction.Y > 0 ? FloorToGridCoord : CeilToGridCoord)
+    , CurrentCell(ToGridCoord(start))
+    , _groupIndex(groupIndex)
+{
+}
+
+void DirectionBlast::Move()
+{
+    PreviousPosition = Position;
+    Position += Step;
+}
+
+void DirectionBlast::UpdateDirectionBlast()
+{
+    Move();
+    const GridCoordinate cell = ToCell(Position);
+    if (cell == CurrentCell || !Context.GetCellGrid().IsInsideGrid(cell))
+        return;
+    CurrentCell = cell;
+    Parent.TravelHaptic.Raise();
+    Parent.InvokeTileHiqhlight.Raise(cell, IsVertical(),
+                                     Parent.ShowInGameBooster ? boosterHighlightDelay : 0);
+    Context.AddProcessRequest(cell, &Parent, cell, GridItemOp::Damage,
+                              {.KeepRequestOverTicks = 2, .IndexOverride = _groupIndex});
+}
+
+PetDirectionBlast::PetDirectionBlast(IInteractionContext& context, LineBlastGridItem& parent,
+                                     Engine::Vec2f start, GridCoordinate direction, int viewIndex,
+                                     bool isSweeping)
+    : DirectionBlast(context, parent, start, direction, -1)
+    , _viewIndex(viewIndex)
+    , _isSweeping(isSweeping)
+{
+    Position = PreviousPosition = ConvertToPetSpace(start);
+    CurrentCell = FloorToGridCoord(Position);
+    if (direction.Y > 0)
+        Step *= 2; // pet space has two rows for each of the board
+    ToCell = direction.Y > 0 || direction.X > 0 ? FloorToGridCoord : CeilToGridCoord;
+}
+
+void PetDirectionBlast::UpdateDirectionBlast()
+{
+    // Looks at where it was, so that it runs one step behind the ray on the match-3 board.
+    const GridCoordinate cell = ToCell(Position);
+    Move();
+    if (_isArmed)
+    {
+        if (++_armedTicks >= delayFrames)
+            Strike();
+        return;
+    }
+    const IPetInteractionContext& pet = *Context.GetPetInteractionContext();
+    if (cell == CurrentCell || !pet.IsInsideGrid(cell))
+        return;
+    CurrentCell = cell;
+    const PetCellContent content = pet.GetCellContent(cell);
+    if (content.HasGroundItem || content.HasShield)
+        Strike();
+    else
+        _isArmed = content.HasAboveItem && !_isSweeping;
+}
+
+void PetDirectionBlast::Strike()
+{
+    IPetInteractionContext& pet = *Context.GetPetInteractionContext();
+    const PetHit hit{pet.GetBoosterDamage(), IsVertical() && !_isSweeping, _isSweeping};
+    pet.DealDamageToCell(CurrentCell, hit, Parent,
+                         [this, &pet]
+                         {
+                             if (_isSweeping || BlastStopped)
+                                 return;
+                             BlastStopped = true;
+                             Parent.DestroySingleBlastCall(
+                                 _viewIndex, !pet.GetCellContent(CurrentCell).HasShield, Context);
+                         });
+}
+
+} // namespace Vorsk::Switcher

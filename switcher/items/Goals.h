@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "switcher/board/GridItemType.h"
+
+#include <vector>
+
+namespace Vorsk::Switcher
+{
+
+class GridIdleStateHandler;
+
+// One collection target of a level: so many items of a type and colour.
+struct Goal
+{
+    Goal(GridItemType type, GridColor color, int amount)
+        : Type(type)
+        , Color(color)
+        , Amount(amount)
+        , TargetAmount(amount)
+    {
+    }
+
+    bool IsCompleted() const { return Amount < 1; }
+
+    GridItemType Type;
+    GridColor Color;
+    int Amount; // still missing
+    int TargetAmount;
+};
+
+// Decides when a level is won or lost.
+class IGoalsHandler
+{
+public:
+    virtual ~IGoalsHandler() = default;
+
+    virtual void SetupListeners(GridIdleStateHandler& idleState) = 0;
+    virtual bool IsLevelCompleted() const = 0;
+    virtual void CompleteLevel() = 0;
+    virtual float CompletionProgress() const = 0;
+    virtual int RemainingGoals() const = 0;
+    // Collected items that still fly to the goal display.
+    virtual int GetActiveCollectionGoals() const = 0;
+    virtual void TryDecrementGoal(GridItemType type, GridColor color) = 0;
+    // An item left the board.
+    virtual void Decrement(GridItemType type, GridColor color) = 0;
+
+    // What only a level with collection goals has.
+    virtual std::vector<Goal> GetCurrentGoalItems() const { return {}; }
+    virtual int GetMusicBoxGoalAmount() const { return 0; }
+    // The type of every collected item that still flies to the goal display.
+    virtual std::vector<GridItemType> GetActiveGoalTypes() const { return {}; }
+
+    Engine::Event<> LevelCompleted;
+    Engine::Event<> LevelFailed;
+    Engine::Event<> GoalAchieved;
+};
+
+} // namespace Vorsk::Switcher

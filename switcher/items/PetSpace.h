@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/Vector.h"
+#include "switcher/board/GridCoordinate.h"
+
+// The pet board lies above the match-3 board, which is turned upside down: row 0 is the nearest to it, and
+// the columns run the other way.
+namespace Vorsk::Switcher
+{
+
+inline constexpr int petSpaceMirror = 8;
+
+// For flights between the boards: a match-3 row is two rows high.
+constexpr Engine::Vec2f ConvertToPetSpace(Engine::Vec2f position)
+{
+    return {petSpaceMirror - position.x, -2 * (position.y + 1)};
+}
+
+constexpr Engine::Vec2f ConvertToSwitcherSpace(Engine::Vec2f position)
+{
+    return {petSpaceMirror - position.x, -0.5f * position.y - 1};
+}
+
+// For effects that reach from cell to cell: the row below the match-3 board is the pet board's row 0.
+constexpr GridCoordinate ConvertToPetSpaceAbsolute(GridCoordinate coordinate)
+{
+    return {petSpaceMirror - coordinate.X, -coordinate.Y - 1};
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "switcher/board/GridItem.h"
+#include "switcher/items/PetItemType.h"
+
+namespace Vorsk::Switcher
+{
+
+// A rock that only direct hits break. The pet board's moles throw such rocks onto pieces.
+class StoneGridItem final : public GridItem
+{
+public:
+    explicit StoneGridItem(GridItemConfig config);
+
+    Engine::Task<> InteractAsync(ItemOperation operation, IInteractionContext& context) override;
+
+    int Health;
+    Engine::Event<> OnHit;
+    Engine::Event<> OnAbsoluteKill;                                          // a thrown stone found no place
+    Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType> OnSpawn; // from, to, ticks, thrower
+};
+
+} // namespace Vorsk::Switcher
