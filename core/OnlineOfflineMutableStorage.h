@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Backend.h"
-#include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "core/MergeStrat.h"
 #include "core/ServerSync.h"

@@ -2,16 +2,13 @@
 #include "core/PersistentKeyValueStorage.h"
 #include "core/PureJsonDataStore.h"
 #include "engine/base/Files.h"
+#include "engine/base/TemporaryFolder.h"
 
 #include <boost/describe/class.hpp>
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <csignal>
 #include <filesystem>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 namespace Vorsk::Shared
 {
@@ -31,23 +28,14 @@ using namespace std::chrono_literals;
 class DataFiles : public testing::Test
 {
 protected:
-    DataFiles()
-    {
-        std::filesystem::remove_all(Folder);
-        Engine::SetUserDataFolder(Folder);
-    }
-    ~DataFiles() override
-    {
-        Engine::SetUserDataFolder({});
-        std::filesystem::remove_all(Folder);
-    }
+    DataFiles() { Engine::SetUserDataFolder(Folder / "data"); }
+    ~DataFiles() override { Engine::SetUserDataFolder({}); }
 
-    std::filesystem::path Path(const char* name) const { return Folder / name; }
+    std::filesystem::path Path(const char* name) const { return Folder / "data" / name; }
     std::string Content(const char* name) const { return Engine::ReadFile(Path(name)).value_or("no file"); }
     void Write(const char* name, std::string_view content) { Engine::WriteFileSafely(Path(name), content); }
 
-    const std::filesystem::path Folder =
-        std::filesystem::temp_directory_path() / ("data-files-" + std::to_string(getpid()));
+    TemporaryFolder Folder;
     Engine::Worker Worker;
     Engine::FrameClock Clock;
 };
@@ -98,7 +86,7 @@ TEST_F(DataFiles, NeverStopAStart)
         {"other keys", line + "x" + line + "=" + line, 1},
         {"binary", line + binary, 1},
         {"huge", line + std::string(100 << 20, 'x'), 1},
-        {"huge line", line + "8=" + std::string(100 << 20, '['), 1},
+        {"deep", line + "8=" + std::string(1 << 20, '['), 1},
     };
     for (const auto& damaged : cases)
     {
@@ -117,36 +105,23 @@ TEST_F(DataFiles, NeverStopAStart)
     EXPECT_TRUE(std::filesystem::exists(Path("user_profiles.ds.damaged")));
 }
 
-// A process that does nothing but save is killed again and again.
-TEST_F(DataFiles, StayWholeWhenTheProcessIsKilled)
+// A file that were rewritten in place would be lost with a process that is killed meanwhile. The second name
+// shows whether the old content stays untouched.
+TEST_F(DataFiles, AreNeverRewrittenInPlace)
 {
-    const std::string names[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
-    for (int round = 0; round < 20; ++round)
-    {
-        const pid_t child = fork();
-        if (child == 0)
-        {
-            Engine::Worker worker;
-            PureJsonDataStore<Profile> store(worker, "me");
-            for (int save = 0;; ++save)
-            {
-                const Engine::Task<> saving = store.Save({names[save % 2], save + 1});
-                worker.Finish();
-            }
-        }
-        std::this_thread::sleep_for(10ms + round * 700us);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+    Write("me.ds", R"({"name":"Ann"})");
+    Write("numbers.ds", "1=10\n");
+    std::filesystem::create_hard_link(Path("me.ds"), Path("me before"));
+    std::filesystem::create_hard_link(Path("numbers.ds"), Path("numbers before"));
 
-        PureJsonDataStore<Profile> store(Worker, "me");
-        const Profile profile = store.Load();
-        if (profile.level > 0)
-        {
-            EXPECT_EQ(profile.name, names[(profile.level + 1) % 2]);
-        }
-        EXPECT_FALSE(std::filesystem::exists(Path("me.ds.damaged")));
-    }
-    EXPECT_TRUE(std::filesystem::exists(Path("me.ds"))) << "no round wrote anything";
+    PureJsonDataStore<Profile> profile(Worker, "me");
+    JsonDataStore<int> numbers(Worker, "numbers");
+    const Engine::Task<> saves[] = {profile.Save({"Be", 1}), numbers.Save({})};
+    Worker.Finish();
+    EXPECT_EQ(profile.Load().name, "Be");
+    EXPECT_EQ(Content("numbers.ds"), "");
+    EXPECT_EQ(Content("me before"), R"({"name":"Ann"})");
+    EXPECT_EQ(Content("numbers before"), "1=10\n");
 }
 
 TEST_F(DataFiles, WriteABurstOfChangesOnce)
