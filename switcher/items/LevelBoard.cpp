@@ -31,8 +31,21 @@ CellGrid BuildBoard(const CellGridData& data, IItemFactory& items)
     }
     CurtainIndexProcess(grid);
     LinkBlocks(grid);
-    PreSimulationAction(grid);
     return grid;
+}
+
+CellGridData FromCellGrid(const CellGrid& grid)
+{
+    const auto write = [](const GridItem* item) {
+        return item ? std::optional(GridItemData{item->Type, item->Color, item->Config}) : std::nullopt;
+    };
+    CellGridData data{grid.Width(), grid.Height(), grid.FullHeight() - grid.Height(), {}};
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const GridCell& cell = grid.GetAtIndex(index);
+        data.Cells.push_back({cell.Type, write(cell.Base), write(cell.Item), write(cell.Overlay)});
+    }
+    return data;
 }
 
 } // namespace Vorsk::Switcher

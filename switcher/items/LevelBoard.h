@@ -8,7 +8,10 @@ namespace Vorsk::Switcher
 struct CellGridData;
 class IItemFactory;
 
-// The board of a level file, ready to be turned, filled and played. An item that nobody can make is an error.
+// The board of a level file with its curtains and blocks joined. An item that nobody can make is an error.
 CellGrid BuildBoard(const CellGridData& data, IItemFactory& items);
+
+// The way back. The rows above the board are not written.
+CellGridData FromCellGrid(const CellGrid& grid);
 
 } // namespace Vorsk::Switcher
