@@ -25,7 +25,7 @@ bool IsInCalendar(Duration reading)
     return reading >= Duration::zero() && reading < CalendarEnd;
 }
 
-// Of the device's clock from universal time at a moment given in Unix seconds.
+// Of the device's clock from universal time.
 minutes LocalOffset(Duration unixTime)
 {
     const std::time_t time = floor<seconds>(unixTime).count();
@@ -116,19 +116,20 @@ std::int64_t DateTime::UnixMilliseconds() const
     return floor<milliseconds>(Moment() - UnixStart).count();
 }
 
+// The first and the last hours of the calendar cannot be told on every clock: there a reading stops at the
+// end.
 DateTime DateTime::ToUtc() const
 {
-    return {Moment(), DateTimeKind::Utc, {}};
+    return {std::clamp(Moment(), Duration::zero(), CalendarEnd - Duration(1)), DateTimeKind::Utc, {}};
 }
 
 DateTime DateTime::ToLocal() const
 {
-    const minutes offset = LocalOffset(Moment() - UnixStart);
-    const Duration reading = Moment() + offset;
-    // The first and last hours of the calendar have no local reading everywhere.
-    if (!IsInCalendar(reading))
-        return {Moment(), DateTimeKind::Local, {}};
-    return {reading, DateTimeKind::Local, offset};
+    const Duration moment = ToUtc()._reading;
+    const minutes offset = LocalOffset(moment - UnixStart);
+    if (!IsInCalendar(moment + offset))
+        return {moment, DateTimeKind::Local, {}};
+    return {moment + offset, DateTimeKind::Local, offset};
 }
 
 year_month_day DateTime::Date() const

@@ -30,8 +30,7 @@ std::string Shorten(std::string_view text)
     return text.size() <= limit ? std::string(text) : std::string(text.substr(0, limit)) + "...";
 }
 
-// Whole numbers may also come with a fraction or an exponent, as "5.0", up to 2^53 where these stop being
-// exact.
+// Whole numbers may also come as "5.0" or "1e3", up to 2^53 where these stop being exact.
 template <class I>
 std::optional<I> ParseWholeNumber(std::string_view digits)
 {
@@ -110,13 +109,13 @@ public:
         return true;
     }
     bool on_string_part(Text part, std::size_t, Error&) { return Append(part); }
-    bool on_string(Text part, std::size_t, Error&) { return Append(part) && AddText(JsonKind::Text); }
+    bool on_string(Text part, std::size_t, Error&) { return AddText(JsonKind::Text, part); }
 
     // The digits are kept, so that every width of number is read exactly.
     bool on_number_part(Text part, Error&) { return Append(part); }
-    bool on_int64(std::int64_t, Text part, Error&) { return Append(part) && AddText(JsonKind::Number); }
-    bool on_uint64(std::uint64_t, Text part, Error&) { return Append(part) && AddText(JsonKind::Number); }
-    bool on_double(double, Text part, Error&) { return Append(part) && AddText(JsonKind::Number); }
+    bool on_int64(std::int64_t, Text part, Error&) { return AddText(JsonKind::Number, part); }
+    bool on_uint64(std::uint64_t, Text part, Error&) { return AddText(JsonKind::Number, part); }
+    bool on_double(double, Text part, Error&) { return AddText(JsonKind::Number, part); }
 
     bool on_bool(bool value, Error&)
     {
@@ -143,8 +142,9 @@ private:
         return entry;
     }
 
-    bool AddText(JsonKind kind)
+    bool AddText(JsonKind kind, Text lastPart)
     {
+        Append(lastPart);
         Add(kind).Text = TakeText();
         return true;
     }

@@ -21,7 +21,7 @@ struct JsonError : std::runtime_error
 
 struct JsonOptions
 {
-    std::size_t MaxSize = 16 << 20; // bytes
+    std::size_t MaxSize = 8 << 20; // bytes
     std::size_t MaxDepth = 64;
     bool ExactNames =
         false; // otherwise a member that has no field of its name fills one that differs in case

@@ -80,9 +80,16 @@ public:
 
     iterator erase(const_iterator position)
     {
-        const auto next = _entries.erase(position);
-        BuildIndex();
-        return next;
+        if (!_index.empty())
+        {
+            const auto indexed = FindIndexed(position->first);
+            const std::size_t erased = indexed->second;
+            _index.erase(indexed);
+            for (auto& [hash, behind] : _index)
+                if (behind > erased)
+                    --behind;
+        }
+        return _entries.erase(position);
     }
 
     void clear()
@@ -101,15 +108,21 @@ private:
     // Up to here a look through all entries is faster than an index.
     static constexpr std::size_t SmallSize = 32;
 
+    // Of the entry, or the size when there is none.
     std::ptrdiff_t Position(const K& key) const
     {
         if (_index.empty())
             return std::ranges::find(_entries, key, &value_type::first) - _entries.begin();
+        const auto indexed = FindIndexed(key);
+        return static_cast<std::ptrdiff_t>(indexed == _index.end() ? _entries.size() : indexed->second);
+    }
 
+    auto FindIndexed(const K& key) const
+    {
         const auto [first, last] = _index.equal_range(RecordHash(key));
         const auto found = std::find_if(
             first, last, [&](const auto& indexed) { return _entries[indexed.second].first == key; });
-        return static_cast<std::ptrdiff_t>(found == last ? _entries.size() : found->second);
+        return found == last ? _index.end() : found;
     }
 
     iterator Append(const K& key, V value)
@@ -118,21 +131,13 @@ private:
         if (!_index.empty())
             _index.emplace(RecordHash(key), _entries.size() - 1);
         else if (_entries.size() > SmallSize)
-            BuildIndex();
+            for (std::size_t position = 0; position < _entries.size(); ++position)
+                _index.emplace(RecordHash(_entries[position].first), position);
         return _entries.end() - 1;
     }
 
-    void BuildIndex()
-    {
-        _index.clear();
-        if (_entries.size() > SmallSize)
-            for (std::size_t position = 0; position < _entries.size(); ++position)
-                _index.emplace(RecordHash(_entries[position].first), position);
-    }
-
     std::vector<value_type> _entries;
-    std::unordered_multimap<std::size_t, std::size_t>
-        _index; // hash of a key to its position; empty when small
+    std::unordered_multimap<std::size_t, std::size_t> _index; // positions by the hash of their key
 };
 
 } // namespace Engine

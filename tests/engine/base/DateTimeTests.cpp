@@ -88,6 +88,7 @@ TEST_F(LocalTime, FollowsTheZoneOfTheDevice)
     EXPECT_EQ(DateTime::Parse("2024-07-01T00:00:00Z")->ToLocal().ToString(), "2024-06-30T20:00:00-04:00");
     EXPECT_EQ(DateTime(std::chrono::year(2024) / 7 / 1, 8h, DateTimeKind::Local).ToUtc().TimeOfDay(), 12h);
     EXPECT_EQ(DateTime().ToLocal(), DateTime());
+    EXPECT_EQ(DateTime::Parse("0001-01-01T00:00:00+14:00")->ToLocal(), DateTime());
 }
 
 } // namespace
