@@ -3,12 +3,16 @@
 namespace Engine
 {
 
-void FrameClock::Step(Duration realTime)
+void FrameClock::Advance(Duration realTime)
 {
     _delta = TimeScale == 1 ? realTime
                             : Duration(static_cast<Duration::rep>(realTime.count() * double(TimeScale)));
     _now += _delta;
     ++_frame;
+}
+
+void FrameClock::ResumeWaiting()
+{
     Detail::ResumeAll(_waiters, nullptr);
 }
 

@@ -20,7 +20,15 @@ public:
     // 0 stops the game's time: delays wait, frames still pass.
     float TimeScale = 1;
 
-    void Step(Duration realTime);
+    // The time moves, then those who wait go on. The frame loop does the two apart, since much happens in a
+    // frame before the waits are due.
+    void Step(Duration realTime)
+    {
+        Advance(realTime);
+        ResumeWaiting();
+    }
+    void Advance(Duration realTime);
+    void ResumeWaiting();
 
     Duration Now() const { return _now; }
     Duration Delta() const { return _delta; }

@@ -1,0 +1,197 @@
+#pragma once
+
+#include "engine/base/Record.h"
+#include "engine/base/Vector.h"
+#include "engine/stage/Assets.h"
+#include "engine/stage/Color.h"
+#include "engine/stage/DataValue.h"
+#include "engine/stage/Ref.h"
+
+#include <concepts>
+#include <map>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+namespace Engine
+{
+
+// Fills described records and components from data. Fields that the data doesn't name keep their defaults.
+//
+// Vectors are written [1, 2] and colours "#FFD020", enumerations by name, assets by their path in content/. A
+// reference is the path of an object: "Bar/Fill" below the component's own object, "../Title" beside it, "/"
+// the root of the template, "" the object itself.
+//
+// A mistake is noted and reading goes on, so that one look at a file finds them all.
+class DataReader
+{
+public:
+    DataReader(std::string fileName, Assets& assets)
+        : _fileName(std::move(fileName))
+        , _assets(assets)
+    {
+    }
+
+    template <class T>
+    void Read(const DataValue& value, T& field) const;
+
+    template <DescribedRecord T>
+    void ReadFields(const DataValue& value, T& record) const
+    {
+        if (!value.As<DataValue::Members>())
+            return Complain(value, "needs fields in braces");
+        boost::mp11::mp_for_each<FieldsOf<T>>(
+            [&](auto field)
+            {
+                if (const DataValue* member = value.Find(field.name))
+                    Read(*member, record.*field.pointer);
+            });
+    }
+
+    void Complain(const DataValue& value, const std::string& reason) const;
+    // Notes everything below the value that nobody has read.
+    void ComplainAboutUnread(const DataValue& value) const;
+    // One a line, with file and line; empty when all is well.
+    std::string Mistakes() const;
+
+    // Where paths of references start.
+    Object* Base = nullptr;
+
+private:
+    double Number(const DataValue& value) const;
+    bool Numbers(const DataValue& value, float* numbers, std::size_t count) const;
+    void ReadColor(const DataValue& value, Color& color) const;
+    Object* FindObject(const DataValue& value) const;
+
+    std::string _fileName;
+    Assets& _assets;
+    mutable std::multimap<int, std::string> _mistakes; // by line
+};
+
+namespace Detail
+{
+
+template <class T>
+struct AssetOf;
+
+template <class T>
+struct AssetOf<Asset<T>>
+{
+    using Type = T;
+};
+
+template <class T>
+struct AssetPathOf;
+
+template <class T>
+struct AssetPathOf<AssetPath<T>>
+{
+    using Type = T;
+};
+
+template <class T>
+struct TargetOf;
+
+template <class T>
+struct TargetOf<Ref<T>>
+{
+    using Type = T;
+};
+
+template <class T>
+T* FindTarget(Object& object);
+
+} // namespace Detail
+
+template <class T>
+void DataReader::Read(const DataValue& value, T& field) const
+{
+    if constexpr (std::same_as<T, bool>)
+    {
+        if (const bool* flag = value.As<bool>())
+            field = *flag;
+        else
+            Complain(value, "needs true or false");
+    }
+    else if constexpr (std::is_arithmetic_v<T>)
+        field = static_cast<T>(Number(value));
+    else if constexpr (std::same_as<T, std::string>)
+    {
+        if (const std::string* text = value.As<std::string>())
+            field = *text;
+        else
+            Complain(value, "needs a text");
+    }
+    else if constexpr (DescribedEnum<T>)
+    {
+        const std::string* name = value.As<std::string>();
+        if (const auto named = name ? EnumFromName<T>(*name) : std::nullopt)
+            field = *named;
+        else
+            Complain(value, "needs one of the names of " + TypeName<T>());
+    }
+    else if constexpr (std::same_as<T, Vec2f>)
+        Numbers(value, &field.x, 2);
+    else if constexpr (std::same_as<T, Vec3f>)
+        Numbers(value, &field.x, 3);
+    else if constexpr (std::same_as<T, Color>)
+        ReadColor(value, field);
+    else if constexpr (requires { typename Detail::AssetOf<T>::Type; })
+    {
+        if (const std::string* path = value.As<std::string>())
+        {
+            try
+            {
+                field = _assets.Get<typename Detail::AssetOf<T>::Type>(*path);
+            }
+            catch (const std::exception& error)
+            {
+                Complain(value, error.what());
+                field = _assets.Placeholder<typename Detail::AssetOf<T>::Type>();
+            }
+        }
+        else
+            Complain(value, "needs the path of an asset");
+    }
+    else if constexpr (requires { typename Detail::AssetPathOf<T>::Type; })
+        Read(value, field.Path);
+    else if constexpr (requires { typename Detail::TargetOf<T>::Type; })
+    {
+        using Target = typename Detail::TargetOf<T>::Type;
+        if (Object* object = FindObject(value))
+        {
+            if (Target* target = Detail::FindTarget<Target>(*object))
+                field = target;
+            else
+                Complain(value, "names an object without " + TypeName<Target>());
+        }
+    }
+    else if constexpr (MaybeAbsent<T>)
+        Read(value, field.emplace());
+    else if constexpr (MapLike<T>)
+    {
+        const auto* members = value.As<DataValue::Members>();
+        if (!members)
+            return Complain(value, "needs entries in braces");
+        field = {};
+        for (const auto& [name, member] : *members)
+        {
+            typename T::key_type key{};
+            Read(DataValue{name, member.Line}, key);
+            Read(member, field[key]);
+        }
+    }
+    else if constexpr (ListLike<T>)
+    {
+        const auto* list = value.As<DataValue::List>();
+        if (!list)
+            return Complain(value, "needs a list in brackets");
+        field.resize(list->size());
+        for (std::size_t index = 0; index < list->size(); ++index)
+            Read((*list)[index], field[index]);
+    }
+    else
+        ReadFields(value, field);
+}
+
+} // namespace Engine

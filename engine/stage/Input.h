@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Vector.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+
+enum class TouchPhase
+{
+    Began,
+    Moved,
+    Stationary,
+    Ended,
+    Canceled
+};
+
+struct Touch
+{
+    int Finger = 0;
+    Vec2f Position; // screen pixels from the lower left corner
+    TouchPhase Phase = TouchPhase::Began;
+};
+
+// Fingers and keys as they are in this frame. The mouse is finger 0. The window reports what happens, or a
+// test does; each frame then takes it in as a whole: a finger that goes down and up between two frames is
+// down in one and up in the next.
+class Input
+{
+public:
+    // In the order in which they came down.
+    std::span<const Touch> Touches() const { return _touches; }
+    const Touch* Find(int finger) const;
+
+    // Any finger, in this frame.
+    bool WentDown() const;
+    bool WentUp() const;
+    Vec2f MousePosition() const { return _mousePosition; }
+
+    // Keys by their SDL key code. Text is what was typed in this frame.
+    bool WentDown(int key) const;
+    const std::string& TypedText() const { return _text; }
+
+    // Raised at the start of the frame, whether the interface takes touches or not.
+    Event<Vec2f> PointerDown;
+    Event<Vec2f> PointerUp;
+
+    // What happened since the last frame.
+    void Press(int finger, Vec2f position);
+    void Move(int finger, Vec2f position);
+    void Lift(int finger, Vec2f position);
+    void Cancel(int finger);
+    void PressKey(int key);
+    void Type(const std::string& text);
+
+    // Takes in what happened. The stage calls it.
+    void BeginFrame();
+
+private:
+    struct Report
+    {
+        int Finger;
+        Vec2f Position;
+        TouchPhase Phase;
+    };
+
+    std::vector<Touch> _touches;
+    std::vector<Report> _reports; // not taken in yet
+    std::vector<int> _busyFingers;
+    std::vector<int> _keys;
+    std::vector<int> _reportedKeys;
+    std::string _text;
+    std::string _reportedText;
+    Vec2f _mousePosition;
+};
+
+} // namespace Engine

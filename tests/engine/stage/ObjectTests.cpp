@@ -1,0 +1,219 @@
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+using Diary = std::vector<std::string>;
+
+// Writes down every call.
+class Witness : public Component
+{
+public:
+    Ref<Object> Friend;
+    std::vector<Ref<Witness>> Others;
+    std::string Word = "unset";
+
+    void Construct(Diary& diary) { _diary = &diary; }
+
+    void OnCreate() override { Note("create"); }
+    void OnActivate() override { Note("activate"); }
+    void OnDeactivate() override { Note("deactivate"); }
+    void OnStart() override { Note("start"); }
+    void OnUpdate() override { Note("update"); }
+    void OnLateUpdate() override { Note("late"); }
+    void OnDestroy() override { Note("destroy"); }
+
+    void Note(const std::string& what) { _diary->push_back(Owner().Name + " " + what); }
+
+private:
+    Diary* _diary = nullptr;
+};
+BOOST_DESCRIBE_STRUCT(Witness, (), (Friend, Others, Word))
+
+class ObjectTest : public testing::Test
+{
+protected:
+    ObjectTest() { stage.Root().SetServices(services); }
+
+    void Frame() { stage.Step(10ms); }
+
+    Diary diary;
+    Scope services{[this](ContainerBuilder& builder) { builder.Instance(diary); }};
+    Stage stage;
+};
+
+void ExpectNear(Vec3f actual, Vec3f expected)
+{
+    EXPECT_LT((actual - expected).Length(), 1e-4f)
+        << actual.x << ", " << actual.y << ", " << actual.z << " instead of " << expected.x << ", "
+        << expected.y << ", " << expected.z;
+}
+
+} // namespace
+
+TEST_F(ObjectTest, InactiveObjectsAreCreatedButNothingElseUntilTheyAreActivated)
+{
+    Object source;
+    source.Name = "Popup";
+    source.Add<Witness>();
+    source.SetActive(false);
+    Object& popup = stage.Instantiate(source, stage.Root());
+    Frame();
+    EXPECT_THAT(diary, ElementsAre("Popup create"));
+
+    diary.clear();
+    popup.SetActive(true);
+    EXPECT_THAT(diary, ElementsAre("Popup activate"));
+    Frame();
+    Frame();
+    EXPECT_THAT(diary, ElementsAre("Popup activate", "Popup start", "Popup update", "Popup late",
+                                   "Popup update", "Popup late"));
+
+    diary.clear();
+    popup.Get<Witness>().SetEnabled(false);
+    Frame();
+    popup.SetActive(false);
+    popup.Destroy();
+    EXPECT_THAT(diary, ElementsAre("Popup deactivate", "Popup destroy"));
+}
+
+TEST_F(ObjectTest, CopiesLeadTheirReferencesToTheirOwnTree)
+{
+    Object& outside = stage.Root().AddChild("Outside");
+    Object& source = stage.Root().AddChild("Source");
+    auto& first = source.Add<Witness>();
+    auto& second = source.AddChild("Child").Add<Witness>();
+    first.Friend = outside;
+    first.Others = {second, first};
+    second.Word = "changed";
+
+    Object& copy = stage.Instantiate(source, stage.Root());
+    auto& copied = copy.Get<Witness>();
+    Object& child = *copy.FindPath("Child");
+    EXPECT_EQ(copied.Friend, &outside);
+    EXPECT_THAT(copied.Others, ElementsAre(Ref(child.Get<Witness>()), Ref(copied)));
+    EXPECT_EQ(child.Get<Witness>().Word, "changed");
+    EXPECT_NE(copy.Id(), source.Id());
+}
+
+TEST_F(ObjectTest, ADestroyedObjectIsGoneAtOnceForEverybodyButItself)
+{
+    struct SelfDestroying
+    {
+        static Task<> RunAsync(Witness& witness, bool& reachedItsNextWait)
+        {
+            co_await witness.Clock().NextFrame();
+            witness.Owner().Destroy();
+            witness.Note("still here");
+            reachedItsNextWait = true;
+            co_await witness.Clock().NextFrame();
+            witness.Note("must not happen");
+        }
+    };
+    Object& parent = stage.Root().AddChild("Parent");
+    Object& child = parent.AddChild("Child");
+    auto& witness = child.Add<Witness>();
+    const Ref<Witness> ref = witness;
+    bool reachedItsNextWait = false;
+    witness.Start(SelfDestroying::RunAsync(witness, reachedItsNextWait));
+
+    Frame();
+    EXPECT_TRUE(reachedItsNextWait);
+    EXPECT_FALSE(ref);
+    EXPECT_THROW(ref->Note(""), InvalidOperationError);
+    EXPECT_TRUE(parent.Children().empty());
+    Frame();
+    EXPECT_EQ(diary.back(), "Child still here");
+
+    parent.Destroy(0.05f);
+    Frame();
+    EXPECT_FALSE(parent.IsDestroyed());
+    const Ref<Object> later = parent;
+    stage.Step(50ms);
+    EXPECT_FALSE(later);
+}
+
+TEST_F(ObjectTest, AnErrorEndsOnlyTheCallThatRaisedIt)
+{
+    Object& object = stage.Root().AddChild("Broken");
+    object.Add<Witness>();
+    testing::internal::CaptureStderr();
+    MoveXTo(object, 1, 0.01f).OnComplete([] { throw std::runtime_error("torn picture"); });
+    Frame();
+    Frame();
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("torn picture"));
+    EXPECT_EQ(diary.back(), "Broken late");
+}
+
+TEST_F(ObjectTest, ReparentingKeepsEitherThePlaceOrTheValues)
+{
+    Object& board = stage.Root().AddChild("Board");
+    board.LocalPosition = {3, 1, 0};
+    board.LocalRotation = {0, 180, 0};
+    board.LocalScale = {0.5f, 0.5f, 0.5f};
+    Object& item = stage.Root().AddChild("Item");
+    item.LocalPosition = {1, 2, -1};
+    item.LocalRotation = {0, 0, 30};
+    item.LocalScale = {-2, 1, 1};
+    const Affine before = item.World();
+    const Vec3f corner = before.Point({1, 1, 0});
+
+    item.SetParent(board, Keep::World);
+    ExpectNear(item.World().Point({1, 1, 0}), corner);
+    ExpectNear(item.World().Point({0, 0, 1}), before.Point({0, 0, 1}));
+    EXPECT_NEAR(std::abs(item.LocalScale.x), 4, 1e-4);
+
+    item.SetParent(stage.Root(), Keep::World);
+    ExpectNear(item.LocalPosition, {1, 2, -1});
+    ExpectNear(item.LocalScale, {-2, 1, 1});
+    ExpectNear(item.LocalRotation, {0, 0, 30});
+
+    item.SetParent(board, Keep::Local);
+    ExpectNear(item.LocalPosition, {1, 2, -1});
+    ExpectNear(item.WorldPosition(), {2.5f, 2, 0.5f});
+}
+
+TEST_F(ObjectTest, RectanglesAreReadableInTheFrameInWhichTheyAreMade)
+{
+    Object& canvas = stage.Root().AddChild("Canvas");
+    auto& area = canvas.Add<Rect>();
+    area.AnchorMin = area.AnchorMax = area.Pivot = {0, 0};
+    area.SetSize({1000, 2000});
+
+    Object& panel = canvas.AddChild("Panel");
+    auto& rect = panel.Add<Rect>();
+    rect.Stretch();
+    EXPECT_EQ(rect.Size(), (Vec2f{1000, 2000}));
+    rect.SetOffsetMin({0, 500});
+    rect.SetOffsetMax({-100, 0});
+    EXPECT_EQ(rect.Size(), (Vec2f{900, 1500}));
+    EXPECT_EQ(rect.OffsetMin(), (Vec2f{0, 500}));
+    EXPECT_EQ(rect.OffsetMax(), (Vec2f{-100, 0}));
+    ExpectNear(panel.WorldPosition(), {450, 1250, 0});
+
+    Object& icon = panel.AddChild("Icon");
+    auto& corner = icon.Add<Rect>();
+    corner.AnchorMin = corner.AnchorMax = {1, 1};
+    icon.LocalPosition = {-50, -50, 0};
+    ExpectNear(icon.WorldPosition(), {850, 1950, 0});
+    EXPECT_TRUE(corner.Contains({890, 1910}));
+    EXPECT_FALSE(corner.Contains({790, 1910}));
+
+    icon.SetParent(canvas, Keep::World);
+    ExpectNear(icon.WorldPosition(), {850, 1950, 0});
+    ExpectNear(icon.LocalPosition, {-150, -50, 0});
+}
+
+} // namespace Engine
