@@ -1,0 +1,89 @@
+#include "online/OnlineGame.h"
+
+#include "engine/base/Files.h"
+#include "online/Registration.h"
+
+#include <utility>
+
+namespace Vorsk::Shared::Online
+{
+
+namespace
+{
+
+OnlineEnvironment EnvironmentOf(const Tests::GameServer& server)
+{
+    return {.ProviderName = "LOC",
+            .SignInUrl = server.Url("/v2/login"),
+            .BindUrl = server.Url("/v2/bind"),
+            .WebsocketURL = server.StreamUrl(),
+            .ReleaseInfoUrl = server.Url("/v2/releaseinfo")};
+}
+
+} // namespace
+
+OnlineGame::OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings network)
+    : OnlineGame(EnvironmentOf(server), std::move(network))
+{
+}
+
+OnlineGame::OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network)
+    : Environment(std::move(environment))
+    , Clock(Engine::DateTime::UtcNow())
+    , _secrets(_folder / "secrets")
+    , _log([this](Engine::LogLevel, std::string_view text) { LogText.append(text).append("\n"); })
+    , _network(_worker, std::move(network))
+{
+    Engine::SetUserDataFolder(_folder / "data");
+    Restart();
+}
+
+void OnlineGame::Restart()
+{
+    _scope = nullptr;
+    _scope = std::make_unique<Engine::Scope>([this](Engine::ContainerBuilder& builder) { Install(builder); });
+    _scope->Start();
+    _lastFrame = std::chrono::steady_clock::now();
+}
+
+void OnlineGame::Install(Engine::ContainerBuilder& builder)
+{
+    builder.Instance(std::make_unique<OnlineSettings>());
+    builder.Instance(Surroundings)
+        .As<Engine::IApplication, ISessionIdProvider, IPlayerLifecycle, IMeta, IUpdateGamePopup>();
+    builder.Instance(Platform);
+    builder.Instance(Clock).As<Engine::IClock>();
+    builder.Instance(GameTime);
+    builder.Instance(_worker);
+    builder.Instance(_network);
+    builder.Instance(_secrets).As<Engine::ISecretStore>();
+    builder.Instance(Preferences).As<Engine::IPreferences>();
+    builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
+    builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
+    InstallOnline(builder);
+    builder.Instance(Environment);
+}
+
+void OnlineGame::PlayFrame()
+{
+    const auto now = std::chrono::steady_clock::now();
+    const auto passed = std::chrono::duration_cast<std::chrono::nanoseconds>(
+        Speed * std::chrono::duration<double>(now - _lastFrame));
+    _lastFrame = now;
+    Clock.Advance(passed);
+    _worker.Deliver();
+    _scope->FixedTick();
+    GameTime.Step(passed);
+}
+
+bool OnlineGame::PlayUntil(const std::function<bool()>& condition, std::chrono::milliseconds limit)
+{
+    return Tests::PlayUntil([this] { PlayFrame(); }, condition, limit);
+}
+
+bool OnlineGame::PlayUntilConnected()
+{
+    return PlayUntil([this] { return Get<IConnectionHandler>().IsConnected(); });
+}
+
+} // namespace Vorsk::Shared::Online

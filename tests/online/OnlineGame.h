@@ -1,0 +1,124 @@
+#pragma once
+
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "engine/base/Application.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Log.h"
+#include "engine/base/PlatformSignIn.h"
+#include "engine/base/Preferences.h"
+#include "engine/base/SecretStore.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Network.h"
+#include "online/Analytics.h"
+#include "online/IRPCHandler.h"
+#include "online/OnlineEnvironment.h"
+#include "online/VersionUpdateService.h"
+#include "tests/backend/GameServer.h"
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Vorsk::Shared::Online
+{
+
+// What the rest of the game and the platform tell the online client, and a record of what they hear.
+struct FakeSurroundings final : Engine::IApplication,
+                                ISessionIdProvider,
+                                IPlayerLifecycle,
+                                IMeta,
+                                IUpdateGamePopup
+{
+    std::string Version() const override { return ClientVersion; }
+    std::string DeviceId() const override { return Device; }
+    void OpenLink(const std::string& url) override { Events.push_back("open " + url); }
+    void Quit() override { Events.push_back("quit"); }
+
+    std::int64_t GetSession() override { return 77; }
+    void UserIdChanged2(std::int64_t oldUser) override
+    {
+        Events.push_back("no longer " + std::to_string(oldUser));
+    }
+    void UiInteraction(std::string_view name, std::string_view type) override
+    {
+        Events.push_back(std::string(name) + " " + std::string(type));
+    }
+    Engine::Task<> ShowAsync() override
+    {
+        Events.push_back("popup");
+        co_await UpdatePressed;
+    }
+
+    std::string ClientVersion = "1.24.3";
+    std::string Device = "Ann's phone";
+    std::vector<std::string> Events;
+    Engine::Completion<> UpdatePressed;
+};
+
+// A game that plays online: the client as the application builds it, on a device of its own. Whatever it logs
+// is kept.
+class OnlineGame
+{
+public:
+    explicit OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings network = {});
+    explicit OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network = {});
+
+    // Ends the game and starts it again on the same device.
+    void Restart();
+
+    template <class T>
+    T& Get()
+    {
+        return _scope->Get<T>();
+    }
+
+    IRPCHandler& Rpc() { return Get<IRPCHandler>(); }
+
+    void PlayFrame();
+    bool PlayUntil(const std::function<bool()>& condition,
+                   std::chrono::milliseconds limit = std::chrono::seconds(5));
+    bool PlayUntilConnected();
+
+    template <class T>
+    std::optional<T> Finish(Engine::Task<T> task)
+    {
+        if (!PlayUntil([&] { return task.IsDone(); }))
+            return {};
+        std::optional<T> result;
+        const auto read = [](Engine::Task<T> from, std::optional<T>& to) -> Engine::Task<>
+        { to = co_await std::move(from); };
+        const Engine::Task<> reading = read(std::move(task), result);
+        return result;
+    }
+
+    // How fast the game's time passes, so that nobody waits for its time-outs.
+    double Speed = 1;
+
+    OnlineEnvironment Environment;
+    FakeSurroundings Surroundings;
+    Engine::MemoryPreferences Preferences;
+    Engine::PlatformSignIn Platform;
+    Engine::ManualClock Clock;
+    Engine::FrameClock GameTime;
+    std::string LogText;
+
+private:
+    void Install(Engine::ContainerBuilder& builder);
+
+    TemporaryFolder _folder;
+    Engine::FileSecretStore _secrets;
+    Engine::LogSink _log;
+    Engine::Worker _worker;
+    Engine::Network _network;
+    std::chrono::steady_clock::time_point _lastFrame;
+    std::unique_ptr<Engine::Scope> _scope;
+};
+
+} // namespace Vorsk::Shared::Online
