@@ -19,8 +19,7 @@
 // one line.
 //
 // Reading forgives what changes between versions: unknown members are skipped, and a field without a member
-// stays as the record's constructor made it. It refuses what would lose data, such as a number that does not
-// fit.
+// stays as the record's constructor made it. It refuses what would lose data, such as a number too large.
 //
 // A type with a form of its own declares two functions next to itself, and the rest finds them:
 //     void WriteJson(std::string& json, const Type& value);

@@ -23,8 +23,8 @@ struct JsonOptions
 {
     std::size_t MaxSize = 8 << 20; // bytes
     std::size_t MaxDepth = 64;
-    bool ExactNames =
-        false; // otherwise a member that has no field of its name fills one that differs in case
+    // Otherwise a member without a field of its name fills one that differs only in case.
+    bool ExactNames = false;
 };
 
 enum class JsonKind : std::uint8_t
@@ -39,8 +39,7 @@ enum class JsonKind : std::uint8_t
 
 class JsonDocument;
 
-// JSON has no number for these, so they travel as the texts "NaN", "Infinity" and "-Infinity". Empty for
-// others.
+// JSON has no such numbers, so they travel as the texts "NaN", "Infinity" and "-Infinity". Empty for others.
 std::string_view SpecialNumberName(double number);
 
 // One value of a document, which must outlive it. Asking for another kind than it has throws a JsonError.
