@@ -170,21 +170,15 @@ std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoo
     return neighbours;
 }
 
-bool IsSameColorAndTypeFixed(const CellGrid& grid, std::span<const GridCoordinate> coordinates)
+GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate)
 {
-    constexpr GridItemState taken = GridItemState::Swapping | GridItemState::SwappingBack |
-                                    GridItemState::MarkedForRemoval | GridItemState::Active |
-                                    GridItemState::TargetedByColorBomb | GridItemState::PrebookedByItem;
-    const GridItem* first = grid.GetItem(coordinates.front());
-    return std::ranges::all_of(coordinates,
-                               [&](GridCoordinate coordinate)
-                               {
-                                   const GridCell* cell = grid.Get(coordinate);
-                                   return cell && !cell->IsVoid() && cell->Item && !cell->Overlay &&
-                                          cell->Item->Type == GridItemType::Piece &&
-                                          !HasAny(cell->Item->State, taken) &&
-                                          cell->Item->Color == first->Color;
-                               });
+    constexpr GridItemState claimed = GridItemState::Swapping | GridItemState::SwappingBack |
+                                      GridItemState::MarkedForRemoval | GridItemState::Active |
+                                      GridItemState::TargetedByColorBomb | GridItemState::PrebookedByItem;
+    const GridCell* cell = grid.Get(coordinate);
+    const bool isFree = cell && !cell->IsVoid() && cell->Item && !cell->Overlay &&
+                        cell->Item->Type == GridItemType::Piece && !HasAny(cell->Item->State, claimed);
+    return isFree ? cell->Item->Color : GridColor::None;
 }
 
 bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate)

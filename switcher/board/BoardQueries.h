@@ -3,10 +3,7 @@
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/GridCoordinate.h"
 
-#include <array>
 #include <functional>
-#include <optional>
-#include <span>
 #include <unordered_set>
 #include <vector>
 
@@ -50,8 +47,8 @@ GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSourc
 // The straight neighbours on the board: right, up, left, down.
 std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoordinate from);
 
-// Free pieces of one colour in all these cells. A falling piece counts.
-bool IsSameColorAndTypeFixed(const CellGrid& grid, std::span<const GridCoordinate> coordinates);
+// The colour of a piece that nothing else has claimed, or None. A falling piece counts.
+GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate);
 
 bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate);
 bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate);

@@ -210,6 +210,24 @@ constexpr ShapeCells shapes[ShapeCount] = {{4, {GridCoordinate{0, 0}, {0, 1}, {1
                                            {3, {GridCoordinate{0, 0}, {1, 0}, {2, 0}}},
                                            {3, {GridCoordinate{0, 0}, {-1, 0}, {-2, 0}}}};
 
+// Every cell around the middle that a shape may need has a bit of its own.
+constexpr unsigned GetBit(GridCoordinate offset)
+{
+    return 1u << ((offset.Y + 2) * 5 + offset.X + 2);
+}
+
+constexpr std::array<unsigned, ShapeCount> shapeBits = []
+{
+    std::array<unsigned, ShapeCount> bits{};
+    for (int shape = 0; shape < ShapeCount; ++shape)
+        for (int i = 1; i < shapes[shape].Count; ++i)
+            bits[shape] |= GetBit(shapes[shape].Offsets[i]);
+    return bits;
+}();
+
+constexpr GridCoordinate surroundings[] = {{0, -2}, {-1, -1}, {0, -1}, {1, -1}, {-2, 0}, {-1, 0},
+                                           {1, 0},  {2, 0},   {-1, 1}, {0, 1},  {1, 1},  {0, 2}};
+
 // A horizontal run of four is called a horizontal line blast here, although it creates a vertical one;
 // callers count on it.
 GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
@@ -229,20 +247,22 @@ GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
     return GridItemType::Piece;
 }
 
-template <class Holds>
-MatchesFrom FindShapes(GridCoordinate coordinate, Holds&& shapeHolds)
+// `matches` tells whether a cell around the middle goes with it.
+template <class Matches>
+MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 {
+    unsigned around = 0;
+    for (const GridCoordinate offset : surroundings)
+        if (matches(middle + offset))
+            around |= GetBit(offset);
+
     MatchesFrom found;
     std::array<bool, ShapeCount> holds{};
     for (int shape = 0; shape < ShapeCount; ++shape)
     {
-        std::array<GridCoordinate, 4> cells;
-        for (int i = 0; i < shapes[shape].Count; ++i)
-            cells[i] = coordinate + shapes[shape].Offsets[i];
-        const std::span<const GridCoordinate> used(cells.data(), shapes[shape].Count);
-        holds[shape] = shapeHolds(used);
-        if (holds[shape])
-            found.Coordinates.insert(found.Coordinates.end(), used.begin(), used.end());
+        holds[shape] = (around & shapeBits[shape]) == shapeBits[shape];
+        for (int i = 0; holds[shape] && i < shapes[shape].Count; ++i)
+            found.Coordinates.push_back(middle + shapes[shape].Offsets[i]);
     }
     if (!found.Coordinates.empty())
         found.PiecesMatched = NameOf(holds);
@@ -282,8 +302,11 @@ std::vector<Match> DefaultMatcher::GetMatches(const CellGrid& grid) const
 
 MatchesFrom DefaultMatcher::HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const
 {
-    return FindShapes(coordinate, [&](std::span<const GridCoordinate> cells)
-                      { return IsSameColorAndTypeFixed(grid, cells); });
+    const GridColor color = GetFreePieceColor(grid, coordinate);
+    if (color == GridColor::None)
+        return {};
+    return FindShapes(coordinate,
+                      [&](GridCoordinate cell) { return GetFreePieceColor(grid, cell) == color; });
 }
 
 MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate)
@@ -291,11 +314,7 @@ MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoor
     const GridColor color = colors.At(coordinate);
     if (color == GridColor::None)
         return {};
-    return FindShapes(coordinate,
-                      [&](std::span<const GridCoordinate> cells) {
-                          return std::ranges::all_of(cells, [&](GridCoordinate cell)
-                                                     { return colors.At(cell) == color; });
-                      });
+    return FindShapes(coordinate, [&](GridCoordinate cell) { return colors.At(cell) == color; });
 }
 
 } // namespace Vorsk::Switcher

@@ -1,0 +1,512 @@
+#include "switcher/simulation/CellUpdater.h"
+
+#include "switcher/board/BoardQueries.h"
+#include "switcher/board/SpawnerGrid.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/items/IInteractionContext.h"
+#include "switcher/simulation/GridIdleStateHandler.h"
+
+#include <boost/container/static_vector.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr GridItemState slideStates =
+    GridItemState::FallingDiagonallyLeft | GridItemState::FallingDiagonallyRight;
+
+// Butterflies and ladybugs travel with the item that they cover.
+GridItem* GetFollower(const GridCell* cell)
+{
+    return cell && cell->Overlay && cell->Overlay->CanFollow() ? cell->Overlay : nullptr;
+}
+
+} // namespace
+
+CellUpdater::CellUpdater(CellGrid& grid, const SpawnerGrid& spawners, GridIdleStateHandler& idleState,
+                         const SwitcherSimulationSettings& settings, IInteractionContext& context)
+    : _grid(grid)
+    , _spawners(spawners)
+    , _idleState(idleState)
+    , _settings(settings)
+    , _context(context)
+    , _gravity(settings.Gravity * settings.GravityFactor)
+{
+}
+
+void CellUpdater::Tick(FixedTime time)
+{
+    for (int x = 0; x < _grid.Width(); ++x)
+        for (int y = 0; y < _grid.FullHeight(); ++y)
+        {
+            GridCell& cell = *_grid.GetFullGrid(x, y);
+            if (!cell.Item)
+                continue;
+            if (!cell.Item->IsSwapping())
+                cell.Item->PreviousPosition = cell.Item->Position;
+            if (cell.Overlay)
+                cell.Overlay->PreviousPosition = cell.Overlay->Position;
+            if (cell.Item->IsFalling() || !cell.ItemIsStaticByOverlay())
+                UpdateItem(*cell.Item, {x, y}, time);
+        }
+}
+
+void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time)
+{
+    if (item.FallDelayTicks > 0)
+    {
+        --item.FallDelayTicks;
+        return;
+    }
+    if (item.IsStateSet(GridItemState::MarkedForRemoval))
+        return;
+    if (!item.IsFalling())
+        TryStartFall(item, cell);
+    if (item.IsFalling())
+    {
+        _idleState.SetStateChanged();
+        item.LastMoveTick = time.TickCount;
+        const Move move = Propose(item, cell, time.FixedDeltaTime);
+        Advance(move);
+        ChangeCell(move);
+        Snap(move);
+    }
+    if (item.LandingDelayTicks > 0)
+    {
+        _idleState.SetStateChanged();
+        --item.LandingDelayTicks;
+    }
+}
+
+// --- Starting to fall
+
+void CellUpdater::TryStartFall(GridItem& item, GridCoordinate cell)
+{
+    if (item.IsActive() || item.CantStartFalling() || item.IsStatic())
+        return;
+    GridCoordinate target = cell.Down();
+    if (!IsAtFloor(_grid, cell) && CanFallFrom(cell, target))
+    {
+        item.TargetCoordinate = target;
+        item.SetState(GridItemState::Falling);
+    }
+    else if (!TryStartSlide(item, cell, RightSide) && !TryStartSlide(item, cell, LeftSide))
+        return;
+
+    // What lies on top follows a little later.
+    const GridCell* above = _grid.GetFullGrid(cell.Up());
+    if (above && above->Item && !above->Item->IsFalling() && above->Item->FallDelayTicks == 0)
+        above->Item->FallDelayTicks = static_cast<std::int16_t>(_settings.FallDelayDuration.Ticks);
+}
+
+bool CellUpdater::TryStartSlide(GridItem& item, GridCoordinate cell, const Side& side)
+{
+    if (!CanSlide(cell, side) || !MaySlideBeforeItsColumn(cell, side))
+        return false;
+    item.SetState(side.State);
+    Book(item, side.Below(cell));
+    return true;
+}
+
+bool CellUpdater::IsFree(const GridCell* cell, bool ignoreBookings) const
+{
+    return cell && !cell->IsStateSet(GridCellState::CellSpawnReserved) &&
+           (ignoreBookings || !cell->IsStateSet(GridCellState::ToBeOccupied)) &&
+           (!cell->Item || cell->Item->IsFalling());
+}
+
+bool CellUpdater::IsBelowSpawner(GridCoordinate cell) const
+{
+    return !_spawners.HasSpawner(cell.X) || cell.Y <= _spawners.GetSpawnerYPosition(cell.X);
+}
+
+bool CellUpdater::CanFallFrom(GridCoordinate from, GridCoordinate& target, bool ignoreBookings) const
+{
+    const GridCell* cell = _grid.GetFullGrid(target);
+    if (!IsFree(cell, ignoreBookings) || cell->IsStateSet(GridCellState::Swapping))
+        return false;
+    if (IsBelowSpawner(from))
+        while (cell->IsVoid())
+        {
+            target = target.Down();
+            cell = _grid.GetFullGrid(target);
+            if (!IsFree(cell, ignoreBookings))
+                return false;
+        }
+    return true;
+}
+
+bool CellUpdater::CanSlide(GridCoordinate from, const Side& side, bool ignoreBookings) const
+{
+    return CanSlideTo(from, side.Below(from), side, ignoreBookings);
+}
+
+bool CellUpdater::CanSlideTo(GridCoordinate from, GridCoordinate target, const Side& side,
+                             bool ignoreBookings) const
+{
+    const GridCell* cell = _grid.Get(target);
+    return IsFree(cell, ignoreBookings) && !cell->IsVoid() &&
+           !HasAny(cell->State, GridCellState::Swapping | GridCellState::CellSlideNotAvailable) &&
+           !_grid.GetFullGrid(from)->NotTargetable() && IsClosedAbove(target, side);
+}
+
+// A hole that something from above can fill is not for sliding.
+bool CellUpdater::IsClosedAbove(GridCoordinate target, const Side& side) const
+{
+    const GridCell* above = _grid.GetFullGrid(target.Up());
+    const GridItem* inTarget = _grid.GetItem(target);
+    const bool slidesOn =
+        above && !above->Item && inTarget && !inTarget->IsStatic() && inTarget->IsStateSet(side.State);
+
+    for (GridCoordinate place = target; const GridCell* cell = _grid.GetFullGrid(place); place = place.Up())
+    {
+        if (cell->IsStateSet(GridCellState::CellSpawnReserved))
+            return false;
+        if (cell->ItemIsStaticByOverlay())
+            return true;
+        if (!cell->Item || cell->Item->IsStateSet(GridItemState::MarkedForRemoval))
+        {
+            if (_spawners.HasSpawner(place.X) && place.Y >= _spawners.GetSpawnerYPosition(place.X))
+                return false;
+        }
+        else if (place != target || !slidesOn)
+            return cell->Item->IsStatic();
+    }
+    return true;
+}
+
+bool CellUpdater::MaySlideBeforeItsColumn(GridCoordinate cell, const Side& side) const
+{
+    for (const GridCoordinate neighbour : {cell.Up(), cell.Down()})
+        if (const GridItem* item = _grid.GetItem(neighbour); item && item->IsSliding())
+            return false;
+    for (GridCoordinate above = cell.Up();; above = above.Up())
+    {
+        const GridCell* place = _grid.Get(above);
+        if (!place || place->NotTargetable() || (place->Overlay && place->Overlay->IsStatic()) ||
+            !place->Item || place->Item->IsStatic() || place->Item->IsFalling())
+            return true;
+        if (CanSlideTo(cell, side.Below(above), side, true))
+            return false;
+    }
+}
+
+bool CellUpdater::HoldsItemSliding(GridCoordinate cell, const Side& side) const
+{
+    const GridItem* item = _grid.GetItem(cell);
+    return item && item->IsStateSet(side.State);
+}
+
+int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) const
+{
+    boost::container::static_vector<std::int32_t, 2 * CellGrid::MaxHeight> takers;
+    const auto isNewTaker = [&](std::int32_t index)
+    {
+        if (std::ranges::find(takers, index) != takers.end())
+            return false;
+        takers.push_back(index);
+        return true;
+    };
+    int holes = 0;
+    for (GridCoordinate below = cell.Down(); below.Y >= 0; below = below.Down())
+    {
+        const GridCell& place = *_grid.GetFullGrid(below);
+        if (place.Item && (place.Item->IsStatic() || !place.Item->IsFalling()))
+            break;
+        holes += !place.IsVoid();
+        holes -= place.Item && isNewTaker(place.Item->ItemIndex);
+        holes -= place.IsStateSet(GridCellState::Swapping);
+        holes -= place.IsStateSet(GridCellState::CellSpawnReserved);
+        if (place.IsStateSet(GridCellState::ToBeOccupied) && place.StateSetByIndex != item.ItemIndex)
+            holes -= place.StateSetByIndex == -1 || isNewTaker(place.StateSetByIndex);
+    }
+    return holes;
+}
+
+// --- Moving
+
+void CellUpdater::Accelerate(GridItem& item, GridCoordinate cell, float dt) const
+{
+    Engine::Vec2f& velocity = item.Velocity;
+    if (item.IsSliding())
+    {
+        const float along = _gravity.x + _gravity.y;
+        if (cell.X < item.TargetCoordinate.X)
+        {
+            velocity += Engine::Vec2f{-along, _gravity.y} * dt * 0.5f;
+            velocity = {std::max(velocity.x, std::abs(velocity.y)), std::min(velocity.x, velocity.y)};
+        }
+        else if (cell.X > item.TargetCoordinate.X)
+        {
+            velocity += Engine::Vec2f{along, _gravity.y} * dt * 0.5f;
+            velocity.x = velocity.y = std::min(velocity.x, velocity.y);
+        }
+        velocity = Engine::LimitLength(velocity, _settings.MaxSlideVelocity);
+    }
+    else
+        velocity = {0, velocity.y + _gravity.y * dt};
+    velocity = Engine::LimitLength(velocity, _settings.MaxVelocity);
+}
+
+CellUpdater::Move CellUpdater::Propose(GridItem& item, GridCoordinate cell, float dt)
+{
+    Accelerate(item, cell, dt);
+    Engine::Vec2f proposed = item.Position + item.Velocity * dt;
+    if (item.IsSliding())
+    {
+        const Engine::Vec2f target = item.TargetCoordinate.ToVector2();
+        proposed.y = std::max(proposed.y, target.y);
+        proposed.x = item.IsStateSet(RightSide.State) ? std::min(proposed.x, target.x)
+                                                      : std::max(proposed.x, target.x);
+    }
+
+    GridCoordinate landing = cell.Down();
+    if (!item.IsSliding() && IsBelowSpawner(cell))
+        while (landing.Y > 0 && _grid.GetFullGrid(landing)->IsVoid())
+            landing = landing.Down();
+    return {item, cell, item.Velocity, proposed, landing, _grid.GetFullGrid(landing)};
+}
+
+bool CellUpdater::CollidesWithSlidingNeighbour(const Move& move) const
+{
+    const auto slidesHere = [&](GridCoordinate neighbour, const Side& side)
+    {
+        const GridCell* beside = _grid.GetFullGrid(neighbour);
+        const GridCell* below = _grid.GetFullGrid(neighbour.Down());
+        const bool isOpenBelow = below && !below->NotTargetable() && !below->Item;
+        return beside && beside->Item && beside->Item->IsStateSet(side.State) && !isOpenBelow &&
+               beside->Item->TargetCoordinate == move.Item.TargetCoordinate;
+    };
+    return !move.Item.IsSliding() && move.Item.TargetCoordinate.HasValue() &&
+           (slidesHere(move.Cell.Left(), RightSide) || slidesHere(move.Cell.Right(), LeftSide));
+}
+
+void CellUpdater::MoveTo(GridItem& item, GridCoordinate cell, Engine::Vec2f position)
+{
+    item.Position = position;
+    if (GridItem* follower = GetFollower(_grid.GetFullGrid(cell)))
+        follower->Position = position;
+}
+
+void CellUpdater::Advance(const Move& move)
+{
+    GridItem& item = move.Item;
+    if (CollidesWithSlidingNeighbour(move))
+        return Land(move, move.Cell);
+    const int distance = move.Cell.Y - move.Landing.Y;
+    const bool isHeld = move.LandingCell && HasAny(move.LandingCell->State, GridCellState::CellSpawnReserved |
+                                                                                GridCellState::Swapping);
+    if (item.IsSliding())
+        Slide(move);
+    else if (move.LandingCell && move.LandingCell->Item && distance == 1)
+        FollowItemBelow(move, *move.LandingCell->Item);
+    else if (IsAtFloor(_grid, move.Cell) && move.Proposed.y < static_cast<float>(move.Cell.Y))
+        Land(move, move.Cell);
+    else if (distance > 1)
+        FallThroughGap(move);
+    else if (!isHeld)
+        MoveTo(item, move.Cell, move.Proposed);
+    else if (move.Reaches(static_cast<float>(move.Landing.Y)))
+        Land(move, move.Cell);
+}
+
+// An item never overtakes the one below it: it stays one row above and takes over its speed.
+void CellUpdater::FollowItemBelow(const Move& move, const GridItem& below)
+{
+    GridItem& item = move.Item;
+    const auto row = static_cast<float>(move.Cell.Y);
+    const bool isSwapping = move.LandingCell->IsStateSet(GridCellState::Swapping) || below.IsSwapping();
+    if (move.Reaches(below.Position.y))
+    {
+        MoveTo(item, move.Cell, {item.Position.x, below.Position.y + 1});
+        if (isSwapping || move.LandingCell->IsStateSet(GridCellState::CellSpawnReserved))
+            Land(move, move.Cell);
+        item.Velocity = {0, below.Velocity.y};
+    }
+    else if (item.Position.y == row)
+        MoveTo(item, move.Cell, move.Cell.ToVector2());
+    else if (isSwapping && move.Reaches(static_cast<float>(move.Landing.Y)))
+        Land(move, move.Cell);
+    else
+        MoveTo(item, move.Cell, move.Proposed);
+
+    if (!below.IsFalling() && item.Position.y == row && item.IsFalling())
+        Land(move, move.Cell);
+}
+
+void CellUpdater::FallThroughGap(const Move& move)
+{
+    GridItem& item = move.Item;
+    if (HolesAvailableBelow(move.Cell, item) < 1)
+    {
+        const GridCell* cell = _grid.Get(move.Cell);
+        return Land(move, cell && cell->IsVoid() && !cell->NonInteractable ? move.Cell.Up() : move.Cell);
+    }
+    const bool isReserved = move.LandingCell->IsStateSet(GridCellState::CellSpawnReserved);
+    const auto follow = [&](const GridItem& other)
+    {
+        item.Velocity = {0, other.Velocity.y};
+        if (!move.Reaches(other.Position.y))
+            return;
+        MoveTo(item, move.Cell, {item.Position.x, other.Position.y + 1});
+        if (isReserved)
+            Land(move, move.Cell);
+    };
+    if (const GridItem* atLanding = move.LandingCell->Item)
+        follow(*atLanding);
+    const GridItem* below = _grid.GetFullGrid(move.Cell.Down())->Item;
+    if (!below)
+        MoveTo(item, move.Cell, move.Proposed);
+    else if (move.Reaches(below->Position.y))
+        follow(*below);
+}
+
+void CellUpdater::Slide(const Move& move)
+{
+    GridItem& item = move.Item;
+    const Side& side = item.IsStateSet(RightSide.State) ? RightSide : LeftSide;
+    const GridCell* target = _grid.Get(item.TargetCoordinate);
+    const GridItem* ahead = target ? target->Item : nullptr;
+    if (ahead == &item)
+        return MoveTo(item, move.Cell, move.Proposed);
+    const bool isReserved = target && target->IsStateSet(GridCellState::CellSpawnReserved);
+    const bool reachesNextRow = move.Reaches(static_cast<float>(move.Cell.Y - 1));
+
+    if (!ahead ? isReserved : (isReserved && ahead->IsSliding() && !ahead->IsStateSet(side.State)))
+        return;
+    if (!ahead || !reachesNextRow)
+        return MoveTo(item, move.Cell, move.Proposed);
+    if (ahead->IsStateSet(side.State))
+    {
+        MoveTo(item, move.Cell, {ahead->Position.x - static_cast<float>(side.Step), ahead->Position.y + 1});
+        item.Velocity = ahead->Velocity;
+        return;
+    }
+    const float speed = std::max(item.Velocity.y, ahead->Velocity.y);
+    Land(move, move.Cell);
+    item.Velocity = {static_cast<float>(side.Step) * std::abs(speed), speed};
+}
+
+// --- After the movement
+
+void CellUpdater::ChangeCell(const Move& move)
+{
+    GridItem& item = move.Item;
+    const GridCoordinate next = ToGridCoord(item.Position);
+    GridCell* to = _grid.GetFullGrid(next);
+    // Two items exactly between cells may round into the same one; the upper one then waits where it is.
+    if (next == move.Cell || !to || to->Item)
+        return;
+    if (item.IsSliding() && next != item.TargetCoordinate)
+        return;
+
+    GridCell& from = *_grid.GetFullGrid(move.Cell);
+    to->Item = std::exchange(from.Item, nullptr);
+    if (GetFollower(&from))
+        to->Overlay = std::exchange(from.Overlay, nullptr);
+
+    if (item.IsSliding())
+        return ChangeCellSliding(move, next);
+    const bool hasHoles = HolesAvailableBelow(next, item) > 0;
+    ClearBooking(move.Cell);
+    if (!item.IsFalling())
+        return;
+    if (move.LandingCell && !move.LandingCell->IsStateSet(GridCellState::ToBeOccupied))
+        Book(item, move.Landing);
+    else if (hasHoles)
+        item.TargetCoordinate = move.Landing;
+}
+
+void CellUpdater::ChangeCellSliding(const Move& move, GridCoordinate next)
+{
+    const Side& side = move.Item.IsStateSet(RightSide.State) ? RightSide : LeftSide;
+    const Side& otherSide = side.Step > 0 ? LeftSide : RightSide;
+    ClearBooking(next);
+    GridCoordinate below = next.Down();
+    if (!CanFallFrom(next, below) && CanSlide(next, side) &&
+        !HoldsItemSliding({next.X + 2 * side.Step, next.Y}, otherSide) &&
+        MaySlideBeforeItsColumn(move.Cell, side))
+        Book(move.Item, side.Below(next));
+}
+
+void CellUpdater::Snap(const Move& move)
+{
+    GridItem& item = move.Item;
+    const GridCoordinate place = ToGridCoord(item.Position);
+    const Engine::Vec2f center = place.ToVector2();
+    if (item.IsSliding())
+    {
+        if (std::abs(item.Position.x - static_cast<float>(item.TargetCoordinate.X)) >=
+            _settings.SnapThreshold)
+            return;
+        MoveTo(item, place, {center.x, item.Position.y});
+        item.Velocity.x = 0;
+        item.TargetCoordinate = GridCoordinate::Null;
+        item.ClearState(slideStates);
+        item.SetState(GridItemState::Falling);
+        return;
+    }
+    if ((item.Position - center).Length() >= _settings.SnapThreshold)
+        return;
+    MoveTo(item, place, center);
+    GridCoordinate below = place.Down();
+    if (CanFallFrom(place, below))
+        return;
+
+    // Items that come to rest try the two sides in turn, over the whole board.
+    const auto trySide = [&](const Side& side, const Side& otherSide)
+    {
+        if (HoldsItemSliding({place.X + 2 * side.Step, place.Y}, otherSide) || !CanSlide(place, side) ||
+            !MaySlideBeforeItsColumn(place, side))
+            return false;
+        item.Velocity = move.TickVelocity;
+        item.SetState(side.State);
+        if (item.TargetCoordinate.HasValue())
+            ClearBooking(item.TargetCoordinate);
+        Book(item, side.Below(place));
+        return true;
+    };
+    if (_lastSlideTestWasLeft)
+        trySide(RightSide, LeftSide) || trySide(LeftSide, RightSide);
+    else
+        trySide(LeftSide, RightSide) || trySide(RightSide, LeftSide);
+    _lastSlideTestWasLeft = !_lastSlideTestWasLeft;
+}
+
+void CellUpdater::Land(const Move& move, GridCoordinate place)
+{
+    GridItem& item = move.Item;
+    MoveTo(item, move.Cell, place.ToVector2());
+    item.Velocity = {};
+    if (item.TargetCoordinate.HasValue())
+        ClearBooking(item.TargetCoordinate);
+    item.TargetCoordinate = GridCoordinate::Null;
+    item.ClearState(slideStates);
+    ClearBooking(place);
+    item.FallDelayTicks = 0;
+    item.LandingDelayTicks = static_cast<std::int16_t>(_settings.CellLandingDuration.Ticks);
+    if (IsAtFloor(_grid, place))
+        _context.AddProcessRequest(place, &item, place, GridItemOp::ReachedFloor);
+    const GridCell* cell = _grid.Get(place);
+    if (cell && !cell->IsVoid())
+        ItemLanded.Raise(item, move.TickVelocity);
+}
+
+void CellUpdater::Book(GridItem& item, GridCoordinate target)
+{
+    item.TargetCoordinate = target;
+    _grid.SetStateOnCell(target, GridCellState::ToBeOccupied, &item);
+}
+
+void CellUpdater::ClearBooking(GridCoordinate cell)
+{
+    _grid.ClearStateOnCell(cell, GridCellState::ToBeOccupied);
+}
+
+} // namespace Vorsk::Switcher

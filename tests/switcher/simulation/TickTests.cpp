@@ -1,0 +1,212 @@
+#include "engine/base/Completion.h"
+#include "switcher/TestLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using namespace Vorsk::Switcher;
+using Vorsk::Switcher::Testing::Picture;
+using Vorsk::Switcher::Testing::TestLevel;
+
+namespace
+{
+
+Engine::Task<> NoteAfter(Engine::Task<> wait, std::string& notes, char note)
+{
+    co_await std::move(wait);
+    notes += note;
+}
+
+} // namespace
+
+TEST(Ticks, CountSecondsInSinglePrecision)
+{
+    TestLevel level("R B");
+    const SwitcherSimulationSettings& settings = level.Level.Simulation.GetSettings();
+    const struct
+    {
+        float Seconds;
+        int Waits;
+    } cases[] = {{0.15f, 3}, {0.3f, 6}, {0.31f, 7}, {0.6f, 12}, {1.95f, 39}, {0, 0}};
+    for (const auto& [seconds, ticks] : cases)
+        EXPECT_EQ(settings.CeiledTicks(seconds), ticks) << seconds;
+    EXPECT_EQ(settings.ColorbombActivationDuration.Ticks, 20);
+    EXPECT_EQ(settings.SwapDuration.Ticks, 3);
+    EXPECT_EQ(settings.RemoveCellDuration.Ticks, 4);
+
+    SwitcherSimulationValues fast;
+    fast.simulationHz = 30;
+    EXPECT_EQ(SwitcherSimulationSettings(fast).FallDelayDuration.Ticks, 3);
+    EXPECT_EQ(SwitcherSimulationSettings(fast).SwapDuration.Ticks, 4);
+}
+
+TEST(Ticks, EndWaitsNewestFirstAtTheEndOfTheirTick)
+{
+    TestLevel level("R B");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    std::string notes;
+    simulation.Start(NoteAfter(simulation.WaitForTicks(2), notes, 'a'));
+    simulation.Start(NoteAfter(simulation.WaitForTicks(2), notes, 'b'));
+    simulation.Start(NoteAfter(simulation.WaitUntil([&] { return simulation.GetTick() == 1; }), notes, 'u'));
+    level.Tick();
+    EXPECT_EQ(notes, "u");
+    level.Tick();
+    EXPECT_EQ(notes, "uba");
+}
+
+TEST(IdleState, WaitsOutItsQuietPeriod)
+{
+    TestLevel level("R B");
+    int settled = 0;
+    const auto idle = level.Level.Simulation.IdleState().GridIdle.Connect([&] { ++settled; });
+    level.Tick(10);
+    EXPECT_EQ(settled, 0) << "nothing ever moved";
+    level.Level.Simulation.PreventIdleState(0.7f);
+    level.Tick(14);
+    EXPECT_EQ(settled, 0);
+    level.Tick();
+    EXPECT_EQ(settled, 1);
+    level.Tick(20);
+    EXPECT_EQ(settled, 1);
+}
+
+TEST(Swap, MakesAPowerUpInItsTime)
+{
+    TestLevel level(R"(
+        Y B R B Y
+        R R B R G )");
+    level.Level.Input.Swipe({2, 1}, {2, 0});
+    level.Tick();
+    EXPECT_EQ(level.Picture(), Picture("Y B B B Y\nR R R R G"));
+    level.Settle();
+    const int start = 1;
+    EXPECT_EQ(level.TickOf("match (0, 0)"), start + 3);
+    EXPECT_EQ(level.TickOf("removed Red"), start + 7);
+    EXPECT_EQ(level.TickOf("created LineblastVertical (2, 0)"), start + 7);
+    EXPECT_EQ(level.CountOf("moves 19"), 1);
+    EXPECT_EQ(level.CountOf("invalid swap"), 0);
+}
+
+TEST(Swap, GoesBackWhenItMakesNothing)
+{
+    TestLevel level("R B G");
+    level.Level.Input.Swipe({0, 0}, {1, 0});
+    level.Tick();
+    EXPECT_EQ(level.Picture(), Picture("B R G"));
+    level.Tick(3);
+    EXPECT_EQ(level.CountOf("invalid swap"), 1);
+    level.Tick();
+    EXPECT_EQ(level.Picture(), Picture("R B G"));
+    level.Settle();
+    EXPECT_EQ(level.Level.TickCount(), 9) << "one tick after the swap back has ended";
+    EXPECT_EQ(level.Level.Moves.Amount(), 20);
+}
+
+TEST(Swap, LeavesAColourBombAndABlockerWhereTheyWere)
+{
+    TestLevel level("C a\nR B");
+    level.Level.Input.Swipe({0, 1}, {1, 1});
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture("C a\nR B"));
+    EXPECT_EQ(level.Level.Moves.Amount(), 20);
+    EXPECT_EQ(level.CountOf("invalid swap"), 0);
+}
+
+TEST(Gravity, MovesContinuously)
+{
+    TestLevel level("R\n.");
+    const GridItem& piece = *level.Level.Grid.GetItem({0, 1});
+    for (const float height : {0.9019f, 0.7057f, 0.4114f, 0.0f})
+    {
+        level.Tick();
+        EXPECT_NEAR(piece.Position.y, height, 0.0001f);
+    }
+    EXPECT_EQ(level.TickOf("landed Red"), -1);
+    level.Tick();
+    EXPECT_EQ(level.TickOf("landed Red"), 5);
+}
+
+TEST(Gravity, EndsWhereItShould)
+{
+    const struct
+    {
+        const char* Rule;
+        const char* Before;
+        const char* After;
+    } cases[] = {
+        {"a column closes up", "R\n.\nB\n.", ".\n.\nR\nB"},
+        {"through a gap", "R .\n# #\n# #\n. x", ". .\n# #\n# #\nR x"},
+        {"a hole under a box fills from beside, the highest first", "G x G\nR . B\nY . Y",
+         ". x .\nR G B\nY G Y"},
+        {"what ice holds stays, and closes the column below", "R! G\n. Y", "R! .\nG Y"},
+    };
+    for (const auto& [rule, before, after] : cases)
+    {
+        TestLevel level(before);
+        level.Settle();
+        EXPECT_EQ(level.Picture(), Picture(after)) << rule;
+    }
+}
+
+TEST(Matching, WaitsForAPieceThatFallsOntoTheMatch)
+{
+    const auto firstMatch = [](const char* picture)
+    {
+        TestLevel level(picture);
+        level.Settle();
+        return level.TickOf("match (0, 0)");
+    };
+    const int held = firstMatch("# R #\n# . #\n# . #\n# . #\nR R R");
+    const int free = firstMatch("# R #\n# B #\n# G #\n# B #\nR R R");
+    EXPECT_EQ(free, 1);
+    EXPECT_GT(held, 5);
+}
+
+TEST(Matching, HitsWhatLiesUnderAndBesideItOnce)
+{
+    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("x x x\nR~ R~ R~");
+    for (GridCellData& cell : data.Grid->Cells)
+        if (cell.Base)
+            cell.Base->Config = GridItemConfig::Health2;
+    for (GridCellData& cell : data.Grid->Cells)
+        if (cell.Item->Type == GridItemType::Box)
+            cell.Item->Config = GridItemConfig::Health2;
+    TestLevel level(std::move(data));
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture("x x x\n.~ .~ .~"));
+    // The second hit ends them.
+    IInteractionContext& context = level.Level.Simulation;
+    context.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::Damage);
+    context.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 1), GridItemOp::Damage);
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture(". x x\n. .~ .~"));
+}
+
+TEST(Level, IsWonWithTheLastMoveAndLostWithoutIt)
+{
+    const auto play = [](int goal)
+    {
+        LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("B R G\nR B R");
+        data.Config->Moves = 1;
+        data.Config->Goals = {{GridItemType::Piece, GridColor::Red, goal}};
+        TestLevel level(std::move(data));
+        level.Level.Input.Swipe({1, 1}, {1, 0});
+        level.Settle();
+        return std::pair(level.CountOf("won"), level.CountOf("lost"));
+    };
+    EXPECT_EQ(play(3), std::pair(1, 0));
+    EXPECT_EQ(play(4), std::pair(0, 1));
+}
+
+TEST(Refill, KeepsTheBoardFull)
+{
+    TestLevel level(Vorsk::Switcher::Testing::Refill(Vorsk::Switcher::Testing::LevelFromPicture(R"(
+        B G Y B
+        G B R G
+        R R Y R )")));
+    level.Level.Input.Swipe({2, 1}, {2, 0});
+    level.Settle();
+    EXPECT_EQ(level.Picture().find('.'), std::string::npos);
+    EXPECT_EQ(level.Level.Moves.Amount(), 19);
+}
