@@ -81,9 +81,10 @@ public:
 
     void Close()
     {
+        if (std::exchange(_isClosing, true))
+            return;
         if (!_isOpen)
             return End(WebsocketCloseCode::Normal);
-        _isClosing = true;
         _wire.SetDeadline(_network.Settings().HandshakeTimeout,
                           [self = shared_from_this()] { self->End(WebsocketCloseCode::Abnormal); });
         const auto onClosed = [self = shared_from_this()](beast::error_code error)
@@ -139,10 +140,7 @@ private:
         }
 
         if (error != websocket::error::closed)
-        {
-            Log(LogLevel::Information, "Websocket lost: " + error.message());
-            self->End(WebsocketCloseCode::Abnormal);
-        }
+            self->End(WebsocketCloseCode::Abnormal, error.message());
         else if (self->_isClosing)
             self->End(WebsocketCloseCode::Normal);
         else if (const auto code = stream.reason().code; code == websocket::close_code::none)
@@ -174,10 +172,13 @@ private:
         }
     }
 
-    void End(WebsocketCloseCode code)
+    void End(WebsocketCloseCode code, const std::string& reason = {})
     {
-        if (Cut())
-            _network.Tell([closed = _listener.Closed, code] { closed(code); });
+        if (!Cut())
+            return;
+        if (!reason.empty())
+            Log(LogLevel::Information, "Websocket lost: " + reason);
+        _network.Tell([closed = _listener.Closed, code] { closed(code); });
     }
 
     bool Cut()

@@ -85,6 +85,8 @@ public:
 
     void Close(int code) override
     {
+        if (std::exchange(_isClosing, true))
+            return;
         Socket.async_close(static_cast<websocket::close_code>(code),
                            [self = this->shared_from_this()](auto) {});
     }
@@ -108,6 +110,7 @@ private:
     }
 
     std::deque<std::string> _unsent;
+    bool _isClosing = false;
 };
 
 } // namespace
@@ -144,6 +147,8 @@ struct GameServer::Implementation
 
     void Run()
     {
+        if (!Running || Running->Thread.joinable())
+            return;
         Running->Thread = std::thread([&io = Running->Io] { io.run(); });
     }
 

@@ -1,0 +1,171 @@
+#include "engine/net/HttpClient.h"
+#include "engine/net/NetworkFixture.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <gmock/gmock.h>
+
+#include <vector>
+
+namespace Engine
+{
+namespace
+{
+
+using boost::asio::ip::tcp;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+struct HttpClientTest : NetworkTest
+{
+    HttpResponse Get(std::string url, std::chrono::milliseconds timeout = 5s)
+    {
+        HttpRequest request{.Url = std::move(url), .Timeout = timeout};
+        return Finish(Http.SendAsync(std::move(request)));
+    }
+
+    HttpClient Http{Net};
+};
+
+// Accepts nobody: what arrives waits in the system's queue.
+struct SilentPlace
+{
+    std::string Url(std::string_view scheme) const
+    {
+        return std::string(scheme) + "://127.0.0.1:" + std::to_string(Acceptor.local_endpoint().port());
+    }
+
+    boost::asio::io_context Io;
+    tcp::acceptor Acceptor{Io, {boost::asio::ip::address_v4::loopback(), 0}};
+};
+
+TEST_F(HttpClientTest, PostsTextWithHeadersAndReadsTheAnswer)
+{
+    HttpRequest request{.Method = HttpMethod::Post,
+                        .Url = Server.Url("/v2/login"),
+                        .Headers = {{"X-Client-Version", "1.2.3"}, {"Cookie", "GCLB=abc;"}},
+                        .ContentType = "application/json",
+                        .Body = R"({"deviceId":"phone"})"};
+    const HttpResponse response = Finish(Http.SendAsync(std::move(request)));
+
+    EXPECT_EQ(response.Error, "");
+    EXPECT_EQ(response.Status, 200);
+    EXPECT_THAT(response.Body, HasSubstr(R"("newProfile":true)"));
+    ASSERT_TRUE(response.Header("set-cookie"));
+    EXPECT_THAT(*response.Header("set-cookie"), StartsWith("GCLB="));
+    EXPECT_FALSE(response.Header("cookie"));
+
+    const auto received = Server.Requests().at(0);
+    EXPECT_EQ(received.Header("X-Client-Version"), "1.2.3");
+    EXPECT_EQ(received.Header("Cookie"), "GCLB=abc;");
+    EXPECT_EQ(received.Header("Content-Type"), "application/json");
+    EXPECT_EQ(received.Body, R"({"deviceId":"phone"})");
+}
+
+TEST_F(HttpClientTest, ARefusalIsAnErrorWithItsBody)
+{
+    Server.Spoil("/v2/releaseinfo", Fault::Refused("Come back later", 503));
+    const HttpResponse response = Get(Server.Url("/v2/releaseinfo"));
+    EXPECT_EQ(response.Error, "503 Service Unavailable");
+    EXPECT_EQ(response.Status, 503);
+    EXPECT_EQ(response.Body, "Come back later");
+}
+
+TEST_F(HttpClientTest, AFailureSaysWhatWasGoingOn)
+{
+    Server.Spoil("/v2/releaseinfo", Fault::Cut());
+    EXPECT_THAT(Get(Server.Url("/v2/releaseinfo")).Error, StartsWith("Receiving the answer failed: "));
+
+    Server.Spoil("/v2/releaseinfo", Fault::Oversized(10001));
+    EXPECT_THAT(Get(Server.Url("/v2/releaseinfo")).Error, StartsWith("Receiving the answer failed: "));
+
+    Server.Stop();
+    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo")).Error, "Connecting failed: Connection refused");
+
+    EXPECT_THAT(Get("http://nowhere.invalid/").Error, StartsWith("Looking up the server failed: "));
+}
+
+TEST_F(HttpClientTest, NothingIsSentToAnAddressOrWithAHeaderThatIsNotValid)
+{
+    for (const char* url : {"", "/v2/login", "ftp://localhost/", "http://", "http://local host/"})
+        EXPECT_EQ(Get(url).Error, "The address is not valid") << url;
+
+    HttpRequest smuggling{.Url = Server.Url("/v2/releaseinfo"),
+                          .Headers = {{"Cookie", "a\r\nAuthorization: b"}}};
+    EXPECT_EQ(Finish(Http.SendAsync(std::move(smuggling))).Error, "A header is not valid");
+    EXPECT_TRUE(Server.Requests().empty());
+}
+
+TEST_F(HttpClientTest, TrustsOnlyAServerThatProvesItsName)
+{
+    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo")).Error, "");
+
+    std::string otherName = Server.Url("/v2/releaseinfo");
+    otherName.replace(otherName.find("localhost"), 9, "127.0.0.1");
+    EXPECT_THAT(Get(otherName).Error, HasSubstr("certificate verify failed"));
+
+    Network worldWideWeb(Main);
+    HttpClient stranger(worldWideWeb);
+    HttpRequest request{.Url = Server.Url("/v2/releaseinfo")};
+    EXPECT_THAT(Finish(stranger.SendAsync(std::move(request))).Error, HasSubstr("certificate verify failed"));
+
+    EXPECT_EQ(Server.Requests().size(), 1u);
+}
+
+TEST_F(HttpClientTest, EveryStepHasItsTimeOut)
+{
+    Server.Spoil("/v2/releaseinfo", Fault::Lost());
+    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo"), 100ms).Error, "Receiving the answer took too long");
+
+    SilentPlace silent;
+    EXPECT_EQ(Get(silent.Url("https"), 100ms).Error, "Securing the connection took too long");
+
+    HttpRequest large{.Method = HttpMethod::Post,
+                      .Url = silent.Url("http"),
+                      .Body = std::string(20'000'000, ' '),
+                      .Timeout = 100ms};
+    EXPECT_EQ(Finish(Http.SendAsync(std::move(large))).Error, "Sending took too long");
+
+    // With a full queue the system answers no further connection.
+    silent.Acceptor.listen(0);
+    std::vector<tcp::socket> queue;
+    for (int i = 0; i < 4; ++i)
+        queue.emplace_back(silent.Io).async_connect(silent.Acceptor.local_endpoint(), [](auto) {});
+    EXPECT_EQ(Get(silent.Url("http"), 100ms).Error, "Connecting took too long");
+}
+
+TEST_F(HttpClientTest, DroppingTheTaskEndsTheExchange)
+{
+    SilentPlace place;
+    tcp::socket accepted(place.Io);
+    {
+        HttpRequest request{.Url = place.Url("http")};
+        const Task<HttpResponse> dropped = Http.SendAsync(std::move(request));
+        place.Acceptor.accept(accepted);
+    }
+    accepted.non_blocking(true);
+    EXPECT_TRUE(PlayUntil(
+        [&]
+        {
+            char received[1000];
+            boost::system::error_code error;
+            accepted.read_some(boost::asio::buffer(received), error);
+            return error && error != boost::asio::error::would_block;
+        }));
+}
+
+TEST_F(HttpClientTest, RequestsRunSideBySide)
+{
+    Server.Spoil("/v2/releaseinfo", Fault::Late(100ms));
+    HttpRequest first{.Url = Server.Url("/v2/releaseinfo")};
+    HttpRequest second = first;
+    const Task<HttpResponse> late = Http.SendAsync(std::move(first));
+    ASSERT_TRUE(PlayUntil([&] { return Server.Requests().size() == 1; }));
+    const Task<HttpResponse> quick = Http.SendAsync(std::move(second));
+    ASSERT_TRUE(PlayUntil([&] { return quick.IsDone(); }));
+    EXPECT_FALSE(late.IsDone());
+    EXPECT_TRUE(PlayUntil([&] { return late.IsDone(); }));
+}
+
+} // namespace
+} // namespace Engine

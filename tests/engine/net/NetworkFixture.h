@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Network.h"
+#include "tests/backend/GameServer.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+namespace Engine
+{
+
+using namespace std::chrono_literals;
+using Vorsk::Tests::Fault;
+using Vorsk::Tests::GameServer;
+using Vorsk::Tests::PlayUntil;
+
+// The time-outs are short, since the server is on this machine.
+struct NetworkTest : testing::Test
+{
+    static NetworkSettings SettingsFor(const GameServer& server)
+    {
+        return {.TrustedCertificates = server.Certificate(),
+                .MaxReceivedSize = 10000,
+                .HandshakeTimeout = 200ms,
+                .SilenceTimeout = 200ms};
+    }
+
+    bool PlayUntil(const std::function<bool()>& condition)
+    {
+        return Vorsk::Tests::PlayUntil([this] { Main.Deliver(); }, condition);
+    }
+
+    // The result of a task that the network completes.
+    template <class T>
+    T Finish(Task<T> task)
+    {
+        if (!PlayUntil([&] { return task.IsDone(); }))
+            throw std::runtime_error("The task doesn't end");
+        Task<T> finished = std::move(task);
+        T result{};
+        const auto read = [](Task<T>& from, T& to) -> Task<> { to = co_await std::move(from); };
+        const Task<> reading = read(finished, result);
+        return result;
+    }
+
+    GameServer Server{GameServer::Security::Tls};
+    Worker Main;
+    Network Net{Main, SettingsFor(Server)};
+};
+
+} // namespace Engine
