@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "switcher/petboard/PetItemCache.h"
+
+namespace Vorsk::Switcher
+{
+
+class IPetItemContext;
+class PetGrid;
+enum class ZandorModeType : std::int32_t;
+
+// Knows every item of the pet board and where it stands, and puts items into its cells and takes them out.
+class PetItemManager
+{
+public:
+    // Registers and initialises what the level's board holds.
+    PetItemManager(PetGrid& grid, ZandorModeType mode, IPetItemContext& context);
+
+    // An item that covers several cells brings its parts. One that has a place already is an error.
+    void SetItemInGrid(GridCoordinate coordinate, ZandorItem& item);
+    // Nothing happens to an item that has no place.
+    void RemoveItemFromGrid(ZandorItem& item);
+    void RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, ZandorItem& item);
+
+    // A piece left the match-3 board. Of the shields of its colour one collects it: the first that the pet
+    // still has before it, else the nearest behind.
+    void PieceRemoved(CollectedPiece piece, const ZandorItem& pet);
+
+    const PetItemCache& ItemCache() const { return _cache; }
+
+    Engine::Event<> ItemRemovedFromGrid;
+
+private:
+    PetGrid& _grid;
+    ZandorModeType _mode;
+    IPetItemContext& _context;
+    PetItemCache _cache;
+};
+
+} // namespace Vorsk::Switcher
