@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Log.h"
+#include "engine/base/Task.h"
 
 #include <exception>
 #include <functional>
@@ -47,6 +48,13 @@ public:
     Asset<T> Get(const std::string& path)
     {
         return std::static_pointer_cast<const T>(Find(typeid(T), path));
+    }
+
+    // For what is needed later: a reference in a template, or an address from the settings.
+    template <class T>
+    Task<Asset<T>> GetAsync(std::string path)
+    {
+        co_return Get<T>(path);
     }
 
     // What is missing or damaged is logged, and a visible placeholder takes its place.

@@ -29,6 +29,7 @@ class Object;
 class RenderQueue;
 class Stage;
 struct ComponentType;
+struct DrawPlace;
 
 // When in a frame a component is called. Stage.h has the whole order.
 enum class Phase : std::uint8_t
@@ -38,10 +39,9 @@ enum class Phase : std::uint8_t
     Update,
     Animate,
     LateUpdate,
-    Layout,
-    Draw
+    Layout
 };
-inline constexpr int PhaseCount = 7;
+inline constexpr int PhaseCount = 6;
 
 class Component : public Referable
 {
@@ -69,7 +69,8 @@ public:
     // Whenever it becomes live, and when it no longer is.
     virtual void OnActivate() {}
     virtual void OnDeactivate() {}
-    // Once, in the first frame in which it is live, before its first update and before it is drawn.
+    // Once, in the first frame in which it is live, before any other call of the frame and before it is
+    // drawn.
     virtual void OnStart() {}
     // Once; all Refs to the object are empty by now.
     virtual void OnDestroy() {}
@@ -81,7 +82,11 @@ public:
     virtual void OnAnimate() {}
     virtual void OnLateUpdate() {}
     virtual void OnLayout() {}
-    virtual void OnDraw(RenderQueue&) {}
+
+    // While a frame is drawn, parents first. OnDrawTree changes how this object and all below it are drawn: a
+    // canvas, a group with an opacity, a view that clips.
+    virtual void OnDrawTree(DrawPlace&) {}
+    virtual void OnDraw(RenderQueue&, const DrawPlace&) {}
 
 private:
     friend Object;

@@ -103,7 +103,6 @@ constexpr ComponentType DescribeComponent()
     type.Phases[int(Phase::Animate)] = overrides(&T::OnAnimate, &Component::OnAnimate);
     type.Phases[int(Phase::LateUpdate)] = overrides(&T::OnLateUpdate, &Component::OnLateUpdate);
     type.Phases[int(Phase::Layout)] = overrides(&T::OnLayout, &Component::OnLayout);
-    type.Phases[int(Phase::Draw)] = overrides(&T::OnDraw, &Component::OnDraw);
     return type;
 }
 

@@ -36,7 +36,11 @@ Vec3f ScaleWithSigns(const Affine& pose, Vec3f present)
 
 Object::Placement Object::Place() const
 {
-    const Placement parent = _parent ? _parent->Place() : Placement();
+    return PlaceIn(_parent ? _parent->Place() : Placement());
+}
+
+Object::Placement Object::PlaceIn(const Placement& parent) const
+{
     Vec3f position = LocalPosition;
     Vec2f size;
     if (_rect)

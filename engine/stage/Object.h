@@ -120,6 +120,7 @@ private:
         Vec2f Size;
     };
 
+    Placement PlaceIn(const Placement& parent) const;
     Placement Place() const;
     void SetWorld(const Affine& world);
     Object& Adopt(std::unique_ptr<Object> child);

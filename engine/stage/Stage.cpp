@@ -1,6 +1,7 @@
 #include "engine/stage/Stage.h"
 
-#include "engine/base/Log.h"
+#include "engine/stage/Guard.h"
+#include "engine/stage/RenderQueue.h"
 
 #include <algorithm>
 
@@ -10,14 +11,7 @@ namespace Engine
 template <class... Args>
 void Stage::Call(Component& component, void (Component::*hook)(Args...), Args... args)
 {
-    try
-    {
-        (component.*hook)(args...);
-    }
-    catch (...)
-    {
-        Log(LogLevel::Exception, std::current_exception());
-    }
+    Guard([&] { (component.*hook)(args...); });
 }
 
 template void Stage::Call(Component&, void (Component::*)());
@@ -43,16 +37,16 @@ void Stage::Step(FrameClock::Duration realTime)
     RealClock.Advance(realTime);
     Clock.Advance(realTime);
 
-    Input.BeginFrame();
+    Guard([&] { Input.BeginFrame(); });
     Run(Phase::Input, &Component::OnInput);
 
     for (_fixedTime += Clock.Delta(); _fixedTime >= FixedStep; _fixedTime -= FixedStep)
     {
-        FixedTicked.Raise();
+        Guard([&] { FixedTicked.Raise(); });
         Run(Phase::FixedUpdate, &Component::OnFixedUpdate);
     }
 
-    Ticked.Raise();
+    Guard([&] { Ticked.Raise(); });
     StartNew();
     Run(Phase::Update, &Component::OnUpdate);
     Clock.ResumeWaiting();
@@ -68,9 +62,26 @@ void Stage::Step(FrameClock::Duration realTime)
 void Stage::Draw(RenderQueue& queue)
 {
     StartNew();
-    for (Component* component : _phases[int(Phase::Draw)])
+    DrawTree(*_root, {}, {}, queue);
+}
+
+void Stage::DrawTree(const Object& object, const Object::Placement& parent, DrawPlace place,
+                     RenderQueue& queue)
+{
+    if (!object.IsActive())
+        return;
+    const Object::Placement placement = object.PlaceIn(parent);
+    place.World = placement.World;
+    place.Size = placement.Size;
+    place.ObjectLayer = object.Layer;
+    for (const auto& component : object._components)
         if (component->IsLive())
-            Call<RenderQueue&>(*component, &Component::OnDraw, queue);
+            Call<DrawPlace&>(*component, &Component::OnDrawTree, place);
+    for (const auto& component : object._components)
+        if (component->IsLive())
+            Call<RenderQueue&, const DrawPlace&>(*component, &Component::OnDraw, queue, place);
+    for (const auto& child : object._children)
+        DrawTree(*child, placement, place, queue);
 }
 
 // Whoever joins meanwhile waits for the next frame.
@@ -80,21 +91,27 @@ void Stage::Run(Phase phase, void (Component::*hook)())
     const std::size_t count = components.size();
     for (std::size_t index = 0; index < count; ++index)
         if (Component& component = *components[index]; component.IsLive())
+        {
+            StartOnce(component);
             Call(component, hook);
+        }
 }
 
 void Stage::StartNew()
 {
     // A start may bring others, which start as well.
     for (std::size_t index = 0; index < _new.size(); ++index)
-    {
-        Component& component = *_new[index];
-        if (!component.IsLive())
-            continue;
-        component._isStarted = true;
-        Call(component, &Component::OnStart);
-    }
+        if (_new[index]->IsLive())
+            StartOnce(*_new[index]);
     std::erase_if(_new, [](const Component* component) { return component->_isStarted; });
+}
+
+void Stage::StartOnce(Component& component)
+{
+    if (component._isStarted)
+        return;
+    component._isStarted = true;
+    Call(component, &Component::OnStart);
 }
 
 Object& Stage::Instantiate(const Object& source, Object& parent)

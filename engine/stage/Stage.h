@@ -12,6 +12,7 @@
 
 #include <array>
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace Engine
@@ -24,15 +25,16 @@ namespace Engine
 //     2. FixedTicked, OnFixedUpdate                             0 to n times, every 20 ms of game time
 //     3. Ticked                                                 scopes tick: the board's simulation and
 //     placement
-//     4. OnStart of what is new, OnUpdate
+//     4. OnUpdate
 //     5. delays and other waits of the clocks go on
 //     6. tweens
 //     7. OnAnimate                                              clips, timelines, skeletons, particles
-//     8. OnStart of what is new, OnLateUpdate                   what follows others
+//     8. OnLateUpdate                                           what follows others
 //     9. OnLayout                                               layout groups
 //    10. destroyed objects leave the memory
 //
-// Then Draw gives the frame to the renderer. An error in one call is logged and ends only that call.
+// Then Draw gives the frame to the renderer. The OnStart of a new component comes before its first other
+// call; one that has none starts in 4 or 8. An error in one call is logged and ends only that call.
 class Stage
 {
 public:
@@ -48,6 +50,10 @@ public:
     Engine::Screen Screen;
     Engine::Input Input;
     Engine::Tweens Tweens;
+
+    // Pictures of the world in a later layer lie above those in an earlier one. The application names its
+    // own.
+    std::vector<std::string> SortingLayers{"Default"};
 
     Event<> FixedTicked;
     Event<> Ticked;
@@ -84,7 +90,10 @@ private:
     static void Call(Component& component, void (Component::*hook)(Args...), Args... args);
 
     void Run(Phase phase, void (Component::*hook)());
+    static void DrawTree(const Object& object, const Object::Placement& parent, DrawPlace place,
+                         RenderQueue& queue);
     void StartNew();
+    static void StartOnce(Component& component);
     void Bury(std::unique_ptr<Object> object) { _graveyard.push_back(std::move(object)); }
     void ClearGraveyard();
     Task<> DestroyLaterAsync(Ref<Object> object, float seconds);

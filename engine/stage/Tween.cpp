@@ -1,12 +1,12 @@
 #include "engine/stage/Tween.h"
 
-#include "engine/base/Log.h"
+#include "core/Easing.h"
+#include "engine/stage/Guard.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
+#include <optional>
 
 namespace Engine
 {
@@ -14,18 +14,10 @@ namespace Engine
 namespace
 {
 
-void CallLogged(const std::function<void()>& callback)
+void CallGuarded(const std::function<void()>& callback)
 {
-    if (!callback)
-        return;
-    try
-    {
-        callback();
-    }
-    catch (...)
-    {
-        Log(LogLevel::Exception, std::current_exception());
-    }
+    if (callback)
+        Guard(callback);
 }
 
 template <class T>
@@ -77,45 +69,38 @@ Tween MoveWorldAxis(Object& object, float Vec3f::*axis, float end, float seconds
 
 } // namespace
 
-float EaseAt(Ease ease, float t)
+float EaseAt(Ease ease, float progress)
 {
-    constexpr float overshoot = 1.70158f;
-    const auto out = [t](auto in) { return 1 - in(1 - t); };
-    const auto inOut = [t](auto in) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; };
-    const auto quad = [](float u) { return u * u; };
-    const auto cubic = [](float u) { return u * u * u; };
-    const auto sine = [](float u) { return 1 - std::cos(u * std::numbers::pi_v<float> / 2); };
-    const auto back = [](float u) { return u * u * ((overshoot + 1) * u - overshoot); };
-    if (t <= 0 || t >= 1)
-        return t <= 0 ? 0.f : 1.f;
+    using namespace Vorsk::Core::Easing;
+    constexpr float overshoot = 0.45f; // by a tenth of the way
     switch (ease)
     {
     case Ease::Linear:
-        return t;
+        return progress;
     case Ease::InQuad:
-        return quad(t);
+        return EaseQuadratic(progress, EasingMode::EaseIn);
     case Ease::OutQuad:
-        return out(quad);
+        return EaseQuadratic(progress, EasingMode::EaseOut);
     case Ease::InOutQuad:
-        return inOut(quad);
+        return EaseQuadratic(progress, EasingMode::EaseInOut);
     case Ease::InCubic:
-        return cubic(t);
+        return EaseCubic(progress, EasingMode::EaseIn);
     case Ease::OutCubic:
-        return out(cubic);
+        return EaseCubic(progress, EasingMode::EaseOut);
     case Ease::InOutCubic:
-        return inOut(cubic);
+        return EaseCubic(progress, EasingMode::EaseInOut);
     case Ease::InSine:
-        return sine(t);
+        return EaseSine(progress, EasingMode::EaseIn);
     case Ease::OutSine:
-        return out(sine);
+        return EaseSine(progress, EasingMode::EaseOut);
     case Ease::InOutSine:
-        return inOut(sine);
+        return EaseSine(progress, EasingMode::EaseInOut);
     case Ease::InBack:
-        return back(t);
+        return EaseBack(progress, overshoot, EasingMode::EaseIn);
     case Ease::OutBack:
-        return out(back);
+        return EaseBack(progress, overshoot, EasingMode::EaseOut);
     }
-    return t;
+    return progress;
 }
 
 Tween& Tween::Ease(Engine::Ease ease)
@@ -174,7 +159,7 @@ void Tween::State::Advance(float seconds)
     if (time >= Seconds)
         return Complete();
     Move(EaseAt(Ease, time / Seconds));
-    CallLogged(Stepped);
+    CallGuarded(Stepped);
 }
 
 void Tween::State::Complete()
@@ -183,8 +168,8 @@ void Tween::State::Complete()
     if (Target)
     {
         Move(1);
-        CallLogged(Stepped);
-        CallLogged(Completed);
+        CallGuarded(Stepped);
+        CallGuarded(Completed);
     }
     End();
 }
@@ -193,7 +178,7 @@ void Tween::State::End()
 {
     IsPlaying = false;
     if (Target)
-        CallLogged(Killed);
+        CallGuarded(Killed);
     Ended.Complete();
 }
 
@@ -230,7 +215,7 @@ void Tweens::Advance(float seconds)
         if (!tween->IsPlaying)
             continue;
         if (tween->Target)
-            tween->Advance(seconds);
+            Guard([&] { tween->Advance(seconds); });
         else
             tween->End();
     }

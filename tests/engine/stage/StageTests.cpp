@@ -53,7 +53,7 @@ TEST(Stage, GoesThroughAFrameInOrder)
 
     stage.Input.Press(0, {1, 2});
     stage.Step(20ms);
-    EXPECT_EQ(happened, "touch input fixed tick start update wait tween animate late layout ");
+    EXPECT_EQ(happened, "touch start input fixed tick update wait tween animate late layout ");
 
     happened.clear();
     stage.Clock.TimeScale = 0;

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Sound as the game's logic sees it. What makes it audible is in engine/stage; tests and machines without a
+// loudspeaker use one that only keeps time.
+namespace Engine
+{
+
+struct SoundClip
+{
+    std::string Name;
+    int SamplesPerSecond = 44100;
+    std::vector<std::int16_t> Samples; // one channel
+
+    float Seconds() const
+    {
+        return static_cast<float>(Samples.size()) / static_cast<float>(SamplesPerSecond);
+    }
+};
+
+struct SoundSettings
+{
+    bool Loops = false;
+    float Volume = 1;
+    float Pitch = 1;
+    std::string Group; // of the mixer, such as "Music"
+};
+
+// Plays one clip at a time.
+class ISoundSource
+{
+public:
+    virtual ~ISoundSource() = default;
+
+    virtual void Play(std::shared_ptr<const SoundClip> clip, const SoundSettings& settings) = 0;
+    virtual void Stop() = 0;
+    // A clip that doesn't loop ends by itself.
+    virtual bool IsPlaying() const = 0;
+
+    // May change at any time.
+    virtual float Volume() const = 0;
+    virtual void SetVolume(float volume) = 0;
+};
+
+// Volumes of groups, in decibels: 0 is full and -80 silent.
+class IMixer
+{
+public:
+    virtual ~IMixer() = default;
+
+    // Nothing when there is no such parameter.
+    virtual std::optional<float> Get(const std::string& parameter) const = 0;
+    virtual bool Set(const std::string& parameter, float decibels) = 0;
+    // Moves all groups to the levels of a snapshot. False when there is none of the name.
+    virtual bool TransitionTo(const std::string& snapshot, float seconds) = 0;
+};
+
+class ISoundDevice
+{
+public:
+    virtual ~ISoundDevice() = default;
+
+    virtual std::unique_ptr<ISoundSource> MakeSource() = 0;
+    virtual IMixer& Mixer() = 0;
+    // Silences everything, for good or for a while.
+    virtual void SetPaused(bool isPaused) = 0;
+};
+
+} // namespace Engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Sprite.h"
+
+#include <boost/describe/enum.hpp>
+
+namespace Engine
+{
+
+enum class Fill
+{
+    None,
+    FromLeft,
+    FromRight,
+    FromBottom,
+    FromTop,
+    Clockwise
+};
+BOOST_DESCRIBE_ENUM(Fill, None, FromLeft, FromRight, FromBottom, FromTop, Clockwise)
+
+// A picture that fills its rectangle; without one, a plain colour.
+class Image : public Drawable
+{
+public:
+    Asset<Sprite> Picture;
+    bool KeepsProportions = false;
+    Engine::Fill Fill = Fill::None;
+    float FillAmount = 1;
+
+    // Gives the rectangle the picture's own size.
+    void SetNativeSize();
+
+    Box Bounds() const override;
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
+};
+BOOST_DESCRIBE_STRUCT(Image, (Drawable), (Picture, KeepsProportions, Fill, FillAmount))
+
+// Shows a whole texture, such as one that a camera draws into.
+class RawImage : public Drawable
+{
+public:
+    Asset<Engine::Texture> Texture;
+
+    Box Bounds() const override;
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
+};
+BOOST_DESCRIBE_STRUCT(RawImage, (Drawable), (Texture))
+
+} // namespace Engine

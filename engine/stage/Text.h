@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Font.h"
+
+#include <string>
+
+namespace Engine
+{
+
+// Words, on a canvas or in the world. They are shown as they are: a player's name cannot format anything.
+class Text : public Drawable
+{
+public:
+    std::string Content;
+    TextStyle Style;
+
+    // The size that the words take, for layouts.
+    Vec2f PreferredSize() const;
+
+    Box Bounds() const override;
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
+
+private:
+    // The letters stay as long as the words, style and box do.
+    std::string _laid;
+    TextStyle _laidStyle;
+    Vec2f _laidBox;
+    std::vector<Glyph> _glyphs;
+};
+BOOST_DESCRIBE_STRUCT(Text, (Drawable), (Content, Style))
+
+} // namespace Engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine
+{
+
+struct Pixel
+{
+    std::uint8_t r = 0;
+    std::uint8_t g = 0;
+    std::uint8_t b = 0;
+    std::uint8_t a = 0;
+
+    bool operator==(const Pixel&) const = default;
+};
+
+enum class Filter
+{
+    Smooth,
+    Nearest
+};
+
+// A picture of pixels, row 0 at the bottom. The renderer brings it to video memory when it is first drawn and
+// after a change, so textures are made and written without a window too. A camera may draw into one.
+class Texture
+{
+public:
+    Texture(int width, int height, Filter filter = Filter::Smooth);
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    Filter Filtering() const { return _filter; }
+
+    std::span<const Pixel> Pixels() const { return _pixels; }
+    // For writing; the whole picture is sent again.
+    std::span<Pixel> Change();
+
+    static std::shared_ptr<Texture> FromPng(std::string_view bytes);
+    std::string ToPng() const;
+
+private:
+    friend class Renderer;
+
+    int _width;
+    int _height;
+    Filter _filter;
+    std::vector<Pixel> _pixels;
+    int _version = 0;
+    mutable std::shared_ptr<void> _onScreen; // the renderer's own; ends with the texture
+};
+
+} // namespace Engine

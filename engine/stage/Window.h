@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/base/Vector.h"
+
+#include <memory>
+#include <string>
+
+namespace Engine
+{
+
+class Renderer;
+class Stage;
+
+struct WindowSettings
+{
+    std::string Title;
+    // On the desktop: the proportions of a phone. A phone gives its own.
+    Vec2f Size{540, 960};
+    // Part of the desktop window that pretends to lie under a notch.
+    float Notch = 0;
+    int FramesPerSecond = 60;
+    bool WaitsForScreen = true; // vertical synchronisation
+};
+
+// The window, its fingers, keys and focus. On the desktop the mouse is finger 0. With
+// SDL_VIDEODRIVER=offscreen it works without a screen.
+class Window
+{
+public:
+    explicit Window(const WindowSettings& settings);
+    ~Window();
+
+    // Steps and draws the stage until the player or Quit ends it.
+    void Run(Stage& stage, Renderer& renderer);
+    // One frame; false when the window has been closed.
+    bool RunFrame(Stage& stage, Renderer& renderer);
+    void Quit();
+
+private:
+    struct Platform;
+
+    std::unique_ptr<Platform> _platform;
+};
+
+} // namespace Engine
