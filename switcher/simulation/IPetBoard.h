@@ -26,6 +26,13 @@ public:
     // The player made a move: the pet takes its turn.
     virtual void OnPlayerInput() = 0;
     virtual IPetInteractionContext& GetInteractionContext() = 0;
+    // The pet stands still and no projectile flies. Waits that are still pending don't count.
+    virtual bool IsIdleIgnorePending() const = 0;
+    // Where the player's pet is drawn among the layers of the scene.
+    virtual void SetPetSortOrder(int order) = 0;
+
+    // The pet, the last projectile or the pet's turn has come to its end.
+    Engine::Event<> CameToRest;
 
     // Requests that the match-3 simulation answers: an item thrown onto its board after some ticks, one over
     // an area, and where they may go.

@@ -1,12 +1,22 @@
 #include "switcher/simulation/InputHandler.h"
 
 #include "switcher/board/BoardQueries.h"
+#include "switcher/simulation/GridIdleStateHandler.h"
+#include "switcher/simulation/InGameBoosterHandle.h"
+#include "switcher/simulation/ShuffleHandler.h"
+#include "switcher/simulation/TutorialHandler.h"
 
 namespace Vorsk::Switcher
 {
 
-InputHandler::InputHandler(const CellGrid& grid)
+InputHandler::InputHandler(const CellGrid& grid, const GridIdleStateHandler& idleState,
+                           const ShuffleHandler& shuffle, InGameBoosterHandle& boosters,
+                           TutorialHandler& tutorial)
     : _grid(grid)
+    , _idleState(idleState)
+    , _shuffle(shuffle)
+    , _boosters(boosters)
+    , _tutorial(tutorial)
 {
 }
 
@@ -17,13 +27,31 @@ void InputHandler::Tick(UserInput& input, bool isReplay)
     input.UserInputs.clear();
 }
 
+bool InputHandler::IsRefused(const UserInputData& input, bool isReplay) const
+{
+    return (InputLocked && !isReplay) || input.Type == UserInputType::None || _shuffle.IsShuffling() ||
+           AnyActiveColorBombs(_grid) ||
+           (_tutorial.IsTutorialActive() && !_idleState.IsGridIdle() &&
+            !_tutorial.IsTutorialMultiMoveAllowed());
+}
+
 void InputHandler::Handle(const UserInputData& input, bool isReplay)
 {
-    if ((InputLocked && !isReplay) || input.Type == UserInputType::None || AnyActiveColorBombs(_grid))
+    const bool isTap = input.Type == UserInputType::Tap;
+    if (IsRefused(input, isReplay))
         FailedInput.Raise();
-    else if (input.Type == UserInputType::Tap)
+    else if (_boosters.TakesInput())
+    {
+        if (isTap)
+            _boosters.PositionsTapped(input.First);
+    }
+    else if (!_tutorial.IsInputValid(input))
+        return;
+    else if (_tutorial.ShouldEatInput())
+        _tutorial.DiscardEatEvent(false);
+    else if (isTap)
         Tapped.Raise(input.First);
-    else if (input.Type == UserInputType::Swipe)
+    else
         Swiped.Raise(input.First, input.Second);
 }
 

@@ -7,13 +7,18 @@ namespace Vorsk::Switcher
 {
 
 class CellGrid;
+class GridIdleStateHandler;
+class InGameBoosterHandle;
+class ShuffleHandler;
+class TutorialHandler;
 
 // Every reason to refuse an input is tested here, in one order, so that a replay is refused and accepted as
 // it was when it was recorded.
 class InputHandler
 {
 public:
-    explicit InputHandler(const CellGrid& grid);
+    InputHandler(const CellGrid& grid, const GridIdleStateHandler& idleState, const ShuffleHandler& shuffle,
+                 InGameBoosterHandle& boosters, TutorialHandler& tutorial);
 
     // Handles the inputs in order and empties the list.
     void Tick(UserInput& input, bool isReplay);
@@ -26,8 +31,13 @@ public:
 
 private:
     void Handle(const UserInputData& input, bool isReplay);
+    bool IsRefused(const UserInputData& input, bool isReplay) const;
 
     const CellGrid& _grid;
+    const GridIdleStateHandler& _idleState;
+    const ShuffleHandler& _shuffle;
+    InGameBoosterHandle& _boosters;
+    TutorialHandler& _tutorial;
 };
 
 } // namespace Vorsk::Switcher

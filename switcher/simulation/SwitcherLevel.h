@@ -21,8 +21,8 @@ struct LevelOptions
     bool IsFullyHeadless = false;
 };
 
-// One playable match-3 level with everything that belongs to it, built from a level file. It runs without a window: give it
-// inputs, tick it, and it ends the same way for the same seed and inputs.
+// One playable match-3 level with everything that belongs to it, built from a level file. It runs without a
+// window: give it inputs, tick it, and it ends the same way for the same seed and inputs.
 class SwitcherLevel
 {
 public:
@@ -31,6 +31,9 @@ public:
 
     // Hands the inputs to the next tick.
     void Tick();
+    // A tick and a frame of the same length: for shuffles, boosters and curtains, which take their time in
+    // frames, where no frame loop runs.
+    void PlayFrame();
     void TickUntilIdle() { Simulation.TickUntilIdle(Input, _time); }
     int TickCount() const { return _time.TickCount; }
 
@@ -38,6 +41,7 @@ private:
     LevelData _data;
     SwitcherSimulationSettings _settings;
     DefaultMatcher _matcher;
+    Engine::FrameClock& _clock;
     ItemStore _items;
     GridItemFactory _factory;
 

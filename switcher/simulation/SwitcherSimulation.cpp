@@ -3,6 +3,7 @@
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/Goals.h"
+#include "switcher/items/MusicBoxGridItem.h"
 #include "switcher/simulation/IPetBoard.h"
 
 #include <algorithm>
@@ -14,8 +15,15 @@ namespace Vorsk::Switcher
 SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
     : _parts(parts)
     , _cellProcessor(parts.Grid, *this, _idleState)
-    , _inputHandler(parts.Grid)
+    , _tutorialHandler(parts.Tutorial, parts.Grid, parts.Goals, _idleState, parts.PetBoard)
     , _itemGenerator(parts.Grid, parts.Items, parts.Random, parts.Spawners, parts.Settings)
+    , _shuffleHandler(*this, _itemGenerator, _tutorialHandler)
+    , _inGameBoosters(*this, _shuffleHandler, _tutorialHandler)
+    , _inputHandler(parts.Grid, _idleState, _shuffleHandler, _inGameBoosters, _tutorialHandler)
+    , _preGameSpawner(*this, parts.LevelGrid, parts.Config.StoppingBoosterSpawn, _shuffleHandler,
+                      _inputHandler, _idleState, _tutorialHandler, _statistics)
+    , _predictiveMatchFinder(parts.Grid, _preGameSpawner, parts.FrameClock)
+    , _hintHandler(parts.Grid, _tutorialHandler, parts.Settings, _idleState)
     , _itemCreator(parts.Grid, parts.Items, *this)
     , _itemRemover(parts.Grid, _idleState, _itemGenerator, parts.Goals, _statistics, parts.Settings,
                    parts.IsFullyHeadless)
@@ -25,11 +33,13 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
     , _itemMatcher(parts.Grid, parts.Matcher, _cellProcessor, _idleState, parts.Settings, _itemGenerator)
     , _cellUpdater(parts.Grid, parts.Spawners, _idleState, parts.Settings, *this)
     , _collectionHandler(parts.Grid, parts.Config.LevelCoverList, *this)
+    , _endSequence(*this)
 {
     // Handlers run in the order in which they are connected here; the course of a level depends on it.
     if (parts.PetBoard)
         ConnectPetBoard(*parts.PetBoard);
     parts.Goals.SetupListeners(_idleState);
+    ConnectSurroundings();
     ConnectStages();
 
     FillUpperGridWithCells(parts.Grid);
@@ -41,6 +51,11 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
         if (cell.Item && cell.Item->HasItemAttribute(GridItemType::NoSpawn))
             cell.Item = nullptr;
     }
+
+    // Boosters are placed before the moves are looked for.
+    _preGameSpawner.SetupGridIdleHandler();
+    Listen(_idleState.GridIdle, [this] { Start(_predictiveMatchFinder.FindPotentialMatches()); });
+    Start(_predictiveMatchFinder.FindPotentialMatches());
 }
 
 template <class... Args, class Handler>
@@ -78,10 +93,27 @@ void SwitcherSimulation::ConnectPetBoard(IPetBoard& petBoard)
     Listen(_itemRemover.PieceRemoved, [&petBoard](GridCoordinate coordinate, GridColor color, bool intent)
            { petBoard.PieceRemoved(coordinate, color, intent); });
     Listen(_parts.Moves.MoveMade, [&petBoard] { petBoard.OnPlayerInput(); });
+    Listen(petBoard.CameToRest, [this] { _tutorialHandler.OnGridIdle(); });
 }
 
-void SwitcherSimulation::ConnectStages()
+// What surrounds play: tutorial, boosters, moves and goals, hints and shuffles.
+void SwitcherSimulation::ConnectSurroundings()
 {
+    Relay(_inGameBoosters.RefundBooster, InGameBoosterRefund);
+    Relay(_inGameBoosters.BoosterStarted, InGameBoosterStarted);
+    Listen(_inGameBoosters.BoosterUsed,
+           [this](GridCoordinate coordinate, InGameBoosterTypes type)
+           {
+               InGameBoosterUsed.Raise(coordinate, type);
+               if (_tutorialHandler.IsBoosterUseStepActive())
+                   _tutorialHandler.DiscardEatEvent(true);
+           });
+    Relay(_tutorialHandler.OnBoosterClearStep, TutorialStepBoosterClickedCompleted);
+    Relay(_tutorialHandler.OnDiscardEaten, TutorialStepCompleted);
+    Relay(_tutorialHandler.OnMoveCommitted, TutorialStepCompleted);
+    Relay(_tutorialHandler.OnSetupNextStep, TutorialSetupStep);
+    Listen(_idleState.GridIdle, [this] { _tutorialHandler.OnGridIdle(); });
+
     Listen(_parts.Moves.MoveCountChanged,
            [this](int amount, bool increased) { OnMoveCountChanged(amount, increased); });
     Listen(_parts.Goals.GoalAchieved,
@@ -94,11 +126,43 @@ void SwitcherSimulation::ConnectStages()
            [this]
            {
                _itemGenerator.IsLessMatchesActive = true;
-               _parts.Moves.GameDone();
-               LevelCompletedPost.Raise();
+               StopHints();
+               Start(_endSequence.CompleteLevel());
            });
-    Relay(_parts.Goals.LevelFailed, LevelFailed);
+    Listen(_parts.Goals.LevelFailed,
+           [this]
+           {
+               StopHints();
+               LevelFailed.Raise();
+           });
 
+    Listen(_predictiveMatchFinder.PotentialMatchesFound,
+           [this](const std::vector<MatchFound>& moves)
+           {
+               _hintHandler.PredictedMatchesResult(moves);
+               Start(_shuffleHandler.PotentialMatchesFound(!moves.empty()));
+               PredictiveMatchHandler.Raise();
+           });
+    Relay(_shuffleHandler.ItemRemoveInstant, ItemRemovedInstant);
+    Relay(_shuffleHandler.ItemMoveTo, ItemMoveTo);
+    Relay(_shuffleHandler.CommittedShuffle, CommittedShuffle);
+    Relay(_shuffleHandler.NoMoreMoves, NoMorePossibleMoves);
+    Listen(_shuffleHandler.ShouldHintPowerUps,
+           [this]
+           {
+               _hintHandler.SwapStartedHintReset();
+               _hintHandler.StartPowerUpHinting();
+           });
+    Relay(_preGameSpawner.StartStreakBoosterSpawn, StartStreakBoosterSpawn);
+    Relay(_preGameSpawner.StreakBoostersSpawned, StreakBoosterSpawned);
+
+    Listen(_inputHandler.Swiped,
+           [this](GridCoordinate first, GridCoordinate second) { OnSwiped(first, second); });
+    Listen(_inputHandler.Tapped, [this](GridCoordinate coordinate) { OnTapped(coordinate); });
+}
+
+void SwitcherSimulation::ConnectStages()
+{
     Relay(_itemGenerator.ItemGenerated, ItemGenerated);
     Relay(_itemCreator.ItemCreated, ItemCreated);
     Relay(_itemCreator.ItemCreatedOutsideGrid, ItemGenerated);
@@ -115,10 +179,6 @@ void SwitcherSimulation::ConnectStages()
            [this](GridItem& item, GridItem& other) { SpecialItemActivated.Raise(item, &other); });
     Relay(_itemMatcher.MatchProcessed, MatchProcessed);
     Relay(_cellUpdater.ItemLanded, ItemLanded);
-
-    Listen(_inputHandler.Swiped,
-           [this](GridCoordinate first, GridCoordinate second) { OnSwiped(first, second); });
-    Listen(_inputHandler.Tapped, [this](GridCoordinate coordinate) { OnTapped(coordinate); });
 }
 
 // --- The tick
@@ -135,8 +195,9 @@ void SwitcherSimulation::Tick(UserInput& input, FixedTime time, bool isReplay)
     _itemGenerator.Tick();
     _cellProcessor.Tick();
     _specialItems.Tick();
+    _hintHandler.Tick(time);
     _idleState.Tick(time);
-    if (_parts.PetBoard)
+    if (_parts.PetBoard && !_endSequence.IsLevelCompleting())
         _parts.PetBoard->Tick(time);
     _waits.Resolve(_tickCount);
 }
@@ -152,6 +213,18 @@ void SwitcherSimulation::TickUntilIdle(UserInput& input, FixedTime& time)
     }
 }
 
+void SwitcherSimulation::PostViewInit()
+{
+    _collectionHandler.PostViewInit();
+    if (!_parts.IsFullyHeadless)
+        return;
+    // Nobody watches the notes of the music boxes arrive at the goal display.
+    for (int index = 0; index < _parts.Grid.CellCount(); ++index)
+        if (auto* box = dynamic_cast<MusicBoxGridItem*>(_parts.Grid.GetAtIndex(index).Item))
+            Listen(box->OnHit,
+                   [this] { _parts.Goals.TryDecrementGoal(GridItemType::MusicBox, GridColor::None); });
+}
+
 // --- Moves
 
 bool SwitcherSimulation::AcceptsMoves() const
@@ -159,25 +232,64 @@ bool SwitcherSimulation::AcceptsMoves() const
     return _parts.Moves.HasMovesLeft() && !_parts.Goals.IsLevelCompleted();
 }
 
+// Boosters that wait for their place need a quiet board.
+bool SwitcherSimulation::IsBusyWithBoosters() const
+{
+    return _preGameSpawner.HasBoostersToSpawn() && !_idleState.IsGridIdle();
+}
+
 void SwitcherSimulation::OnSwiped(GridCoordinate first, GridCoordinate second)
 {
-    if (AcceptsMoves())
+    _hintHandler.SwapStartedHintReset();
+    if (!IsBusyWithBoosters() && AcceptsMoves())
         _itemSwapper.StartSwapItems(first, second);
 }
 
 void SwitcherSimulation::OnTapped(GridCoordinate coordinate)
 {
+    _hintHandler.SwapStartedHintReset();
+    if (IsBusyWithBoosters())
+        return;
     if (AcceptsMoves() && _specialItems.TryActivateItem(coordinate))
         _parts.Moves.MakeMove();
+    else
+        _hintHandler.ResetHintOnFaultyTap();
 }
 
 void SwitcherSimulation::OnMoveCountChanged(int amount, bool increased)
 {
     // Setting the amount raises the event again, with a move to go on with.
-    if (!_parts.Tutorial.allowedToLose && amount < 1)
+    if (!_tutorialHandler.AllowedToLose() && amount < 1 && !_endSequence.SkipMoveOverride())
         _parts.Moves.SetAmount(1);
     else
+    {
+        _tutorialHandler.MovesCounterChanged();
+        --_preGameSpawner.StoppingBoosterSpawn;
         MoveCountChanged.Raise(amount, increased);
+    }
+    _hintHandler.SwapStartedHintReset();
+}
+
+void SwitcherSimulation::StopHints()
+{
+    _hintHandler.SwapStartedHintReset();
+    _hintHandler.HintsEnabled = false;
+}
+
+void SwitcherSimulation::TriggerShuffle()
+{
+    if (!_tutorialHandler.IsTutorialActive())
+        Start(_predictiveMatchFinder.FindPotentialMatches());
+}
+
+Engine::Task<bool> SwitcherSimulation::SpawnItemSequence(GridItemType type, GridCoordinate coordinate,
+                                                         GridColor color)
+{
+    if (!_parts.Grid.IsInsideGrid(coordinate))
+        co_return false;
+    co_await RemoveItemAsync(coordinate, {.ReserveCell = true});
+    co_await CreateItemAsync(coordinate, type, color);
+    co_return true;
 }
 
 std::vector<GridItemTypeColor> SwitcherSimulation::GetUniqueItemsUsed() const

@@ -7,18 +7,25 @@
 #include "switcher/simulation/CellProcessor.h"
 #include "switcher/simulation/CellUpdater.h"
 #include "switcher/simulation/CollectionHandler.h"
+#include "switcher/simulation/EndSequenceHandler.h"
 #include "switcher/simulation/FixedTime.h"
 #include "switcher/simulation/GridIdleStateHandler.h"
+#include "switcher/simulation/HintHandler.h"
+#include "switcher/simulation/InGameBoosterHandle.h"
 #include "switcher/simulation/InputHandler.h"
 #include "switcher/simulation/ItemCreator.h"
 #include "switcher/simulation/ItemGenerator.h"
 #include "switcher/simulation/ItemMatcher.h"
 #include "switcher/simulation/ItemRemover.h"
 #include "switcher/simulation/ItemSwapper.h"
+#include "switcher/simulation/PreGameSpawnerHandler.h"
+#include "switcher/simulation/PredictiveMatchFinder.h"
+#include "switcher/simulation/ShuffleHandler.h"
 #include "switcher/simulation/SpecialItemsHandler.h"
 #include "switcher/simulation/SwitcherMoves.h"
 #include "switcher/simulation/SwitcherStatCollector.h"
 #include "switcher/simulation/TickWaits.h"
+#include "switcher/simulation/TutorialHandler.h"
 
 #include <vector>
 
@@ -42,14 +49,15 @@ struct SimulationParts
     const LevelConfigData& Config;
     const TutorialConfig& Tutorial;
     IPetBoard* PetBoard = nullptr;
-    bool IsFullyHeadless = false; // no views that would collect items for the goals
+    bool IsFullyHeadless = false;            // no views that would collect items for the goals
+    const CellGridData* LevelGrid = nullptr; // the board as the level file has it
 };
 
 // The match-3 simulation of one level: its stages, the fixed order in which each tick runs them, the waits of
 // its items, and everything that the rest of the game may hear of it.
 //
-// A tick: input, swaps, removals, creations, matches, gravity, refill, hits, power-ups, idle check, pet
-// board, waits.
+// A tick: input, swaps, removals, creations, matches, gravity, refill, hits, power-ups, hints, idle check,
+// pet board, waits.
 class SwitcherSimulation final : public IInteractionContext
 {
 public:
@@ -61,7 +69,12 @@ public:
     void TickUntilIdle(UserInput& input, FixedTime& time);
 
     // Once the views exist, or in their place.
-    void PostViewInit() { _collectionHandler.PostViewInit(); }
+    void PostViewInit();
+
+    // Looks for moves now, and shuffles the board if there are none.
+    void TriggerShuffle();
+    // Puts an item in the place of another. False outside the board.
+    Engine::Task<bool> SpawnItemSequence(GridItemType type, GridCoordinate coordinate, GridColor color);
 
     // Everything that the level can show: what lies on the board, what its columns drop first and what these
     // leave behind.
@@ -73,26 +86,61 @@ public:
     SpecialItemsHandler& SpecialItems() { return _specialItems; }
     SwitcherStatCollector& Statistics() { return _statistics; }
     InputHandler& Input() { return _inputHandler; }
+    HintHandler& Hints() { return _hintHandler; }
+    ShuffleHandler& Shuffle() { return _shuffleHandler; }
+    TutorialHandler& Tutorial() { return _tutorialHandler; }
+    InGameBoosterHandle& InGameBoosters() { return _inGameBoosters; }
+    PreGameSpawnerHandler& PreGameBoosters() { return _preGameSpawner; }
+    EndSequenceHandler& EndSequence() { return _endSequence; }
+    IPetBoard* PetBoard() { return _parts.PetBoard; }
 
     // --- What the simulation tells
 
     Engine::Event<const Match&> MatchProcessed;
     Engine::Event<GridItem&, GridItem*> ItemSwapStarted;
+    Engine::Event<> InvalidSwapWasMade;
     Engine::Event<GridItem&, bool> ItemRemoveStarted; // with whether the item's view stays
     Engine::Event<GridItem&, bool> ItemRemoved;
     Engine::Event<GridCell&, GridItem&> BaseRemoveStarted;
     Engine::Event<GridCell&, GridItem&> OverlayRemoveStarted;
     Engine::Event<GridCoordinate, GridItem&> ItemGenerated; // enters from above, or stands outside the board
     Engine::Event<GridCoordinate, GridItem&> ItemCreated;
+    Engine::Event<> SwitcherItemCreatedFromZandor; // before an item is thrown in from the pet board
     Engine::Event<GridItem&, Engine::Vec2f> ItemLanded;
     Engine::Event<GridItem&, GridItem*> SpecialItemActivated; // with the power-up that merged into it
     Engine::Event<GridItem&> SpecialItemTriggered;
     Engine::Event<int, bool> MoveCountChanged; // the moves left, and whether they were added
+
+    // A shuffle: its board is there at once, its views follow.
+    Engine::Event<> CommittedShuffle;
+    Engine::Event<GridItem&, GridCoordinate, int> ItemMoveTo; // in milliseconds
+    Engine::Event<GridItem&> ItemRemovedInstant;
+    Engine::Event<> NoMorePossibleMoves;
+    Engine::Event<> PredictiveMatchHandler; // the moves of the settled board are known
+
+    Engine::Event<> TutorialSetupStep; // the next step is to be shown
+    Engine::Event<> TutorialStepCompleted;
+    Engine::Event<> TutorialStepBoosterClickedCompleted;
+
+    // With the cell of the tap, or the one beside the board where a rocket starts.
+    Engine::Event<InGameBoosterTypes, GridCoordinate> InGameBoosterStarted;
+    Engine::Event<GridCoordinate, InGameBoosterTypes> InGameBoosterUsed;
+    Engine::Event<InGameBoosterTypes> InGameBoosterRefund;
+    Engine::Event<int> StartStreakBoosterSpawn;
+    Engine::Event<> StreakBoosterSpawned;
+
+    // The end of a level. The game answers the first two with a task that the simulation waits for.
+    Engine::Query<Engine::Task<>(int)> LevelCompletedPre; // the moves left
+    Engine::Query<Engine::Task<>()> TriggerCelebrationCallback;
     Engine::Event<> AllGoalsCompleted;
-    Engine::Event<> LevelCompletedPost;
+    Engine::Event<> TriggerGameWonMusic;
+    Engine::Event<> SwapGoalToGold; // the goal display turns into the reward
+    Engine::Event<GridCoordinate> EndSequenceBoosterEffect;
+    Engine::Event<> LevelCompletedPost; // at most once
     Engine::Event<> LevelFailed;
-    Engine::Event<> InvalidSwapWasMade;
-    Engine::Event<> SwitcherItemCreatedFromZandor;
+
+    // Raised by the game for a touch anywhere on the screen.
+    Engine::Event<> GlobalInput;
 
     // --- What board items may do
 
@@ -138,7 +186,7 @@ public:
         _specialItems.TriggerSpecialItemTriggered(item);
     }
     SpecialItemRegisters& GetSpecialItemRegisters() override { return _specialItems.Registers; }
-    bool IsEndSequenceRunning() const override { return false; }
+    bool IsEndSequenceRunning() const override { return _endSequence.IsRunning(); }
     CellGrid& GetCellGrid() override { return _parts.Grid; }
     IItemFactory& GetItemFactory() override { return _parts.Items; }
     const SwitcherSimulationSettings& GetSettings() const override { return _parts.Settings; }
@@ -157,10 +205,13 @@ private:
 
     void ConnectStages();
     void ConnectPetBoard(IPetBoard& petBoard);
+    void ConnectSurroundings();
+    void StopHints();
     void OnSwiped(GridCoordinate first, GridCoordinate second);
     void OnTapped(GridCoordinate coordinate);
     void OnMoveCountChanged(int amount, bool increased);
     bool AcceptsMoves() const;
+    bool IsBusyWithBoosters() const;
 
     SimulationParts _parts;
     int _tickCount = 0;
@@ -169,8 +220,14 @@ private:
     SwitcherStatCollector _statistics;
     GridIdleStateHandler _idleState;
     CellProcessor _cellProcessor;
-    InputHandler _inputHandler;
+    TutorialHandler _tutorialHandler;
     ItemGenerator _itemGenerator;
+    ShuffleHandler _shuffleHandler;
+    InGameBoosterHandle _inGameBoosters;
+    InputHandler _inputHandler;
+    PreGameSpawnerHandler _preGameSpawner;
+    PredictiveMatchFinder _predictiveMatchFinder;
+    HintHandler _hintHandler;
     ItemCreator _itemCreator;
     ItemRemover _itemRemover;
     SpecialItemsHandler _specialItems;
@@ -178,6 +235,7 @@ private:
     ItemMatcher _itemMatcher;
     CellUpdater _cellUpdater;
     CollectionHandler _collectionHandler;
+    EndSequenceHandler _endSequence;
 
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;

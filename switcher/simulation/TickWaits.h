@@ -3,7 +3,9 @@
 #include "engine/base/Completion.h"
 #include "engine/base/Task.h"
 
+#include <algorithm>
 #include <functional>
+#include <iterator>
 #include <vector>
 
 namespace Vorsk::Switcher
@@ -22,6 +24,8 @@ public:
     // The last step of every tick. The newest waits end first; those that begin meanwhile wait for the next
     // tick.
     void Resolve(int tick);
+
+    bool IsEmpty() const { return std::ranges::count(_entries, nullptr) == std::ssize(_entries); }
 
 private:
     struct Entry

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "switcher/board/Match.h"
+
+#include <vector>
+
+namespace Engine
+{
+class FrameClock;
+}
+
+namespace Vorsk::Switcher
+{
+
+class PreGameSpawnerHandler;
+
+// Looks for the moves that the player has, once each time that the board settles.
+class PredictiveMatchFinder
+{
+public:
+    PredictiveMatchFinder(const CellGrid& grid, const PreGameSpawnerHandler& preGameSpawner,
+                          Engine::FrameClock& clock);
+
+    // Waits for boosters that are being placed.
+    Engine::Task<> FindPotentialMatches();
+
+    Engine::Event<const std::vector<MatchFound>&> PotentialMatchesFound;
+
+private:
+    const CellGrid& _grid;
+    const PreGameSpawnerHandler& _preGameSpawner;
+    Engine::FrameClock& _clock;
+};
+
+} // namespace Vorsk::Switcher

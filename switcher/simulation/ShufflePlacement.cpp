@@ -1,0 +1,399 @@
+#include "switcher/simulation/ShufflePlacement.h"
+
+#include "core/Random.h"
+#include "switcher/board/BoardQueries.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/items/Goals.h"
+#include "switcher/simulation/ItemGenerator.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr int LineLength = 3;
+constexpr int MaxDrawsPerCell = 100;
+
+constexpr GridCoordinate L{-1, 0}, R{1, 0}, U{0, 1}, D{0, -1};
+constexpr GridCoordinate C{0, 0};
+
+// Three pieces of one colour beside a hole: one of them moves into it and completes the line.
+struct MovePattern
+{
+    std::array<GridCoordinate, LineLength> Pieces;
+    GridCoordinate Hole;
+};
+
+// The last one that fits is taken.
+constexpr MovePattern movePatterns[] = {
+    {{R, U, D}, C},
+    {{L, U, D}, C},
+    {{U, R, L}, C},
+    {{D, R, L}, C},
+    {{C, U, D + D}, D},
+    {{C, D, U + U}, U},
+    {{C, L, R + R}, R},
+    {{C, R, L + L}, L},
+    {{C, U, U + U + L}, U + U},
+    {{C, U, U + U + R}, U + U},
+    {{C, D, D + D + L}, D + D},
+    {{C, D, D + D + R}, D + D},
+    {{C, L, L + L + U}, L + L},
+    {{C, L, L + L + D}, L + L},
+    {{C, R, R + R + U}, R + R},
+    {{C, R, R + R + D}, R + R},
+};
+
+constexpr std::array<GridCoordinate, LineLength> readyLines[] = {{C, U, U + U}, {C, D, D + D}, {C, L, L + L},
+                                                                 {C, R, R + R}, {C, R, L},     {C, U, D}};
+
+// Cells that make a match with the one in the middle. All but the last two rule a colour out at once; a cell
+// between two equal pieces is noticed only when its colour has been drawn.
+constexpr std::array<GridCoordinate, 3> matchingNeighbours[] = {
+    {L, L + L, L + L}, {D, D + D, D + D}, {R, R + R, R + R}, {U, U + U, U + U}, {R, U, U + R},
+    {R, D, D + R},     {L, U, U + L},     {L, D, D + L},     {U, D, D},         {L, R, R}};
+constexpr std::span outerNeighbours(matchingNeighbours, std::size(matchingNeighbours) - 2);
+
+bool IsShufflable(const GridCell& cell)
+{
+    return cell.Item && cell.Item->IsPiece() && !cell.NonInteractable && !cell.Overlay;
+}
+
+// One shuffle at work. Cells are visited row by row from the bottom, each row from the left.
+class Placement
+{
+public:
+    Placement(CellGrid& grid, ItemGenerator& generator, Core::RandomSource& random)
+        : _grid(grid)
+        , _generator(generator)
+        , _random(random)
+        , _isClosed(grid.CellCount())
+    {
+    }
+
+    ShuffledItems Items;
+
+    void TakePieces(bool movesPowerUps)
+    {
+        ForEachCell(
+            [&](GridCoordinate coordinate, GridCell& cell)
+            {
+                if (IsShufflable(cell))
+                {
+                    GridItem* piece = std::exchange(cell.Item, nullptr);
+                    piece->Position = coordinate.ToVector2();
+                    Items.RemovedPieces[ColorOf(*piece)].push_back(piece);
+                    ++_left[ColorOf(*piece)];
+                }
+                else if (!cell.Item || cell.NonInteractable || cell.Overlay ||
+                         (!movesPowerUps && cell.Item->IsPowerUp()))
+                    Close(coordinate);
+            });
+    }
+
+    void PutPiecesBack()
+    {
+        for (const auto& pieces : Items.RemovedPieces)
+            for (GridItem* piece : pieces)
+                _grid.Get(ToGridCoord(piece->Position))->Item = piece;
+    }
+
+    // --- A swap that makes a match
+
+    bool PlaceMove()
+    {
+        const std::vector<int> colors = ColorsLeft(LineLength);
+        if (colors.empty())
+            return false;
+        const int color = Pick(colors);
+        std::vector<std::pair<GridCoordinate, const MovePattern*>> candidates;
+        ForEachOpenCell(
+            [&](GridCoordinate coordinate)
+            {
+                const auto fits = [&](const MovePattern& pattern)
+                { return IsOpen(coordinate + pattern.Hole) && AreOpen(coordinate, pattern.Pieces); };
+                const auto last = std::find_if(std::rbegin(movePatterns), std::rend(movePatterns), fits);
+                if (last != std::rend(movePatterns))
+                    candidates.emplace_back(coordinate, &*last);
+            });
+        if (candidates.empty())
+            return false;
+        const auto& [coordinate, pattern] = Pick(candidates);
+        PlaceLine(coordinate, pattern->Pieces, color);
+        return true;
+    }
+
+    void FillWithoutMatches()
+    {
+        ForEachOpenCell(
+            [&](GridCoordinate coordinate)
+            {
+                const ColorSet conflicts = FindConflicts(coordinate);
+                std::vector<int> allowed = ColorsLeft(1);
+                std::erase_if(allowed, [&](int color) { return conflicts[color]; });
+                if (allowed.empty())
+                    return FillBySwap(coordinate, conflicts);
+                int color = Pick(allowed);
+                for (int draw = 1; draw < MaxDrawsPerCell && MakesMatch(coordinate, color); ++draw)
+                    color = Pick(allowed);
+                PlacePiece(coordinate, color);
+            });
+    }
+
+    // --- The booster
+
+    void PlaceReadyLines()
+    {
+        std::vector<std::pair<GridCoordinate, const std::array<GridCoordinate, LineLength>*>> candidates;
+        ForEachOpenCell(
+            [&](GridCoordinate coordinate)
+            {
+                std::vector<const std::array<GridCoordinate, LineLength>*> fitting;
+                for (const auto& line : readyLines)
+                    if (AreOpen(coordinate, line))
+                        fitting.push_back(&line);
+                if (!fitting.empty())
+                    candidates.emplace_back(coordinate, Pick(fitting));
+            });
+        if (candidates.empty())
+            return;
+        for (int lines = 1 + Core::PickIndex(_random, 3); lines > 0; --lines)
+        {
+            const std::vector<int> colors = ColorsLeft(LineLength);
+            if (colors.empty())
+                return;
+            const int color = Pick(colors);
+            while (!candidates.empty())
+            {
+                const int index = Core::PickIndex(_random, static_cast<int>(candidates.size()));
+                const auto [coordinate, line] = candidates[index];
+                if (AreOpen(coordinate, *line))
+                {
+                    PlaceLine(coordinate, *line, color);
+                    break;
+                }
+                candidates.erase(candidates.begin() + index);
+            }
+        }
+    }
+
+    void MovePowerUps(const std::vector<Goal>& goals)
+    {
+        ForEachCell(
+            [&](GridCoordinate, GridCell& cell)
+            {
+                if (cell.Item && cell.Item->IsPowerUp() && !cell.Overlay)
+                    Items.RemovedPowerUps.push_back(std::exchange(cell.Item, nullptr));
+            });
+        if (Items.RemovedPowerUps.empty())
+            return;
+
+        std::vector<std::pair<GridCoordinate, int>> candidates;
+        ForEachOpenCell([&](GridCoordinate coordinate)
+                        { candidates.emplace_back(coordinate, CountGoalsBeside(coordinate, goals)); });
+        for (const GridItem* removed : Items.RemovedPowerUps)
+        {
+            if (candidates.empty())
+                return;
+            const int best = std::ranges::max(candidates, {}, &std::pair<GridCoordinate, int>::second).second;
+            std::vector<int> indices;
+            for (int index = 0; index < std::ssize(candidates); ++index)
+                if (candidates[index].second == best)
+                    indices.push_back(index);
+            const int chosen = Pick(indices);
+            Items.PlacedPowerUps.push_back(&_generator.GenerateNewItemWithoutView(
+                candidates[chosen].first, removed->Type, GridColor::None));
+            candidates.erase(candidates.begin() + chosen);
+        }
+    }
+
+    void FillByChance()
+    {
+        ForEachOpenCell(
+            [&](GridCoordinate coordinate)
+            {
+                if (const std::vector<int> colors = ColorsLeft(1); !colors.empty())
+                    PlacePiece(coordinate, Pick(colors));
+            });
+    }
+
+private:
+    using ColorSet = std::array<bool, ShuffledItems::ColorCount>;
+
+    static int ColorOf(const GridItem& piece) { return static_cast<int>(piece.Color); }
+
+    template <class Visit>
+    void ForEachCell(Visit&& visit)
+    {
+        for (int index = 0; index < _grid.CellCount(); ++index)
+            visit(GridCoordinate::GetCoord(index, _grid.Width()), _grid.GetAtIndex(index));
+    }
+    template <class Visit>
+    void ForEachOpenCell(Visit&& visit)
+    {
+        ForEachCell(
+            [&](GridCoordinate coordinate, GridCell&)
+            {
+                if (IsOpen(coordinate))
+                    visit(coordinate);
+            });
+    }
+
+    void Close(GridCoordinate coordinate) { _isClosed[coordinate.GetIndex(_grid.Width())] = true; }
+    bool IsOpen(GridCoordinate coordinate) const
+    {
+        const GridCell* cell = _grid.Get(coordinate);
+        return cell && !cell->Item && !cell->NotTargetable() &&
+               !_isClosed[coordinate.GetIndex(_grid.Width())];
+    }
+    bool AreOpen(GridCoordinate center, std::span<const GridCoordinate> offsets) const
+    {
+        return std::ranges::all_of(offsets, [&](GridCoordinate offset) { return IsOpen(center + offset); });
+    }
+
+    template <class T>
+    const T& Pick(const std::vector<T>& list)
+    {
+        return list[Core::PickIndex(_random, static_cast<int>(list.size()))];
+    }
+
+    // The colours of which at least so many pieces wait to be placed.
+    std::vector<int> ColorsLeft(int count) const
+    {
+        std::vector<int> colors;
+        for (int color = 0; color < ShuffledItems::ColorCount; ++color)
+            if (_left[color] >= count)
+                colors.push_back(color);
+        return colors;
+    }
+
+    void PlacePiece(GridCoordinate coordinate, int color)
+    {
+        --_left[color];
+        Items.PlacedPieces[color].push_back(&_generator.GenerateNewItemWithoutView(
+            coordinate, GridItemType::Piece, static_cast<GridColor>(color)));
+    }
+
+    void PlaceLine(GridCoordinate center, std::span<const GridCoordinate> offsets, int color)
+    {
+        for (const GridCoordinate offset : offsets)
+            PlacePiece(center + offset, color);
+    }
+
+    ColorSet FindConflicts(GridCoordinate coordinate) const
+    {
+        ColorSet conflicts{};
+        for (const auto& group : outerNeighbours)
+        {
+            const GridCell* first = _grid.Get(coordinate + group[0]);
+            const auto color = first ? first->GetPieceColor() : std::nullopt;
+            const auto isSame = [&](GridCoordinate offset)
+            {
+                const GridCell* cell = _grid.Get(coordinate + offset);
+                return cell && cell->GetPieceColor() == color;
+            };
+            if (color && std::ranges::all_of(group, isSame))
+                conflicts[static_cast<int>(*color)] = true;
+        }
+        return conflicts;
+    }
+
+    bool MakesMatch(GridCoordinate coordinate, int color) const
+    {
+        const auto isSame = [&](GridCoordinate offset)
+        { return GetFreePieceColor(_grid, coordinate + offset) == static_cast<GridColor>(color); };
+        return std::ranges::any_of(matchingNeighbours,
+                                   [&](const auto& group) { return std::ranges::all_of(group, isSame); });
+    }
+
+    // No colour that is left suits the cell. Another piece suits it, and one that is left suits that piece's
+    // place.
+    void FillBySwap(GridCoordinate coordinate, const ColorSet& conflicts)
+    {
+        for (int index = 0; index < _grid.CellCount(); ++index)
+        {
+            GridCell& cell = _grid.GetAtIndex(index);
+            const auto moving = cell.Overlay ? std::nullopt : cell.GetPieceColor();
+            if (!moving || conflicts[static_cast<int>(*moving)])
+                continue;
+            const GridCoordinate from = GridCoordinate::GetCoord(index, _grid.Width());
+            const ColorSet conflictsThere = FindConflicts(from);
+            std::vector<int> replacements = ColorsLeft(1);
+            std::erase_if(replacements, [&](int color) { return conflictsThere[color]; });
+            if (replacements.empty())
+                continue;
+            const int color = Pick(replacements);
+            GridItem* piece = std::exchange(cell.Item, nullptr);
+            piece->PlaceAt(coordinate);
+            _grid.Get(coordinate)->Item = piece;
+            PlacePiece(from, color);
+            return;
+        }
+    }
+
+    int CountGoalsBeside(GridCoordinate coordinate, const std::vector<Goal>& goals) const
+    {
+        const auto isWanted = [&goals](const GridItem* item)
+        {
+            return item && item->Type != GridItemType::Piece &&
+                   std::ranges::any_of(goals, [item](const Goal& goal) { return goal.Type == item->Type; });
+        };
+        int count = 0;
+        for (const GridCoordinate neighbour : {L, D, R, U})
+            count += isWanted(_grid.GetItem(coordinate + neighbour));
+        const GridCell* left = _grid.Get(coordinate + L);
+        return count + (left && isWanted(left->Base));
+    }
+
+    CellGrid& _grid;
+    ItemGenerator& _generator;
+    Core::RandomSource& _random;
+    std::vector<bool> _isClosed;
+    std::array<int, ShuffledItems::ColorCount> _left{};
+};
+
+} // namespace
+
+bool CanBeShuffled(const CellGrid& grid)
+{
+    std::array<int, ShuffledItems::ColorCount> counts{};
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const GridCell& cell = grid.GetAtIndex(index);
+        if (IsShufflable(cell) && ++counts[static_cast<int>(cell.Item->Color)] >= LineLength)
+            return true;
+    }
+    return false;
+}
+
+std::optional<ShuffledItems> ShuffleForAMove(CellGrid& grid, ItemGenerator& generator,
+                                             Core::RandomSource& random)
+{
+    Placement placement(grid, generator, random);
+    placement.TakePieces(false);
+    if (!placement.PlaceMove())
+    {
+        placement.PutPiecesBack();
+        return std::nullopt;
+    }
+    placement.FillWithoutMatches();
+    return std::move(placement.Items);
+}
+
+ShuffledItems ShuffleWithReadyLines(CellGrid& grid, ItemGenerator& generator, Core::RandomSource& random,
+                                    const IGoalsHandler& goals)
+{
+    Placement placement(grid, generator, random);
+    placement.TakePieces(true);
+    placement.PlaceReadyLines();
+    placement.MovePowerUps(goals.GetCurrentGoalItems());
+    placement.FillByChance();
+    return std::move(placement.Items);
+}
+
+} // namespace Vorsk::Switcher
