@@ -36,7 +36,7 @@ struct Builder
         if (Open.empty())
             return Root = std::move(added);
         if (auto* members = std::get_if<DataValue::Members>(&Open.back()->Value))
-            return members->emplace_back(std::move(Key), std::move(added)).second;
+            return members->emplace_back(DataMember{std::move(Key), std::move(added)}).Value;
         return std::get<DataValue::List>(Open.back()->Value).emplace_back(std::move(added));
     }
 
@@ -119,9 +119,8 @@ const DataValue* DataValue::Find(std::string_view name) const
     const auto* members = As<Members>();
     if (!members)
         return nullptr;
-    const auto found = std::ranges::find(*members, name,
-                                         [](const auto& member) -> std::string_view { return member.first; });
-    return found == members->end() ? nullptr : &found->second;
+    const auto found = std::ranges::find(*members, name, &DataMember::Name);
+    return found == members->end() ? nullptr : &found->Value;
 }
 
 DataValue ParseData(std::string_view text, const std::string& fileName)

@@ -4,19 +4,20 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <variant>
 #include <vector>
 
 namespace Engine
 {
 
+struct DataMember;
+
 // A value of a data file in content/, which knows the line where it stands: a mistake in a template, a clip
 // or a skeleton is reported as "ui/LivesPanel.json:12: ...".
 struct DataValue
 {
     using List = std::vector<DataValue>;
-    using Members = std::vector<std::pair<std::string, DataValue>>;
+    using Members = std::vector<DataMember>;
 
     std::variant<std::monostate, bool, double, std::string, List, Members> Value;
     int Line = 0;
@@ -31,6 +32,12 @@ struct DataValue
 
     // None when this has no such member.
     const DataValue* Find(std::string_view name) const;
+};
+
+struct DataMember
+{
+    std::string Name;
+    DataValue Value;
 };
 
 // A mistake in the content. The text names file, line and reason, one mistake a line.

@@ -12,8 +12,7 @@ namespace Engine
 // lower left, to (1, 1). The object's LocalPosition is the anchored position: from the anchors to the pivot.
 // Everything is computed when asked for, so what is read is right in the frame in which it was set.
 //
-// One unit is one pixel of the reference canvas, and the lower left corner of the screen is the world's (0,
-// 0).
+// One unit is one pixel of the reference canvas; (0, 0) in the world is the lower left corner of the screen.
 class Rect : public Component
 {
 public:

@@ -23,8 +23,7 @@ namespace Engine
 //
 //     1. touches and keys are taken in; OnInput                 the event system serves buttons here
 //     2. FixedTicked, OnFixedUpdate                             0 to n times, every 20 ms of game time
-//     3. Ticked                                                 scopes tick: the board's simulation and
-//     placement
+//     3. Ticked                                                 scopes tick, and the board places its views
 //     4. OnUpdate
 //     5. delays and other waits of the clocks go on
 //     6. tweens
@@ -51,8 +50,7 @@ public:
     Engine::Input Input;
     Engine::Tweens Tweens;
 
-    // Pictures of the world in a later layer lie above those in an earlier one. The application names its
-    // own.
+    // Pictures of the world in a later layer lie above those in an earlier one.
     std::vector<std::string> SortingLayers{"Default"};
 
     Event<> FixedTicked;
