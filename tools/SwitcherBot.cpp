@@ -1,0 +1,139 @@
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
+#include "tools/bot/FastBotServer.h"
+
+#include <charconv>
+#include <iomanip>
+#include <iostream>
+#include <numeric>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <thread>
+
+// Plays levels in bulk, to see how hard they are and that the rules hold.
+
+using namespace Vorsk;
+
+namespace
+{
+
+constexpr std::string_view usage = "switcher-bot [--games N] [--seed N] [--threads N] LEVEL.json...\n"
+                                   "Plays N games of each level, with the seeds from N on.\n";
+
+struct Arguments
+{
+    Bot::BotBatch Batch{.Threads = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()))};
+    std::vector<std::string> Files;
+};
+
+int ParseNumber(std::string_view text, int minimum, int maximum)
+{
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < minimum || number > maximum)
+        throw std::invalid_argument("Not a number from " + std::to_string(minimum) + " to " +
+                                    std::to_string(maximum) + ": " + std::string(text));
+    return number;
+}
+
+Arguments ParseArguments(const std::vector<std::string>& texts)
+{
+    constexpr int maxGames = 10'000'000;
+    constexpr int maxSeed = 2'000'000'000;
+    Arguments arguments;
+    for (std::size_t i = 0; i < texts.size(); ++i)
+    {
+        const auto value = [&](int minimum, int maximum)
+        {
+            if (++i == texts.size())
+                throw std::invalid_argument("A number is missing after " + texts[i - 1]);
+            return ParseNumber(texts[i], minimum, maximum);
+        };
+        if (texts[i] == "--games")
+            arguments.Batch.GamesPerLevel = value(1, maxGames);
+        else if (texts[i] == "--seed")
+            arguments.Batch.FirstSeed = value(0, maxSeed);
+        else if (texts[i] == "--threads")
+            arguments.Batch.Threads = value(1, 1000);
+        else if (texts[i].starts_with("-"))
+            throw std::invalid_argument("Unknown option " + texts[i]);
+        else
+            arguments.Files.push_back(texts[i]);
+    }
+    if (arguments.Files.empty())
+        throw std::invalid_argument("No level files");
+    return arguments;
+}
+
+struct Levels
+{
+    std::vector<std::string> Files;
+    std::vector<Switcher::LevelData> Data;
+};
+
+Levels LoadLevels(const std::vector<std::string>& files)
+{
+    Levels levels;
+    for (const std::string& file : files)
+    {
+        const std::optional<std::string> text = Engine::ReadFile(file);
+        if (!text)
+            throw std::invalid_argument("No such file: " + file);
+        Switcher::LevelData level = Switcher::ReadLevel(*text);
+        if (!Bot::FastBotServer::CanPlay(level))
+        {
+            std::cout << "Left out, for it has a tutorial or a pet board: " << file << '\n';
+            continue;
+        }
+        levels.Files.push_back(file);
+        levels.Data.push_back(std::move(level));
+    }
+    return levels;
+}
+
+void Play(const Arguments& arguments)
+{
+    const Levels levels = LoadLevels(arguments.Files);
+    Bot::FastBotServer server(levels.Data);
+    server.OnProgress = [](int finished, int games)
+    {
+        // A hundred times in all, and at the end.
+        if (finished == games || finished % std::max(1, games / 100) == 0)
+            std::cerr << "\rCurrent progress " << finished << '/' << games;
+    };
+    const Engine::SystemClock clock;
+    Engine::Stopwatch stopwatch(clock);
+    stopwatch.Start();
+    const Bot::BotBatchResult result = server.MultiThreadRun(arguments.Batch);
+    const double seconds = stopwatch.ElapsedSeconds();
+
+    std::cout << '\n' << std::fixed << std::setprecision(1);
+    for (std::size_t i = 0; i < levels.Files.size(); ++i)
+        std::cout << levels.Files[i] << ": won "
+                  << 100.0 * result.Levels[i].WinStats / arguments.Batch.GamesPerLevel << " %\n";
+    const Bot::BotStats sum = std::accumulate(result.Levels.begin(), result.Levels.end(), Bot::BotStats());
+    std::cout << "Total time taken seconds: " << seconds << ", games a second: "
+              << arguments.Batch.GamesPerLevel * static_cast<double>(levels.Files.size()) / seconds << '\n'
+              << sum.PrintStats();
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    try
+    {
+        Play(ParseArguments({arguments + 1, arguments + count}));
+        return 0;
+    }
+    catch (const std::invalid_argument& error)
+    {
+        std::cerr << error.what() << '\n' << usage;
+    }
+    catch (const std::exception& error)
+    {
+        std::cerr << '\n' << error.what() << '\n';
+    }
+    return 1;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Vorsk::Bot
+{
+
+// What games of the bot ended with, summed.
+struct BotStats
+{
+    int SkipStats = 0; // given up
+    int WinStats = 0;
+    int LoseStats = 0;
+    int ShuffleStats = 0;
+    int MovesLeftOnWin = 0;
+    int GoalsLeftOnLose = 0;
+
+    bool operator==(const BotStats&) const = default;
+    BotStats& operator+=(const BotStats& other);
+
+    // A report for people.
+    std::string PrintStats() const;
+
+    // The form of statistics files: one number a line.
+    std::string Serialize() const;
+    // Changes nothing when lines are missing. A line that is not a number is an error.
+    void Load(std::string_view data);
+};
+
+inline BotStats operator+(BotStats left, const BotStats& right)
+{
+    return left += right;
+}
+
+} // namespace Vorsk::Bot

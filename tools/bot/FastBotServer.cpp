@@ -1,0 +1,65 @@
+#include "tools/bot/FastBotServer.h"
+
+#include "tools/bot/MainBotLogic.h"
+
+#include <algorithm>
+#include <atomic>
+#include <exception>
+#include <mutex>
+#include <thread>
+
+namespace Vorsk::Bot
+{
+
+using namespace Switcher;
+
+bool FastBotServer::CanPlay(const LevelData& level)
+{
+    return !level.Config->ZandorMode && level.TutorialConfig->TutorialSteps.empty() &&
+           std::ranges::find(level.Config->LevelTags, LevelTags::Tutorial) == level.Config->LevelTags.end();
+}
+
+BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
+{
+    const int games = batch.GamesPerLevel * static_cast<int>(_levels.size());
+    std::atomic<int> next = 0;
+    std::mutex mutex; // guards what follows
+    int finished = 0;
+    std::exception_ptr error;
+    BotBatchResult sum{std::vector<BotStats>(_levels.size()), 0};
+
+    const auto playGames = [&]
+    {
+        BotBatchResult own{std::vector<BotStats>(_levels.size()), 0};
+        try
+        {
+            for (int game = next++; game < games; game = next++)
+            {
+                const int level = game / batch.GamesPerLevel;
+                const int seed = batch.FirstSeed + game % batch.GamesPerLevel;
+                own.Ticks += StartSimBot(seed, _levels[level], own.Levels[level], _settings);
+                const std::lock_guard lock(mutex);
+                OnProgress(++finished, games);
+            }
+        }
+        catch (...)
+        {
+            next = games;
+            const std::lock_guard lock(mutex);
+            error = std::current_exception();
+        }
+        const std::lock_guard lock(mutex);
+        sum.Ticks += own.Ticks;
+        std::ranges::transform(sum.Levels, own.Levels, sum.Levels.begin(), std::plus());
+    };
+    {
+        std::vector<std::jthread> threads;
+        for (int thread = 0; thread < batch.Threads; ++thread)
+            threads.emplace_back(playGames);
+    }
+    if (error)
+        std::rethrow_exception(error);
+    return sum;
+}
+
+} // namespace Vorsk::Bot

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "switcher/board/LevelData.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "tools/bot/BotStats.h"
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace Vorsk::Bot
+{
+
+struct BotBatch
+{
+    int GamesPerLevel = 100;
+    int FirstSeed = 1; // the games of a level count up from here
+    int Threads = 1;
+};
+
+struct BotBatchResult
+{
+    std::vector<BotStats> Levels;
+    std::int64_t Ticks = 0; // the same batch takes the same number, on however many threads
+
+    bool operator==(const BotBatchResult&) const = default;
+};
+
+// Plays levels in bulk. The threads share nothing but the level data, so a game never depends on the others.
+class FastBotServer
+{
+public:
+    // The bot does not follow tutorials, and has no pet board.
+    static bool CanPlay(const Switcher::LevelData& level);
+
+    explicit FastBotServer(std::vector<Switcher::LevelData> levels,
+                           const Switcher::SwitcherSimulationValues& settings = {})
+        : _levels(std::move(levels))
+        , _settings(settings)
+    {
+    }
+
+    // Ends with the first game that breaks, and raises its error.
+    BotBatchResult MultiThreadRun(const BotBatch& batch) const;
+
+    // The games played and the games to play. Called after each game, by one thread at a time.
+    std::function<void(int, int)> OnProgress = [](int, int) {};
+
+private:
+    std::vector<Switcher::LevelData> _levels;
+    Switcher::SwitcherSimulationValues _settings;
+};
+
+} // namespace Vorsk::Bot

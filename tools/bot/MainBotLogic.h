@@ -1,0 +1,38 @@
+#pragma once
+
+#include "switcher/simulation/UserInput.h"
+
+#include <optional>
+#include <stdexcept>
+
+namespace Vorsk::Switcher
+{
+class CellGrid;
+struct LevelData;
+struct SwitcherSimulationValues;
+} // namespace Vorsk::Switcher
+
+namespace Vorsk::Bot
+{
+
+class SwitcherMatchWeighter;
+struct BotStats;
+
+// The rules of the game broke: a board that never settles, or that settles with something left undone. The
+// text names the level and the seed, which play the same game again, and shows the board.
+struct BrokenGameError : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
+// The move that the bot would make on a settled board; nothing when there is none.
+std::optional<Switcher::UserInputData> GameRunRound(const Switcher::CellGrid& grid,
+                                                    const SwitcherMatchWeighter& weighter);
+
+// Plays a level from its start to its end, without a window and as fast as it goes, and counts how it ended.
+// Answers how many ticks that took. The seed stands in for the level's own, and plays the same game each
+// time.
+int StartSimBot(int seed, const Switcher::LevelData& level, BotStats& botStats,
+                const Switcher::SwitcherSimulationValues& settings);
+
+} // namespace Vorsk::Bot
