@@ -8,14 +8,14 @@ namespace Vorsk::Switcher
 
 class IPetItemContext;
 class PetGrid;
-enum class ZandorModeType : std::int32_t;
+class PlayerPetItem;
 
-// Knows every item of the pet board and where it stands, and puts items into its cells and takes them out.
+// Knows every item of the pet board and where it stands, and puts items into their cells and takes them out.
 class PetItemManager
 {
 public:
     // Registers and initialises what the level's board holds.
-    PetItemManager(PetGrid& grid, ZandorModeType mode, IPetItemContext& context);
+    PetItemManager(PetGrid& grid, IPetItemContext& context);
 
     // An item that covers several cells brings its parts. One that has a place already is an error.
     void SetItemInGrid(GridCoordinate coordinate, ZandorItem& item);
@@ -25,7 +25,7 @@ public:
 
     // A piece left the match-3 board. Of the shields of its colour one collects it: the first that the pet
     // still has before it, else the nearest behind.
-    void PieceRemoved(CollectedPiece piece, const ZandorItem& pet);
+    void PieceRemoved(CollectedPiece piece, const PlayerPetItem& pet);
 
     const PetItemCache& ItemCache() const { return _cache; }
 
@@ -33,7 +33,6 @@ public:
 
 private:
     PetGrid& _grid;
-    ZandorModeType _mode;
     IPetItemContext& _context;
     PetItemCache _cache;
 };

@@ -59,7 +59,7 @@ struct PetOperation
     GridCoordinate InteractingCoordinate = GridCoordinate::Null; // where it comes from
     ZandorItem* InteractingItem = nullptr;                       // who acts
     GridCoordinate TargetCoordinate = GridCoordinate::Null;      // the cell that is acted on
-    PetOperationData Data;
+    PetOperationData Data{};
 };
 
 } // namespace Vorsk::Switcher

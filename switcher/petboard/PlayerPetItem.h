@@ -68,13 +68,13 @@ public:
 
     Engine::Event<PetVisualStates, int> SetVisualState; // of a walk with the number of cells less 1, else -1
     Engine::Event<PetVisualStates> TrySetVisualState;   // only if what the view shows now allows it
-    Engine::Event<PetVisualStates> ClearVisualModifier;
-    Engine::Event<GridCoordinate> OnStuck; // with where it comes from
+    Engine::Event<GridCoordinate> OnStuck;              // with where it comes from
     Engine::Event<int> SetSortOrder;
     Engine::Event<> ResetSortOrder;
     Engine::Event<> OnThreat;
 
 private:
+    Engine::Task<> ReleaseAsync(StuckTrigger release, IPetItemContext& context);
     Engine::Task<> RelocateAsync(PetOperation operation, IPetItemContext& context);
 
     PlayerPetManager& _manager;

@@ -65,8 +65,8 @@ public:
     // Whether so much damage destroys the item, so that no other missile needs to fly there. Every item that
     // a missile can destroy answers from its health.
     virtual bool WillDieFromMissileHit(int damage) const;
-    // Whether missiles fly to it when it is in the pet's way; not to a hidden hole or a closed totem.
-    virtual bool AttractsMissiles() const { return true; }
+    // Closed or pulled back into the ground: the pet takes no notice of it, and missiles look elsewhere.
+    virtual bool IsHidden() const { return false; }
 
     // --- What it is told
 

@@ -46,6 +46,9 @@ struct ZandorSimulationSettings
     int BoosterDamage;
     PlayerPetSimulationSettings PlayerPetSettings;
 
+    // How far a projectile rises in a tick: the pet board has two rows for each of the match-3 board.
+    float ProjectileStep() const { return 2 * FixedDeltaTime * ProjectileVelocity; }
+
     // One end of the pet's row is the start, the other the goal.
     static constexpr GridCoordinate GetStartPosition(ZandorModeType mode)
     {

@@ -1,0 +1,162 @@
+#include "switcher/petboard/PetCell.h"
+
+#include "switcher/board/GridItem.h"
+#include "switcher/items/IPetInteractionContext.h"
+#include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/MultiZandorItem.h"
+#include "switcher/petboard/PlayerPetItem.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+// The pet walks into these and is caught.
+bool CatchesPet(PetItemType type)
+{
+    return type == PetItemType::SnakeBasket || type == PetItemType::SmokeBarrel ||
+           type == PetItemType::Snowball;
+}
+
+bool IsWallBelowTop(const ZandorItem& item)
+{
+    return item.Type == PetItemType::RetractableObstacle &&
+           static_cast<const MultiZandorItem&>(item).IsChild();
+}
+
+Engine::Task<> DamageAsync(ZandorItem& item, PetOperation hit, std::function<void()> onDamage,
+                           IPetItemContext& context)
+{
+    auto answer = item.InteractAsync(std::move(hit), context);
+    if (co_await std::move(answer) && onDamage)
+        onDamage();
+}
+
+} // namespace
+
+void PetCell::AddItem(ZandorItem& item)
+{
+    if (item.HasItemAttribute(PetItemType::Above))
+        Above = &item;
+    else if (item.HasItemAttribute(PetItemType::Below))
+        Below = &item;
+    else if (item.HasItemAttribute(PetItemType::Pet))
+        Pet = static_cast<PlayerPetItem*>(&item);
+    else if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
+        *free = &item;
+}
+
+bool PetCell::RemoveItem(const ZandorItem& item, IPetItemContext& context)
+{
+    if (Above == &item)
+        Above = nullptr;
+    else if (Below == &item)
+        Below = nullptr;
+    else if (Pet == &item)
+        Pet = nullptr;
+    else if (const auto place = std::ranges::find(PathItems, &item); place != PathItems.end())
+    {
+        std::shift_left(place, PathItems.end(), 1);
+        PathItems.back() = nullptr;
+        ZandorItem*& lowest = PathItems.front();
+        // A trap that has come down to the ground lies open.
+        if (lowest && lowest->HasItemAttribute(PetItemType::Hazard))
+            Below = std::exchange(lowest, nullptr);
+        if (lowest)
+            lowest->OnShuffleDown(context);
+        return !lowest && Below;
+    }
+    return false;
+}
+
+ZandorItem* PetCell::GetTopPathItem() const
+{
+    const auto top =
+        std::find_if(PathItems.rbegin(), PathItems.rend(), [](const ZandorItem* item) { return item; });
+    return top == PathItems.rend() ? nullptr : *top;
+}
+
+int PetCell::GetIndexFromItem(const ZandorItem& item) const
+{
+    const auto place = std::ranges::find(PathItems, &item);
+    return place == PathItems.end() ? -1 : static_cast<int>(place - PathItems.begin());
+}
+
+bool PetCell::DoesPathItemsBlockMovement() const
+{
+    return std::ranges::any_of(PathItems, [](const ZandorItem* item)
+                               { return item && !CatchesPet(item->Type) && item->BlocksMovement(); });
+}
+
+bool PetCell::DoesAboveItemsBlockMovement() const
+{
+    return Above && Above->BlocksMovement();
+}
+
+void PetCell::DamageItems(GridCoordinate coordinate, const PetHit& hit, const GridItem& source,
+                          const std::function<void()>& onDamage, IPetItemContext& context) const
+{
+    const PetOperation operation{PetItemOp::Damage, coordinate, nullptr, coordinate, hit.Damage};
+    const auto damage = [&](ZandorItem& item)
+    { context.Start(DamageAsync(item, operation, onDamage, context)); };
+
+    // A shield covers the path below it.
+    if (!Above || Above->Type != PetItemType::BasicShield)
+    {
+        bool hasHit = false;
+        const auto items = PathItems; // a destroyed item leaves the stack at once
+        for (ZandorItem* item : items)
+        {
+            if (!item || item->IsStateSet(PetItemState::Removed))
+                continue;
+            // The rays of a colour bomb strike a wall once, at its top.
+            if (source.Type != GridItemType::Colorbomb || !IsWallBelowTop(*item))
+            {
+                damage(*item);
+                hasHit = true;
+            }
+            if (hit.BottomOnly)
+                return;
+        }
+        if (hasHit && !hit.AffectAll)
+            return;
+    }
+    if (Above)
+    {
+        damage(*Above);
+        if (!hit.AffectAll)
+            return;
+    }
+    if (Below)
+        damage(*Below);
+}
+
+Engine::Task<bool> PetCell::NotifyCell(ZandorItem& pet, GridCoordinate coordinate, bool allowBelowNotify,
+                                       IPetItemContext& context) const
+{
+    ZandorItem* met = nullptr;
+    if (allowBelowNotify)
+        met = Above ? Above : Below;
+    if (!met)
+    {
+        met = PathItems[0];
+        // On a mushroom that is down the pet meets the barrel that stands there.
+        if (met && met->IsHidden())
+        {
+            const int height = met->Type == PetItemType::BigMushroom ? 2 : 1;
+            ZandorItem* onTop = PathItems[height];
+            if (onTop && onTop->Type == PetItemType::SmokeBarrel)
+                met = onTop;
+        }
+    }
+    if (!met)
+        co_return false;
+    auto answer = met->InteractAsync({PetItemOp::PetInteract, coordinate, &pet, coordinate, {}}, context);
+    co_return co_await std::move(answer);
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,83 @@
+#include "switcher/petboard/PetGrid.h"
+
+#include "engine/base/Errors.h"
+#include "switcher/board/LevelData.h"
+#include "switcher/petboard/MultiZandorItem.h"
+#include "switcher/petboard/PetItemFactory.h"
+#include "switcher/petboard/PetShape.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace Vorsk::Switcher
+{
+
+PetGrid::PetGrid(int width, int height)
+    : _width(width)
+    , _height(height)
+{
+    if (width < 1)
+        throw Engine::ArgumentError("Width must be greater than 0.", "petWidth");
+    if (height < 1)
+        throw Engine::ArgumentError("Height must be greater than 0.", "petHeight");
+    if (width > MaxWidth)
+        throw Engine::ArgumentError("Max width is 9", "petWidth");
+    if (height > MaxHeight)
+        throw Engine::ArgumentError("Max height is 4", "petHeight");
+    _cells.resize(width * height);
+}
+
+void PetGrid::InverseForEoC()
+{
+    std::vector<MultiZandorItem*> parents;
+    for (int y = 0; y < _height; ++y)
+    {
+        std::reverse(_cells.begin() + y * _width, _cells.begin() + (y + 1) * _width);
+        for (int x = 0; x < _width; ++x)
+        {
+            const PetCell& cell = *Get(x, y);
+            for (ZandorItem* item : cell.PathItems)
+            {
+                if (item)
+                    item->PlaceAt({x, y});
+                if (auto* multi = dynamic_cast<MultiZandorItem*>(item); multi && !multi->IsChild())
+                    parents.push_back(multi);
+            }
+            for (ZandorItem* item : {cell.Above, cell.Below})
+                if (item)
+                    item->PlaceAt({x, y});
+        }
+    }
+    for (MultiZandorItem* parent : parents)
+        parent->InverseParent();
+}
+
+PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
+{
+    PetGrid grid(data.Width, data.Height);
+    if (static_cast<int>(data.Cells.size()) > data.Width * data.Height)
+        throw Engine::ArgumentError("PetGrid.Cells: there are more than places on the board",
+                                    "PetGrid.Cells");
+    for (int index = 0; index < static_cast<int>(data.Cells.size()); ++index)
+    {
+        const GridCoordinate place = GridCoordinate::GetCoord(index, data.Width);
+        const auto add = [&](const std::optional<PetItemData>& item)
+        {
+            if (!item || item->Type == 0)
+                return;
+            ZandorItem& made = items.Create(static_cast<PetItemType>(item->Type), item->Color,
+                                            static_cast<PetItemConfig>(item->Config));
+            made.PlaceAt(place);
+            grid.Get(place)->AddItem(made);
+        };
+        const PetCellData& cell = data.Cells[index];
+        if (cell.PathItems && !cell.PathItems->empty() && cell.PathItems->front())
+            std::ranges::for_each(*cell.PathItems, add);
+        add(cell.Below);
+        add(cell.Above);
+    }
+    LinkMultiCellItems(grid);
+    return grid;
+}
+
+} // namespace Vorsk::Switcher

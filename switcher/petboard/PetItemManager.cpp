@@ -1,0 +1,103 @@
+#include "switcher/petboard/PetItemManager.h"
+
+#include "switcher/petboard/BasicShieldPetItem.h"
+#include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/MultiZandorItem.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PetShape.h"
+#include "switcher/petboard/PlayerPetItem.h"
+
+#include <limits>
+
+namespace Vorsk::Switcher
+{
+
+PetItemManager::PetItemManager(PetGrid& grid, IPetItemContext& context)
+    : _grid(grid)
+    , _context(context)
+{
+    const auto add = [this](ZandorItem* item, GridCoordinate place)
+    {
+        if (!item)
+            return;
+        item->Initialise(_context);
+        _cache.Add(*item, place);
+    };
+    for (int x = 0; x < grid.Width(); ++x)
+        for (int y = 0; y < grid.Height(); ++y)
+        {
+            const PetCell& cell = *grid.Get(x, y);
+            for (ZandorItem* item : cell.PathItems)
+                add(item, {x, y});
+            add(cell.Above, {x, y});
+            add(cell.Below, {x, y});
+        }
+}
+
+void PetItemManager::SetItemInGrid(GridCoordinate coordinate, ZandorItem& item)
+{
+    const auto place = [this](ZandorItem& part, GridCoordinate at)
+    {
+        _cache.Add(part, at);
+        if (PetCell* cell = _grid.Get(at))
+            cell->AddItem(part);
+    };
+    place(item, coordinate);
+    const auto* multi = dynamic_cast<const MultiZandorItem*>(&item);
+    if (!multi || !multi->Shape.IsRigid)
+        return;
+    for (std::size_t i = 0; i < multi->Children.size(); ++i)
+        place(*multi->Children[i], coordinate + multi->Shape.Parts[i + 1].Cell);
+}
+
+void PetItemManager::RemoveItemFromGrid(ZandorItem& item)
+{
+    const GridCoordinate* found = _cache.Find(item);
+    if (!found)
+        return;
+    const auto remove = [this](const ZandorItem& part, GridCoordinate at)
+    {
+        PetCell* cell = _grid.Get(at);
+        const bool hasOpened = cell && cell->RemoveItem(part, _context);
+        _cache.Remove(part);
+        return hasOpened;
+    };
+    const GridCoordinate coordinate = *found;
+    const bool hasOpened = remove(item, coordinate);
+    if (const auto* multi = dynamic_cast<const MultiZandorItem*>(&item))
+        for (const MultiZandorItem* child : multi->Children)
+            if (const GridCoordinate* place = _cache.Find(*child))
+                remove(*child, *place);
+    if (hasOpened)
+        _grid.Get(coordinate)->Below->ItemsAboveWasRemoved(_context);
+    ItemRemovedFromGrid.Raise();
+}
+
+void PetItemManager::RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, ZandorItem& item)
+{
+    RemoveItemFromGrid(item);
+    SetItemInGrid(coordinate, item);
+}
+
+void PetItemManager::PieceRemoved(CollectedPiece piece, const PlayerPetItem& pet)
+{
+    ZandorItem* collector = nullptr;
+    float best = std::numeric_limits<float>::max();
+    for (ZandorItem* item : _cache.GetItems())
+    {
+        if (item->Type != PetItemType::BasicShield || item->Color != piece.Color ||
+            static_cast<const BasicShieldPetItem&>(*item).LogicHealth <= 0)
+            continue;
+        const float ahead = (item->Position.x - pet.Position.x) * static_cast<float>(pet.GetDirection().X);
+        const float rank = ahead >= 0 ? ahead : PetGrid::MaxWidth - ahead;
+        if (rank < best)
+        {
+            best = rank;
+            collector = item;
+        }
+    }
+    if (collector)
+        _context.Send(*collector, {.Op = PetItemOp::PieceCollected, .Data = piece});
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,33 @@
+#include "switcher/petboard/PetStateIdle.h"
+
+#include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PlayerPetItem.h"
+#include "switcher/petboard/PlayerPetManager.h"
+#include "switcher/petboard/ZandorSimulationSettings.h"
+
+namespace Vorsk::Switcher
+{
+
+Engine::Task<> PetStateIdle::OnEnter(std::optional<StuckTrigger>)
+{
+    Pet.SetVisualState.Raise(PetVisualStates::Idle, -1);
+    const GridCoordinate cell = Pet.GetCoordinate();
+    if (cell == ZandorSimulationSettings::GetGoalPosition(Pet.ModeType))
+    {
+        Pet.SetVisualState.Raise(PetVisualStates::Celebrate, -1);
+        Manager.GoalReached();
+        co_return;
+    }
+    auto notified = Context.GetPetGrid().Get(cell)->NotifyCell(Pet, cell, true, Context);
+    if (!co_await std::move(notified))
+        Manager.OnPetIdle.Raise();
+}
+
+void PetStateIdle::Tick()
+{
+    if (Manager.EvaluateStartMoveCondition())
+        Manager.TriggerPet(PetStateTrigger::Unblocked);
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "switcher/petboard/PetState.h"
+
+namespace Vorsk::Switcher
+{
+
+// The pet rests until the way is free, and for ever in its goal.
+class PetStateIdle final : public PetState
+{
+public:
+    using PetState::PetState;
+
+    Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
+    void Tick() override;
+};
+
+} // namespace Vorsk::Switcher

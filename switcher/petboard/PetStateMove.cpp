@@ -1,0 +1,163 @@
+#include "switcher/petboard/PetStateMove.h"
+
+#include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PlayerPetItem.h"
+#include "switcher/petboard/PlayerPetManager.h"
+#include "switcher/petboard/ZandorSimulationSettings.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr float epsilon = 1e-4f;
+constexpr int longestSlowWalk = 3;
+
+// The pet plans to walk through these; they catch it on the way.
+bool IsTrapOnTheWay(PetItemType type)
+{
+    return type == PetItemType::SmokeBarrel || type == PetItemType::Snowball ||
+           type == PetItemType::SnakeBasket;
+}
+
+// These hold the pet where they stand.
+bool PullsPet(StuckTriggerType type)
+{
+    return type == StuckTriggerType::MushroomStuck || type == StuckTriggerType::Smoked ||
+           type == StuckTriggerType::Frozen || type == StuckTriggerType::ClawGrip;
+}
+
+} // namespace
+
+Engine::Task<> PetStateMove::OnEnter(std::optional<StuckTrigger>)
+{
+    _moveDone = false;
+    _originalPosition = Pet.GetCoordinate();
+    _targetPosition = FindTarget();
+    const int distance = std::abs(_targetPosition.X - _originalPosition.X);
+    if (distance == 0)
+    {
+        _moveDone = true;
+        Manager.TriggerPet(PetStateTrigger::Complete);
+        co_return;
+    }
+    _currentMove = &Context.GetSettings().PlayerPetSettings.CellMoveData[distance - 1];
+    _timeElapsed = 0;
+    Pet.SetVisualState.Raise(
+        distance > longestSlowWalk ? PetVisualStates::MovingFast : PetVisualStates::MovingSlow, distance - 1);
+}
+
+GridCoordinate PetStateMove::FindTarget() const
+{
+    const PetGrid& grid = Context.GetPetGrid();
+    GridCoordinate target = _originalPosition;
+    while (true)
+    {
+        const GridCoordinate next = target + Pet.GetDirection();
+        const PetCell* cell = grid.Get(next);
+        if (!cell || cell->DoesAboveItemsBlockMovement() ||
+            (IsPathBlocked(*cell) && !IsTrapOnTheWay(cell->PathItems[0]->Type) && !cell->Pet))
+            return target;
+        target = next;
+    }
+}
+
+void PetStateMove::Tick()
+{
+    if (!_moveDone)
+        Context.Start(WalkAsync());
+}
+
+Engine::Task<> PetStateMove::WalkAsync()
+{
+    const int direction = Pet.GetDirection().X;
+    const auto ahead = [direction](float value)
+    { return static_cast<int>(direction > 0 ? std::ceil(value) : std::floor(value)); };
+    const auto behind = [direction](float value)
+    { return static_cast<int>(direction > 0 ? std::floor(value) : std::ceil(value)); };
+
+    _timeElapsed += Context.GetSettings().FixedDeltaTime;
+    const float part =
+        std::clamp(_currentMove->movementCurve.At(_timeElapsed / _currentMove->moveDuration), 0.0f, 1.0f);
+    const Engine::Vec2f start = _originalPosition.ToVector2();
+    const Engine::Vec2f target = _targetPosition.ToVector2();
+    Pet.PreviousPosition = Pet.Position;
+    Pet.Position = start + (target - start) * part;
+
+    // On the border of two cells the pet is not in the next one yet.
+    float x = Pet.Position.x;
+    if (!IsNear(Pet.Position, Pet.PreviousPosition))
+        x -= epsilon * static_cast<float>(direction);
+    const GridCoordinate entering(ahead(x), ahead(Pet.Position.y));
+    const float previousDelta = _movementDelta;
+    _movementDelta = (x + Pet.PreviousPosition.x) / 2;
+    const GridCoordinate current(behind(_movementDelta), behind(Pet.Position.y));
+    const bool hasCrossedBorder = (behind(_movementDelta) - behind(previousDelta)) * direction > 0;
+
+    auto isCaught = NotifyCells(current);
+    if (co_await std::move(isCaught))
+        co_return;
+
+    const PetCell* next = Context.GetPetGrid().Get(current + Pet.GetDirection());
+    if (hasCrossedBorder && next && IsPathBlocked(*next))
+    {
+        Manager.TriggerPet(PetStateTrigger::Complete);
+        co_return;
+    }
+    if ((target.x - Pet.Position.x) * static_cast<float>(direction) > 0)
+    {
+        const PetCell* cell = Context.GetPetGrid().Get(entering);
+        if (cell && !cell->Pet)
+            Context.RemoveAndMoveToPositionInGrid(entering, Pet);
+        co_return;
+    }
+    if (_targetPosition != ZandorSimulationSettings::GetGoalPosition(Pet.ModeType))
+    {
+        auto isCaughtAtEnd = NotifyCells(_targetPosition);
+        if (co_await std::move(isCaughtAtEnd))
+            co_return;
+    }
+    Manager.TriggerPet(PetStateTrigger::Complete);
+}
+
+Engine::Task<bool> PetStateMove::NotifyCells(GridCoordinate cell)
+{
+    const PetGrid& grid = Context.GetPetGrid();
+    if (const PetCell* here = grid.Get(cell))
+    {
+        auto notified = here->NotifyCell(Pet, cell, true, Context);
+        if (co_await std::move(notified))
+            co_return true;
+    }
+    const GridCoordinate nextCell = cell + Pet.GetDirection();
+    const PetCell* next = grid.Get(nextCell);
+    if (!next)
+        co_return false;
+    auto notified = next->NotifyCell(Pet, nextCell, false, Context);
+    const bool isCaught = co_await std::move(notified);
+    if (_moveDone || !next->DoesPathItemsBlockMovement())
+        co_return isCaught;
+    Manager.TriggerPet(PetStateTrigger::Complete);
+    co_return true;
+}
+
+Engine::Task<> PetStateMove::OnExit(std::optional<StuckTrigger> cause)
+{
+    _moveDone = true;
+    if (cause && PullsPet(cause->Type) && cause->Item)
+    {
+        Pet.Position = cause->Item->Position;
+        RegisterInOwnCell();
+        co_return;
+    }
+    auto standing = StandInCellAsync(Pet.GetDirection().X);
+    co_await std::move(standing);
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,101 @@
+#include "switcher/petboard/ZandorLevel.h"
+
+#include "switcher/board/RandomFill.h"
+#include "switcher/items/BoardSetup.h"
+#include "switcher/items/LevelBoard.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+template <class Record, class Column>
+void MirrorColumns(MetaSettings& settings, std::vector<Column> Record::*columns, int width)
+{
+    auto record = settings.TryGet<Record>();
+    if (!record)
+        return;
+    for (Column& column : (*record).*columns)
+        column.index = width - 1 - column.index;
+    settings.Set(*record);
+}
+
+LevelData Prepare(LevelData data, bool isMirrored)
+{
+    if (!isMirrored)
+        return data;
+    MetaSettings& settings = data.Config->MetaSettings;
+    const int width = data.PetGrid->Width;
+    MirrorColumns(settings, &BarrelSettings::colums, width);
+    MirrorColumns(settings, &ShieldSettings::colums, width);
+    MirrorColumns(settings, &FixedClawSpawnerSettings::columns, width);
+    MirrorColumns(settings, &RandomClawSpawnerSettings::columns, width);
+    data.Config->PetModeType = ZandorModeType::Lure;
+    return data;
+}
+
+PetGrid MakePetBoard(const LevelData& data, PetItemFactory& items, bool isMirrored)
+{
+    PetGrid grid = BuildPetGrid(*data.PetGrid, items);
+    if (isMirrored)
+        grid.InverseForEoC();
+    return grid;
+}
+
+CellGrid MakeBoard(LevelData& data, IItemFactory& items, Core::RandomSource& random, bool isMirrored)
+{
+    CellGrid grid = BuildBoard(*data.Grid, items);
+    PreSimulationAction(grid);
+    grid.FlipGrid();
+    if (isMirrored)
+        grid.InverseForEoC();
+    else
+        data.SpawnerGrid->FlipSpawnerGrid();
+    data.SpawnerGrid->AdjustSpawnerPositionsForPet(grid);
+    RandomizeGrid(grid, data.Config->ColorCount, random, items);
+    return grid;
+}
+
+} // namespace
+
+ZandorLevel::ZandorLevel(LevelData data, const SwitcherSimulationValues& values,
+                         const ZandorSimulationValues& petValues, Engine::FrameClock& clock,
+                         ZandorLevelOptions options)
+    : _isMirrored(options.IsEndOfContent && data.Config->PetModeType == ZandorModeType::Save)
+    , _data(Prepare(std::move(data), _isMirrored))
+    , _settings(values)
+    , _petSettings(_settings, petValues)
+    , _clock(clock)
+    , _factory(_items)
+    , Random(_data.Config->Seed != 0 ? _data.Config->Seed : options.Seed)
+    , PetGrid(MakePetBoard(_data, _petItems, _isMirrored))
+    , PetBoard({PetGrid, _petItems, Random, _petSettings, _data.Config->MetaSettings, clock,
+                _data.Config->PetModeType})
+    , Grid(MakeBoard(_data, _factory, Random, _isMirrored))
+    , Moves(_data.Config->Moves)
+    , Goals(PetBoard, Moves, clock)
+    , Simulation({Grid, *_data.SpawnerGrid, _factory, Random, _settings, Moves, Goals, _matcher, clock,
+                  *_data.Config, *_data.TutorialConfig, &PetBoard, options.IsFullyHeadless, &*_data.Grid})
+{
+    _time.FixedDeltaTime = _settings.FixedDeltaTime;
+}
+
+void ZandorLevel::Tick()
+{
+    ++_time.TickCount;
+    Simulation.Tick(Input, _time);
+    _time.Time += _time.FixedDeltaTime;
+}
+
+void ZandorLevel::PlayFrame()
+{
+    Tick();
+    _clock.Step(std::chrono::duration_cast<Engine::FrameClock::Duration>(
+        std::chrono::duration<float>(_time.FixedDeltaTime)));
+}
+
+} // namespace Vorsk::Switcher
