@@ -70,6 +70,16 @@ struct TestLevel
         return static_cast<int>(std::ranges::count(Notes, what, &Noted::What));
     }
 
+    // Also notes this.
+    template <class... Args, class Describe>
+    void Note(Engine::Event<Args...>& event, Describe describe)
+    {
+        _connections.push_back(event.Connect(
+            [this, describe](Args... args) {
+                Notes.push_back({Level.Simulation.GetTick(), describe(args...)});
+            }));
+    }
+
     struct Noted
     {
         int Tick;
@@ -82,15 +92,6 @@ struct TestLevel
     std::vector<Noted> Notes;
 
 private:
-    template <class... Args, class Describe>
-    void Note(Engine::Event<Args...>& event, Describe describe)
-    {
-        _connections.push_back(event.Connect(
-            [this, describe](Args... args) {
-                Notes.push_back({Level.Simulation.GetTick(), describe(args...)});
-            }));
-    }
-
     std::vector<Engine::Connection> _connections;
 };
 
