@@ -26,16 +26,13 @@ struct ComponentType
 namespace Detail
 {
 
-template <class Parameter>
-decltype(auto) Serve(Scope& services)
-{
-    return services.Get<std::remove_cvref_t<Parameter>>();
-}
+template <class T, class Parameter>
+using CollaboratorFor = Collaborator<T>;
 
 template <class T, class Class, class... Parameters>
 void CallWithServices(T& component, void (Class::*method)(Parameters...), Scope& services)
 {
-    (component.*method)(Serve<Parameters>(services)...);
+    (component.*method)(CollaboratorFor<T, Parameters>{services}...);
 }
 
 template <class T>

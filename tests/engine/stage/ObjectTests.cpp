@@ -42,6 +42,22 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(Witness, (), (Friend, Others, Word))
 
+// Wants to know everybody, and one of them by name.
+class Host : public Component
+{
+public:
+    void Inject(std::vector<Witness*> guests, Witness& guest)
+    {
+        Guests = std::move(guests);
+        Guest = &guest;
+    }
+    void OnCreate() override { Guest->Note("is served"); }
+
+    std::vector<Witness*> Guests;
+    Witness* Guest = nullptr;
+};
+BOOST_DESCRIBE_STRUCT(Host, (), ())
+
 class ObjectTest : public testing::Test
 {
 protected:
@@ -155,6 +171,27 @@ TEST_F(ObjectTest, AnErrorEndsOnlyTheCallThatRaisedIt)
     Frame();
     EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("torn picture"));
     EXPECT_EQ(diary.back(), "Broken late");
+}
+
+TEST_F(ObjectTest, AScenesScopeServesTheComponentsThatItFindsInTheScene)
+{
+    Object source;
+    source.Name = "Scene";
+    source.Add<Host>();
+    source.AddChild("Guest").Add<Witness>();
+
+    Object& scene = stage.Build(source, stage.Root());
+    EXPECT_TRUE(diary.empty());
+    auto& guest = *scene.FindInTree<Witness>();
+    Scope scope([&](ContainerBuilder& builder) { builder.Instance(guest); }, &services);
+    scene.SetServices(scope);
+    stage.Wake(scene);
+    EXPECT_THAT(diary, ElementsAre("Guest is served", "Guest create", "Guest activate"));
+    EXPECT_THAT(scene.Get<Host>().Guests, ElementsAre(&guest));
+
+    EXPECT_THROW(stage.Instantiate(source, stage.Root()), InvalidOperationError);
+    EXPECT_EQ(stage.Root().Children().size(), 1u) << "What cannot be served must not stay half made.";
+    scene.Destroy();
 }
 
 TEST_F(ObjectTest, ReparentingKeepsEitherThePlaceOrTheValues)
