@@ -4,6 +4,8 @@
 #include "switcher/board/LevelData.h"
 #include "switcher/petboard/ZandorItem.h"
 
+#include <boost/describe/enum.hpp>
+
 #include <cstdint>
 
 namespace Vorsk::Switcher
@@ -26,6 +28,8 @@ enum class PetVisualStates : std::int32_t
     MoleStuck = 9,
     Stunned = 10
 };
+BOOST_DESCRIBE_ENUM(PetVisualStates, MovingSlow, MovingFast, Idle, Stuck, Hypnotized, Smoked, Celebrate,
+                    Frozen, Flee, MoleStuck, Stunned)
 
 enum class PetStateType : std::int32_t
 {

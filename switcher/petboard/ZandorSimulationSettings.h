@@ -32,7 +32,7 @@ struct ZandorSimulationValues
 {
     float projectileVelocity = 15; // in rows of the match-3 board a second
     int boosterDamage = 5;         // what a power-up deals to a cell
-    PlayerPetSimulationSettings playerPetSettings;
+    PlayerPetSimulationSettings playerPetSettings{};
 };
 
 // The same as the simulation reads them.
