@@ -5,9 +5,13 @@
 #include "engine/stage/RenderQueue.h"
 
 #include <string>
+#include <string_view>
 
 namespace Engine
 {
+
+// The place of a name in Stage::SortingLayers; unknown names count as the first one.
+int SortingLayerIndex(const Stage& stage, std::string_view name);
 
 // A component that shows something: a picture, a text, a skeleton, particles. The same class serves the
 // world, where the sorting layer and order decide what lies above, and a canvas, where the tree does.

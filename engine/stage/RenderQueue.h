@@ -6,6 +6,7 @@
 
 #include <boost/describe/enum.hpp>
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -54,15 +55,23 @@ struct Box
 struct DrawPlace
 {
     Affine World;
-    Vec2f Size; // of its rectangle
+    Vec2f Size;              // of its rectangle
+    Vec2f Pivot{0.5f, 0.5f}; // the place in the rectangle that is the object's own (0, 0)
     int ObjectLayer = 0;
     float Alpha = 1;
     // On a canvas everything is drawn in the order of the tree.
     std::optional<int> CanvasOrder;
     std::optional<Box> Clip; // world units
+
+    // The rectangle in the object's own space.
+    constexpr Box Area() const
+    {
+        const Vec2f low{-Size.x * Pivot.x, -Size.y * Pivot.y};
+        return {low, low + Size};
+    }
 };
 
-// What pictures must share to be drawn in one call.
+// What a picture is drawn with.
 struct Brush
 {
     const Engine::Texture* Texture = nullptr;  // none is plain white
@@ -81,6 +90,12 @@ struct Vertex
     float GradientRow = 0;
 };
 
+// Lower left, lower right, upper left, upper right.
+using Quad = std::array<Vertex, 4>;
+
+// Shows a part of a texture in an area of an object's own space.
+Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light);
+
 // The pictures of one frame.
 class RenderQueue
 {
@@ -88,23 +103,21 @@ public:
     // Triangles are triples of indices into the vertices.
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
-    // Lower left, lower right, upper left, upper right.
-    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                 std::span<const Vertex, 4> corners);
+    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
     // What it shows counts as inside, for pictures from one order to another. Its opacity counts.
-    void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to, const Brush& brush,
-                 std::span<const Vertex, 4> corners);
+    void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
+                 const Engine::Texture* texture, const Quad& quad);
 
     void Clear();
 
+    // Pictures that one call can draw.
     struct Piece
     {
         DrawOrder Order;
-        Engine::Brush Brush;
-        int ObjectLayer;
-        std::optional<Box> Clip;
-        std::uint32_t FirstIndex;
-        std::uint32_t IndexCount;
+        Engine::Brush Brush; // how it blends stands in its vertices
+        int ObjectLayer = 0;
+        std::uint32_t FirstIndex = 0;
+        std::uint32_t IndexCount = 0;
     };
 
     struct Mask
@@ -112,19 +125,43 @@ public:
         DrawOrder From;
         DrawOrder To;
         Piece Shape;
+
+        bool AppliesTo(const DrawOrder& order) const;
     };
 
-    // Sorted; equal neighbours are joined already.
-    std::span<const Piece> Sort();
+    // Puts everything in order and joins equal neighbours, once a frame.
+    void Sort();
+    std::span<const Piece> Pieces() const { return _sorted; }
     std::span<const Mask> Masks() const { return _masks; }
+    // The opacity of what adds its light is negative.
     std::span<const Vertex> Vertices() const { return _vertices; }
-    std::span<const std::uint32_t> Indices() const { return _indices; }
+    std::span<const std::uint32_t> Indices() const { return _sortedIndices; }
 
 private:
+    // Compares like the order, then like the place in the list.
+    struct Key
+    {
+        std::uint64_t Order;
+        std::uint32_t Depth;
+        std::uint32_t Index;
+
+        auto operator<=>(const Key&) const = default;
+    };
+
+    static Key KeyOf(const DrawOrder& order, std::uint32_t index);
+    Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
+    void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
+                      std::span<const std::uint16_t> triangles);
+
     std::vector<Piece> _pieces;
     std::vector<Mask> _masks;
     std::vector<Vertex> _vertices;
     std::vector<std::uint32_t> _indices;
+
+    std::vector<Key> _keys;
+    std::vector<Piece> _sorted;
+    std::vector<std::uint32_t> _sortedIndices;
 };
 
 } // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/stage/Stage.h"
 
 #include "engine/stage/Guard.h"
+#include "engine/stage/Rect.h"
 #include "engine/stage/RenderQueue.h"
 
 #include <algorithm>
@@ -73,6 +74,7 @@ void Stage::DrawTree(const Object& object, const Object::Placement& parent, Draw
     const Object::Placement placement = object.PlaceIn(parent);
     place.World = placement.World;
     place.Size = placement.Size;
+    place.Pivot = placement.Area ? placement.Area->Pivot : Vec2f{0.5f, 0.5f};
     place.ObjectLayer = object.Layer;
     for (const auto& component : object._components)
         if (component->IsLive())

@@ -1,0 +1,217 @@
+#include "engine/stage/RenderQueue.h"
+
+#include <algorithm>
+#include <bit>
+#include <numeric>
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr std::uint16_t QuadTriangles[] = {0, 1, 2, 2, 1, 3};
+
+Box BoundsOf(std::span<const Vertex> vertices)
+{
+    Box bounds{vertices[0].Position, vertices[0].Position};
+    for (const Vertex& vertex : vertices)
+    {
+        bounds.Min = {std::min(bounds.Min.x, vertex.Position.x), std::min(bounds.Min.y, vertex.Position.y)};
+        bounds.Max = {std::max(bounds.Max.x, vertex.Position.x), std::max(bounds.Max.y, vertex.Position.y)};
+    }
+    return bounds;
+}
+
+bool IsOutside(const Box& box, const Box& clip)
+{
+    return box.Max.x <= clip.Min.x || box.Min.x >= clip.Max.x || box.Max.y <= clip.Min.y ||
+           box.Min.y >= clip.Max.y;
+}
+
+bool IsWhollyInside(const Box& box, const Box& clip)
+{
+    return box.Min.x >= clip.Min.x && box.Max.x <= clip.Max.x && box.Min.y >= clip.Min.y &&
+           box.Max.y <= clip.Max.y;
+}
+
+Vertex Between(const Vertex& a, const Vertex& b, float share)
+{
+    const auto mix = [share](float from, float to) { return std::lerp(from, to, share); };
+    return {{mix(a.Position.x, b.Position.x), mix(a.Position.y, b.Position.y)},
+            {mix(a.Uv.x, b.Uv.x), mix(a.Uv.y, b.Uv.y)},
+            {mix(a.Light.r, b.Light.r), mix(a.Light.g, b.Light.g), mix(a.Light.b, b.Light.b),
+             mix(a.Light.a, b.Light.a)},
+            mix(a.GradientRow, b.GradientRow)};
+}
+
+// A triangle that a box cuts has up to seven corners.
+struct Polygon
+{
+    std::array<Vertex, 8> Corners;
+    std::size_t Count = 0;
+
+    // Keeps the part where the distance is not negative.
+    template <class Distance>
+    Polygon Cut(Distance distance) const
+    {
+        Polygon rest;
+        for (std::size_t index = 0; index < Count; ++index)
+        {
+            const Vertex& corner = Corners[index];
+            const Vertex& next = Corners[(index + 1) % Count];
+            const float here = distance(corner.Position);
+            const float there = distance(next.Position);
+            if (here >= 0)
+                rest.Corners[rest.Count++] = corner;
+            if ((here < 0) != (there < 0))
+                rest.Corners[rest.Count++] = Between(corner, next, here / (here - there));
+        }
+        return rest;
+    }
+};
+
+} // namespace
+
+Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light)
+{
+    const auto corner = [&](float x, float y, float u, float v) -> Vertex
+    {
+        const Vec3f point = world.Point({x, y, 0});
+        return {{point.x, point.y}, {u, v}, light};
+    };
+    return {corner(area.Min.x, area.Min.y, uv.Min.x, uv.Min.y),
+            corner(area.Max.x, area.Min.y, uv.Max.x, uv.Min.y),
+            corner(area.Min.x, area.Max.y, uv.Min.x, uv.Max.y),
+            corner(area.Max.x, area.Max.y, uv.Max.x, uv.Max.y)};
+}
+
+RenderQueue::Key RenderQueue::KeyOf(const DrawOrder& order, std::uint32_t index)
+{
+    const auto biased = [](int value) { return std::uint64_t(std::uint32_t(value) ^ 0x80000000u); };
+    if (order.IsOnCanvas)
+        return {std::uint64_t(1) << 63 | biased(order.Order), 0, index};
+    // Sums with 0 turn -0 into 0. The bits of floats compare like integers but
+    // for the negative ones.
+    const auto bits = std::bit_cast<std::uint32_t>(order.Depth + 0.0f);
+    const std::uint32_t depth = bits >> 31 ? ~bits : bits | 0x80000000u;
+    return {std::uint64_t(order.Layer) << 32 | biased(order.Order), ~depth, index};
+}
+
+bool RenderQueue::Mask::AppliesTo(const DrawOrder& order) const
+{
+    const std::uint64_t key = KeyOf(order, 0).Order;
+    return key >= KeyOf(From, 0).Order && key <= KeyOf(To, 0).Order;
+}
+
+void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                      std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles)
+{
+    const Piece piece = Store(place, order, brush, vertices, triangles);
+    if (piece.IndexCount != 0)
+        _pieces.push_back(piece);
+}
+
+void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                          const Quad& quad)
+{
+    Add(place, order, brush, quad, QuadTriangles);
+}
+
+void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
+                          const Engine::Texture* texture, const Quad& quad)
+{
+    _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
+}
+
+RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                                      std::span<const Vertex> vertices,
+                                      std::span<const std::uint16_t> triangles)
+{
+    Piece piece{order, brush, place.ObjectLayer, std::uint32_t(_indices.size()), 0};
+    if (std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.Light.a <= 0; }))
+        return piece;
+
+    const auto firstVertex = std::uint32_t(_vertices.size());
+    const Box bounds = place.Clip ? BoundsOf(vertices) : Box();
+    if (!place.Clip || IsWhollyInside(bounds, *place.Clip))
+    {
+        _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
+        for (const std::uint16_t index : triangles)
+            _indices.push_back(firstVertex + index);
+    }
+    else if (!IsOutside(bounds, *place.Clip))
+        StoreClipped(*place.Clip, vertices, triangles);
+
+    // With this sign the shader blends both kinds in one call.
+    if (brush.Blend == Blend::Add)
+        for (Vertex& vertex : std::span(_vertices).subspan(firstVertex))
+            vertex.Light.a = -vertex.Light.a;
+    piece.Brush.Blend = Blend::Normal;
+    piece.IndexCount = std::uint32_t(_indices.size()) - piece.FirstIndex;
+    return piece;
+}
+
+// Cutting here keeps a scroll view in the same call with what surrounds it.
+void RenderQueue::StoreClipped(const Box& clip, std::span<const Vertex> vertices,
+                               std::span<const std::uint16_t> triangles)
+{
+    for (; triangles.size() >= 3; triangles = triangles.subspan(3))
+    {
+        Polygon triangle{{vertices[triangles[0]], vertices[triangles[1]], vertices[triangles[2]]}, 3};
+        const Polygon rest = triangle.Cut([&](Vec2f point) { return point.x - clip.Min.x; })
+                                 .Cut([&](Vec2f point) { return clip.Max.x - point.x; })
+                                 .Cut([&](Vec2f point) { return point.y - clip.Min.y; })
+                                 .Cut([&](Vec2f point) { return clip.Max.y - point.y; });
+        const auto first = std::uint32_t(_vertices.size());
+        _vertices.insert(_vertices.end(), rest.Corners.begin(), rest.Corners.begin() + rest.Count);
+        for (std::uint32_t corner = 2; corner < rest.Count; ++corner)
+            _indices.insert(_indices.end(), {first, first + corner - 1, first + corner});
+    }
+}
+
+void RenderQueue::Clear()
+{
+    _pieces.clear();
+    _masks.clear();
+    _vertices.clear();
+    _indices.clear();
+    _keys.clear();
+    _sorted.clear();
+    _sortedIndices.clear();
+}
+
+void RenderQueue::Sort()
+{
+    _keys.clear();
+    _sorted.clear();
+    _sortedIndices.clear();
+    for (const Piece& piece : _pieces)
+        _keys.push_back(KeyOf(piece.Order, std::uint32_t(_keys.size())));
+    std::ranges::sort(_keys);
+
+    const auto take = [&](Piece piece)
+    {
+        const auto indices = std::span(_indices).subspan(piece.FirstIndex, piece.IndexCount);
+        piece.FirstIndex = std::uint32_t(_sortedIndices.size());
+        _sortedIndices.insert(_sortedIndices.end(), indices.begin(), indices.end());
+        return piece;
+    };
+    for (Mask& mask : _masks)
+        mask.Shape = take(mask.Shape);
+    for (const Key& key : _keys)
+    {
+        const Piece piece = take(_pieces[key.Index]);
+        // Pictures that ask for masks may get others at another order.
+        if (!_sorted.empty() && _sorted.back().Brush == piece.Brush &&
+            _sorted.back().ObjectLayer == piece.ObjectLayer &&
+            _sorted.back().Order.IsOnCanvas == piece.Order.IsOnCanvas &&
+            (piece.Brush.Masking == Masking::None || _masks.empty() ||
+             KeyOf(_sorted.back().Order, 0).Order == KeyOf(piece.Order, 0).Order))
+            _sorted.back().IndexCount += piece.IndexCount;
+        else
+            _sorted.push_back(piece);
+    }
+}
+
+} // namespace Engine
