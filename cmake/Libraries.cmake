@@ -3,6 +3,7 @@
 # reach, which keeps the layers in order: each library sees only the headers of what it uses.
 #
 # tests/FOLDER/*.cpp become the program FOLDER_tests, benchmarks/FOLDER/*.cpp the program FOLDER_benchmarks.
+# Tests run in the root of the repository.
 
 set(EXPOSED_HEADERS ${CMAKE_BINARY_DIR}/headers)
 
@@ -45,7 +46,7 @@ function(game_library folder)
     add_executable(${name}_tests ${tests})
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-    add_test(NAME ${name} COMMAND ${name}_tests)
+    add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
 
   file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
