@@ -1,0 +1,93 @@
+#include "switcher/board/PossibleMoves.h"
+#include "switcher/petboard/TestZandorLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using namespace Vorsk::Switcher;
+using Vorsk::Switcher::Testing::TestZandorLevel;
+using Vorsk::Switcher::Testing::ZandorLevelFromPictures;
+
+namespace
+{
+
+// Three red pieces can be brought together in column 3, which faces column 5 of the pet board.
+constexpr std::string_view oneMatch = R"(
+    G B G Y G Y G B G
+    B G B R B G B Y B
+    G B G R G B G B G
+    B G B Y R G B G B)";
+
+} // namespace
+
+TEST(ZandorLevel, IsWonWhenTheMatchClearsThePetsWay)
+{
+    TestZandorLevel level(oneMatch, ". . . . . x=5 . . .\n. . . . . . . . .");
+    level.Tick(60);
+    EXPECT_EQ(level.Level.PetBoard.GetPlayerPetManager().PlayerPet().GetCoordinate(), GridCoordinate(4, 1));
+    level.Swipe({4, 0}, {3, 0}, 100);
+    EXPECT_TRUE(level.Level.Goals.IsLevelCompleted()) << level.PetPicture() << level.Picture();
+    level.Tick(1000);
+    EXPECT_EQ(level.Notes, "won ");
+}
+
+TEST(ZandorLevel, IsLostWhenTheMovesAreSpentAndThePetIsHeldUp)
+{
+    LevelData data = ZandorLevelFromPictures(oneMatch, ". . . . . x . . .\n. . . . . . . . .");
+    data.Config->Moves = 1;
+    TestZandorLevel level(std::move(data));
+    level.Tick(60);
+    EXPECT_EQ(level.Notes, "");
+    level.Swipe({4, 0}, {3, 0});
+    EXPECT_EQ(level.Notes, "lost ");
+    EXPECT_EQ(level.PetPicture(), "  .  .  .  .  @  x17  .  .  .\n  .  .  .  .  .  .    .  .  .\n");
+
+    // The player buys a move, and loses again.
+    level.Level.Goals.ToggleGameLost();
+    level.Level.Moves.SetAmount(1);
+    level.Level.Moves.MakeMove();
+    level.Level.Simulation.IdleState().SetStateChanged();
+    level.Tick(60);
+    EXPECT_EQ(level.Notes, "lost lost ");
+}
+
+TEST(ZandorLevel, IsPlayedMirroredInTheEndOfContentShow)
+{
+    MetaSettings settings;
+    settings.Set(ShieldSettings{{{2, 7}}});
+    LevelData data = ZandorLevelFromPictures(oneMatch, ". . sR^x=5 . XX XX . . .\n. . . . . . . . .");
+    data.Config->MetaSettings = settings;
+    TestZandorLevel level(std::move(data), {{}, true});
+    EXPECT_EQ(level.PetPicture(), "  .  .  .  X70X70  X70X70  .  sR7^x3  .  @\n"
+                                  "  .  .  .  .       .       .  .       .  .\n");
+    EXPECT_EQ(level.Picture(), Testing::Picture(R"(
+        G B G Y G Y G B G
+        B Y B G B R B G B
+        G B G B G R G B G
+        B G B G R Y B G B)"));
+}
+
+// Two levels from the same file and seed take the same course, tick by tick.
+TEST(ZandorLevel, ReplaysTheSame)
+{
+    const auto play = []
+    {
+        LevelData data = ZandorLevelFromPictures(oneMatch, ". . x . xB . x xx .\n. . . . . . . . .");
+        data.SpawnerGrid.emplace(data.Grid->Width, data.Grid->Height);
+        TestZandorLevel level(std::move(data));
+        std::string course;
+        for (int move = 0; move < 12; ++move)
+        {
+            const auto swaps = FindPossibleSwaps(level.Level.Grid);
+            if (swaps.empty())
+                break;
+            level.Swipe(swaps.front().first, swaps.front().second, 120);
+            course += level.Picture() + level.PetPicture();
+        }
+        return course;
+    };
+    const std::string course = play();
+    EXPECT_GT(course.size(), 1000u);
+    EXPECT_EQ(play(), course);
+}
