@@ -7,7 +7,6 @@
 #include "switcher/items/ItemReactions.h"
 #include "switcher/items/PetSpace.h"
 #include "switcher/items/SpecialItemRegisters.h"
-#include "switcher/items/ThrownItems.h"
 
 #include <algorithm>
 #include <variant>
@@ -30,13 +29,7 @@ BombGridItem::BombGridItem(GridItemConfig config)
 Engine::Task<> BombGridItem::InteractAsync(ItemOperation operation, IInteractionContext& context)
 {
     if (operation.Op == GridItemOp::SpawnedFromPet)
-    {
-        const auto& thrown = std::get<GridItemSpawnFromPetData>(operation.Data);
-        NormalMoveToCellPosition(context, FreeSpaceFindingMode::StoneThrow, thrown.Tick, *this,
-                                 [this, from = operation.InteractingCoordinate,
-                                  thrower = thrown.CreatorType](GridCoordinate to, int ticks)
-                                 { OnPetSpawn.Raise(from, to, ticks, thrower); });
-    }
+        LandFromPetBoard(context, *this, operation, OnPetSpawn);
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
         const auto& data = std::get<ColorBombTriggerActivationData>(operation.Data);

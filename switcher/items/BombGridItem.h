@@ -1,7 +1,7 @@
 #pragma once
 
-#include "switcher/items/PetItemType.h"
 #include "switcher/items/PowerUpGridItem.h"
+#include "switcher/items/ThrownItems.h"
 
 namespace Vorsk::Switcher
 {
@@ -25,8 +25,7 @@ public:
     Engine::Event<> HideItem;
     Engine::Event<> BigBombAnimation;
     Engine::Event<> BigBombShakeTrigger;
-    // Thrown in from the pet board: from, to, ticks, thrower.
-    Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType> OnPetSpawn;
+    PetFlight OnPetSpawn;
 
 private:
     Engine::Task<> ExplodeAsync(IInteractionContext& context, GridCoordinate center, bool removeFromGrid);

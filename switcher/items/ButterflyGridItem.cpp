@@ -34,10 +34,7 @@ Engine::Task<> ButterflyGridItem::InteractAsync(ItemOperation operation, IIntera
     --Health;
     OnHit.Raise();
     if (Health < 1)
-    {
-        context.RemoveOverlayItemInstant(operation.TargetCoordinate);
-        OverlayRemoved(operation.TargetCoordinate, context);
-    }
+        RemoveOverlay(operation.TargetCoordinate, context);
 }
 
 } // namespace Vorsk::Switcher

@@ -20,10 +20,7 @@ Engine::Task<> CloudGridItem::InteractAsync(ItemOperation operation, IInteractio
     --Health;
     OnHit.Raise();
     if (Health < 1)
-    {
-        context.RemoveOverlayItemInstant(operation.TargetCoordinate);
-        OverlayRemoved(operation.TargetCoordinate, context);
-    }
+        RemoveOverlay(operation.TargetCoordinate, context);
 }
 
 } // namespace Vorsk::Switcher

@@ -30,8 +30,7 @@ Engine::Task<> CurtainGridItem::InteractAsync(ItemOperation operation, IInteract
     context.PreventIdleState(0.7f);
     co_await context.GetFrameClock().DelayAsync(std::chrono::milliseconds(flightMilliseconds));
     OnKill.Raise();
-    context.RemoveOverlayItemInstant(operation.TargetCoordinate);
-    OverlayRemoved(operation.TargetCoordinate, context);
+    RemoveOverlay(operation.TargetCoordinate, context);
 }
 
 void CurtainGridItem::ItemCollected(GridColor color, GridCoordinate from, const int& amountNeeded,

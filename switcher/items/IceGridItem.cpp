@@ -24,10 +24,7 @@ Engine::Task<> IceGridItem::InteractAsync(ItemOperation operation, IInteractionC
         co_return;
     OnHit.Raise();
     if (Health < 1)
-    {
-        context.RemoveOverlayItemInstant(*this);
-        OverlayRemoved(operation.TargetCoordinate, context);
-    }
+        RemoveOverlay(operation.TargetCoordinate, context);
 }
 
 } // namespace Vorsk::Switcher

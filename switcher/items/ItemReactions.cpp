@@ -27,8 +27,9 @@ bool IsPowerHit(const ItemOperation& operation)
            operation.InteractingItem->IsPowerFullDamage();
 }
 
-void OverlayRemoved(GridCoordinate coordinate, IInteractionContext& context)
+void RemoveOverlay(GridCoordinate coordinate, IInteractionContext& context)
 {
+    context.RemoveOverlayItemInstant(coordinate);
     const GridCell* cell = context.GetCellGrid().GetFullGrid(coordinate);
     if (cell && cell->IsFloor && cell->Item)
         context.AddProcessRequest(coordinate, cell->Item, coordinate, GridItemOp::ReachedFloor);

@@ -37,8 +37,8 @@ constexpr bool IsHit(GridItemOp op)
 // A direct hit by a power-up or a firework, which breaks what others cannot.
 bool IsPowerHit(const ItemOperation& operation);
 
-// To be called when an overlay has left its cell: the item that it held on the floor has arrived there now.
-void OverlayRemoved(GridCoordinate coordinate, IInteractionContext& context);
+// Takes an overlay off at once. An item that it held on the floor has arrived there now.
+void RemoveOverlay(GridCoordinate coordinate, IInteractionContext& context);
 
 // The item that has the health of a whole block.
 template <std::derived_from<MultiGridItem> T>

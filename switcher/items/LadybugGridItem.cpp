@@ -33,8 +33,7 @@ void LadybugGridItem::TakeHit(GridCoordinate cell, IInteractionContext& context)
     if (Health > 0)
         return;
     OnRemove.Raise();
-    context.RemoveOverlayItemInstant(cell);
-    OverlayRemoved(cell, context);
+    RemoveOverlay(cell, context);
 }
 
 Engine::Task<> LadybugGridItem::FlyInAsync(GridCoordinate from, int ticks, IInteractionContext& context)

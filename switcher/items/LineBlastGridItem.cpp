@@ -6,7 +6,6 @@
 #include "switcher/items/BombGridItem.h"
 #include "switcher/items/IPetInteractionContext.h"
 #include "switcher/items/ItemReactions.h"
-#include "switcher/items/ThrownItems.h"
 
 #include <utility>
 #include <variant>
@@ -37,13 +36,7 @@ Engine::Task<> LineBlastGridItem::InteractAsync(ItemOperation operation, IIntera
 {
     IPetInteractionContext* pet = context.GetPetInteractionContext();
     if (operation.Op == GridItemOp::SpawnedFromPet)
-    {
-        const auto& thrown = std::get<GridItemSpawnFromPetData>(operation.Data);
-        NormalMoveToCellPosition(context, FreeSpaceFindingMode::StoneThrow, thrown.Tick, *this,
-                                 [this, from = operation.InteractingCoordinate,
-                                  thrower = thrown.CreatorType](GridCoordinate to, int ticks)
-                                 { OnPetSpawn.Raise(from, to, ticks, thrower); });
-    }
+        LandFromPetBoard(context, *this, operation, OnPetSpawn);
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
         SetState(GridItemState::PrebookedByItem);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "switcher/items/DirectionBlast.h"
-#include "switcher/items/PetItemType.h"
 #include "switcher/items/PowerUpGridItem.h"
+#include "switcher/items/ThrownItems.h"
 
 #include <cstdint>
 #include <memory>
@@ -53,8 +53,7 @@ public:
     Engine::Event<> TriggerSmallShake;
     Engine::Event<LineBlastType> AttachViewToInGameBooster;
     Engine::Event<> TravelHaptic;
-    // Thrown in from the pet board: from, to, ticks, thrower.
-    Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType> OnPetSpawn;
+    PetFlight OnPetSpawn;
 
 private:
     using Rays = std::vector<DirectionBlast*>;

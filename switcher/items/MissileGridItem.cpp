@@ -57,8 +57,7 @@ bool HasOpenGoals(IInteractionContext& context)
 
 bool IsGone(const GridItem& target)
 {
-    const auto* musicBox = dynamic_cast<const MusicBoxGridItem*>(&target);
-    return target.IsStateSet(GridItemState::MarkedForRemoval) || (musicBox && musicBox->Disabled);
+    return target.IsStateSet(GridItemState::MarkedForRemoval) || MusicBoxGridItem::IsSwitchedOff(target);
 }
 
 // A segment that waits for its turn to leave.
@@ -226,6 +225,7 @@ Engine::Task<> MissileGridItem::FlyToBoardAsync(IInteractionContext& context, Gr
     while (ticks > 0)
     {
         --ticks;
+        context.PreventIdleState(0); // its hit may still win the level
         co_await context.WaitForTicks(1);
 
         // A base tile under a power-up is spared: the power-up will hit it.
@@ -307,6 +307,7 @@ Engine::Task<> MissileGridItem::FlyMergedAsync(IInteractionContext& context, Gri
     while (ticks > 0)
     {
         --ticks;
+        context.PreventIdleState(0);
         co_await context.WaitForTicks(1);
         if (std::ranges::none_of(target.Items, [](const GridItem* item) { return IsGone(*item); }))
             continue;

@@ -23,6 +23,11 @@ Engine::Task<> MusicBoxGridItem::InteractAsync(ItemOperation operation, IInterac
         FlipAllMusicBoxes(context);
 }
 
+bool MusicBoxGridItem::IsSwitchedOff(const GridItem& item)
+{
+    return item.Type == GridItemType::MusicBox && static_cast<const MusicBoxGridItem&>(item).Disabled;
+}
+
 void MusicBoxGridItem::FlipAllMusicBoxes(IInteractionContext& context)
 {
     const CellGrid& grid = context.GetCellGrid();

@@ -17,6 +17,7 @@ public:
     bool WillDieFromMissileHit(int) const override { return Disabled; }
 
     static void FlipAllMusicBoxes(IInteractionContext& context);
+    static bool IsSwitchedOff(const GridItem& item);
 
     bool Disabled = false;
     Engine::Event<> OnHit;

@@ -57,12 +57,6 @@ bool IsWantedBy(const Goal& goal, const GridItem& item)
             (goal.Type == GridItemType::Box && goal.Color == GridColor::AllColors));
 }
 
-bool IsSwitchedOff(const GridItem& item)
-{
-    const auto* box = dynamic_cast<const MusicBoxGridItem*>(&item);
-    return box && box->Disabled;
-}
-
 // Weighs the cells for one choice of a missile's target.
 class MissileTargetScorer
 {
@@ -94,7 +88,7 @@ public:
         int score = 0;
         for (GridItem* item : affected)
         {
-            if (IsSwitchedOff(*item))
+            if (MusicBoxGridItem::IsSwitchedOff(*item))
                 continue;
             const bool isGoal =
                 std::ranges::any_of(_goals, [&](const Goal& goal) { return IsWantedBy(goal, *item); });

@@ -1,9 +1,6 @@
 #include "switcher/items/StoneGridItem.h"
 
 #include "switcher/items/ItemReactions.h"
-#include "switcher/items/ThrownItems.h"
-
-#include <variant>
 
 namespace Vorsk::Switcher
 {
@@ -19,18 +16,12 @@ StoneGridItem::StoneGridItem(GridItemConfig config)
 Engine::Task<> StoneGridItem::InteractAsync(ItemOperation operation, IInteractionContext& context)
 {
     if (operation.Op == GridItemOp::SpawnedFromPet)
-    {
-        const auto& thrown = std::get<GridItemSpawnFromPetData>(operation.Data);
-        NormalMoveToCellPosition(
-            context, FreeSpaceFindingMode::StoneThrow, thrown.Tick, *this,
-            [this, from = operation.InteractingCoordinate, thrower = thrown.CreatorType](
-                GridCoordinate to, int ticks) { OnSpawn.Raise(from, to, ticks, thrower); },
-            [this]
-            {
-                Health = 0;
-                OnAbsoluteKill.Raise();
-            });
-    }
+        LandFromPetBoard(context, *this, operation, OnSpawn,
+                         [this]
+                         {
+                             Health = 0;
+                             OnAbsoluteKill.Raise();
+                         });
     else if (operation.Op == GridItemOp::Damage)
     {
         --Health;

@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "switcher/board/GridItem.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/items/ThrownItems.h"
 
 namespace Vorsk::Switcher
 {
@@ -17,8 +17,8 @@ public:
 
     int Health;
     Engine::Event<> OnHit;
-    Engine::Event<> OnAbsoluteKill;                                          // a thrown stone found no place
-    Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType> OnSpawn; // from, to, ticks, thrower
+    Engine::Event<> OnAbsoluteKill; // a thrown stone found no place
+    PetFlight OnSpawn;
 };
 
 } // namespace Vorsk::Switcher

@@ -7,6 +7,7 @@
 #include "switcher/items/SpecialItemRegisters.h"
 
 #include <utility>
+#include <variant>
 #include <vector>
 
 namespace Vorsk::Switcher
@@ -128,6 +129,17 @@ void NormalMoveToCellPosition(IInteractionContext& context, FreeSpaceFindingMode
                               GridItem& item, OnFlight onSpawn, std::function<void()> onAbsoluteKill)
 {
     context.Start(ThrowAsync(context, mode, ticks, item, std::move(onSpawn), std::move(onAbsoluteKill)));
+}
+
+void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOperation& thrown,
+                      const PetFlight& onSpawn, std::function<void()> onAbsoluteKill)
+{
+    const auto& data = std::get<GridItemSpawnFromPetData>(thrown.Data);
+    NormalMoveToCellPosition(
+        context, FreeSpaceFindingMode::StoneThrow, data.Tick, item,
+        [&onSpawn, from = thrown.InteractingCoordinate, thrower = data.CreatorType](
+            GridCoordinate to, int ticks) { onSpawn.Raise(from, to, ticks, thrower); },
+        std::move(onAbsoluteKill));
 }
 
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target)

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "switcher/board/GridCoordinate.h"
+#include "switcher/items/PetItemType.h"
 
 #include <functional>
 #include <optional>
@@ -13,6 +15,7 @@ namespace Vorsk::Switcher
 class CellGrid;
 class GridItem;
 class IInteractionContext;
+struct ItemOperation;
 
 enum class FreeSpaceFindingMode
 {
@@ -27,6 +30,13 @@ using OnFlight = std::function<void(GridCoordinate, int)>;
 // there was no cell in the end.
 void NormalMoveToCellPosition(IInteractionContext& context, FreeSpaceFindingMode mode, int ticks,
                               GridItem& item, OnFlight onSpawn, std::function<void()> onAbsoluteKill = {});
+
+// A flight from the pet board: from, to, ticks, thrower.
+using PetFlight = Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType>;
+
+// The same for an item that the pet board has thrown onto a piece.
+void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOperation& thrown,
+                      const PetFlight& onSpawn, std::function<void()> onAbsoluteKill = {});
 
 // Settles in the cell's overlay layer, or takes the place of the cell's item.
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target);

@@ -117,7 +117,8 @@ TEST(Obstacles, LeaveAfterTheHitsThatTheyFeel)
             level.Settle();
         }
         EXPECT_EQ(place ? never : count, hits)
-            << Engine::EnumName(item.Type) << (op == match ? " beside " : " hit by ") << Engine::EnumName(source);
+            << Engine::EnumName(item.Type) << (op == match ? " beside " : " hit by ")
+            << Engine::EnumName(source);
     }
 }
 
@@ -137,6 +138,15 @@ TEST(Obstacles, CountABlastOverTheirBlockOnceOrForEachCell)
     level.Settle();
     EXPECT_EQ(Get<SodaGridItem>(level, {0, 2}).Health, 4);
     EXPECT_EQ(Get<PetBoxGridItem>(level, {3, 0}).Health, 4);
+}
+
+TEST(Soda, TakesTheIceOnItAlong)
+{
+    TestLevel level("q! q\nq q");
+    for (int i = 0; i < 8; ++i)
+        Hit(level, {0, 0}, GridItemOp::Damage);
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture(". .\n. ."));
 }
 
 TEST(Box, StandsForAWhileWhenItIsBroken)
