@@ -14,6 +14,9 @@ void AddInterface(ComponentRegistry& components); // Rect, Canvas, Image, contro
 void AddMotion(ComponentRegistry& components);    // ClipPlayer, TimelinePlayer
 void AddFigures(ComponentRegistry& components);   // Skeleton, ParticleSystem, Trail
 
+// Where the build puts all of content/, beside the program.
+std::filesystem::path ContentFolder();
+
 // How each kind of file in content/ becomes an asset, and the placeholder for a damaged one.
 void AddPictures(Assets& assets, const std::filesystem::path& content); // Sprite, Font
 void AddTemplates(Assets& assets, const std::filesystem::path& content, const ComponentRegistry& components);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/Surface.h"
 
 #include <SDL_image.h>
 
@@ -10,8 +11,6 @@
 namespace Engine {
 
 namespace {
-
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 constexpr int MaximalSize = 8192;
 
@@ -32,23 +31,13 @@ std::span<Pixel> Texture::Change() {
 
 std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes) {
   SDL_RWops *stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  const Surface read(stream ? IMG_LoadPNG_RW(stream) : nullptr,
-                     SDL_FreeSurface);
+  const Surface surface = OwnSurface(stream ? IMG_LoadPNG_RW(stream) : nullptr);
   if (stream)
     SDL_RWclose(stream);
-  const Surface surface(
-      read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0)
-           : nullptr,
-      SDL_FreeSurface);
   if (!surface)
-    throw ContentError("not a whole PNG picture");
+    throw ContentError("This is no whole PNG picture.");
   auto texture = std::make_shared<Texture>(surface->w, surface->h);
-  for (int row = 0; row < surface->h; ++row)
-    std::memcpy(&texture->_pixels[std::size_t(surface->h - 1 - row) *
-                                  std::size_t(surface->w)],
-                static_cast<const char *>(surface->pixels) +
-                    row * surface->pitch,
-                std::size_t(surface->w) * sizeof(Pixel));
+  CopyPixels(*surface, *texture, 0, 0);
   return texture;
 }
 
@@ -77,6 +66,20 @@ std::string Texture::ToPng() const {
     throw std::runtime_error(std::string("The picture could not be written: ") +
                              IMG_GetError());
   return bytes;
+}
+
+void CopyPixels(SDL_Surface &from, Texture &to, int x, int y) {
+  Surface converted = OwnSurface(nullptr);
+  if (from.format->format != SDL_PIXELFORMAT_RGBA32)
+    converted.reset(SDL_ConvertSurfaceFormat(&from, SDL_PIXELFORMAT_RGBA32, 0));
+  const SDL_Surface &source = converted ? *converted : from;
+  const std::span<Pixel> pixels = to.Change();
+  for (int row = 0; row < source.h; ++row)
+    std::memcpy(
+        &pixels[std::size_t(y + source.h - 1 - row) * std::size_t(to.Width()) +
+                std::size_t(x)],
+        static_cast<const char *>(source.pixels) + row * source.pitch,
+        std::size_t(source.w) * sizeof(Pixel));
 }
 
 } // namespace Engine

@@ -1,0 +1,28 @@
+# The folder that the game reads stands beside its programs: data files as they are in content/, pictures as
+# atlases. The target "content" brings it up to date.
+
+set(CONTENT ${CMAKE_BINARY_DIR}/content)
+set(SWITCHER_PICTURE_DENSITY 1 CACHE STRING "Pixels of a picture for each pixel of a screen that is 1080 wide")
+
+file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/content/*)
+file(MAKE_DIRECTORY ${CONTENT}/pictures)
+foreach(folder IN LISTS folders)
+  get_filename_component(name ${folder} NAME)
+  if(NOT name MATCHES "^(pictures|sounds)$")
+    file(CREATE_LINK ${folder} ${CONTENT}/${name} SYMBOLIC)
+  endif()
+endforeach()
+
+game_library(tools/bake USES engine/stage)
+add_executable(bake-pictures ${CMAKE_SOURCE_DIR}/tools/BakePictures.cpp)
+target_link_libraries(bake-pictures PRIVATE tools_bake)
+
+# A change of the engine links the tool anew but draws no picture again.
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/pictures/*.svg)
+add_custom_command(
+  OUTPUT ${CONTENT}/pictures/index.json
+  COMMAND bake-pictures ${CMAKE_SOURCE_DIR}/content/pictures ${CONTENT}/pictures ${SWITCHER_PICTURE_DENSITY}
+  DEPENDS ${pictures} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
+  VERBATIM)
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json)
+add_dependencies(engine_stage_tests content)

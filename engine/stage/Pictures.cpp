@@ -1,0 +1,126 @@
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/DataValue.h"
+#include "engine/stage/PictureIndex.h"
+#include "engine/stage/Sprite.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <algorithm>
+#include <optional>
+
+namespace Engine
+{
+
+namespace
+{
+
+std::string LowerCase(std::string text)
+{
+    std::ranges::transform(text, text.begin(),
+                           [](char letter)
+                           { return letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter; });
+    return text;
+}
+
+PictureIndex ReadIndexFile(std::string_view text)
+{
+    return FromJson<PictureIndex>(text);
+}
+
+// The atlas pages, each loaded while a picture of it is in use.
+class Pictures
+{
+public:
+    explicit Pictures(const std::filesystem::path& content)
+        : _folder(content / "pictures")
+    {
+    }
+
+    Asset<Sprite> Load(const std::string& name)
+    {
+        if (!_pictures)
+            ReadIndex();
+        const auto found = _pictures->find(LowerCase(name));
+        if (found == _pictures->end())
+            throw ContentError("pictures/" + name + ".svg: there is no such picture");
+        const BakedPicture& picture = found->second;
+        if (!picture.Damage.empty())
+            throw ContentError("pictures/" + picture.Name + ".svg: " + picture.Damage);
+        return std::make_shared<Sprite>(Sprite{picture.Name, Page(picture.Page), picture.UvMin, picture.UvMax,
+                                               picture.Size, picture.Pivot, picture.PixelsPerUnit,
+                                               picture.BorderMin, picture.BorderMax});
+    }
+
+private:
+    template <class Use>
+    auto Read(const std::string& name, Use use)
+    {
+        const std::optional<std::string> bytes = ReadFile(_folder / name);
+        if (!bytes)
+            throw ContentError((_folder / name).string() + ": the file is missing");
+        try
+        {
+            return use(*bytes);
+        }
+        catch (const std::exception& error)
+        {
+            throw ContentError((_folder / name).string() + ": " + error.what());
+        }
+    }
+
+    void ReadIndex()
+    {
+        std::map<std::string, BakedPicture> pictures;
+        for (BakedPicture& picture : Read("index.json", ReadIndexFile).Pictures)
+        {
+            std::string key = LowerCase(picture.Name);
+            pictures.insert_or_assign(std::move(key), std::move(picture));
+        }
+        _pictures = std::move(pictures);
+    }
+
+    std::shared_ptr<const Texture> Page(int number)
+    {
+        std::weak_ptr<const Texture>& known = _pages[number];
+        std::shared_ptr<const Texture> page = known.lock();
+        if (!page)
+            known = page = Read(std::to_string(number) + ".png", Texture::FromPng);
+        return page;
+    }
+
+    std::filesystem::path _folder;
+    std::optional<std::map<std::string, BakedPicture>> _pictures; // by name in lower case
+    std::map<int, std::weak_ptr<const Texture>> _pages;
+};
+
+// Cannot be overlooked.
+Asset<Sprite> MakePlaceholder()
+{
+    constexpr int size = 8;
+    auto texture = std::make_shared<Texture>(size, size, Filter::Nearest);
+    const std::span<Pixel> pixels = texture->Change();
+    for (int index = 0; index < size * size; ++index)
+        pixels[std::size_t(index)] =
+            (index + index / size) % 2 == 0 ? Pixel{255, 0, 255, 255} : Pixel{64, 0, 64, 255};
+    return std::make_shared<Sprite>(Sprite{.Name = "placeholder", .Texture = texture});
+}
+
+} // namespace
+
+std::filesystem::path ContentFolder()
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetBasePath(), SDL_free);
+    return std::filesystem::path(folder ? folder.get() : "") / "content";
+}
+
+void AddPictures(Assets& assets, const std::filesystem::path& content)
+{
+    const auto pictures = std::make_shared<Pictures>(content);
+    assets.SetLoader<Sprite>([pictures](const std::string& name) { return pictures->Load(name); },
+                             MakePlaceholder());
+}
+
+} // namespace Engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/stage/Texture.h"
+
+#include <SDL_surface.h>
+
+#include <memory>
+
+namespace Engine
+{
+
+// What the picture libraries read and write.
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+inline Surface OwnSurface(SDL_Surface* surface)
+{
+    return {surface, SDL_FreeSurface};
+}
+
+// Its lower left corner comes to a place in the texture, which must have room for it.
+void CopyPixels(SDL_Surface& from, Texture& to, int x, int y);
+
+} // namespace Engine
