@@ -34,6 +34,8 @@ public:
     Vec3f ToWorld(Vec2f screen, float depth = 0) const;
     // From (0, 0) at the lower left to (1, 1).
     Vec2f ToViewport(Vec3f world) const;
+
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 };
 BOOST_DESCRIBE_STRUCT(Camera, (), (Size, Layers, Order, ClearsFirst, Background))
 

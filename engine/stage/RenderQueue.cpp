@@ -12,17 +12,6 @@ namespace
 
 constexpr std::uint16_t QuadTriangles[] = {0, 1, 2, 2, 1, 3};
 
-Box BoundsOf(std::span<const Vertex> vertices)
-{
-    Box bounds{vertices[0].Position, vertices[0].Position};
-    for (const Vertex& vertex : vertices)
-    {
-        bounds.Min = {std::min(bounds.Min.x, vertex.Position.x), std::min(bounds.Min.y, vertex.Position.y)};
-        bounds.Max = {std::max(bounds.Max.x, vertex.Position.x), std::max(bounds.Max.y, vertex.Position.y)};
-    }
-    return bounds;
-}
-
 bool IsOutside(const Box& box, const Box& clip)
 {
     return box.Max.x <= clip.Min.x || box.Min.x >= clip.Max.x || box.Max.y <= clip.Min.y ||
@@ -72,6 +61,17 @@ struct Polygon
 };
 
 } // namespace
+
+Box BoundsOf(std::span<const Vertex> vertices)
+{
+    Box bounds{vertices[0].Position, vertices[0].Position};
+    for (const Vertex& vertex : vertices)
+    {
+        bounds.Min = {std::min(bounds.Min.x, vertex.Position.x), std::min(bounds.Min.y, vertex.Position.y)};
+        bounds.Max = {std::max(bounds.Max.x, vertex.Position.x), std::max(bounds.Max.y, vertex.Position.y)};
+    }
+    return bounds;
+}
 
 Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light)
 {
@@ -170,8 +170,14 @@ void RenderQueue::StoreClipped(const Box& clip, std::span<const Vertex> vertices
     }
 }
 
+void RenderQueue::AddView(const View& view)
+{
+    _views.insert(std::ranges::upper_bound(_views, view.Order, {}, &View::Order), view);
+}
+
 void RenderQueue::Clear()
 {
+    _views.clear();
     _pieces.clear();
     _masks.clear();
     _vertices.clear();

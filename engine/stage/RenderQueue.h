@@ -93,6 +93,19 @@ struct Vertex
 // Lower left, lower right, upper left, upper right.
 using Quad = std::array<Vertex, 4>;
 
+// What a camera sees, and where it shows it.
+struct View
+{
+    Affine Eye;                        // the camera's place in the world, never scaled
+    float Size = 5;                    // half the height, in world units
+    std::uint32_t Layers = 0;          // a bit for each object layer
+    int Order = 0;                     // the higher ones come later
+    std::optional<Color> Background;   // none leaves what was there
+    Engine::Texture* Target = nullptr; // none is the screen
+};
+
+Box BoundsOf(std::span<const Vertex> vertices);
+
 // Shows a part of a texture in an area of an object's own space.
 Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light);
 
@@ -107,6 +120,8 @@ public:
     // What it shows counts as inside, for pictures from one order to another. Its opacity counts.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                  const Engine::Texture* texture, const Quad& quad);
+
+    void AddView(const View& view);
 
     void Clear();
 
@@ -133,6 +148,7 @@ public:
     void Sort();
     std::span<const Piece> Pieces() const { return _sorted; }
     std::span<const Mask> Masks() const { return _masks; }
+    std::span<const View> Views() const { return _views; }
     // The opacity of what adds its light is negative.
     std::span<const Vertex> Vertices() const { return _vertices; }
     std::span<const std::uint32_t> Indices() const { return _sortedIndices; }
@@ -156,6 +172,7 @@ private:
 
     std::vector<Piece> _pieces;
     std::vector<Mask> _masks;
+    std::vector<View> _views;
     std::vector<Vertex> _vertices;
     std::vector<std::uint32_t> _indices;
 

@@ -10,7 +10,10 @@ namespace Engine
 class Stage;
 class Texture;
 
-// Draws a stage with OpenGL ES into the present context.
+// Canvases measure the screen in pixels of a reference screen that is this wide.
+inline constexpr float CanvasWidth = 1080;
+
+// Draws a stage with OpenGL ES into the present context: what each camera sees, then the canvases.
 class Renderer
 {
 public:
@@ -20,8 +23,11 @@ public:
     Renderer& operator=(const Renderer&) = delete;
 
     void Draw(Stage& stage);
-    // What was drawn last.
-    std::shared_ptr<Texture> Screenshot() const;
+    // Draws the stage as it is now, in the size of the screen.
+    std::shared_ptr<Texture> Screenshot(Stage& stage);
+
+    // After the platform has taken the context away and given a new one.
+    void StartAfresh();
 
     struct Statistics
     {
@@ -32,6 +38,8 @@ public:
 
 private:
     struct Device;
+
+    void DrawTo(unsigned framebuffer, Stage& stage);
 
     std::unique_ptr<Device> _device;
     RenderQueue _queue;

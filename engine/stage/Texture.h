@@ -32,6 +32,8 @@ class Texture
 {
 public:
     Texture(int width, int height, Filter filter = Filter::Smooth);
+    Texture(Texture&&) = default;
+    Texture& operator=(Texture&&) = default;
 
     int Width() const { return _width; }
     int Height() const { return _height; }

@@ -13,11 +13,12 @@ class Stage;
 
 struct WindowSettings
 {
-    std::string Title;
+    std::string Title{};
     // On the desktop: the proportions of a phone. A phone gives its own.
     Vec2f Size{540, 960};
     // Part of the desktop window that pretends to lie under a notch.
     float Notch = 0;
+    // Counts when the screen doesn't set the pace; 0 is no limit.
     int FramesPerSecond = 60;
     bool WaitsForScreen = true; // vertical synchronisation
 };
@@ -29,6 +30,8 @@ class Window
 public:
     explicit Window(const WindowSettings& settings);
     ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
 
     // Steps and draws the stage until the player or Quit ends it.
     void Run(Stage& stage, Renderer& renderer);
