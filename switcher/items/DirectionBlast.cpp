@@ -7,6 +7,9 @@
 #include "switcher/items/LineBlastGridItem.h"
 #include "switcher/items/PetSpace.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Vorsk::Switcher
 {
 
@@ -73,19 +76,28 @@ PetDirectionBlast::PetDirectionBlast(IInteractionContext& context, LineBlastGrid
     if (direction.Y > 0)
         Step *= 2; // pet space has two rows for each of the board
     ToCell = direction.Y > 0 || direction.X > 0 ? FloorToGridCoord : CeilToGridCoord;
+    // A rocket is faster than a row a tick, and strikes no less for it.
+    _stepsPerTick = std::max(1, static_cast<int>(std::ceil(Step.Length())));
+    Step *= 1.0f / static_cast<float>(_stepsPerTick);
 }
 
 void PetDirectionBlast::UpdateDirectionBlast()
 {
+    if (_isArmed && ++_armedTicks >= delayFrames)
+        Strike();
+    const Engine::Vec2f start = Position;
+    for (int i = 0; i < _stepsPerTick; ++i)
+        Advance();
+    PreviousPosition = start;
+}
+
+void PetDirectionBlast::Advance()
+{
     // Looks at where it was, so that it runs one step behind the ray on the match-3 board.
     const GridCoordinate cell = ToCell(Position);
     Move();
-    if (_isArmed)
-    {
-        if (++_armedTicks >= delayFrames)
-            Strike();
+    if (_isArmed || BlastStopped)
         return;
-    }
     const IPetInteractionContext& pet = *Context.GetPetInteractionContext();
     if (cell == CurrentCell || !pet.IsInsideGrid(cell))
         return;

@@ -57,8 +57,10 @@ public:
     void UpdateDirectionBlast() override;
 
 private:
+    void Advance();
     void Strike();
 
+    int _stepsPerTick;
     int _viewIndex;
     bool _isSweeping;
     bool _isArmed = false;
