@@ -1,5 +1,5 @@
 # The folder that the game reads stands beside its programs: data files as they are in content/, pictures as
-# atlases. The target "content" brings it up to date.
+# atlases, and typefaces. The target "content" brings it up to date.
 
 set(CONTENT ${CMAKE_BINARY_DIR}/content)
 set(SWITCHER_PICTURE_DENSITY 1 CACHE STRING "Pixels of a picture for each pixel of a screen that is 1080 wide")
@@ -8,10 +8,16 @@ file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/co
 file(MAKE_DIRECTORY ${CONTENT}/pictures)
 foreach(folder IN LISTS folders)
   get_filename_component(name ${folder} NAME)
-  if(NOT name MATCHES "^(pictures|sounds)$")
+  if(NOT name MATCHES "^(fonts|pictures|sounds)$")
     file(CREATE_LINK ${folder} ${CONTENT}/${name} SYMBOLIC)
   endif()
 endforeach()
+
+# Typefaces come from Debian's packages.
+find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand REQUIRED NO_DEFAULT_PATH)
+find_file(MORE_LETTERS_FONT DejaVuSans-Bold.ttf PATHS /usr/share/fonts/truetype/dejavu REQUIRED NO_DEFAULT_PATH)
+configure_file(${ROUND_FONT} ${CONTENT}/fonts/round.ttf COPYONLY)
+configure_file(${MORE_LETTERS_FONT} ${CONTENT}/fonts/more-letters.ttf COPYONLY)
 
 game_library(tools/bake USES engine/stage)
 add_executable(bake-pictures ${CMAKE_SOURCE_DIR}/tools/BakePictures.cpp)

@@ -8,6 +8,8 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include <filesystem>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -41,6 +43,8 @@ struct TextStyle
     // From the upper half to the lower one.
     Color Top;
     Color Bottom;
+
+    bool operator==(const TextStyle&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(TextStyle, (),
                       (Font, Size, MinSize, FitsBox, WrapsLines, Horizontal, Vertical, LineSpacing, Outline,
@@ -48,8 +52,8 @@ BOOST_DESCRIBE_STRUCT(TextStyle, (),
 
 struct Glyph
 {
-    const Sprite* Picture;
-    Vec2f Min; // from the centre of the text's box
+    const Sprite* Picture; // none for a space
+    Vec2f Min;             // from the centre of the text's box
     Vec2f Max;
     std::size_t Byte; // where its character begins in the text
     bool IsOutline;
@@ -62,9 +66,13 @@ class Font
 public:
     virtual ~Font() = default;
 
-    // Puts a text into a box; a box of (0, 0) has no limits.
+    // Puts a text into a box; a box of (0, 0) has no limits. All outlines come before the letters.
     virtual std::vector<Glyph> Lay(std::string_view text, const TextStyle& style, Vec2f box) const = 0;
     virtual Vec2f Measure(std::string_view text, const TextStyle& style, float width = 0) const = 0;
 };
+
+// The second typeface serves characters that the first one doesn't have. Raises a ContentError for a damaged
+// file.
+std::shared_ptr<const Font> LoadFont(const std::filesystem::path& file, const std::filesystem::path& second);
 
 } // namespace Engine

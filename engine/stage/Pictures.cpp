@@ -2,6 +2,7 @@
 #include "engine/base/Json.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/Font.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Sprite.h"
 
@@ -121,6 +122,10 @@ void AddPictures(Assets& assets, const std::filesystem::path& content)
     const auto pictures = std::make_shared<Pictures>(content);
     assets.SetLoader<Sprite>([pictures](const std::string& name) { return pictures->Load(name); },
                              MakePlaceholder());
+    assets.SetLoader<Font>(
+        [fonts = content / "fonts"](const std::string& name)
+        { return LoadFont(fonts / (name + ".ttf"), fonts / "more-letters.ttf"); },
+        nullptr);
 }
 
 } // namespace Engine

@@ -107,30 +107,43 @@ bool RenderQueue::Mask::AppliesTo(const DrawOrder& order) const
 void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                       std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles)
 {
-    const Piece piece = Store(place, order, brush, vertices, triangles);
+    Piece piece = Start(place, order, brush);
+    Store(piece, place, brush.Blend, vertices, triangles);
     if (piece.IndexCount != 0)
         _pieces.push_back(piece);
 }
 
-void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                          const Quad& quad)
+void RenderQueue::AddQuads(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                           std::span<const Quad> quads)
 {
-    Add(place, order, brush, quad, QuadTriangles);
+    Piece piece = Start(place, order, brush);
+    for (const Quad& quad : quads)
+        Store(piece, place, brush.Blend, quad, QuadTriangles);
+    if (piece.IndexCount != 0)
+        _pieces.push_back(piece);
 }
 
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                           const Engine::Texture* texture, const Quad& quad)
 {
-    _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
+    Piece shape = Start(place, from, {texture});
+    Store(shape, place, Blend::Normal, quad, QuadTriangles);
+    _masks.push_back({from, to, shape});
 }
 
-RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                                      std::span<const Vertex> vertices,
-                                      std::span<const std::uint16_t> triangles)
+RenderQueue::Piece RenderQueue::Start(const DrawPlace& place, const DrawOrder& order,
+                                      const Brush& brush) const
 {
     Piece piece{order, brush, place.ObjectLayer, std::uint32_t(_indices.size()), 0};
+    piece.Brush.Blend = Blend::Normal;
+    return piece;
+}
+
+void RenderQueue::Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
+                        std::span<const std::uint16_t> triangles)
+{
     if (std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.Light.a <= 0; }))
-        return piece;
+        return;
 
     const auto firstVertex = std::uint32_t(_vertices.size());
     const Box bounds = place.Clip ? BoundsOf(vertices) : Box();
@@ -144,12 +157,10 @@ RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& o
         StoreClipped(*place.Clip, vertices, triangles);
 
     // With this sign the shader blends both kinds in one call.
-    if (brush.Blend == Blend::Add)
+    if (blend == Blend::Add)
         for (Vertex& vertex : std::span(_vertices).subspan(firstVertex))
             vertex.Light.a = -vertex.Light.a;
-    piece.Brush.Blend = Blend::Normal;
     piece.IndexCount = std::uint32_t(_indices.size()) - piece.FirstIndex;
-    return piece;
 }
 
 // Cutting here keeps a scroll view in the same call with what surrounds it.

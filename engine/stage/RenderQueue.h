@@ -116,7 +116,13 @@ public:
     // Triangles are triples of indices into the vertices.
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
-    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
+    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad)
+    {
+        AddQuads(place, order, brush, {&quad, 1});
+    }
+    // The last one on top.
+    void AddQuads(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                  std::span<const Quad> quads);
     // What it shows counts as inside, for pictures from one order to another. Its opacity counts.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                  const Engine::Texture* texture, const Quad& quad);
@@ -165,8 +171,9 @@ private:
     };
 
     static Key KeyOf(const DrawOrder& order, std::uint32_t index);
-    Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
+    Piece Start(const DrawPlace& place, const DrawOrder& order, const Brush& brush) const;
+    void Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
+               std::span<const std::uint16_t> triangles);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
                       std::span<const std::uint16_t> triangles);
 

@@ -13,9 +13,11 @@
 // Colours are multiplied by their opacity when they reach the screen, and so
 // are the textures in video memory: edges stay clean when a picture is scaled,
 // and pictures that add their light need no other blending.
-namespace Engine {
+namespace Engine
+{
 
-namespace {
+namespace
+{
 
 constexpr char VertexShader[] = R"(#version 300 es
 uniform mat3x2 View;
@@ -101,427 +103,436 @@ constexpr int GradientUnit = 1;
 constexpr int MaskUnit = 2;
 
 // How the world, or a canvas, lies on the target: the columns of a matrix.
-struct Projection {
-  Vec2f X;
-  Vec2f Y;
-  Vec2f Offset;
+struct Projection
+{
+    Vec2f X;
+    Vec2f Y;
+    Vec2f Offset;
 };
 
-Projection ProjectionOf(const View &view, Vec2f pixels) {
-  const Affine seen = view.Eye.Inverse();
-  const float width = view.Size * pixels.x / pixels.y;
-  const auto scaled = [&](Vec3f axis) {
-    return Vec2f{axis.x / width, axis.y / view.Size};
-  };
-  return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
+Projection ProjectionOf(const View& view, Vec2f pixels)
+{
+    const Affine seen = view.Eye.Inverse();
+    const float width = view.Size * pixels.x / pixels.y;
+    const auto scaled = [&](Vec3f axis) { return Vec2f{axis.x / width, axis.y / view.Size}; };
+    return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
 }
 
-Projection ProjectionOfCanvas(Vec2f pixels) {
-  return {{2 / CanvasWidth, 0},
-          {0, 2 / CanvasWidth * pixels.x / pixels.y},
-          {-1, -1}};
+Projection ProjectionOfCanvas(Vec2f pixels)
+{
+    return {{2 / CanvasWidth, 0}, {0, 2 / CanvasWidth * pixels.x / pixels.y}, {-1, -1}};
 }
 
-class Program {
+class Program
+{
 public:
-  Program(const char *vertexShader, const char *fragmentShader)
-      : _name(glCreateProgram()) {
-    const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, vertexShader),
-                              Compile(GL_FRAGMENT_SHADER, fragmentShader)};
-    for (const GLuint shader : shaders)
-      glAttachShader(_name, shader);
-    glLinkProgram(_name);
-    for (const GLuint shader : shaders)
-      glDeleteShader(shader);
-    GLint isLinked = 0;
-    glGetProgramiv(_name, GL_LINK_STATUS, &isLinked);
-    if (!isLinked)
-      throw std::runtime_error("A shader program cannot be linked.");
-    glUseProgram(_name);
-    glUniform1i(Uniform("Picture"), PictureUnit);
-    glUniform1i(Uniform("Gradient"), GradientUnit);
-    glUniform1i(Uniform("Masks"), MaskUnit);
-    _view = Uniform("View");
-  }
+    Program(const char* vertexShader, const char* fragmentShader)
+        : _name(glCreateProgram())
+    {
+        const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, vertexShader),
+                                  Compile(GL_FRAGMENT_SHADER, fragmentShader)};
+        for (const GLuint shader : shaders)
+            glAttachShader(_name, shader);
+        glLinkProgram(_name);
+        for (const GLuint shader : shaders)
+            glDeleteShader(shader);
+        GLint isLinked = 0;
+        glGetProgramiv(_name, GL_LINK_STATUS, &isLinked);
+        if (!isLinked)
+            throw std::runtime_error("A shader program cannot be linked.");
+        glUseProgram(_name);
+        glUniform1i(Uniform("Picture"), PictureUnit);
+        glUniform1i(Uniform("Gradient"), GradientUnit);
+        glUniform1i(Uniform("Masks"), MaskUnit);
+        _view = Uniform("View");
+    }
 
-  ~Program() { glDeleteProgram(_name); }
-  Program(const Program &) = delete;
-  Program &operator=(const Program &) = delete;
+    ~Program() { glDeleteProgram(_name); }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
 
-  void Use(const Projection &projection) const {
-    glUseProgram(_name);
-    glUniformMatrix3x2fv(_view, 1, GL_FALSE, &projection.X.x);
-  }
+    void Use(const Projection& projection) const
+    {
+        glUseProgram(_name);
+        glUniformMatrix3x2fv(_view, 1, GL_FALSE, &projection.X.x);
+    }
 
-  GLint Uniform(const char *name) const {
-    return glGetUniformLocation(_name, name);
-  }
+    GLint Uniform(const char* name) const { return glGetUniformLocation(_name, name); }
 
 private:
-  static GLuint Compile(GLenum kind, const char *text) {
-    const GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint isCompiled = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
-    if (!isCompiled) {
-      char reason[1000] = "";
-      glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-      throw std::runtime_error(std::string("A shader cannot be compiled: ") +
-                               reason);
+    static GLuint Compile(GLenum kind, const char* text)
+    {
+        const GLuint shader = glCreateShader(kind);
+        glShaderSource(shader, 1, &text, nullptr);
+        glCompileShader(shader);
+        GLint isCompiled = 0;
+        glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
+        if (!isCompiled)
+        {
+            char reason[1000] = "";
+            glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+            throw std::runtime_error(std::string("A shader cannot be compiled: ") + reason);
+        }
+        return shader;
     }
-    return shader;
-  }
 
-  GLuint _name;
-  GLint _view;
+    GLuint _name;
+    GLint _view;
 };
 
 // A texture in video memory, and what draws into it.
-struct VideoTexture {
-  GLuint Name = 0;
-  GLuint Framebuffer = 0; // made when a camera or mask first draws into it
-  int Version = -1;
-  std::weak_ptr<int>
-      Context; // a texture may outlive the context that it was in
+struct VideoTexture
+{
+    GLuint Name = 0;
+    GLuint Framebuffer = 0; // made when a camera or mask first draws into it
+    int Version = -1;
+    std::weak_ptr<int> Context; // a texture may outlive the context that it was in
 
-  explicit VideoTexture(const std::shared_ptr<int> &context)
-      : Context(context) {
-    glGenTextures(1, &Name);
-  }
-
-  ~VideoTexture() {
-    if (Context.expired())
-      return;
-    glDeleteTextures(1, &Name);
-    glDeleteFramebuffers(1, &Framebuffer);
-  }
-
-  VideoTexture(const VideoTexture &) = delete;
-  VideoTexture &operator=(const VideoTexture &) = delete;
-
-  void Allocate(int width, int height, GLint filter, const void *pixels) const {
-    glBindTexture(GL_TEXTURE_2D, Name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA,
-                 GL_UNSIGNED_BYTE, pixels);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  }
-
-  GLuint ToDrawInto() {
-    if (Framebuffer == 0) {
-      glGenFramebuffers(1, &Framebuffer);
-      glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer);
-      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
-                             GL_TEXTURE_2D, Name, 0);
+    explicit VideoTexture(const std::shared_ptr<int>& context)
+        : Context(context)
+    {
+        glGenTextures(1, &Name);
     }
-    return Framebuffer;
-  }
+
+    ~VideoTexture()
+    {
+        if (Context.expired())
+            return;
+        glDeleteTextures(1, &Name);
+        glDeleteFramebuffers(1, &Framebuffer);
+    }
+
+    VideoTexture(const VideoTexture&) = delete;
+    VideoTexture& operator=(const VideoTexture&) = delete;
+
+    void Allocate(int width, int height, GLint filter, const void* pixels) const
+    {
+        glBindTexture(GL_TEXTURE_2D, Name);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    }
+
+    GLuint ToDrawInto()
+    {
+        if (Framebuffer == 0)
+        {
+            glGenFramebuffers(1, &Framebuffer);
+            glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Name, 0);
+        }
+        return Framebuffer;
+    }
 };
 
 } // namespace
 
-struct Renderer::Device {
-  // Where a view is drawn.
-  struct Target {
-    GLuint Framebuffer;
-    Vec2f Pixels;
-  };
-
-  // Which masks apply to a picture, by their bits. All that apply to one make a
-  // picture of their own, in one colour channel of a mask texture.
-  using MaskSet = std::uint64_t;
-  static constexpr std::size_t MaximalMasks = 64;
-
-  std::shared_ptr<int> Context = std::make_shared<int>();
-  Program Plain{VertexShader, PlainShader};
-  Program Rich{VertexShader, RichShader};
-  Program Mask{VertexShader, MaskShader};
-  GLint HasGradient = Rich.Uniform("HasGradient");
-  GLint MaskChannel = Rich.Uniform("MaskChannel");
-  GLint WithoutMask = Rich.Uniform("WithoutMask");
-  GLuint VertexArray = 0;
-  GLuint Buffers[2] = {};
-  VideoTexture White{Context};
-  std::vector<Pixel> Multiplied; // on the way to video memory
-  std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
-  Vec2f MaskSize;
-  std::vector<MaskSet> MaskSets; // of the present view
-
-  Device() {
-    constexpr Pixel white{255, 255, 255, 255};
-    White.Allocate(1, 1, GL_NEAREST, &white);
-    glGenVertexArrays(1, &VertexArray);
-    glBindVertexArray(VertexArray);
-    glGenBuffers(2, Buffers);
-    glBindBuffer(GL_ARRAY_BUFFER, Buffers[0]);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Buffers[1]);
-    const auto attribute = [](GLuint location, int count, std::size_t offset) {
-      glEnableVertexAttribArray(location);
-      glVertexAttribPointer(location, count, GL_FLOAT, GL_FALSE, sizeof(Vertex),
-                            reinterpret_cast<const void *>(offset));
+struct Renderer::Device
+{
+    // Where a view is drawn.
+    struct Target
+    {
+        GLuint Framebuffer;
+        Vec2f Pixels;
     };
-    attribute(0, 2, offsetof(Vertex, Position));
-    attribute(1, 2, offsetof(Vertex, Uv));
-    attribute(2, 4, offsetof(Vertex, Light));
-    attribute(3, 1, offsetof(Vertex, GradientRow));
-  }
 
-  ~Device() {
-    glDeleteBuffers(2, Buffers);
-    glDeleteVertexArrays(1, &VertexArray);
-  }
+    // Which masks apply to a picture, by their bits. All that apply to one make a
+    // picture of their own, in one colour channel of a mask texture.
+    using MaskSet = std::uint64_t;
+    static constexpr std::size_t MaximalMasks = 64;
 
-  Device(const Device &) = delete;
-  Device &operator=(const Device &) = delete;
+    std::shared_ptr<int> Context = std::make_shared<int>();
+    Program Plain{VertexShader, PlainShader};
+    Program Rich{VertexShader, RichShader};
+    Program Mask{VertexShader, MaskShader};
+    GLint HasGradient = Rich.Uniform("HasGradient");
+    GLint MaskChannel = Rich.Uniform("MaskChannel");
+    GLint WithoutMask = Rich.Uniform("WithoutMask");
+    GLuint VertexArray = 0;
+    GLuint Buffers[2] = {};
+    VideoTexture White{Context};
+    std::vector<Pixel> Multiplied; // on the way to video memory
+    std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
+    Vec2f MaskSize;
+    std::vector<MaskSet> MaskSets; // of the present view
 
-  VideoTexture &OnScreen(const Texture &texture);
-  void Bind(int unit, const Texture *texture);
+    Device()
+    {
+        constexpr Pixel white{255, 255, 255, 255};
+        White.Allocate(1, 1, GL_NEAREST, &white);
+        glGenVertexArrays(1, &VertexArray);
+        glBindVertexArray(VertexArray);
+        glGenBuffers(2, Buffers);
+        glBindBuffer(GL_ARRAY_BUFFER, Buffers[0]);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Buffers[1]);
+        const auto attribute = [](GLuint location, int count, std::size_t offset)
+        {
+            glEnableVertexAttribArray(location);
+            glVertexAttribPointer(location, count, GL_FLOAT, GL_FALSE, sizeof(Vertex),
+                                  reinterpret_cast<const void*>(offset));
+        };
+        attribute(0, 2, offsetof(Vertex, Position));
+        attribute(1, 2, offsetof(Vertex, Uv));
+        attribute(2, 4, offsetof(Vertex, Light));
+        attribute(3, 1, offsetof(Vertex, GradientRow));
+    }
 
-  void DrawView(const RenderQueue &queue, const View &view,
-                const Target &target, Statistics &statistics);
-  void DrawCanvases(const RenderQueue &queue, const Target &target,
-                    Statistics &statistics);
+    ~Device()
+    {
+        glDeleteBuffers(2, Buffers);
+        glDeleteVertexArrays(1, &VertexArray);
+    }
+
+    Device(const Device&) = delete;
+    Device& operator=(const Device&) = delete;
+
+    VideoTexture& OnScreen(const Texture& texture);
+    void Bind(int unit, const Texture* texture);
+
+    void DrawView(const RenderQueue& queue, const View& view, const Target& target, Statistics& statistics);
+    void DrawCanvases(const RenderQueue& queue, const Target& target, Statistics& statistics);
 
 private:
-  template <class Selects>
-  void DrawPieces(const RenderQueue &queue, const Projection &projection,
-                  const Target &target, Selects selects,
-                  Statistics &statistics);
-  static MaskSet MasksFor(const RenderQueue &queue,
-                          const RenderQueue::Piece &piece);
-  void DrawMasks(const RenderQueue &queue, const Projection &projection,
-                 const Target &target, Statistics &statistics);
-  void UseMasks(const RenderQueue &queue, const RenderQueue::Piece &piece);
+    template <class Selects>
+    void DrawPieces(const RenderQueue& queue, const Projection& projection, const Target& target,
+                    Selects selects, Statistics& statistics);
+    static MaskSet MasksFor(const RenderQueue& queue, const RenderQueue::Piece& piece);
+    void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
+                   Statistics& statistics);
+    void UseMasks(const RenderQueue& queue, const RenderQueue::Piece& piece);
 
-  static void DrawPiece(const RenderQueue::Piece &piece,
-                        Statistics &statistics) {
-    glDrawElements(GL_TRIANGLES, GLsizei(piece.IndexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void *>(
-                       std::size_t(piece.FirstIndex) * sizeof(std::uint32_t)));
-    ++statistics.DrawCalls;
-  }
+    static void DrawPiece(const RenderQueue::Piece& piece, Statistics& statistics)
+    {
+        glDrawElements(GL_TRIANGLES, GLsizei(piece.IndexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(std::size_t(piece.FirstIndex) * sizeof(std::uint32_t)));
+        ++statistics.DrawCalls;
+    }
 };
 
-VideoTexture &Renderer::Device::OnScreen(const Texture &texture) {
-  auto *video = static_cast<VideoTexture *>(texture._onScreen.get());
-  if (!video || video->Context.lock() != Context) {
-    auto made = std::make_shared<VideoTexture>(Context);
-    video = made.get();
-    texture._onScreen = std::move(made);
-  }
-  if (video->Version != texture._version) {
-    video->Version = texture._version;
-    Multiplied.assign(texture._pixels.begin(), texture._pixels.end());
-    for (Pixel &pixel : Multiplied) {
-      const auto multiply = [&](std::uint8_t value) {
-        return std::uint8_t((value * pixel.a + 127) / 255);
-      };
-      pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b),
-               pixel.a};
+VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
+{
+    auto* video = static_cast<VideoTexture*>(texture._onScreen.get());
+    if (!video || video->Context.lock() != Context)
+    {
+        auto made = std::make_shared<VideoTexture>(Context);
+        video = made.get();
+        texture._onScreen = std::move(made);
     }
-    video->Allocate(texture._width, texture._height,
-                    texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR,
-                    Multiplied.data());
-    Multiplied = {};
-  }
-  return *video;
+    if (video->Version != texture._version)
+    {
+        video->Version = texture._version;
+        Multiplied.assign(texture._pixels.begin(), texture._pixels.end());
+        for (Pixel& pixel : Multiplied)
+        {
+            const auto multiply = [&](std::uint8_t value)
+            { return std::uint8_t((value * pixel.a + 127) / 255); };
+            pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
+        }
+        video->Allocate(texture._width, texture._height,
+                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR, Multiplied.data());
+        Multiplied = {};
+    }
+    return *video;
 }
 
-void Renderer::Device::Bind(int unit, const Texture *texture) {
-  glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-  const GLuint name = texture ? OnScreen(*texture).Name : White.Name;
-  glBindTexture(GL_TEXTURE_2D, name);
+void Renderer::Device::Bind(int unit, const Texture* texture)
+{
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    const GLuint name = texture ? OnScreen(*texture).Name : White.Name;
+    glBindTexture(GL_TEXTURE_2D, name);
 }
 
-void Renderer::Device::DrawView(const RenderQueue &queue, const View &view,
-                                const Target &target, Statistics &statistics) {
-  if (view.Background) {
-    const Color color = *view.Background;
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
-    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a,
-                 color.a);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
-  const auto isSeen = [&](const RenderQueue::Piece &piece) {
-    return !piece.Order.IsOnCanvas &&
-           (view.Layers >> piece.ObjectLayer & 1) != 0;
-  };
-  DrawPieces(queue, ProjectionOf(view, target.Pixels), target, isSeen,
-             statistics);
+void Renderer::Device::DrawView(const RenderQueue& queue, const View& view, const Target& target,
+                                Statistics& statistics)
+{
+    if (view.Background)
+    {
+        const Color color = *view.Background;
+        glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
+        glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const auto isSeen = [&](const RenderQueue::Piece& piece)
+    { return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0; };
+    DrawPieces(queue, ProjectionOf(view, target.Pixels), target, isSeen, statistics);
 }
 
-void Renderer::Device::DrawCanvases(const RenderQueue &queue,
-                                    const Target &target,
-                                    Statistics &statistics) {
-  const auto isOnCanvas = [](const RenderQueue::Piece &piece) {
-    return piece.Order.IsOnCanvas;
-  };
-  DrawPieces(queue, ProjectionOfCanvas(target.Pixels), target, isOnCanvas,
-             statistics);
+void Renderer::Device::DrawCanvases(const RenderQueue& queue, const Target& target, Statistics& statistics)
+{
+    const auto isOnCanvas = [](const RenderQueue::Piece& piece) { return piece.Order.IsOnCanvas; };
+    DrawPieces(queue, ProjectionOfCanvas(target.Pixels), target, isOnCanvas, statistics);
 }
 
 template <class Selects>
-void Renderer::Device::DrawPieces(const RenderQueue &queue,
-                                  const Projection &projection,
-                                  const Target &target, Selects selects,
-                                  Statistics &statistics) {
-  MaskSets.clear();
-  for (const RenderQueue::Piece &piece : queue.Pieces())
-    if (piece.Brush.Masking != Masking::None && selects(piece))
-      if (const MaskSet masks = MasksFor(queue, piece); masks != 0)
-        if (std::ranges::find(MaskSets, masks) == MaskSets.end())
-          MaskSets.push_back(masks);
-  if (!MaskSets.empty())
-    DrawMasks(queue, projection, target, statistics);
+void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& projection,
+                                  const Target& target, Selects selects, Statistics& statistics)
+{
+    MaskSets.clear();
+    for (const RenderQueue::Piece& piece : queue.Pieces())
+        if (piece.Brush.Masking != Masking::None && selects(piece))
+            if (const MaskSet masks = MasksFor(queue, piece); masks != 0)
+                if (std::ranges::find(MaskSets, masks) == MaskSets.end())
+                    MaskSets.push_back(masks);
+    if (!MaskSets.empty())
+        DrawMasks(queue, projection, target, statistics);
 
-  glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
-  glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  const Program *used = nullptr;
-  for (const RenderQueue::Piece &piece : queue.Pieces()) {
-    if (!selects(piece))
-      continue;
-    const bool isMasked = piece.Brush.Masking != Masking::None;
-    const Program &program = piece.Brush.Gradient || isMasked ? Rich : Plain;
-    if (&program != used)
-      program.Use(projection);
-    used = &program;
-    Bind(PictureUnit, piece.Brush.Texture);
-    if (&program == &Rich) {
-      Bind(GradientUnit, piece.Brush.Gradient);
-      glUniform1i(HasGradient, piece.Brush.Gradient != nullptr);
-      UseMasks(queue, piece);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
+    glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    const Program* used = nullptr;
+    for (const RenderQueue::Piece& piece : queue.Pieces())
+    {
+        if (!selects(piece))
+            continue;
+        const bool isMasked = piece.Brush.Masking != Masking::None;
+        const Program& program = piece.Brush.Gradient || isMasked ? Rich : Plain;
+        if (&program != used)
+            program.Use(projection);
+        used = &program;
+        Bind(PictureUnit, piece.Brush.Texture);
+        if (&program == &Rich)
+        {
+            Bind(GradientUnit, piece.Brush.Gradient);
+            glUniform1i(HasGradient, piece.Brush.Gradient != nullptr);
+            UseMasks(queue, piece);
+        }
+        DrawPiece(piece, statistics);
     }
-    DrawPiece(piece, statistics);
-  }
 }
 
-Renderer::Device::MaskSet
-Renderer::Device::MasksFor(const RenderQueue &queue,
-                           const RenderQueue::Piece &piece) {
-  MaskSet set = 0;
-  const auto masks = queue.Masks();
-  for (std::size_t index = 0; index < std::min(masks.size(), MaximalMasks);
-       ++index)
-    if (masks[index].AppliesTo(piece.Order))
-      set |= MaskSet(1) << index;
-  return set;
+Renderer::Device::MaskSet Renderer::Device::MasksFor(const RenderQueue& queue,
+                                                     const RenderQueue::Piece& piece)
+{
+    MaskSet set = 0;
+    const auto masks = queue.Masks();
+    for (std::size_t index = 0; index < std::min(masks.size(), MaximalMasks); ++index)
+        if (masks[index].AppliesTo(piece.Order))
+            set |= MaskSet(1) << index;
+    return set;
 }
 
-void Renderer::Device::DrawMasks(const RenderQueue &queue,
-                                 const Projection &projection,
-                                 const Target &target, Statistics &statistics) {
-  if (MaskSize != target.Pixels)
-    MaskTextures.clear();
-  MaskSize = target.Pixels;
-  Mask.Use(projection);
-  glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
-  glBlendEquation(GL_MAX);
-  for (std::size_t index = 0; index < MaskSets.size(); ++index) {
-    const std::size_t channel = index % 4;
-    if (index / 4 == MaskTextures.size()) {
-      glActiveTexture(GL_TEXTURE0 + MaskUnit);
-      MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
-      MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y),
-                                    GL_NEAREST, nullptr);
+void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
+                                 Statistics& statistics)
+{
+    if (MaskSize != target.Pixels)
+        MaskTextures.clear();
+    MaskSize = target.Pixels;
+    Mask.Use(projection);
+    glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
+    glBlendEquation(GL_MAX);
+    for (std::size_t index = 0; index < MaskSets.size(); ++index)
+    {
+        const std::size_t channel = index % 4;
+        if (index / 4 == MaskTextures.size())
+        {
+            glActiveTexture(GL_TEXTURE0 + MaskUnit);
+            MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
+            MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST, nullptr);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[index / 4]->ToDrawInto());
+        if (channel == 0)
+        {
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
+        glColorMask(channel == 0, channel == 1, channel == 2, channel == 3);
+        for (std::size_t mask = 0; mask < queue.Masks().size(); ++mask)
+            if (MaskSets[index] >> mask & 1)
+            {
+                const RenderQueue::Piece& shape = queue.Masks()[mask].Shape;
+                Bind(PictureUnit, shape.Brush.Texture);
+                DrawPiece(shape, statistics);
+            }
+        glColorMask(true, true, true, true);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[index / 4]->ToDrawInto());
-    if (channel == 0) {
-      glClearColor(0, 0, 0, 0);
-      glClear(GL_COLOR_BUFFER_BIT);
+    glBlendEquation(GL_FUNC_ADD);
+}
+
+void Renderer::Device::UseMasks(const RenderQueue& queue, const RenderQueue::Piece& piece)
+{
+    const Masking masking = piece.Brush.Masking;
+    const MaskSet set = masking == Masking::None ? 0 : MasksFor(queue, piece);
+    glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
+    float channels[4] = {};
+    glActiveTexture(GL_TEXTURE0 + MaskUnit);
+    if (set != 0)
+    {
+        const auto index = std::size_t(std::ranges::find(MaskSets, set) - MaskSets.begin());
+        channels[index % 4] = masking == Masking::Inside ? 1 : -1;
+        glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name);
     }
-    glColorMask(channel == 0, channel == 1, channel == 2, channel == 3);
-    for (std::size_t mask = 0; mask < queue.Masks().size(); ++mask)
-      if (MaskSets[index] >> mask & 1) {
-        const RenderQueue::Piece &shape = queue.Masks()[mask].Shape;
-        Bind(PictureUnit, shape.Brush.Texture);
-        DrawPiece(shape, statistics);
-      }
-    glColorMask(true, true, true, true);
-  }
-  glBlendEquation(GL_FUNC_ADD);
+    else
+        glBindTexture(GL_TEXTURE_2D, White.Name);
+    glUniform4fv(MaskChannel, 1, channels);
 }
 
-void Renderer::Device::UseMasks(const RenderQueue &queue,
-                                const RenderQueue::Piece &piece) {
-  const Masking masking = piece.Brush.Masking;
-  const MaskSet set = masking == Masking::None ? 0 : MasksFor(queue, piece);
-  glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
-  float channels[4] = {};
-  glActiveTexture(GL_TEXTURE0 + MaskUnit);
-  if (set != 0) {
-    const auto index =
-        std::size_t(std::ranges::find(MaskSets, set) - MaskSets.begin());
-    channels[index % 4] = masking == Masking::Inside ? 1 : -1;
-    glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name);
-  } else
-    glBindTexture(GL_TEXTURE_2D, White.Name);
-  glUniform4fv(MaskChannel, 1, channels);
+Renderer::Renderer()
+    : _device(std::make_unique<Device>())
+{
 }
-
-Renderer::Renderer() : _device(std::make_unique<Device>()) {}
 
 Renderer::~Renderer() = default;
 
-void Renderer::StartAfresh() {
-  _device = nullptr;
-  _device = std::make_unique<Device>();
+void Renderer::StartAfresh()
+{
+    _device = nullptr;
+    _device = std::make_unique<Device>();
 }
 
-void Renderer::Draw(Stage &stage) { DrawTo(0, stage); }
-
-void Renderer::DrawTo(unsigned framebuffer, Stage &stage) {
-  _queue.Clear();
-  stage.Draw(_queue);
-  _queue.Sort();
-  _statistics = {0, int(_queue.Vertices().size())};
-
-  glDisable(GL_DEPTH_TEST);
-  glDisable(GL_CULL_FACE);
-  glEnable(GL_BLEND);
-  glBindVertexArray(_device->VertexArray);
-  glBindBuffer(GL_ARRAY_BUFFER, _device->Buffers[0]);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_queue.Vertices().size_bytes()),
-               _queue.Vertices().data(), GL_STREAM_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER,
-               GLsizeiptr(_queue.Indices().size_bytes()),
-               _queue.Indices().data(), GL_STREAM_DRAW);
-
-  const Device::Target screen{framebuffer, stage.Screen.Size};
-  if (std::ranges::none_of(_queue.Views(),
-                           [](const View &view) { return !view.Target; })) {
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
-  for (const View &view : _queue.Views())
-    if (view.Target)
-      _device->DrawView(
-          _queue, view,
-          {_device->OnScreen(*view.Target).ToDrawInto(),
-           {float(view.Target->Width()), float(view.Target->Height())}},
-          _statistics);
-    else
-      _device->DrawView(_queue, view, screen, _statistics);
-  _device->DrawCanvases(_queue, screen, _statistics);
+void Renderer::Draw(Stage& stage)
+{
+    DrawTo(0, stage);
 }
 
-std::shared_ptr<Texture> Renderer::Screenshot(Stage &stage) {
-  const auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x),
-                                                 int(stage.Screen.Size.y));
-  VideoTexture &video = _device->OnScreen(*picture);
-  DrawTo(video.ToDrawInto(), stage);
-  glBindFramebuffer(GL_FRAMEBUFFER, video.Framebuffer);
-  const std::span<Pixel> pixels = picture->Change();
-  glReadPixels(0, 0, picture->Width(), picture->Height(), GL_RGBA,
-               GL_UNSIGNED_BYTE, pixels.data());
-  for (Pixel &pixel : pixels)
-    pixel.a = 255;
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  return picture;
+void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
+{
+    _queue.Clear();
+    stage.Draw(_queue);
+    _queue.Sort();
+    _statistics = {0, int(_queue.Vertices().size())};
+
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBindVertexArray(_device->VertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, _device->Buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_queue.Vertices().size_bytes()), _queue.Vertices().data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_queue.Indices().size_bytes()), _queue.Indices().data(),
+                 GL_STREAM_DRAW);
+
+    const Device::Target screen{framebuffer, stage.Screen.Size};
+    if (std::ranges::none_of(_queue.Views(), [](const View& view) { return !view.Target; }))
+    {
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    for (const View& view : _queue.Views())
+        if (view.Target)
+            _device->DrawView(_queue, view,
+                              {_device->OnScreen(*view.Target).ToDrawInto(),
+                               {float(view.Target->Width()), float(view.Target->Height())}},
+                              _statistics);
+        else
+            _device->DrawView(_queue, view, screen, _statistics);
+    _device->DrawCanvases(_queue, screen, _statistics);
+}
+
+std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
+{
+    const auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
+    VideoTexture& video = _device->OnScreen(*picture);
+    DrawTo(video.ToDrawInto(), stage);
+    glBindFramebuffer(GL_FRAMEBUFFER, video.Framebuffer);
+    const std::span<Pixel> pixels = picture->Change();
+    glReadPixels(0, 0, picture->Width(), picture->Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (Pixel& pixel : pixels)
+        pixel.a = 255;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return picture;
 }
 
 } // namespace Engine

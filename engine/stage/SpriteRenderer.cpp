@@ -6,55 +6,60 @@
 
 #include <limits>
 
-namespace Engine {
+namespace Engine
+{
 
-namespace {
+namespace
+{
 
 // In the world, in the object's own space.
-Box AreaOf(const Sprite &picture) {
-  const Vec2f size = picture.Size * (1 / picture.PixelsPerUnit);
-  const Vec2f low{-size.x * picture.Pivot.x, -size.y * picture.Pivot.y};
-  return {low, low + size};
+Box AreaOf(const Sprite& picture)
+{
+    const Vec2f size = picture.Size * (1 / picture.PixelsPerUnit);
+    const Vec2f low{-size.x * picture.Pivot.x, -size.y * picture.Pivot.y};
+    return {low, low + size};
 }
 
-Quad QuadOf(const Sprite &picture, const DrawPlace &place, Color light) {
-  return MakeQuad(place.World,
-                  place.CanvasOrder ? place.Area() : AreaOf(picture),
-                  {picture.UvMin, picture.UvMax}, light);
+Quad QuadOf(const Sprite& picture, const DrawPlace& place, Color light)
+{
+    return MakeQuad(place.World, place.CanvasOrder ? place.Area() : AreaOf(picture),
+                    {picture.UvMin, picture.UvMax}, light);
 }
 
 } // namespace
 
-Box SpriteRenderer::Bounds() const {
-  const Rect *rect = Owner().Find<Rect>();
-  const Box area = rect      ? Box{rect->LowerLeft(), rect->UpperRight()}
-                   : Picture ? AreaOf(*Picture)
-                             : Box();
-  return BoundsOf(MakeQuad(Owner().World(), area, {}, White));
+Box SpriteRenderer::Bounds() const
+{
+    const Rect* rect = Owner().Find<Rect>();
+    const Box area = rect ? Box{rect->LowerLeft(), rect->UpperRight()} : Picture ? AreaOf(*Picture) : Box();
+    return BoundsOf(MakeQuad(Owner().World(), area, {}, White));
 }
 
-void SpriteRenderer::OnDraw(RenderQueue &queue, const DrawPlace &place) {
-  if (Picture)
-    queue.AddQuad(place, OrderAt(place),
-                  {.Texture = Picture->Texture.get(), .Masking = Masking},
-                  QuadOf(*Picture, place, LightAt(place)));
+void SpriteRenderer::OnDraw(RenderQueue& queue, const DrawPlace& place)
+{
+    if (Picture)
+        queue.AddQuad(place, OrderAt(place), {.Texture = Picture->Texture.get(), .Masking = Masking},
+                      QuadOf(*Picture, place, LightAt(place)));
 }
 
-void SpriteMask::OnDraw(RenderQueue &queue, const DrawPlace &place) {
-  if (!Picture)
-    return;
-  DrawOrder from{true, 0, place.CanvasOrder.value_or(0)};
-  DrawOrder to = from;
-  if (!place.CanvasOrder) {
-    from = {false, SortingLayerIndex(Stage(), FromLayer), FromOrder};
-    to = {false, SortingLayerIndex(Stage(), ToLayer), ToOrder};
-    if (FromLayer.empty() && ToLayer.empty()) {
-      from = {false, 0, std::numeric_limits<int>::min()};
-      to = {false, std::numeric_limits<int>::max(), 0};
+void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)
+{
+    if (!Picture)
+        return;
+    DrawOrder from{true, 0, place.CanvasOrder.value_or(0)};
+    DrawOrder to = from;
+    if (!place.CanvasOrder)
+    {
+        from = {false, SortingLayerIndex(Stage(), FromLayer), FromOrder};
+        to = {false, SortingLayerIndex(Stage(), ToLayer), ToOrder};
+        if (FromLayer.empty() && ToLayer.empty())
+        {
+            from = {false, 0, std::numeric_limits<int>::min()};
+            to = {false, std::numeric_limits<int>::max(), 0};
+        }
     }
-  }
-  queue.AddMask(place, from, to, Picture->Texture.get(),
-                QuadOf(*Picture, place, White.WithAlpha(place.Alpha)));
+    queue.AddMask(place, from, to, Picture->Texture.get(),
+                  QuadOf(*Picture, place, White.WithAlpha(place.Alpha)));
 }
 
 } // namespace Engine

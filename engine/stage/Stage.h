@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/TaskScope.h"
+#include "engine/stage/Assets.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Input.h"
 #include "engine/stage/Object.h"
@@ -17,6 +18,8 @@
 
 namespace Engine
 {
+
+class Font;
 
 // Everything that is shown, and its time. The window steps it once a frame; a test does so by hand, with any
 // time and without a window. A frame goes in this order:
@@ -52,6 +55,8 @@ public:
 
     // Pictures of the world in a later layer lie above those in an earlier one.
     std::vector<std::string> SortingLayers{"Default"};
+    // Of texts whose style names none.
+    Asset<Font> DefaultFont;
 
     Event<> FixedTicked;
     Event<> Ticked;

@@ -22,11 +22,16 @@ public:
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 
 private:
+    const Engine::Font* Font() const;
     // The letters stay as long as the words, style and box do.
+    void Lay(const Engine::Font& font, Vec2f box);
+
+    const Engine::Font* _laidFont = nullptr;
     std::string _laid;
     TextStyle _laidStyle;
     Vec2f _laidBox;
     std::vector<Glyph> _glyphs;
+    std::vector<Quad> _quads;
 };
 BOOST_DESCRIBE_STRUCT(Text, (Drawable), (Content, Style))
 

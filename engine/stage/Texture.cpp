@@ -8,78 +8,82 @@
 
 #include <cstring>
 
-namespace Engine {
+namespace Engine
+{
 
-namespace {
+namespace
+{
 
 constexpr int MaximalSize = 8192;
 
 } // namespace
 
 Texture::Texture(int width, int height, Filter filter)
-    : _width(width), _height(height), _filter(filter) {
-  if (width < 1 || height < 1 || width > MaximalSize || height > MaximalSize)
-    throw ArgumentError("A texture cannot have " + std::to_string(width) +
-                        " x " + std::to_string(height) + " pixels.");
-  _pixels.resize(std::size_t(width) * std::size_t(height));
+    : _width(width)
+    , _height(height)
+    , _filter(filter)
+{
+    if (width < 1 || height < 1 || width > MaximalSize || height > MaximalSize)
+        throw ArgumentError("A texture cannot have " + std::to_string(width) + " x " +
+                            std::to_string(height) + " pixels.");
+    _pixels.resize(std::size_t(width) * std::size_t(height));
 }
 
-std::span<Pixel> Texture::Change() {
-  ++_version;
-  return _pixels;
+std::span<Pixel> Texture::Change()
+{
+    ++_version;
+    return _pixels;
 }
 
-std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes) {
-  SDL_RWops *stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  const Surface surface = OwnSurface(stream ? IMG_LoadPNG_RW(stream) : nullptr);
-  if (stream)
-    SDL_RWclose(stream);
-  if (!surface)
-    throw ContentError("This is no whole PNG picture.");
-  auto texture = std::make_shared<Texture>(surface->w, surface->h);
-  CopyPixels(*surface, *texture, 0, 0);
-  return texture;
+std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes)
+{
+    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    const Surface surface = OwnSurface(stream ? IMG_LoadPNG_RW(stream) : nullptr);
+    if (stream)
+        SDL_RWclose(stream);
+    if (!surface)
+        throw ContentError("This is no whole PNG picture.");
+    auto texture = std::make_shared<Texture>(surface->w, surface->h);
+    CopyPixels(*surface, *texture, 0, 0);
+    return texture;
 }
 
-std::string Texture::ToPng() const {
-  const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, _width, _height, 32,
-                                                       SDL_PIXELFORMAT_RGBA32),
-                        SDL_FreeSurface);
-  const std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> stream(SDL_AllocRW(),
-                                                                 SDL_FreeRW);
-  if (!surface || !stream)
-    throw std::bad_alloc();
-  for (int row = 0; row < _height; ++row)
-    std::memcpy(static_cast<char *>(surface->pixels) + row * surface->pitch,
-                &_pixels[std::size_t(_height - 1 - row) * std::size_t(_width)],
-                std::size_t(_width) * sizeof(Pixel));
+std::string Texture::ToPng() const
+{
+    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, _width, _height, 32, SDL_PIXELFORMAT_RGBA32),
+                          SDL_FreeSurface);
+    const std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> stream(SDL_AllocRW(), SDL_FreeRW);
+    if (!surface || !stream)
+        throw std::bad_alloc();
+    for (int row = 0; row < _height; ++row)
+        std::memcpy(static_cast<char*>(surface->pixels) + row * surface->pitch,
+                    &_pixels[std::size_t(_height - 1 - row) * std::size_t(_width)],
+                    std::size_t(_width) * sizeof(Pixel));
 
-  std::string bytes;
-  stream->hidden.unknown.data1 = &bytes;
-  stream->write = [](SDL_RWops *self, const void *data, std::size_t size,
-                     std::size_t count) {
-    static_cast<std::string *>(self->hidden.unknown.data1)
-        ->append(static_cast<const char *>(data), size * count);
-    return count;
-  };
-  if (IMG_SavePNG_RW(surface.get(), stream.get(), 0) != 0)
-    throw std::runtime_error(std::string("The picture could not be written: ") +
-                             IMG_GetError());
-  return bytes;
+    std::string bytes;
+    stream->hidden.unknown.data1 = &bytes;
+    stream->write = [](SDL_RWops* self, const void* data, std::size_t size, std::size_t count)
+    {
+        static_cast<std::string*>(self->hidden.unknown.data1)
+            ->append(static_cast<const char*>(data), size * count);
+        return count;
+    };
+    if (IMG_SavePNG_RW(surface.get(), stream.get(), 0) != 0)
+        throw std::runtime_error(std::string("The picture could not be written: ") + IMG_GetError());
+    return bytes;
 }
 
-void CopyPixels(SDL_Surface &from, Texture &to, int x, int y) {
-  Surface converted = OwnSurface(nullptr);
-  if (from.format->format != SDL_PIXELFORMAT_RGBA32)
-    converted.reset(SDL_ConvertSurfaceFormat(&from, SDL_PIXELFORMAT_RGBA32, 0));
-  const SDL_Surface &source = converted ? *converted : from;
-  const std::span<Pixel> pixels = to.Change();
-  for (int row = 0; row < source.h; ++row)
-    std::memcpy(
-        &pixels[std::size_t(y + source.h - 1 - row) * std::size_t(to.Width()) +
-                std::size_t(x)],
-        static_cast<const char *>(source.pixels) + row * source.pitch,
-        std::size_t(source.w) * sizeof(Pixel));
+void CopyPixels(SDL_Surface& from, Texture& to, int x, int y)
+{
+    Surface converted = OwnSurface(nullptr);
+    if (from.format->format != SDL_PIXELFORMAT_RGBA32)
+        converted.reset(SDL_ConvertSurfaceFormat(&from, SDL_PIXELFORMAT_RGBA32, 0));
+    const SDL_Surface& source = converted ? *converted : from;
+    const std::span<Pixel> pixels = to.Change();
+    for (int row = 0; row < source.h; ++row)
+        std::memcpy(&pixels[std::size_t(y + source.h - 1 - row) * std::size_t(to.Width()) + std::size_t(x)],
+                    static_cast<const char*>(source.pixels) + row * source.pitch,
+                    std::size_t(source.w) * sizeof(Pixel));
 }
 
 } // namespace Engine

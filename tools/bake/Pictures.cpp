@@ -15,9 +15,11 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace Engine {
+namespace Engine
+{
 
-namespace {
+namespace
+{
 
 using boost::property_tree::ptree;
 
@@ -27,184 +29,186 @@ constexpr int LargeSize = 1024;
 // Smooth filtering reads beyond the edge of a picture.
 constexpr int Bleeding = 2;
 
-struct DrawnPicture {
-  BakedPicture Info;
-  Surface Pixels = OwnSurface(nullptr);
-  int X = 0; // of the lower left pixel in its page
-  int Y = 0;
+struct DrawnPicture
+{
+    BakedPicture Info;
+    Surface Pixels = OwnSurface(nullptr);
+    int X = 0; // of the lower left pixel in its page
+    int Y = 0;
 };
 
 // The library that draws SVG leaves out in silence what it doesn't know.
-void CheckElements(const ptree &parent) {
-  static const std::set<std::string> drawn{
-      "svg",       "g",           "path",           "rect",
-      "circle",    "ellipse",     "line",           "polyline",
-      "polygon",   "defs",        "linearGradient", "radialGradient",
-      "stop",      "title",       "desc",           "<xmlattr>",
-      "<xmltext>", "<xmlcomment>"};
-  for (const auto &[name, element] : parent) {
-    if (!drawn.contains(name))
-      throw std::runtime_error("<" + name + "> cannot be drawn");
-    if (name != "<xmlattr>")
-      CheckElements(element);
-  }
+void CheckElements(const ptree& parent)
+{
+    static const std::set<std::string> drawn{
+        "svg",  "g",        "path",    "rect",      "circle",         "ellipse",
+        "line", "polyline", "polygon", "defs",      "linearGradient", "radialGradient",
+        "stop", "title",    "desc",    "<xmlattr>", "<xmltext>",      "<xmlcomment>"};
+    for (const auto& [name, element] : parent)
+    {
+        if (!drawn.contains(name))
+            throw std::runtime_error("<" + name + "> cannot be drawn");
+        if (name != "<xmlattr>")
+            CheckElements(element);
+    }
 }
 
 template <std::size_t Count>
-void ReadNumbers(const ptree &root, const std::string &name,
-                 const std::array<float *, Count> &numbers) {
-  const auto text = root.get_optional<std::string>("<xmlattr>." + name);
-  if (!text)
-    return;
-  std::istringstream stream(*text);
-  for (float *number : numbers)
-    stream >> *number;
-  if (stream.fail() || !(stream >> std::ws).eof())
-    throw std::runtime_error(name + " needs " + std::to_string(Count) +
-                             " numbers");
+void ReadNumbers(const ptree& root, const std::string& name, const std::array<float*, Count>& numbers)
+{
+    const auto text = root.get_optional<std::string>("<xmlattr>." + name);
+    if (!text)
+        return;
+    std::istringstream stream(*text);
+    for (float* number : numbers)
+        stream >> *number;
+    if (stream.fail() || !(stream >> std::ws).eof())
+        throw std::runtime_error(name + " needs " + std::to_string(Count) + " numbers");
 }
 
-void Draw(const std::string &svg, float density, DrawnPicture &picture) {
-  ptree document;
-  std::istringstream text(svg);
-  read_xml(text, document);
-  const auto root = document.get_child_optional("svg");
-  if (!root)
-    throw std::runtime_error("it has no <svg>");
-  CheckElements(document);
+void Draw(const std::string& svg, float density, DrawnPicture& picture)
+{
+    ptree document;
+    std::istringstream text(svg);
+    read_xml(text, document);
+    const auto root = document.get_child_optional("svg");
+    if (!root)
+        throw std::runtime_error("it has no <svg>");
+    CheckElements(document);
 
-  BakedPicture &info = picture.Info;
-  info.Size = {};
-  ReadNumbers<1>(*root, "width", {&info.Size.x});
-  ReadNumbers<1>(*root, "height", {&info.Size.y});
-  if (!(info.Size.x > 0 && info.Size.y > 0))
-    throw std::runtime_error("it has no size");
-  ReadNumbers<2>(*root, "data-pivot", {&info.Pivot.x, &info.Pivot.y});
-  ReadNumbers<1>(*root, "data-units", {&info.PixelsPerUnit});
-  ReadNumbers<4>(*root, "data-border",
-                 {&info.BorderMin.x, &info.BorderMin.y, &info.BorderMax.x,
-                  &info.BorderMax.y});
+    BakedPicture& info = picture.Info;
+    info.Size = {};
+    ReadNumbers<1>(*root, "width", {&info.Size.x});
+    ReadNumbers<1>(*root, "height", {&info.Size.y});
+    if (!(info.Size.x > 0 && info.Size.y > 0))
+        throw std::runtime_error("it has no size");
+    ReadNumbers<2>(*root, "data-pivot", {&info.Pivot.x, &info.Pivot.y});
+    ReadNumbers<1>(*root, "data-units", {&info.PixelsPerUnit});
+    ReadNumbers<4>(*root, "data-border",
+                   {&info.BorderMin.x, &info.BorderMin.y, &info.BorderMax.x, &info.BorderMax.y});
 
-  const auto pixels = [&](float size) {
-    return std::max(1, int(std::lround(size * density)));
-  };
-  picture.Pixels = OwnSurface(
-      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())),
-                          pixels(info.Size.x), pixels(info.Size.y)));
-  if (!picture.Pixels)
-    throw std::runtime_error(IMG_GetError());
+    const auto pixels = [&](float size) { return std::max(1, int(std::lround(size * density))); };
+    picture.Pixels = OwnSurface(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())),
+                                                    pixels(info.Size.x), pixels(info.Size.y)));
+    if (!picture.Pixels)
+        throw std::runtime_error(IMG_GetError());
 }
 
 // Fills pages row by row, the highest pictures first. Answers the size of each
 // page.
-std::vector<Vec2f> Place(std::vector<DrawnPicture> &pictures) {
-  std::vector<DrawnPicture *> order;
-  for (DrawnPicture &picture : pictures)
-    if (picture.Pixels)
-      order.push_back(&picture);
-  std::ranges::stable_sort(order, std::greater(), [](const DrawnPicture *each) {
-    return each->Pixels->h;
-  });
+std::vector<Vec2f> Place(std::vector<DrawnPicture>& pictures)
+{
+    std::vector<DrawnPicture*> order;
+    for (DrawnPicture& picture : pictures)
+        if (picture.Pixels)
+            order.push_back(&picture);
+    std::ranges::stable_sort(order, std::greater(), [](const DrawnPicture* each) { return each->Pixels->h; });
 
-  std::vector<Vec2f> pages;
-  int shared = -1; // the page that is being filled
-  int x = 0;
-  int y = 0;
-  int rowHeight = 0;
-  for (DrawnPicture *picture : order) {
-    const int width = picture->Pixels->w + 2 * Bleeding;
-    const int height = picture->Pixels->h + 2 * Bleeding;
-    picture->X = picture->Y = Bleeding;
-    picture->Info.Page = int(pages.size());
-    if (std::max(width, height) > LargeSize) {
-      pages.push_back({float(width), float(height)});
-      continue;
+    std::vector<Vec2f> pages;
+    int shared = -1; // the page that is being filled
+    int x = 0;
+    int y = 0;
+    int rowHeight = 0;
+    for (DrawnPicture* picture : order)
+    {
+        const int width = picture->Pixels->w + 2 * Bleeding;
+        const int height = picture->Pixels->h + 2 * Bleeding;
+        picture->X = picture->Y = Bleeding;
+        picture->Info.Page = int(pages.size());
+        if (std::max(width, height) > LargeSize)
+        {
+            pages.push_back({float(width), float(height)});
+            continue;
+        }
+        if (x + width > PageSize)
+        {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        if (shared < 0 || y + height > PageSize)
+        {
+            shared = int(pages.size());
+            pages.push_back({PageSize, 0});
+            x = y = rowHeight = 0;
+        }
+        picture->Info.Page = shared;
+        picture->X += x;
+        picture->Y += y;
+        x += width;
+        rowHeight = std::max(rowHeight, height);
+        pages[std::size_t(shared)].y = float(y + rowHeight);
     }
-    if (x + width > PageSize) {
-      x = 0;
-      y += rowHeight;
-      rowHeight = 0;
-    }
-    if (shared < 0 || y + height > PageSize) {
-      shared = int(pages.size());
-      pages.push_back({PageSize, 0});
-      x = y = rowHeight = 0;
-    }
-    picture->Info.Page = shared;
-    picture->X += x;
-    picture->Y += y;
-    x += width;
-    rowHeight = std::max(rowHeight, height);
-    pages[std::size_t(shared)].y = float(y + rowHeight);
-  }
-  return pages;
+    return pages;
 }
 
 // Repeats the edge of a picture around it.
-void Bleed(Texture &page, int x, int y, int width, int height) {
-  const std::span<Pixel> pixels = page.Change();
-  const auto at = [&](int column, int row) -> Pixel & {
-    return pixels[std::size_t(row) * std::size_t(page.Width()) +
-                  std::size_t(column)];
-  };
-  for (int row = y - Bleeding; row < y + height + Bleeding; ++row)
-    for (int column = x - Bleeding; column < x + width + Bleeding; ++column) {
-      const int innerColumn = std::clamp(column, x, x + width - 1);
-      const int innerRow = std::clamp(row, y, y + height - 1);
-      if (innerColumn != column || innerRow != row)
-        at(column, row) = at(innerColumn, innerRow);
-    }
+void Bleed(Texture& page, int x, int y, int width, int height)
+{
+    const std::span<Pixel> pixels = page.Change();
+    const auto at = [&](int column, int row) -> Pixel&
+    { return pixels[std::size_t(row) * std::size_t(page.Width()) + std::size_t(column)]; };
+    for (int row = y - Bleeding; row < y + height + Bleeding; ++row)
+        for (int column = x - Bleeding; column < x + width + Bleeding; ++column)
+        {
+            const int innerColumn = std::clamp(column, x, x + width - 1);
+            const int innerRow = std::clamp(row, y, y + height - 1);
+            if (innerColumn != column || innerRow != row)
+                at(column, row) = at(innerColumn, innerRow);
+        }
 }
 
 } // namespace
 
-void BakePictures(const std::filesystem::path &source,
-                  const std::filesystem::path &target, float density,
-                  std::ostream &complaints) {
-  std::set<std::filesystem::path> files; // in the same order on every machine
-  for (const auto &entry :
-       std::filesystem::recursive_directory_iterator(source))
-    if (entry.path().extension() == ".svg")
-      files.insert(entry.path());
+void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
+                  std::ostream& complaints)
+{
+    std::set<std::filesystem::path> files; // in the same order on every machine
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
+        if (entry.path().extension() == ".svg")
+            files.insert(entry.path());
 
-  std::vector<DrawnPicture> pictures;
-  for (const std::filesystem::path &file : files) {
-    DrawnPicture &picture = pictures.emplace_back();
-    picture.Info.Name =
-        file.lexically_relative(source).replace_extension().generic_string();
-    try {
-      Draw(ReadFile(file).value(), density, picture);
-    } catch (const std::exception &error) {
-      picture.Info.Damage = error.what();
-      complaints << file.string() << ": " << error.what() << '\n';
+    std::vector<DrawnPicture> pictures;
+    for (const std::filesystem::path& file : files)
+    {
+        DrawnPicture& picture = pictures.emplace_back();
+        picture.Info.Name = file.lexically_relative(source).replace_extension().generic_string();
+        try
+        {
+            Draw(ReadFile(file).value(), density, picture);
+        }
+        catch (const std::exception& error)
+        {
+            picture.Info.Damage = error.what();
+            complaints << file.string() << ": " << error.what() << '\n';
+        }
     }
-  }
 
-  std::vector<Texture> pages;
-  for (const Vec2f size : Place(pictures))
-    pages.emplace_back(int(size.x), int(size.y));
-  PictureIndex index;
-  for (DrawnPicture &picture : pictures) {
-    if (picture.Pixels) {
-      Texture &page = pages[std::size_t(picture.Info.Page)];
-      const int width = picture.Pixels->w;
-      const int height = picture.Pixels->h;
-      CopyPixels(*picture.Pixels, page, picture.X, picture.Y);
-      Bleed(page, picture.X, picture.Y, width, height);
-      const auto uv = [&](int x, int y) {
-        return Vec2f{float(x) / float(page.Width()),
-                     float(y) / float(page.Height())};
-      };
-      picture.Info.UvMin = uv(picture.X, picture.Y);
-      picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
+    std::vector<Texture> pages;
+    for (const Vec2f size : Place(pictures))
+        pages.emplace_back(int(size.x), int(size.y));
+    PictureIndex index;
+    for (DrawnPicture& picture : pictures)
+    {
+        if (picture.Pixels)
+        {
+            Texture& page = pages[std::size_t(picture.Info.Page)];
+            const int width = picture.Pixels->w;
+            const int height = picture.Pixels->h;
+            CopyPixels(*picture.Pixels, page, picture.X, picture.Y);
+            Bleed(page, picture.X, picture.Y, width, height);
+            const auto uv = [&](int x, int y) {
+                return Vec2f{float(x) / float(page.Width()), float(y) / float(page.Height())};
+            };
+            picture.Info.UvMin = uv(picture.X, picture.Y);
+            picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
+        }
+        index.Pictures.push_back(std::move(picture.Info));
     }
-    index.Pictures.push_back(std::move(picture.Info));
-  }
 
-  for (std::size_t number = 0; number < pages.size(); ++number)
-    WriteFileSafely(target / (std::to_string(number) + ".png"),
-                    pages[number].ToPng());
-  WriteFileSafely(target / "index.json", ToJson(index));
+    for (std::size_t number = 0; number < pages.size(); ++number)
+        WriteFileSafely(target / (std::to_string(number) + ".png"), pages[number].ToPng());
+    WriteFileSafely(target / "index.json", ToJson(index));
 }
 
 } // namespace Engine
