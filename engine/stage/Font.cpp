@@ -85,6 +85,22 @@ private:
     FT_Face _face = nullptr;
 };
 
+struct OwnedGlyph
+{
+    FT_Glyph Glyph = nullptr;
+
+    OwnedGlyph() = default;
+    ~OwnedGlyph() { FT_Done_Glyph(Glyph); }
+    OwnedGlyph(const OwnedGlyph&) = delete;
+    OwnedGlyph& operator=(const OwnedGlyph&) = delete;
+
+    FT_BitmapGlyph ToBitmap()
+    {
+        Check(FT_Glyph_To_Bitmap(&Glyph, FT_RENDER_MODE_NORMAL, nullptr, true));
+        return reinterpret_cast<FT_BitmapGlyph>(Glyph);
+    }
+};
+
 // A character at its place in a line.
 struct Character
 {
@@ -118,7 +134,9 @@ public:
     AtlasFont(const std::filesystem::path& file, const std::filesystem::path& second)
         : _typefaces{{_library, file}, {_library, second}}
     {
+        Check(FT_Stroker_New(_library, &_stroker));
     }
+    ~AtlasFont() override { FT_Stroker_Done(_stroker); }
 
     std::vector<Glyph> Lay(std::string_view text, const TextStyle& style, Vec2f box) const override;
     Vec2f Measure(std::string_view text, const TextStyle& style, float width) const override
@@ -150,6 +168,7 @@ private:
 
     Library _library;
     Typeface _typefaces[2];
+    FT_Stroker _stroker = nullptr;
     mutable std::map<char32_t, float> _advances;
     mutable std::map<DrawnKey, Drawn> _drawn;
     mutable std::shared_ptr<Texture> _page; // the one that is being filled
@@ -328,38 +347,41 @@ const AtlasFont::Drawn& AtlasFont::Draw(const DrawnKey& key) const
     const FT_Face face = FaceFor(code);
     Check(FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)));
     Check(FT_Load_Char(face, code, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP));
-    FT_Glyph glyph = nullptr;
-    Check(FT_Get_Glyph(face->glyph, &glyph));
-    FT_Stroker stroker = nullptr;
-    Check(FT_Stroker_New(_library, &stroker));
+    // A line along the edge makes the letter bolder, or its outline. Where a wide line overlaps itself it
+    // leaves holes, which a thinner one fills.
     const float radius = Boldness / 2 * float(pixels) + float(outline);
-    FT_Stroker_Set(stroker, FT_Fixed(std::lround(radius * 64)), FT_STROKER_LINECAP_ROUND,
-                   FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Error error = FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-    FT_Stroker_Done(stroker);
-    if (error == 0)
-        error = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true);
-    if (error != 0)
-        FT_Done_Glyph(glyph);
-    Check(error);
+    OwnedGlyph letter;
+    OwnedGlyph edge;
+    OwnedGlyph thinEdge;
+    Check(FT_Get_Glyph(face->glyph, &letter.Glyph));
+    for (const auto& [line, width] : {std::pair(&edge, radius), std::pair(&thinEdge, radius * 0.7f)})
+    {
+        Check(FT_Glyph_Copy(letter.Glyph, &line->Glyph));
+        FT_Stroker_Set(_stroker, FT_Fixed(std::lround(width * 64)), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        Check(FT_Glyph_Stroke(&line->Glyph, _stroker, true));
+    }
 
-    const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-    const FT_Bitmap& bitmap = drawn->bitmap;
-    const int width = int(bitmap.width);
-    const int height = int(bitmap.rows);
+    const FT_BitmapGlyph whole = edge.ToBitmap();
+    const int width = int(whole->bitmap.width);
+    const int height = int(whole->bitmap.rows);
     const Box place = Reserve(width, height);
-    const std::span<Pixel> page = _page->Change();
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column)
-            page[std::size_t(int(place.Max.y) - 1 - row) * PageSize +
-                 std::size_t(int(place.Min.x) + column)] = {255, 255, 255,
-                                                            bitmap.buffer[row * bitmap.pitch + column]};
+    const std::span<Pixel> rows = _page->ChangeRows(int(place.Min.y), height);
+    for (const FT_BitmapGlyph part : {whole, thinEdge.ToBitmap(), letter.ToBitmap()})
+        for (int row = 0; row < int(part->bitmap.rows); ++row)
+            for (int column = 0; column < int(part->bitmap.width); ++column)
+            {
+                const int x = int(place.Min.x) + part->left - whole->left + column;
+                const int y = height - 1 - (whole->top - part->top + row);
+                Pixel& pixel = rows[std::size_t(y) * PageSize + std::size_t(x)];
+                const std::uint8_t cover = part->bitmap.buffer[row * part->bitmap.pitch + column];
+                pixel = {255, 255, 255, std::max(pixel.a, cover)};
+            }
 
     const float scale = 1 / float(pixels);
     // Half of the boldness lies before the letter.
-    const Vec2f min{float(drawn->left) * scale + Boldness / 2, float(drawn->top - height) * scale};
+    const Vec2f min{float(whole->left) * scale + Boldness / 2, float(whole->top - height) * scale};
     const Vec2f max = min + Vec2f{float(width), float(height)} * scale;
-    FT_Done_Glyph(glyph);
     constexpr float uv = 1.0f / PageSize;
     return _drawn
         .emplace(key, Drawn{{.Texture = _page, .UvMin = place.Min * uv, .UvMax = place.Max * uv}, min, max})

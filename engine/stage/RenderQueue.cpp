@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <bit>
-#include <numeric>
+#include <utility>
 
 namespace Engine
 {
@@ -16,6 +16,12 @@ bool IsOutside(const Box& box, const Box& clip)
 {
     return box.Max.x <= clip.Min.x || box.Min.x >= clip.Max.x || box.Max.y <= clip.Min.y ||
            box.Min.y >= clip.Max.y;
+}
+
+Box Joined(const Box& a, const Box& b)
+{
+    return {{std::min(a.Min.x, b.Min.x), std::min(a.Min.y, b.Min.y)},
+            {std::max(a.Max.x, b.Max.x), std::max(a.Max.y, b.Max.y)}};
 }
 
 bool IsWhollyInside(const Box& box, const Box& clip)
@@ -134,7 +140,7 @@ void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const D
 RenderQueue::Piece RenderQueue::Start(const DrawPlace& place, const DrawOrder& order,
                                       const Brush& brush) const
 {
-    Piece piece{order, brush, place.ObjectLayer, std::uint32_t(_indices.size()), 0};
+    Piece piece{order, brush, place.ObjectLayer, {}, std::uint32_t(_indices.size()), 0};
     piece.Brush.Blend = Blend::Normal;
     return piece;
 }
@@ -146,7 +152,7 @@ void RenderQueue::Store(Piece& piece, const DrawPlace& place, Blend blend, std::
         return;
 
     const auto firstVertex = std::uint32_t(_vertices.size());
-    const Box bounds = place.Clip ? BoundsOf(vertices) : Box();
+    const Box bounds = BoundsOf(vertices);
     if (!place.Clip || IsWhollyInside(bounds, *place.Clip))
     {
         _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
@@ -160,6 +166,7 @@ void RenderQueue::Store(Piece& piece, const DrawPlace& place, Blend blend, std::
     if (blend == Blend::Add)
         for (Vertex& vertex : std::span(_vertices).subspan(firstVertex))
             vertex.Light.a = -vertex.Light.a;
+    piece.Bounds = piece.IndexCount == 0 ? bounds : Joined(piece.Bounds, bounds);
     piece.IndexCount = std::uint32_t(_indices.size()) - piece.FirstIndex;
 }
 
@@ -201,34 +208,71 @@ void RenderQueue::Clear()
 void RenderQueue::Sort()
 {
     _keys.clear();
-    _sorted.clear();
-    _sortedIndices.clear();
     for (const Piece& piece : _pieces)
         _keys.push_back(KeyOf(piece.Order, std::uint32_t(_keys.size())));
     std::ranges::sort(_keys);
 
-    const auto take = [&](Piece piece)
-    {
-        const auto indices = std::span(_indices).subspan(piece.FirstIndex, piece.IndexCount);
-        piece.FirstIndex = std::uint32_t(_sortedIndices.size());
-        _sortedIndices.insert(_sortedIndices.end(), indices.begin(), indices.end());
-        return piece;
-    };
-    for (Mask& mask : _masks)
-        mask.Shape = take(mask.Shape);
+    _sorted.clear();
+    _groups.clear();
     for (const Key& key : _keys)
     {
-        const Piece piece = take(_pieces[key.Index]);
-        // Pictures that ask for masks may get others at another order.
-        if (!_sorted.empty() && _sorted.back().Brush == piece.Brush &&
-            _sorted.back().ObjectLayer == piece.ObjectLayer &&
-            _sorted.back().Order.IsOnCanvas == piece.Order.IsOnCanvas &&
-            (piece.Brush.Masking == Masking::None || _masks.empty() ||
-             KeyOf(_sorted.back().Order, 0).Order == KeyOf(piece.Order, 0).Order))
-            _sorted.back().IndexCount += piece.IndexCount;
-        else
-            _sorted.push_back(piece);
+        Piece& group = FindGroup(_pieces[key.Index]);
+        group.IndexCount += _pieces[key.Index].IndexCount;
+        _groups.push_back(std::uint32_t(&group - _sorted.data()));
     }
+
+    _sortedIndices.resize(_indices.size());
+    std::uint32_t next = 0;
+    const auto reserve = [&](Piece& piece)
+    { piece.FirstIndex = std::exchange(next, next + piece.IndexCount); };
+    const auto copy = [&](const Piece& piece, std::uint32_t place)
+    { std::copy_n(_indices.begin() + piece.FirstIndex, piece.IndexCount, _sortedIndices.begin() + place); };
+    for (Mask& mask : _masks)
+    {
+        const Piece shape = mask.Shape;
+        reserve(mask.Shape);
+        copy(shape, mask.Shape.FirstIndex);
+    }
+    for (Piece& group : _sorted)
+        reserve(group);
+    for (std::size_t index = 0; index < _keys.size(); ++index)
+    {
+        const Piece& piece = _pieces[_keys[index].Index];
+        std::uint32_t& place = _sorted[_groups[index]].FirstIndex;
+        copy(piece, place);
+        place += piece.IndexCount;
+    }
+    for (Piece& group : _sorted)
+        group.FirstIndex -= group.IndexCount;
+}
+
+// Goes back past groups that the piece doesn't touch, as far as is worth the time.
+RenderQueue::Piece& RenderQueue::FindGroup(const Piece& piece)
+{
+    constexpr std::size_t farthest = 8;
+    const auto canJoin = [&](const Piece& group)
+    {
+        // Another order may get other masks.
+        const bool hasSameMasks = piece.Brush.Masking == Masking::None || _masks.empty() ||
+                                  KeyOf(group.Order, 0).Order == KeyOf(piece.Order, 0).Order;
+        return group.Brush == piece.Brush && group.ObjectLayer == piece.ObjectLayer &&
+               group.Order.IsOnCanvas == piece.Order.IsOnCanvas && hasSameMasks;
+    };
+    const std::size_t end = _sorted.size() - std::min(_sorted.size(), farthest);
+    for (std::size_t index = _sorted.size(); index > end; --index)
+    {
+        Piece& group = _sorted[index - 1];
+        if (canJoin(group))
+        {
+            group.Bounds = Joined(group.Bounds, piece.Bounds);
+            return group;
+        }
+        if (!IsOutside(piece.Bounds, group.Bounds))
+            break;
+    }
+    _sorted.push_back(piece);
+    _sorted.back().IndexCount = 0;
+    return _sorted.back();
 }
 
 } // namespace Engine

@@ -137,6 +137,7 @@ public:
         DrawOrder Order;
         Engine::Brush Brush; // how it blends stands in its vertices
         int ObjectLayer = 0;
+        Box Bounds{};
         std::uint32_t FirstIndex = 0;
         std::uint32_t IndexCount = 0;
     };
@@ -150,7 +151,8 @@ public:
         bool AppliesTo(const DrawOrder& order) const;
     };
 
-    // Puts everything in order and joins equal neighbours, once a frame.
+    // Puts everything in order, once a frame, and joins what can be drawn in one call: equal neighbours, and
+    // equal pictures with others between them that they don't touch, such as the labels of a list.
     void Sort();
     std::span<const Piece> Pieces() const { return _sorted; }
     std::span<const Mask> Masks() const { return _masks; }
@@ -174,6 +176,7 @@ private:
     Piece Start(const DrawPlace& place, const DrawOrder& order, const Brush& brush) const;
     void Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
                std::span<const std::uint16_t> triangles);
+    Piece& FindGroup(const Piece& piece);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
                       std::span<const std::uint16_t> triangles);
 
@@ -185,6 +188,7 @@ private:
 
     std::vector<Key> _keys;
     std::vector<Piece> _sorted;
+    std::vector<std::uint32_t> _groups; // where in the sorted pieces each key's piece has gone
     std::vector<std::uint32_t> _sortedIndices;
 };
 

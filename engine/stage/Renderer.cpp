@@ -185,7 +185,7 @@ struct VideoTexture
 {
     GLuint Name = 0;
     GLuint Framebuffer = 0; // made when a camera or mask first draws into it
-    int Version = -1;
+    bool IsFilled = false;
     std::weak_ptr<int> Context; // a texture may outlive the context that it was in
 
     explicit VideoTexture(const std::shared_ptr<int>& context)
@@ -205,20 +205,31 @@ struct VideoTexture
     VideoTexture(const VideoTexture&) = delete;
     VideoTexture& operator=(const VideoTexture&) = delete;
 
-    void Allocate(int width, int height, GLint filter, const void* pixels) const
+    void Allocate(int width, int height, GLint filter) const
     {
         glBindTexture(GL_TEXTURE_2D, Name);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     }
 
+    // Small copies keep pictures smooth that are shown much smaller than they are. Neighbours in an atlas are
+    // too near for more than two.
+    void MakeSmallCopies() const
+    {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
+
     GLuint ToDrawInto()
     {
         if (Framebuffer == 0)
         {
+            glBindTexture(GL_TEXTURE_2D, Name);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR); // has no small copies
             glGenFramebuffers(1, &Framebuffer);
             glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Name, 0);
@@ -261,7 +272,8 @@ struct Renderer::Device
     Device()
     {
         constexpr Pixel white{255, 255, 255, 255};
-        White.Allocate(1, 1, GL_NEAREST, &white);
+        White.Allocate(1, 1, GL_NEAREST);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
         glGenVertexArrays(1, &VertexArray);
         glBindVertexArray(VertexArray);
         glGenBuffers(2, Buffers);
@@ -320,19 +332,34 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
         video = made.get();
         texture._onScreen = std::move(made);
     }
-    if (video->Version != texture._version)
+    const bool isSmooth = texture._filter == Filter::Smooth;
+    if (!video->IsFilled)
     {
-        video->Version = texture._version;
-        Multiplied.assign(texture._pixels.begin(), texture._pixels.end());
+        video->Allocate(texture._width, texture._height, isSmooth ? GL_LINEAR : GL_NEAREST);
+        texture._firstChangedRow = 0;
+        texture._endOfChangedRows = texture._height;
+        video->IsFilled = true;
+    }
+    if (const int rows = texture._endOfChangedRows - texture._firstChangedRow; rows > 0)
+    {
+        const auto width = std::size_t(texture._width);
+        const auto changed =
+            std::span(texture._pixels)
+                .subspan(std::size_t(texture._firstChangedRow) * width, std::size_t(rows) * width);
+        Multiplied.assign(changed.begin(), changed.end());
         for (Pixel& pixel : Multiplied)
         {
             const auto multiply = [&](std::uint8_t value)
             { return std::uint8_t((value * pixel.a + 127) / 255); };
             pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
         }
-        video->Allocate(texture._width, texture._height,
-                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR, Multiplied.data());
+        glBindTexture(GL_TEXTURE_2D, video->Name);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChangedRow, texture._width, rows, GL_RGBA,
+                        GL_UNSIGNED_BYTE, Multiplied.data());
+        if (isSmooth)
+            video->MakeSmallCopies();
         Multiplied = {};
+        texture._firstChangedRow = texture._endOfChangedRows = 0;
     }
     return *video;
 }
@@ -429,7 +456,7 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
         {
             glActiveTexture(GL_TEXTURE0 + MaskUnit);
             MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
-            MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST, nullptr);
+            MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
         }
         glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[index / 4]->ToDrawInto());
         if (channel == 0)

@@ -6,7 +6,9 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
+#include <new>
 
 namespace Engine
 {
@@ -29,10 +31,13 @@ Texture::Texture(int width, int height, Filter filter)
     _pixels.resize(std::size_t(width) * std::size_t(height));
 }
 
-std::span<Pixel> Texture::Change()
+std::span<Pixel> Texture::ChangeRows(int first, int count)
 {
-    ++_version;
-    return _pixels;
+    const bool isFirst = _firstChangedRow == _endOfChangedRows;
+    _firstChangedRow = isFirst ? first : std::min(_firstChangedRow, first);
+    _endOfChangedRows = isFirst ? first + count : std::max(_endOfChangedRows, first + count);
+    return std::span(_pixels).subspan(std::size_t(first) * std::size_t(_width),
+                                      std::size_t(count) * std::size_t(_width));
 }
 
 std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes)

@@ -41,7 +41,9 @@ public:
 
     std::span<const Pixel> Pixels() const { return _pixels; }
     // For writing; the whole picture is sent again.
-    std::span<Pixel> Change();
+    std::span<Pixel> Change() { return ChangeRows(0, _height); }
+    // Only these rows are sent again.
+    std::span<Pixel> ChangeRows(int first, int count);
 
     static std::shared_ptr<Texture> FromPng(std::string_view bytes);
     std::string ToPng() const;
@@ -53,7 +55,9 @@ private:
     int _height;
     Filter _filter;
     std::vector<Pixel> _pixels;
-    int _version = 0;
+    // What has changed since the renderer last saw it.
+    mutable int _firstChangedRow = 0;
+    mutable int _endOfChangedRows = 0;
     mutable std::shared_ptr<void> _onScreen; // the renderer's own; ends with the texture
 };
 

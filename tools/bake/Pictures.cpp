@@ -26,8 +26,8 @@ using boost::property_tree::ptree;
 constexpr int PageSize = 2048;
 // A picture that would fill most of a page gets one of its own.
 constexpr int LargeSize = 1024;
-// Smooth filtering reads beyond the edge of a picture.
-constexpr int Bleeding = 2;
+// Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
+constexpr int Bleeding = 4;
 
 struct DrawnPicture
 {
@@ -37,7 +37,8 @@ struct DrawnPicture
     int Y = 0;
 };
 
-// The library that draws SVG leaves out in silence what it doesn't know.
+// The library that draws SVG leaves out in silence what it doesn't know, and takes the parts of a gradient's
+// axis for pixels unless they are percentages.
 void CheckElements(const ptree& parent)
 {
     static const std::set<std::string> drawn{
@@ -48,6 +49,12 @@ void CheckElements(const ptree& parent)
     {
         if (!drawn.contains(name))
             throw std::runtime_error("<" + name + "> cannot be drawn");
+        if (name.ends_with("Gradient") && element.get("<xmlattr>.gradientUnits", "") != "userSpaceOnUse")
+            for (const char* axis : {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"})
+                if (const std::string value = element.get(std::string("<xmlattr>.") + axis, "0");
+                    value != "0" && !value.ends_with('%'))
+                    throw std::runtime_error("<" + name + "> needs percentages: " + axis + "=\"" + value +
+                                             '"');
         if (name != "<xmlattr>")
             CheckElements(element);
     }
