@@ -1,0 +1,35 @@
+#include "engine/stage/Allocations.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+namespace
+{
+
+std::atomic<std::size_t> count = 0;
+
+} // namespace
+
+void* operator new(std::size_t size)
+{
+    ++count;
+    if (void* memory = std::malloc(size != 0 ? size : 1))
+        return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept
+{
+    std::free(memory);
+}
+
+void operator delete(void* memory, std::size_t) noexcept
+{
+    std::free(memory);
+}
+
+std::size_t Engine::AllocationCount()
+{
+    return count;
+}
