@@ -124,8 +124,8 @@ void EndSequenceHandler::GridIdleStateEnter()
         ColorBombTriggerActivationData data;
         data.Delay = _simulation.GetSettings().TruncatedTicks(static_cast<float>(i) * delayBetweenActivation);
         const GridCoordinate cell = ToGridCoord(boosters[i]->Position);
-        ItemOperation operation{GridItemOp::ColorBombActivation, cell, boosters[i], cell, -1, data};
-        _simulation.Start(boosters[i]->InteractAsync(std::move(operation), _simulation));
+        const ItemOperation operation{GridItemOp::ColorBombActivation, cell, boosters[i], cell, -1, data};
+        _simulation.Start(boosters[i]->InteractAsync(operation, _simulation));
     }
     if (!boosters.empty())
         return;

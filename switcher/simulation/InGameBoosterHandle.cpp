@@ -115,8 +115,8 @@ Engine::Task<> InGameBoosterHandle::BlastSequence(GridCoordinate coordinate, boo
         start, horizontal ? GridItemType::LineblastHorizontal : GridItemType::LineblastVertical));
     rocket.ShowInGameBooster = true;
     rocket.InGameType = horizontal ? LineBlastType::Horizontal : LineBlastType::Vertical;
-    ItemOperation activation{GridItemOp::Activation, start, nullptr, start, -1, {}};
-    _context.Start(rocket.InteractAsync(std::move(activation), _context));
+    const ItemOperation activation{GridItemOp::Activation, start, nullptr, start, -1, {}};
+    _context.Start(rocket.InteractAsync(activation, _context));
     if (!horizontal)
         rocket.AttachViewToInGameBooster.Raise(LineBlastType::Vertical);
     DisableInGameBooster(false);

@@ -40,20 +40,13 @@ PreGameSpawnerHandler::PreGameSpawnerHandler(IInteractionContext& context, const
                                              TutorialHandler& tutorial, SwitcherStatCollector& statistics)
     : StoppingBoosterSpawn(stoppingBoosterSpawn)
     , _context(context)
+    , _levelGrid(levelGrid)
     , _shuffle(shuffle)
     , _input(input)
     , _idleState(idleState)
     , _tutorial(tutorial)
     , _statistics(statistics)
 {
-    if (!levelGrid)
-        return;
-    for (int index = 0; index < std::ssize(levelGrid->Cells); ++index)
-    {
-        const auto& item = levelGrid->Cells[index].Item;
-        if (item && HasItemAttribute(item->Type, GridItemType::Piece))
-            _designedPieces.push_back(GridCoordinate::GetCoord(index, levelGrid->Width));
-    }
 }
 
 void PreGameSpawnerHandler::SetupGridIdleHandler()
@@ -99,12 +92,31 @@ bool PreGameSpawnerHandler::HasRoomFor(std::size_t boosters) const
     return StoppingBoosterSpawn <= 0 && pieces >= boosters;
 }
 
+std::vector<GridCoordinate> PreGameSpawnerHandler::FindDesignedPieces() const
+{
+    std::vector<GridCoordinate> pieces;
+    if (!_levelGrid)
+        return pieces;
+    // Beside a pet board the level is played turned by half.
+    const bool isTurned = _context.GetPetInteractionContext() != nullptr;
+    const GridCoordinate corner(_levelGrid->Width - 1, _levelGrid->Height - 1);
+    for (int index = 0; index < std::ssize(_levelGrid->Cells); ++index)
+    {
+        const GridCoordinate coordinate = GridCoordinate::GetCoord(index, _levelGrid->Width);
+        const auto& item = _levelGrid->Cells[index].Item;
+        if (item && HasItemAttribute(item->Type, GridItemType::Piece))
+            pieces.push_back(isTurned ? corner - coordinate : coordinate);
+    }
+    return pieces;
+}
+
 // A booster takes the place of a piece that the refill brought in and that no power-up could be made with.
 // Only when there are no such pieces left it takes others.
 PreGameSpawnerHandler::AllowedCells PreGameSpawnerHandler::FetchAllowedPieces() const
 {
     const CellGrid& grid = _context.GetCellGrid();
-    CoordinateSet reserved(_designedPieces.begin(), _designedPieces.end());
+    const std::vector<GridCoordinate> designed = FindDesignedPieces();
+    CoordinateSet reserved(designed.begin(), designed.end());
     for (const MatchFound& move : FindPossibleSwaps(grid))
         if (HasItemAttribute(move.itemTypeCreated, GridItemType::PowerUp))
         {

@@ -54,6 +54,7 @@ private:
     };
 
     Engine::Task<> GridEnterIdleState();
+    std::vector<GridCoordinate> FindDesignedPieces() const;
     bool HasRoomFor(std::size_t boosters) const;
     AllowedCells FetchAllowedPieces() const;
     GridCoordinate DefaultCoordPicker(AllowedCells& cells);
@@ -61,7 +62,7 @@ private:
     GridItem& CreateBooster(GridCoordinate coordinate, GridItemType type);
 
     IInteractionContext& _context;
-    std::vector<GridCoordinate> _designedPieces;
+    const CellGridData* _levelGrid;
     const ShuffleHandler& _shuffle;
     InputHandler& _input;
     GridIdleStateHandler& _idleState;

@@ -76,7 +76,7 @@ void SwitcherSimulation::ConnectPetBoard(IPetBoard& petBoard)
            [this](GridItemType type, GridCoordinate coordinate, int ticks, OperationData data)
            {
                SwitcherItemCreatedFromZandor.Raise();
-               Start(_itemCreator.CreateItemFromZandor(coordinate, type, ticks, std::move(data)));
+               Start(_itemCreator.CreateItemFromZandor(coordinate, type, ticks, data));
                _idleState.SetStateChanged();
            });
     Listen(petBoard.SpawnSwitcherItems,
