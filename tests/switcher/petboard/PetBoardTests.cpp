@@ -1,4 +1,5 @@
 #include "engine/base/Errors.h"
+#include "switcher/petboard/Dummy.h"
 #include "switcher/petboard/MultiZandorItem.h"
 #include "switcher/petboard/PetItemCache.h"
 #include "switcher/petboard/PetShape.h"
@@ -9,6 +10,7 @@
 #include <string>
 
 using namespace Vorsk::Switcher;
+using Vorsk::Switcher::Testing::Dummy;
 using Vorsk::Switcher::Testing::slowPetValues;
 using Vorsk::Switcher::Testing::slowValues;
 using Vorsk::Switcher::Testing::TestPetBoard;
@@ -28,38 +30,6 @@ constexpr std::string_view closedBoard = R"(
     . . . . . . . . .
     . x . . . . . . .
     . . . . . . . . .)";
-
-// An item that does what the test wants and notes what it hears.
-struct Dummy final : ZandorItem
-{
-    Dummy(PetItemType type, std::string& notes, std::string name)
-        : ZandorItem(type, PetItemConfig::Default, GridColor::None)
-        , Notes(notes)
-        , Name(std::move(name))
-    {
-    }
-
-    Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext&) override
-    {
-        if (operation.Op == PetItemOp::Damage)
-            Notes += Name + std::to_string(std::get<int>(operation.Data)) + " ";
-        co_return operation.Op == PetItemOp::Damage&& TakesHits;
-    }
-    bool CanBeHit() const override { return IsHittable; }
-    void OnShuffleDown(IPetItemContext&) override { Notes += Name + " down "; }
-    void ItemsAboveWasRemoved(IPetItemContext&) override { Notes += Name + " open "; }
-    void PrePlayerInputInvocation() override { Notes += Name + " ready "; }
-    Engine::Task<> OnPlayerInputInvocation(IPetItemContext&) override
-    {
-        Notes += Name + " acts ";
-        co_return;
-    }
-
-    std::string& Notes;
-    std::string Name;
-    bool IsHittable = true;
-    bool TakesHits = true;
-};
 
 struct PetBoard : testing::Test
 {
