@@ -52,6 +52,27 @@ TEST(ZandorLevel, IsLostWhenTheMovesAreSpentAndThePetIsHeldUp)
     EXPECT_EQ(level.Notes, "lost lost ");
 }
 
+TEST(ZandorLevel, ShowsATutorialStepWhenThePetHasStopped)
+{
+    // As the level file holds them: the board is turned for play, and the steps with it.
+    TutorialStep step;
+    step.MatchingTiles = {{4, 3}, {5, 3}};
+    LevelData data = ZandorLevelFromPictures(oneMatch, ". . . . . x=5 . x .\n. . . . . . . . .");
+    data.TutorialConfig = TutorialConfig{true, {step, step}};
+    data.TutorialConfig->TutorialSteps[1].OnMove = 1;
+    TestZandorLevel level(std::move(data));
+    const PlayerPetItem& pet = level.Level.PetBoard.GetPlayerPetManager().PlayerPet();
+    std::string shownAt;
+    const auto shown = level.Level.Simulation.TutorialSetupStep.Connect(
+        [&] { shownAt += std::to_string(pet.GetCoordinate().X) + ' '; });
+    level.Tick(60);
+    EXPECT_EQ(shownAt, "4 ");
+    level.Swipe({3, 1}, {2, 1});
+    EXPECT_EQ(level.Level.Moves.Amount(), 20) << "not the move that is shown";
+    level.Swipe({4, 0}, {3, 0});
+    EXPECT_EQ(shownAt, "4 6 ");
+}
+
 TEST(ZandorLevel, IsPlayedMirroredInTheEndOfContentShow)
 {
     MetaSettings settings;

@@ -1,9 +1,7 @@
 #include "switcher/TestLevel.h"
-#include "switcher/simulation/IPetBoard.h"
 
 #include <gtest/gtest.h>
 
-#include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
@@ -50,19 +48,6 @@ TutorialStep Step(int onMove, std::vector<GridCoordinate> matchingTiles,
     step.ForcedMatchType = allowed;
     return step;
 }
-
-class RestingPetBoard final : public IPetBoard
-{
-public:
-    void Tick(FixedTime) override {}
-    void PieceRemoved(GridCoordinate, GridColor, bool) override {}
-    void OnPlayerInput() override {}
-    IPetInteractionContext& GetInteractionContext() override { throw std::logic_error("not asked"); }
-    bool IsIdleIgnorePending() const override { return IsIdle; }
-    void SetPetSortOrder(int) override {}
-
-    bool IsIdle = false;
-};
 
 } // namespace
 
@@ -140,29 +125,6 @@ TEST(Tutorial, AllowsWhatAStepShows)
                                     level.Level.Simulation.IdleState(), nullptr);
         EXPECT_TRUE(later.IsInputValid(input)) << rule;
     }
-}
-
-TEST(Tutorial, TurnsWithTheBoardAndWaitsForThePet)
-{
-    TestLevel level("R B G\nB G R");
-    RestingPetBoard petBoard;
-    TutorialConfig config{true, {Step(0, {{0, 0}, {1, 0}})}};
-    config.TutorialSteps[0].HighlightedTiles = {{0, 1}};
-    TutorialHandler tutorial(config, level.Level.Grid, level.Level.Goals, level.Level.Simulation.IdleState(),
-                             &petBoard);
-    EXPECT_EQ(tutorial.CurrentTutorialStep().MatchingTiles, (std::vector<GridCoordinate>{{2, 1}, {1, 1}}));
-    EXPECT_EQ(tutorial.CurrentTutorialStep().HighlightedTiles, (std::vector<GridCoordinate>{{2, 0}}));
-
-    int shown = 0;
-    const auto setup = tutorial.OnSetupNextStep.Connect([&] { ++shown; });
-    tutorial.OnGridIdle();
-    EXPECT_EQ(shown, 0);
-    petBoard.IsIdle = true;
-    tutorial.OnGridIdle();
-    EXPECT_EQ(shown, 1);
-    tutorial.SkipNextIdle = true;
-    tutorial.OnGridIdle();
-    EXPECT_EQ(shown, 1);
 }
 
 TEST(Tutorial, KeepsAMoveWhereNobodyMayLose)
