@@ -28,7 +28,7 @@ BOOST_DESCRIBE_ENUM(Align, Start, Middle, End)
 
 struct TextStyle
 {
-    Asset<Engine::Font> Font;
+    Asset<Engine::Font> Font{};
     float Size = 40;
     // With FitsBox the text shrinks down to this, so that it stays inside its rectangle.
     float MinSize = 10;
@@ -41,8 +41,8 @@ struct TextStyle
     float Outline = 0;
     Color OutlineColor{0, 0, 0, 1};
     // From the upper half to the lower one.
-    Color Top;
-    Color Bottom;
+    Color Top{};
+    Color Bottom{};
 
     bool operator==(const TextStyle&) const = default;
 };

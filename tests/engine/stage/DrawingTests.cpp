@@ -1,0 +1,310 @@
+#include "engine/stage/Allocations.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/ScreenTest.h"
+#include "engine/stage/SpriteRenderer.h"
+
+#include <gmock/gmock.h>
+
+#include <ostream>
+
+namespace Engine
+{
+
+void PrintTo(const Pixel& pixel, std::ostream* stream)
+{
+    *stream << int(pixel.r) << ' ' << int(pixel.g) << ' ' << int(pixel.b) << ' ' << int(pixel.a);
+}
+
+namespace
+{
+
+using testing::ElementsAre;
+
+constexpr Pixel Black{0, 0, 0, 255};
+constexpr Pixel Red{255, 0, 0, 255};
+constexpr Pixel Green{0, 255, 0, 255};
+constexpr Pixel Blue{0, 0, 255, 255};
+
+constexpr Box Everything{{0, 0}, {1, 1}};
+
+Quad QuadAt(float x, float y, float name = 0)
+{
+    return MakeQuad({}, {{x, y}, {x + 1, y + 1}}, Everything, {name, 0, 0, 1});
+}
+
+// The names of what was queued, in the order in which it is drawn.
+std::vector<float> Drawn(RenderQueue& queue)
+{
+    queue.Sort();
+    std::vector<float> names;
+    for (const RenderQueue::Piece& piece : queue.Pieces())
+        for (std::uint32_t index = 0; index < piece.IndexCount; index += 6)
+            names.push_back(queue.Vertices()[queue.Indices()[piece.FirstIndex + index]].Light.r);
+    return names;
+}
+
+std::shared_ptr<Texture> Plain(Pixel color)
+{
+    auto texture = std::make_shared<Texture>(1, 1, Filter::Nearest);
+    texture->Change()[0] = color;
+    return texture;
+}
+
+// As large as a world unit.
+Asset<Sprite> Square(std::shared_ptr<const Texture> texture)
+{
+    return std::make_shared<Sprite>(Sprite{.Texture = std::move(texture)});
+}
+
+class Drawing : public ScreenTest
+{
+protected:
+    SpriteRenderer& Show(Pixel color, float x, float y)
+    {
+        Object& object = stage.Root().AddChild("Square");
+        object.LocalPosition = {x, y, 0};
+        auto& renderer = object.Add<SpriteRenderer>();
+        renderer.Picture = Square(Plain(color));
+        return renderer;
+    }
+};
+
+// What the interface adds to a place in the tree.
+class Overlay : public Component
+{
+public:
+    std::optional<Box> Clip;
+
+    void OnDrawTree(DrawPlace& place) override
+    {
+        place.CanvasOrder = 0;
+        place.Clip = Clip;
+    }
+};
+BOOST_DESCRIBE_STRUCT(Overlay, (), ())
+
+class Recolored : public Component
+{
+public:
+    std::shared_ptr<Texture> Picture = Plain({255, 255, 255, 255});
+    const Texture* Gradient = nullptr;
+
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override
+    {
+        Quad quad = MakeQuad(place.World, {{-1, -1}, {1, 1}}, Everything, White);
+        for (Vertex& vertex : quad)
+            vertex.GradientRow = 1;
+        queue.AddQuad(place, {}, {.Texture = Picture.get(), .Gradient = Gradient}, quad);
+    }
+};
+BOOST_DESCRIBE_STRUCT(Recolored, (), ())
+
+} // namespace
+
+TEST(RenderQueue, LayerThenOrderThenDepthDecideAndCanvasesLieAbove)
+{
+    const DrawOrder orders[] = {
+        {true, 0, -5, 0},    {true, 0, 2, 0},     {false, 0, -1, 0},  {false, 0, 0, 3},  {false, 0, 0, 0},
+        {false, 0, 0, -0.f}, {false, 0, 0, -1.f}, {false, 0, 7, 100}, {false, 1, -9, 0}, {true, 0, 2, 0},
+    };
+    RenderQueue queue;
+    for (std::size_t index = 0; index < std::size(orders); ++index)
+        queue.AddQuad({}, orders[index], {}, QuadAt(0, 0, float(index)));
+    EXPECT_THAT(Drawn(queue), ElementsAre(2, 3, 4, 5, 6, 7, 8, 0, 1, 9));
+}
+
+TEST(RenderQueue, LabelsOfAListNeedOneCallButNothingSlipsBelowWhatItCovers)
+{
+    const Texture letters(1, 1);
+    const Brush text{.Texture = &letters};
+    RenderQueue queue;
+    for (int row = 0; row < 20; ++row)
+    {
+        queue.AddQuad({}, {}, {}, QuadAt(0, float(row)));
+        queue.AddQuad({}, {}, text, QuadAt(0, float(row)));
+    }
+    queue.Sort();
+    EXPECT_EQ(queue.Pieces().size(), 2u);
+
+    queue.AddQuad({}, {}, {}, QuadAt(0.5f, 3.5f, 9));
+    EXPECT_EQ(Drawn(queue).back(), 9);
+    EXPECT_EQ(queue.Pieces().size(), 3u);
+}
+
+TEST(RenderQueue, AClipCutsPicturesWithoutACallOfTheirOwn)
+{
+    RenderQueue queue;
+    DrawPlace place;
+    place.Clip = Box{{0.25f, 0}, {2, 0.5f}};
+    queue.AddQuad({}, {}, {}, QuadAt(0, 0));
+    queue.AddQuad(place, {}, {}, QuadAt(0, 0));
+    queue.AddQuad(place, {}, {}, QuadAt(5, 5));
+    queue.Sort();
+    ASSERT_EQ(queue.Pieces().size(), 1u);
+    const auto cut = queue.Vertices().subspan(4);
+    const Box area = BoundsOf(cut);
+    EXPECT_EQ(area, (Box{{0.25f, 0}, {1, 0.5f}}));
+    for (const Vertex& vertex : cut)
+        EXPECT_EQ(vertex.Uv, vertex.Position);
+}
+
+TEST_F(Drawing, OneBrightenedPictureLeavesOthersAsTheyAre)
+{
+    SpriteRenderer& bright = Show({100, 60, 0, 255}, -1, 0);
+    bright.Multiplier = 2;
+    Show({100, 60, 0, 255}, 0, 0);
+    SpriteRenderer& hot = Show({20, 40, 100, 255}, 1, 0);
+    hot.Tint = {8, 8, 5, 0.5f};
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, -1, 0), (Pixel{200, 120, 0, 255}));
+    EXPECT_EQ(At(*picture, 0, 0), (Pixel{100, 60, 0, 255}));
+    // White is the limit before the opacity counts.
+    EXPECT_EQ(At(*picture, 1, 0), (Pixel{80, 128, 128, 255}));
+}
+
+TEST_F(Drawing, AMaskUncoversOnlyItsRange)
+{
+    stage.SortingLayers = {"Default", "Items", "Overlay"};
+    const auto show = [&](Pixel color, float x, const char* layer, int order, Masking masking)
+    {
+        SpriteRenderer& renderer = Show(color, x, 0);
+        renderer.SortingLayer = layer;
+        renderer.SortingOrder = order;
+        renderer.Masking = masking;
+    };
+    show(Red, -1, "Items", 5, Masking::Inside);
+    show(Green, 0, "Items", 11, Masking::Inside);
+    show(Blue, 1, "Items", 5, Masking::Outside);
+    // Uncovers the left halves of all three.
+    for (const float x : {-1.5f, -0.5f, 0.5f})
+    {
+        Object& object = stage.Root().AddChild("Mask");
+        object.LocalPosition = {x, 0, 0};
+        auto& mask = object.Add<SpriteMask>();
+        mask.Picture = Square(Plain(Red));
+        mask.FromLayer = mask.ToLayer = "Items";
+        mask.FromOrder = 0;
+        mask.ToOrder = 10;
+    }
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, -1.25f, 0), Red);
+    EXPECT_EQ(At(*picture, 0.25f, 0), Black);
+    EXPECT_EQ(At(*picture, 0.75f, 0), Black);
+    EXPECT_EQ(At(*picture, 1.25f, 0), Blue);
+}
+
+TEST_F(Drawing, TheOpacityOfAMaskCounts)
+{
+    Show(Green, 0, 0).Masking = Masking::Inside;
+    stage.Root().AddChild("Mask").Add<SpriteMask>().Picture = Square(Plain({0, 0, 0, 51}));
+    EXPECT_EQ(At(*Draw(), 0, 0), (Pixel{0, 51, 0, 255}));
+}
+
+TEST_F(Drawing, TheFirstRowOfATextureIsAtTheBottomAndItsPixelsStaySharp)
+{
+    const auto texture = std::make_shared<Texture>(2, 2, Filter::Nearest);
+    std::ranges::copy(std::array{Red, Green, Blue, Black}, texture->Change().begin());
+    Show(Red, 0, 0).Picture = Square(texture);
+    const auto corners = [&]
+    {
+        const auto picture = Draw();
+        return std::vector{At(*picture, -0.02f, -0.02f), At(*picture, 0.02f, -0.02f),
+                           At(*picture, -0.02f, 0.02f), At(*picture, 0.02f, 0.02f)};
+    };
+    EXPECT_THAT(corners(), ElementsAre(Red, Green, Blue, Black));
+    texture->ChangeRows(1, 1)[1] = Red;
+    EXPECT_THAT(corners(), ElementsAre(Red, Green, Blue, Red));
+}
+
+TEST_F(Drawing, AGradientColoursByBrightness)
+{
+    Texture gradient(2, 2, Filter::Nearest);
+    std::ranges::copy(std::array{Black, Black, Blue, Green}, gradient.Change().begin());
+    Recolored& recolored = stage.Root().AddChild("Avatar").Add<Recolored>();
+    recolored.Gradient = &gradient;
+    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    recolored.Picture = Plain({20, 20, 20, 255});
+    EXPECT_EQ(At(*Draw(), 0, 0), Blue);
+}
+
+TEST_F(Drawing, ACameraShowsItsLayersInATexture)
+{
+    SpriteRenderer& seen = Show(Green, 0, 0);
+    seen.Owner().Layer = 3;
+    camera->Layers = ~(1u << 3);
+    Camera& second = stage.Root().AddChild("Second").Add<Camera>();
+    second.Layers = 1 << 3;
+    second.Size = 0.5f;
+    second.Order = -1;
+    second.Background = {0, 0, 1, 1};
+    second.Target = std::make_shared<Texture>(64, 32);
+    EXPECT_EQ(At(*Draw(), 0, 0), Black);
+
+    Show(Red, 0, 0).Picture = Square(second.Target);
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, 0, 0), Green);
+    EXPECT_EQ(At(*picture, 0.4f, 0), Blue); // twice as wide as high
+}
+
+TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
+{
+    Object& canvas = stage.Root().AddChild("Canvas");
+    canvas.Add<Overlay>().Clip = Box{{0, 0}, {540, 1080}};
+    Object& object = canvas.AddChild("Picture");
+    object.LocalPosition = {540, 270, 0};
+    Rect& rect = object.Add<Rect>();
+    rect.Pivot = {0.5f, 0};
+    rect.SizeDelta = {540, 270};
+    object.Add<SpriteRenderer>().Picture = Square(Plain(Green));
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, -0.98f, -0.98f), Green);
+    EXPECT_EQ(At(*picture, -0.02f, -0.02f), Green);
+    EXPECT_EQ(At(*picture, -0.5f, -1.02f), Black);
+    EXPECT_EQ(At(*picture, 0.02f, -0.5f), Black); // clipped
+}
+
+TEST_F(Drawing, CamerasTellWhereThingsAre)
+{
+    stage.Screen.Size = {1080, 2340};
+    camera->Size = 11.7f;
+    camera->Owner().LocalPosition = {2, 1, -10};
+    EXPECT_EQ(camera->ToScreen({2, 1, 0}), (Vec2f{540, 1170}));
+    EXPECT_NEAR(camera->ToScreen({3, 1, 5}).x, 640, 1e-3);
+    EXPECT_NEAR(camera->ToViewport({2 - 5.4f, 12.7f, 0}).x, 0, 1e-5);
+    EXPECT_NEAR(camera->ToViewport({2 - 5.4f, 12.7f, 0}).y, 1, 1e-5);
+
+    camera->Owner().LocalRotation.z = 90;
+    const Vec3f point = camera->ToWorld({1080, 1170}, 10);
+    EXPECT_TRUE(IsNear(point, {2, 6.4f, 0})) << point.x << ' ' << point.y << ' ' << point.z;
+    EXPECT_NEAR(camera->ToScreen(point).x, 1080, 1e-3);
+}
+
+TEST_F(Drawing, ThousandMovingSpritesNeedFewCallsAndNoMemory)
+{
+    stage.SortingLayers = {"Back", "Items", "Overlay"};
+    const Asset<Sprite> pictures[] = {Square(Plain(Red)), Square(Plain(Green)), Square(Plain(Blue))};
+    std::vector<Object*> objects;
+    for (int index = 0; index < 1000; ++index)
+    {
+        SpriteRenderer& renderer = Show(Red, 0, 0);
+        renderer.SortingLayer = stage.SortingLayers[std::size_t(index % 3)];
+        renderer.SortingOrder = index % 2;
+        renderer.Picture = pictures[index % 3];
+        objects.push_back(&renderer.Owner());
+    }
+    const auto frame = [&](int number)
+    {
+        for (std::size_t index = 0; index < objects.size(); ++index)
+            objects[index]->LocalPosition = {float(index % 37) * 0.1f, float(number) * 0.1f, 0};
+        stage.Step(std::chrono::milliseconds(16));
+        renderer->Draw(stage);
+    };
+    frame(0);
+    const std::size_t before = AllocationCount();
+    for (int number = 1; number < 10; ++number)
+        frame(number);
+    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_LE(renderer->LastFrame().DrawCalls, 30);
+}
+
+} // namespace Engine
