@@ -14,8 +14,8 @@ namespace Vorsk::Shared::Online
 // Sends the player to the same server behind the load balancer again.
 struct Cookie
 {
-    std::string Name;
-    std::string Value;
+    std::string Name = {};
+    std::string Value = {};
     Engine::DateTime ExpiryTime = Engine::DateTime::FromUnixMilliseconds(0);
 
     // As a request sends it back.

@@ -31,39 +31,39 @@ BOOST_DESCRIBE_ENUM(PluginId, UNSUPPORTED, END_OF_CONTENT, AGILITY_RACE, ENDURAN
 
 struct PluginIdList
 {
-    std::vector<PluginId> ids;
+    std::vector<PluginId> ids = {};
 };
 BOOST_DESCRIBE_STRUCT(PluginIdList, (), (ids))
 
 struct PluginConfig
 {
-    std::optional<std::string> id;
+    std::optional<std::string> id = {};
     std::int64_t version = 0;
 };
 BOOST_DESCRIBE_STRUCT(PluginConfig, (), (id, version))
 
 struct PluginClientState
 {
-    Engine::OrderedMap<PluginId, PluginConfig> state;
+    Engine::OrderedMap<PluginId, PluginConfig> state = {};
 };
 BOOST_DESCRIBE_STRUCT(PluginClientState, (), (state))
 
 struct PluginConfigId
 {
-    std::optional<std::string> id;
+    std::optional<std::string> id = {};
 };
 BOOST_DESCRIBE_STRUCT(PluginConfigId, (), (id))
 
 struct WorldEventConfigId
 {
-    std::optional<std::string> id;
+    std::optional<std::string> id = {};
     PluginId type = PluginId::UNSUPPORTED;
 };
 BOOST_DESCRIBE_STRUCT(WorldEventConfigId, (), (id, type))
 
 struct WorldEventOffer
 {
-    std::optional<std::string> eventId;
+    std::optional<std::string> eventId = {};
     PluginId type = PluginId::UNSUPPORTED;
     std::int64_t startTime = 0;
     std::int64_t endTime = 0;
@@ -83,7 +83,7 @@ BOOST_DESCRIBE_STRUCT(LeaderboardEntry, (), (userId, score, finishedTs, active))
 
 struct Leaderboard
 {
-    std::vector<LeaderboardEntry> items;
+    std::vector<LeaderboardEntry> items = {};
 };
 BOOST_DESCRIBE_STRUCT(Leaderboard, (), (items))
 
@@ -102,11 +102,11 @@ BOOST_DESCRIBE_ENUM(WorldEventStatus, Running, Finished, FinishedLevelUp, NotFou
 struct WorldEventInstanceEntry
 {
     WorldEventStatus status = WorldEventStatus::Running;
-    std::optional<std::string> eventId;
-    std::optional<std::string> eventInstanceId;
+    std::optional<std::string> eventId = {};
+    std::optional<std::string> eventInstanceId = {};
     std::int64_t endsAt = 0;
     std::int64_t endedAt = 0;
-    std::vector<LeaderboardEntry> items;
+    std::vector<LeaderboardEntry> items = {};
     bool didWin = false;
     std::int64_t place = 0;
 };
@@ -115,7 +115,7 @@ BOOST_DESCRIBE_STRUCT(WorldEventInstanceEntry, (),
 
 struct WorldEventProgressRequest
 {
-    std::optional<std::string> eventId;
+    std::optional<std::string> eventId = {};
     PluginId type = PluginId::UNSUPPORTED;
     std::int64_t count = 0;
 };
@@ -123,8 +123,8 @@ BOOST_DESCRIBE_STRUCT(WorldEventProgressRequest, (), (eventId, type, count))
 
 struct UserJoinedWorldEvent
 {
-    std::optional<std::string> instanceId;
-    std::optional<std::string> eventId;
+    std::optional<std::string> instanceId = {};
+    std::optional<std::string> eventId = {};
     std::int64_t userId = 0;
 };
 BOOST_DESCRIBE_STRUCT(UserJoinedWorldEvent, (), (instanceId, eventId, userId))
@@ -138,7 +138,7 @@ BOOST_DESCRIBE_STRUCT(WorldEventLurePetResponse, (), (orignalOwnerId, currentOwn
 
 struct WorldEventPetLuredEventIdReq
 {
-    std::optional<std::string> eventId;
+    std::optional<std::string> eventId = {};
     std::int64_t userId = 0;
 };
 BOOST_DESCRIBE_STRUCT(WorldEventPetLuredEventIdReq, (), (eventId, userId))
@@ -155,7 +155,7 @@ struct WorldEventDuelRequest
 {
     std::int64_t level = 0;
     ProgressContext progressContext = ProgressContext::Normal;
-    std::optional<std::string> lvGiud;
+    std::optional<std::string> lvGiud = {};
     std::int64_t lvVersion = 0;
     PetType requestedPetType = PetType::NotChosen;
 };
@@ -164,7 +164,7 @@ BOOST_DESCRIBE_STRUCT(WorldEventDuelRequest, (),
 
 struct WorldEventDuelRequestList
 {
-    std::vector<WorldEventDuelRequest> levels;
+    std::vector<WorldEventDuelRequest> levels = {};
 };
 BOOST_DESCRIBE_STRUCT(WorldEventDuelRequestList, (), (levels))
 
@@ -175,7 +175,7 @@ struct WorldEventDuelResponse
     std::int64_t numberOfMoves = 0;
     std::int64_t level = 0;
     ProgressContext progressContext = ProgressContext::Normal;
-    std::optional<std::string> lvGiud;
+    std::optional<std::string> lvGiud = {};
     std::int64_t lvVersion = 0;
 };
 BOOST_DESCRIBE_STRUCT(WorldEventDuelResponse, (),
@@ -183,7 +183,7 @@ BOOST_DESCRIBE_STRUCT(WorldEventDuelResponse, (),
 
 struct WorldEventDuelResponseList
 {
-    std::vector<WorldEventDuelResponse> levels;
+    std::vector<WorldEventDuelResponse> levels = {};
 };
 BOOST_DESCRIBE_STRUCT(WorldEventDuelResponseList, (), (levels))
 
@@ -192,7 +192,7 @@ struct WorldEventDuelLeveProgress
     std::int64_t numberOfMoves = 0;
     std::int64_t level = 0;
     ProgressContext progressContext = ProgressContext::Normal;
-    std::optional<std::string> lvGiud;
+    std::optional<std::string> lvGiud = {};
     std::int64_t lvVersion = 0;
     PetType petType = PetType::NotChosen;
 };

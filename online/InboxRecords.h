@@ -26,13 +26,13 @@ struct UserInboxMessage
 {
     std::int64_t type = 0;
     std::int64_t position = 0;
-    std::optional<std::string> content;
+    std::optional<std::string> content = {};
 };
 BOOST_DESCRIBE_STRUCT(UserInboxMessage, (), (type, position, content))
 
 struct UserInbox
 {
-    std::vector<UserInboxMessage> messages;
+    std::vector<UserInboxMessage> messages = {};
 };
 BOOST_DESCRIBE_STRUCT(UserInbox, (), (messages))
 
@@ -94,11 +94,11 @@ struct WorldEventFinishedInstanceEntry
 {
     static constexpr std::int64_t TypeId = 302;
 
-    std::optional<std::string> eventId;
-    std::optional<std::string> eventInstanceId;
+    std::optional<std::string> eventId = {};
+    std::optional<std::string> eventInstanceId = {};
     std::int64_t endsAt = 0;
     std::int64_t endedAt = 0;
-    std::vector<LeaderboardEntry> items;
+    std::vector<LeaderboardEntry> items = {};
     bool didWin = false;
     std::int64_t place = 0;
 };
@@ -109,7 +109,7 @@ struct CustomerSupport
 {
     static constexpr std::int64_t TypeId = 31337;
 
-    std::optional<ConsumablesInventory> compensation;
+    std::optional<ConsumablesInventory> compensation = {};
 };
 BOOST_DESCRIBE_STRUCT(CustomerSupport, (), (compensation))
 

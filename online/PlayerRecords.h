@@ -17,14 +17,14 @@ namespace Vorsk::Shared::Online
 
 struct PlayerIdList
 {
-    std::vector<PlayerId> ids;
+    std::vector<PlayerId> ids = {};
 };
 BOOST_DESCRIBE_STRUCT(PlayerIdList, (), (ids))
 
 struct PlayerName
 {
     std::int64_t id = 0;
-    std::optional<std::string> name;
+    std::optional<std::string> name = {};
 };
 BOOST_DESCRIBE_STRUCT(PlayerName, (), (id, name))
 
@@ -46,8 +46,8 @@ BOOST_DESCRIBE_STRUCT(PlayerAvatar, (),
 
 struct PlayerNameAndAvatar
 {
-    std::optional<std::string> name;
-    std::optional<PlayerAvatar> avatar;
+    std::optional<std::string> name = {};
+    std::optional<PlayerAvatar> avatar = {};
 };
 BOOST_DESCRIBE_STRUCT(PlayerNameAndAvatar, (), (name, avatar))
 
@@ -62,7 +62,7 @@ BOOST_DESCRIBE_ENUM(PetType, NotChosen, Cat, Dog)
 
 struct PlayerPet
 {
-    std::optional<std::string> name;
+    std::optional<std::string> name = {};
     PetType type = PetType::NotChosen;
     std::int64_t bodyId = 0;
     std::int64_t patternId = 0;
@@ -73,10 +73,10 @@ BOOST_DESCRIBE_STRUCT(PlayerPet, (), (name, type, bodyId, patternId, colorId))
 struct UserProfile
 {
     std::int64_t id = 0;
-    std::optional<std::string> name;
-    std::optional<std::string> country;
-    std::optional<PlayerAvatar> avatar;
-    std::optional<PlayerPet> pet;
+    std::optional<std::string> name = {};
+    std::optional<std::string> country = {};
+    std::optional<PlayerAvatar> avatar = {};
+    std::optional<PlayerPet> pet = {};
     std::int64_t level = 0;
     std::int64_t lastSeen = 0;
     std::int64_t created = 0;

@@ -49,8 +49,8 @@ BOOST_DESCRIBE_ENUM(Consumable, Life, GatheredLife, Coin, SocialBooster1, Social
 
 struct ConsumablesInventory
 {
-    Engine::OrderedMap<Consumable, std::int64_t> items;
-    Engine::OrderedMap<Consumable, std::int64_t> temporalItems; // when each runs out
+    Engine::OrderedMap<Consumable, std::int64_t> items = {};
+    Engine::OrderedMap<Consumable, std::int64_t> temporalItems = {}; // when each runs out
 };
 BOOST_DESCRIBE_STRUCT(ConsumablesInventory, (), (items, temporalItems))
 
@@ -73,7 +73,7 @@ BOOST_DESCRIBE_ENUM(Statistic, LevelsCleared, FirstTry, PetsSaved, PetsLured, Ow
 
 struct UserStats
 {
-    Engine::OrderedMap<Statistic, std::int64_t> stats;
+    Engine::OrderedMap<Statistic, std::int64_t> stats = {};
 };
 BOOST_DESCRIBE_STRUCT(UserStats, (), (stats))
 
@@ -86,8 +86,8 @@ BOOST_DESCRIBE_STRUCT(EconomySettings, (), (petMultiplierEnabled))
 struct PurchaseEntry
 {
     float amount = 0; // the price as the store showed it, in its currency
-    std::optional<std::string> currency;
-    std::optional<std::string> receipt;
+    std::optional<std::string> currency = {};
+    std::optional<std::string> receipt = {};
 };
 BOOST_DESCRIBE_STRUCT(PurchaseEntry, (), (amount, currency, receipt))
 

@@ -21,8 +21,8 @@ struct ReleaseMetadata
 {
     std::int64_t nextRelease = 0; // when these levels come out, as a Unix time in milliseconds
     std::int64_t maxLevel = 0;
-    std::optional<Version> latest;
-    std::optional<Version> minimum; // an older client may no longer play
+    std::optional<Version> latest = {};
+    std::optional<Version> minimum = {}; // an older client may no longer play
 };
 BOOST_DESCRIBE_STRUCT(ReleaseMetadata, (), (nextRelease, maxLevel, latest, minimum))
 

@@ -18,7 +18,7 @@ BOOST_DESCRIBE_STRUCT(Session, (), (id))
 
 struct ServerLogs
 {
-    std::vector<std::string> logs;
+    std::vector<std::string> logs = {};
 };
 BOOST_DESCRIBE_STRUCT(ServerLogs, (), (logs))
 

@@ -16,8 +16,8 @@ namespace Vorsk::Shared::Online
 
 struct LoginRequest
 {
-    std::string deviceId;
-    std::string clientVersion;
+    std::string deviceId = {};
+    std::string clientVersion = {};
     std::int64_t sessionId = 0;
     std::string platform = "Android";
 };
@@ -25,19 +25,19 @@ BOOST_DESCRIBE_STRUCT(LoginRequest, (), (deviceId, clientVersion, sessionId, pla
 
 struct LoginResponse
 {
-    std::string token; // presented to the backend from now on; a secret
+    std::string token = {}; // presented to the backend from now on; a secret
     std::int64_t userId = 0;
     bool newProfile = true; // this login has created the account
-    std::optional<std::string> issuer;
-    std::vector<std::string> roles;
+    std::optional<std::string> issuer = {};
+    std::vector<std::string> roles = {};
 };
 BOOST_DESCRIBE_STRUCT(LoginResponse, (), (token, userId, newProfile, issuer, roles))
 
 struct BindRequest
 {
-    std::string deviceId;
-    std::string authProvider;
-    std::string authToken;
+    std::string deviceId = {};
+    std::string authProvider = {};
+    std::string authToken = {};
     std::int64_t selectProfile = 0; // 0 while the player has not chosen one
 };
 BOOST_DESCRIBE_STRUCT(BindRequest, (), (deviceId, authProvider, authToken, selectProfile))
@@ -48,9 +48,9 @@ struct ProfileSummary
     std::int64_t level = 0;
     std::int64_t coins = 0;
     std::int64_t lastSeen = 0;
-    std::optional<std::string> name;
-    std::optional<PlayerAvatar> avatar;
-    std::optional<PlayerPet> pet;
+    std::optional<std::string> name = {};
+    std::optional<PlayerAvatar> avatar = {};
+    std::optional<PlayerPet> pet = {};
 };
 BOOST_DESCRIBE_STRUCT(ProfileSummary, (), (userId, level, coins, lastSeen, name, avatar, pet))
 
@@ -65,8 +65,8 @@ BOOST_DESCRIBE_ENUM(SignInResponseCode, Ok, Found, Conflict)
 struct BindResponse
 {
     SignInResponseCode code = {};
-    std::optional<std::string> message;
-    std::vector<ProfileSummary> profiles; // this device's account, then the other one
+    std::optional<std::string> message = {};
+    std::vector<ProfileSummary> profiles = {}; // this device's account, then the other one
 };
 BOOST_DESCRIBE_STRUCT(BindResponse, (), (code, message, profiles))
 

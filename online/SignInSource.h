@@ -40,7 +40,7 @@ constexpr SignInSourceNames NamesOf(SignInSource source)
 // The sources that the player's account is linked to.
 struct SignInData
 {
-    std::vector<SignInSource> SignedInSources;
+    std::vector<SignInSource> SignedInSources = {};
 
     bool IsSignedIn() const { return !SignedInSources.empty(); }
 

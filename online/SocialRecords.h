@@ -38,14 +38,14 @@ BOOST_DESCRIBE_STRUCT(PlayerFriendship, (), (id, since, type))
 struct PlayerFriends
 {
     std::int64_t assignedCount = 0;
-    std::vector<PlayerFriendship> list;
-    std::vector<PlayerFriendship> pending;
+    std::vector<PlayerFriendship> list = {};
+    std::vector<PlayerFriendship> pending = {};
 };
 BOOST_DESCRIBE_STRUCT(PlayerFriends, (), (assignedCount, list, pending))
 
 struct InviteCode
 {
-    std::optional<std::string> code;
+    std::optional<std::string> code = {};
     std::int64_t expiryTime = 0;
 };
 BOOST_DESCRIBE_STRUCT(InviteCode, (), (code, expiryTime))

@@ -23,6 +23,12 @@ struct Backend : testing::Test
         return calls;
     }
 
+    // Both sides know of the connection.
+    bool PlayUntilOnline()
+    {
+        return Game.PlayUntilConnected() && Game.PlayUntil([this] { return Server.IsOnline(Ann); });
+    }
+
     // The operation is answered, and has sent just this text.
     template <class Request, class Response>
     Response Expect(const std::string& frame, const Operation<Request, Response>& operation,
@@ -177,8 +183,7 @@ TEST_F(Backend, TellsWhatHappens)
         hear(Rpc.FriendService.OnFriendOnline),  hear(Rpc.FriendService.OnFriendProgression),
         hear(Rpc.SaveLureService.OnPetLured),    hear(Rpc.TraceService.OnServerLog),
         hear(Rpc.UserInboxService.OnNewMessage), hear(Rpc.WorldEventService.OnUserJoined)};
-    ASSERT_TRUE(Game.PlayUntilConnected());
-    ASSERT_TRUE(Game.PlayUntil([&] { return Server.IsOnline(Ann); }));
+    ASSERT_TRUE(PlayUntilOnline());
 
     const std::pair<const char*, const char*> notifications[] = {
         {"FriendService.OnFriendOnline", R"({"id":2,"online":true})"},
@@ -234,8 +239,7 @@ TEST_F(Backend, SurvivesEveryFault)
 
 TEST_F(Backend, IgnoresWhatIsNoMessage)
 {
-    ASSERT_TRUE(Game.PlayUntilConnected());
-    ASSERT_TRUE(Game.PlayUntil([&] { return Server.IsOnline(Ann); }));
+    ASSERT_TRUE(PlayUntilOnline());
     for (const char* text :
          {"pong", "", ":::::", "FATAL:NOT:0:TraceService.OnServerLog:{}", "1:REQ:0:x:{}", "1:RES:0:x",
           "1:RES:zero:x:{}", "1:ERR:-1:x:", "1:RES:99999999999:x:{}", "1:NOT:0:Unknown.Name:{}",
@@ -246,7 +250,7 @@ TEST_F(Backend, IgnoresWhatIsNoMessage)
 
 TEST_F(Backend, IsReachedAgainAfterTheClockWasSetBack)
 {
-    ASSERT_TRUE(Game.PlayUntilConnected());
+    ASSERT_TRUE(PlayUntilOnline());
     Game.Speed = 20;
     Server.CutStreams();
     ASSERT_TRUE(Game.PlayUntil([&] { return !Game.Get<IConnectionHandler>().IsConnected(); }));

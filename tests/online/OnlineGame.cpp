@@ -3,6 +3,8 @@
 #include "engine/base/Files.h"
 #include "online/Registration.h"
 
+#include <gtest/gtest.h>
+
 #include <utility>
 
 namespace Vorsk::Shared::Online
@@ -22,6 +24,14 @@ OnlineEnvironment EnvironmentOf(const Tests::GameServer& server)
 
 } // namespace
 
+std::string ReadablePreferences::Text() const
+{
+    std::string text;
+    for (const auto& [key, entry] : _entries)
+        text += key + "=" + GetString(key) + "\n";
+    return text;
+}
+
 OnlineGame::OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings network)
     : OnlineGame(EnvironmentOf(server), std::move(network))
 {
@@ -29,13 +39,22 @@ OnlineGame::OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings 
 
 OnlineGame::OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network)
     : Environment(std::move(environment))
+    , Secrets(Folder / "secrets")
     , Clock(Engine::DateTime::UtcNow())
-    , _secrets(_folder / "secrets")
     , _log([this](Engine::LogLevel, std::string_view text) { LogText.append(text).append("\n"); })
     , _network(_worker, std::move(network))
 {
-    Engine::SetUserDataFolder(_folder / "data");
+    Engine::SetUserDataFolder(Folder / "data");
     Restart();
+}
+
+OnlineGame::~OnlineGame()
+{
+    for (const char* secret : {"token-of", "backend-1", "platform-token"})
+    {
+        EXPECT_EQ(LogText.find(secret), std::string::npos) << LogText;
+        EXPECT_EQ(Preferences.Text().find(secret), std::string::npos) << Preferences.Text();
+    }
 }
 
 void OnlineGame::Restart()
@@ -48,7 +67,7 @@ void OnlineGame::Restart()
 
 void OnlineGame::Install(Engine::ContainerBuilder& builder)
 {
-    builder.Instance(std::make_unique<OnlineSettings>());
+    builder.Instance(std::make_unique<OnlineSettings>(OnlineSettings{.StorePackageId = "our.game"}));
     builder.Instance(Surroundings)
         .As<Engine::IApplication, ISessionIdProvider, IPlayerLifecycle, IMeta, IUpdateGamePopup>();
     builder.Instance(Platform);
@@ -56,7 +75,7 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
     builder.Instance(GameTime);
     builder.Instance(_worker);
     builder.Instance(_network);
-    builder.Instance(_secrets).As<Engine::ISecretStore>();
+    builder.Instance(Secrets).As<Engine::ISecretStore>();
     builder.Instance(Preferences).As<Engine::IPreferences>();
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();

@@ -62,13 +62,20 @@ struct FakeSurroundings final : Engine::IApplication,
     Engine::Completion<> UpdatePressed;
 };
 
-// A game that plays online: the client as the application builds it, on a device of its own. Whatever it logs
-// is kept.
+struct ReadablePreferences final : Engine::MemoryPreferences
+{
+    std::string Text() const;
+};
+
+// A game that plays online: the client as the application builds it, on a device of its own. Whatever a test
+// does with it, no secret may end up in the log or the preferences.
 class OnlineGame
 {
 public:
     explicit OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings network = {});
     explicit OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network = {});
+
+    ~OnlineGame();
 
     // Ends the game and starts it again on the same device.
     void Restart();
@@ -77,6 +84,12 @@ public:
     T& Get()
     {
         return _scope->Get<T>();
+    }
+
+    template <class T>
+    std::vector<T*> GetAll()
+    {
+        return _scope->All<T>();
     }
 
     IRPCHandler& Rpc() { return Get<IRPCHandler>(); }
@@ -101,9 +114,11 @@ public:
     // How fast the game's time passes, so that nobody waits for its time-outs.
     double Speed = 1;
 
+    TemporaryFolder Folder;
     OnlineEnvironment Environment;
     FakeSurroundings Surroundings;
-    Engine::MemoryPreferences Preferences;
+    ReadablePreferences Preferences;
+    Engine::FileSecretStore Secrets;
     Engine::PlatformSignIn Platform;
     Engine::ManualClock Clock;
     Engine::FrameClock GameTime;
@@ -112,8 +127,6 @@ public:
 private:
     void Install(Engine::ContainerBuilder& builder);
 
-    TemporaryFolder _folder;
-    Engine::FileSecretStore _secrets;
     Engine::LogSink _log;
     Engine::Worker _worker;
     Engine::Network _network;
