@@ -129,12 +129,18 @@ TEST(Tutorial, AllowsWhatAStepShows)
 
 TEST(Tutorial, KeepsAMoveWhereNobodyMayLose)
 {
-    LevelData data = WithSteps("B R G\nR B R\nG Y B", {}, false);
+    LevelData data = WithSteps("B R G\nR B R\nG Y B", {Step(0, {{1, 1}, {1, 2}}), Step(1, {})}, false);
     data.Config->Moves = 1;
     TutorialLevel level(std::move(data));
+    level.Note(level.Level.Simulation.MoveCountChanged, [](int moves, bool increased)
+               { return "told " + std::to_string(moves) + (increased ? " more" : " less"); });
+    level.Note(level.Level.Moves.MoveMade, [] { return std::string("turn of the pet"); });
+    level.Settle();
     level.Swipe({1, 2}, {1, 1});
-    EXPECT_EQ(level.CountOf("moves 1"), 1);
-    EXPECT_EQ(level.CountOf("moves 0"), 0);
+    EXPECT_EQ(level.CountOf("told 1 more"), 1);
+    EXPECT_EQ(level.CountOf("told 0 less"), 0);
+    EXPECT_EQ(level.CountOf("turn of the pet"), 1);
+    EXPECT_GT(level.CountOf("show 1"), 0) << "one move made";
     EXPECT_EQ(level.CountOf("lost"), 0);
     EXPECT_EQ(level.Level.Moves.Amount(), 1);
 }
