@@ -6,7 +6,6 @@
 #include <string>
 
 using namespace Vorsk::Switcher;
-using Vorsk::Switcher::Testing::Draw;
 using Vorsk::Switcher::Testing::TestLevel;
 
 namespace
