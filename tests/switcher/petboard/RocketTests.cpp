@@ -22,7 +22,7 @@ TEST(Rockets, EnterFromTheOtherSideBesideAPetBoard)
     };
     for (const auto& [type, start, after] : cases)
     {
-        TestZandorLevel level("s s s s s s s s s\ns s s s s s s s s", ". . . . . . . . .");
+        TestZandorLevel level("s s s s s s s s s\ns s s s s s s s s", ". . . . . . . . .\n. . . . . . . . .");
         std::string started;
         const auto connection = level.Level.Simulation.InGameBoosterStarted.Connect(
             [&](InGameBoosterTypes, GridCoordinate from) { started += from.ToString(); });
