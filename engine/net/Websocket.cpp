@@ -134,8 +134,9 @@ private:
             co_await stream.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
             if (error)
                 break;
-            network.Tell([receive = self->_listener.Received, text = beast::buffers_to_string(buffer.data())]
-                         { receive(text); });
+            network.Tell(
+                [receive = self->_listener.Received, text = beast::buffers_to_string(buffer.data())]() mutable
+                { receive(std::move(text)); });
             buffer.clear();
         }
 

@@ -22,17 +22,18 @@ Wire::Wire(asio::io_context& io, Address address)
 void Wire::SetDeadline(std::chrono::milliseconds limit, std::function<void()> onLate)
 {
     _deadline.expires_after(limit);
+    // The deadline may have been lifted or moved after it passed.
     _deadline.async_wait(
-        [onLate = std::move(onLate)](boost::system::error_code error)
+        [this, onLate = std::move(onLate)](boost::system::error_code error)
         {
-            if (!error)
+            if (!error && _deadline.expiry() <= std::chrono::steady_clock::now())
                 onLate();
         });
 }
 
 void Wire::LiftDeadline()
 {
-    _deadline.cancel();
+    _deadline.expires_at(std::chrono::steady_clock::time_point::max());
 }
 
 asio::awaitable<void> Wire::OpenAsync(PlainStream& stream)

@@ -34,6 +34,7 @@ public:
 
     const Address& To() const { return _address; }
 
+    // What is to be done then also keeps the wire alive until then.
     void SetDeadline(std::chrono::milliseconds limit, std::function<void()> onLate);
     void LiftDeadline();
 

@@ -46,6 +46,7 @@ struct Fault
     static Fault Lost() { return {.What = Kind::Lost}; }
     // The connection breaks in place of the answer.
     static Fault Cut() { return {.What = Kind::Cut}; }
+    // For remote calls only.
     static Fault WrongId() { return {.What = Kind::WrongId}; }
     static Fault Garbage() { return {.What = Kind::Garbage}; }
     static Fault Oversized(std::size_t size) { return {.What = Kind::Oversized, .Size = size}; }
@@ -54,7 +55,7 @@ struct Fault
     {
         return {.What = Kind::Refused, .Code = status, .Text = std::move(text)};
     }
-    // The websocket is closed with the code in place of the answer.
+    // The websocket is closed with the code in place of the answer. For remote calls and "/v1/stream".
     static Fault Closed(int code) { return {.What = Kind::Closed, .Code = code}; }
 };
 

@@ -37,7 +37,7 @@ enum WorldEventStatus
     Finished = 1
 };
 
-constexpr PlayerId World = 0;
+constexpr PlayerId World = GameServer::World;
 
 std::int64_t Now()
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tests/backend/GameServer.h"
+
 #include <boost/json/array.hpp>
 #include <boost/json/object.hpp>
 #include <boost/json/value.hpp>
@@ -15,7 +17,7 @@
 namespace Vorsk::Tests
 {
 
-using PlayerId = std::int64_t;
+using PlayerId = GameServer::PlayerId;
 
 struct Notification
 {
