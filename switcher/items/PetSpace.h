@@ -27,4 +27,9 @@ constexpr GridCoordinate ConvertToPetSpaceAbsolute(GridCoordinate coordinate)
     return {petSpaceMirror - coordinate.X, -coordinate.Y - 1};
 }
 
+constexpr GridCoordinate ConvertToSwitcherSpaceAbsolute(GridCoordinate petCell)
+{
+    return ConvertToPetSpaceAbsolute(petCell); // a half turn, there and back
+}
+
 } // namespace Vorsk::Switcher

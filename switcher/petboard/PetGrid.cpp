@@ -7,6 +7,7 @@
 #include "switcher/petboard/PetShape.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 
 namespace Vorsk::Switcher
@@ -78,6 +79,29 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
     }
     LinkMultiCellItems(grid);
     return grid;
+}
+
+PetGridData FromPetGrid(const PetGrid& grid)
+{
+    const auto write = [](const ZandorItem* item)
+    {
+        return item ? std::optional(PetItemData{static_cast<std::int32_t>(item->Type), item->Color,
+                                                static_cast<std::int32_t>(item->Config)})
+                    : std::nullopt;
+    };
+    PetGridData data{grid.Width(), grid.Height(), {}, {}};
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const PetCell& cell = *grid.Get(x, y);
+            PetCellData& written = data.Cells.emplace_back();
+            written.Below = write(cell.Below);
+            written.Above = write(cell.Above);
+            if (cell.PathItems[0])
+                std::ranges::transform(cell.PathItems, std::back_inserter(written.PathItems.emplace()),
+                                       write);
+        }
+    return data;
 }
 
 } // namespace Vorsk::Switcher

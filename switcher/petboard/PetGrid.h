@@ -44,4 +44,7 @@ private:
 // error.
 PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items);
 
+// The way back. The level's settings are the caller's.
+PetGridData FromPetGrid(const PetGrid& grid);
+
 } // namespace Vorsk::Switcher

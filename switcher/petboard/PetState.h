@@ -44,9 +44,6 @@ public:
 protected:
     // Whether the first item on the path of a cell is in the way.
     static bool IsPathBlocked(const PetCell& cell);
-    // Ends a walk in this direction on the last whole cell that it has reached.
-    Engine::Task<> StandInCellAsync(int direction);
-    void RegisterInOwnCell();
 
     PlayerPetManager& Manager;
     IPetItemContext& Context;

@@ -6,8 +6,6 @@
 #include "switcher/petboard/PlayerPetManager.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
 
-#include <algorithm>
-
 namespace Vorsk::Switcher
 {
 
@@ -19,59 +17,43 @@ Engine::Task<> PetStateFlee::OnEnter(std::optional<StuckTrigger>)
 
 void PetStateFlee::InitialiseFlee()
 {
-    _timeElapsed = 0;
-    _moveDone = false;
-    _originalPosition = Pet.GetCoordinate();
-    _targetPosition = FindTarget();
+    Start(FindTarget());
     Pet.SetVisualState.Raise(PetVisualStates::Flee, -1);
 }
 
 // The pet stays where it is when it has nowhere to go, and on the first and last column.
 GridCoordinate PetStateFlee::FindTarget() const
 {
-    const bool isAtEnd = _originalPosition.X == 0 || _originalPosition.X == PetGrid::MaxWidth - 1;
+    const GridCoordinate start = Pet.GetCoordinate();
+    const bool isAtEnd = start.X == 0 || start.X == PetGrid::MaxWidth - 1;
     const PetGrid& grid = Context.GetPetGrid();
-    for (GridCoordinate place = _originalPosition; !isAtEnd && grid.Get(place);
-         place = place + Pet.GetFleeDirection())
+    for (GridCoordinate place = start; !isAtEnd && grid.Get(place); place = place + Pet.GetFleeDirection())
     {
         const PetCell& cell = *grid.Get(place);
         if (!IsPathBlocked(cell) && !cell.IsStateSet(PetCellState::ToBeOccupied) &&
             !cell.DoesAboveItemsBlockMovement())
             return place;
     }
-    return _originalPosition;
+    return start;
 }
 
 void PetStateFlee::Tick()
 {
     if (_moveDone)
         return;
-    const ZandorSimulationSettings& settings = Context.GetSettings();
-    const PetCellMoveData& move = settings.PlayerPetSettings.FleeMoveData;
-    _timeElapsed += settings.FixedDeltaTime;
-    const float part = std::clamp(move.movementCurve.At(_timeElapsed / move.moveDuration), 0.0f, 1.0f);
-    const Engine::Vec2f start = _originalPosition.ToVector2();
-    const Engine::Vec2f target = _targetPosition.ToVector2();
-    Pet.PreviousPosition = Pet.Position;
-    Pet.Position = start + (target - start) * part;
-
-    if ((target.x - Pet.Position.x) * static_cast<float>(Pet.GetFleeDirection().X) > 0)
+    Glide(Context.GetSettings().PlayerPetSettings.FleeMoveData);
+    if (IsOnTheWay(Pet.GetFleeDirection().X))
         return;
     // Something may have come down there in the meantime.
     if (_targetPosition != _originalPosition && IsPathBlocked(*Context.GetPetGrid().Get(_targetPosition)))
-    {
         InitialiseFlee();
-        return;
-    }
-    Pet.Position = target;
-    Manager.TriggerPet(PetStateTrigger::Complete);
+    else
+        Manager.TriggerPet(PetStateTrigger::Complete);
 }
 
 Engine::Task<> PetStateFlee::OnExit(std::optional<StuckTrigger>)
 {
-    _moveDone = true;
-    auto standing = StandInCellAsync(Pet.GetFleeDirection().X);
-    co_await std::move(standing);
+    return StandInCellAsync(Pet.GetFleeDirection().X);
 }
 
 } // namespace Vorsk::Switcher

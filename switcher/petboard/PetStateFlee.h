@@ -1,16 +1,15 @@
 #pragma once
 
-#include "switcher/board/GridCoordinate.h"
-#include "switcher/petboard/PetState.h"
+#include "switcher/petboard/PetStateWalk.h"
 
 namespace Vorsk::Switcher
 {
 
 // Something came down on the pet: it runs back to the next free cell.
-class PetStateFlee final : public PetState
+class PetStateFlee final : public PetStateWalk
 {
 public:
-    using PetState::PetState;
+    using PetStateWalk::PetStateWalk;
 
     Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
     Engine::Task<> OnExit(std::optional<StuckTrigger> cause) override;
@@ -19,11 +18,6 @@ public:
 private:
     void InitialiseFlee();
     GridCoordinate FindTarget() const;
-
-    GridCoordinate _originalPosition;
-    GridCoordinate _targetPosition;
-    bool _moveDone = true;
-    float _timeElapsed = 0;
 };
 
 } // namespace Vorsk::Switcher

@@ -6,7 +6,6 @@
 #include "switcher/petboard/PlayerPetManager.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -37,9 +36,7 @@ bool PullsPet(StuckTriggerType type)
 
 Engine::Task<> PetStateMove::OnEnter(std::optional<StuckTrigger>)
 {
-    _moveDone = false;
-    _originalPosition = Pet.GetCoordinate();
-    _targetPosition = FindTarget();
+    Start(FindTarget());
     const int distance = std::abs(_targetPosition.X - _originalPosition.X);
     if (distance == 0)
     {
@@ -48,7 +45,6 @@ Engine::Task<> PetStateMove::OnEnter(std::optional<StuckTrigger>)
         co_return;
     }
     _currentMove = &Context.GetSettings().PlayerPetSettings.CellMoveData[distance - 1];
-    _timeElapsed = 0;
     Pet.SetVisualState.Raise(
         distance > longestSlowWalk ? PetVisualStates::MovingFast : PetVisualStates::MovingSlow, distance - 1);
 }
@@ -56,7 +52,7 @@ Engine::Task<> PetStateMove::OnEnter(std::optional<StuckTrigger>)
 GridCoordinate PetStateMove::FindTarget() const
 {
     const PetGrid& grid = Context.GetPetGrid();
-    GridCoordinate target = _originalPosition;
+    GridCoordinate target = Pet.GetCoordinate();
     while (true)
     {
         const GridCoordinate next = target + Pet.GetDirection();
@@ -82,13 +78,7 @@ Engine::Task<> PetStateMove::WalkAsync()
     const auto behind = [direction](float value)
     { return static_cast<int>(direction > 0 ? std::floor(value) : std::ceil(value)); };
 
-    _timeElapsed += Context.GetSettings().FixedDeltaTime;
-    const float part =
-        std::clamp(_currentMove->movementCurve.At(_timeElapsed / _currentMove->moveDuration), 0.0f, 1.0f);
-    const Engine::Vec2f start = _originalPosition.ToVector2();
-    const Engine::Vec2f target = _targetPosition.ToVector2();
-    Pet.PreviousPosition = Pet.Position;
-    Pet.Position = start + (target - start) * part;
+    Glide(*_currentMove);
 
     // On the border of two cells the pet is not in the next one yet.
     float x = Pet.Position.x;
@@ -110,7 +100,7 @@ Engine::Task<> PetStateMove::WalkAsync()
         Manager.TriggerPet(PetStateTrigger::Complete);
         co_return;
     }
-    if ((target.x - Pet.Position.x) * static_cast<float>(direction) > 0)
+    if (IsOnTheWay(direction))
     {
         const PetCell* cell = Context.GetPetGrid().Get(entering);
         if (cell && !cell->Pet)

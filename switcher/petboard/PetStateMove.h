@@ -1,18 +1,15 @@
 #pragma once
 
-#include "switcher/board/GridCoordinate.h"
-#include "switcher/petboard/PetState.h"
+#include "switcher/petboard/PetStateWalk.h"
 
 namespace Vorsk::Switcher
 {
 
-struct PetCellMoveData;
-
 // The pet walks as far as the way is free, and meets what it passes.
-class PetStateMove final : public PetState
+class PetStateMove final : public PetStateWalk
 {
 public:
-    using PetState::PetState;
+    using PetStateWalk::PetStateWalk;
 
     Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
     Engine::Task<> OnExit(std::optional<StuckTrigger> cause) override;
@@ -25,11 +22,7 @@ private:
     // Answers whether the walk ends here.
     Engine::Task<bool> NotifyCells(GridCoordinate cell);
 
-    GridCoordinate _originalPosition;
-    GridCoordinate _targetPosition;
     const PetCellMoveData* _currentMove = nullptr;
-    bool _moveDone = true;
-    float _timeElapsed = 0;
     float _movementDelta = 0; // the middle of the last step
 };
 

@@ -36,6 +36,9 @@ constexpr Transition transitions[] = {{PetStateType::Idle, PetStateTrigger::Unbl
 PlayerPetItem& MakePet(PlayerPetManager& manager, ZandorModeType mode, IPetItemContext& context)
 {
     const GridCoordinate start = ZandorSimulationSettings::GetStartPosition(mode);
+    const PetGrid& grid = context.GetPetGrid();
+    if (!grid.Get(start) || !grid.Get(ZandorSimulationSettings::GetGoalPosition(mode)))
+        throw Engine::ArgumentError("PetGrid: the pet's way does not fit on the board", "PetGrid");
     auto& pet = context.GetItemFactory().Make<PlayerPetItem>(manager, mode, start);
     context.AddItemToGrid(start, pet);
     return pet;

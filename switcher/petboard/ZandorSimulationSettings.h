@@ -58,6 +58,11 @@ struct ZandorSimulationSettings
     {
         return {mode == ZandorModeType::Save ? 8 : 0, 1};
     }
+    // Of the token that a won level rewards.
+    static constexpr GridColor GetRewardColor(ZandorModeType mode)
+    {
+        return mode == ZandorModeType::Save ? GridColor::Blue : GridColor::Red;
+    }
     static constexpr bool IsGoalOfAnyMode(GridCoordinate cell)
     {
         return cell == GetGoalPosition(ZandorModeType::Save) || cell == GetGoalPosition(ZandorModeType::Lure);

@@ -99,7 +99,7 @@ ZandorItem* ZandorSpecialItemHandler::GetBlockingItem()
     for (GridCoordinate place = pet.GetCoordinate(); grid.Get(place); place = place + pet.GetDirection())
     {
         const PetCell& cell = *grid.Get(place);
-        if (ZandorItem* item = FindPathTarget(cell))
+        if (ZandorItem* item = FindPathTarget(cell, false))
             return &Book(*item);
         if (cell.Below && !cell.Below->IsHidden() && !IsOverbooked(*cell.Below))
             return &Book(*cell.Below);
@@ -119,7 +119,7 @@ ZandorItem* ZandorSpecialItemHandler::GetHighestVerticalTarget()
             bestScore = score;
             best = grid.Get(x, row);
         }
-    if (ZandorItem* item = FindPathTarget(*best))
+    if (ZandorItem* item = FindPathTarget(*best, true))
         return &Book(*item);
     for (ZandorItem* item : {best->Below, best->Above})
         if (item && !IsOverbooked(*item))
@@ -148,7 +148,7 @@ ZandorItem* ZandorSpecialItemHandler::GetHighestBombTarget()
             best = grid.Get(x, row);
         }
     }
-    if (ZandorItem* item = FindPathTarget(*best))
+    if (ZandorItem* item = FindPathTarget(*best, true))
         return &Book(*item);
     return best->Below ? &Book(*best->Below) : GetBackupTarget();
 }
@@ -173,11 +173,11 @@ bool ZandorSpecialItemHandler::IsOverbooked(const ZandorItem& item) const
     return booked != _bookedDamage.end() && item.WillDieFromMissileHit(booked->second);
 }
 
-ZandorItem* ZandorSpecialItemHandler::FindPathTarget(const PetCell& cell) const
+ZandorItem* ZandorSpecialItemHandler::FindPathTarget(const PetCell& cell, bool allowHidden) const
 {
-    const auto found = std::ranges::find_if(
-        cell.PathItems, [this](const ZandorItem* item)
-        { return item && item->CanBeHit() && !item->IsHidden() && !IsOverbooked(*item); });
+    const auto isTarget = [&](const ZandorItem* item)
+    { return item && item->CanBeHit() && (allowHidden || !item->IsHidden()) && !IsOverbooked(*item); };
+    const auto found = std::ranges::find_if(cell.PathItems, isTarget);
     return found == cell.PathItems.end() ? nullptr : *found;
 }
 

@@ -152,6 +152,23 @@ TEST(PetGrid, HasRoomForNineColumnsAndFourRows)
         }
 }
 
+TEST(PetGrid, IsWrittenAsItWasRead)
+{
+    PetItemFactory items;
+    const PetGridData data = Testing::PetGridFromPicture(". sR^xB=5k . XX XX\n. . . . .");
+    const PetGrid grid = BuildPetGrid(data, items);
+    PetItemFactory others;
+    const PetGrid again = BuildPetGrid(FromPetGrid(grid), others);
+    EXPECT_EQ(Testing::Draw(again), Testing::Draw(grid));
+    EXPECT_EQ(again.Get(1, 1)->PathItems[0]->Config, PetItemConfig::Value0);
+}
+
+TEST(PetGrid, HasThePetsWholeWay)
+{
+    EXPECT_THROW(TestPetBoard(". . . . . . . . ."), Engine::ArgumentError);
+    EXPECT_THROW(TestPetBoard(". . . . .\n. . . . ."), Engine::ArgumentError);
+}
+
 TEST_F(PetBoard, AStackComesDown)
 {
     constexpr GridCoordinate cell(5, 2);
