@@ -31,7 +31,7 @@ bool IsWallBelowTop(const ZandorItem& item)
 Engine::Task<> DamageAsync(ZandorItem& item, PetOperation hit, std::function<void()> onDamage,
                            IPetItemContext& context)
 {
-    auto answer = item.InteractAsync(std::move(hit), context);
+    auto answer = item.InteractAsync(hit, context);
     if (co_await std::move(answer) && onDamage)
         onDamage();
 }
@@ -147,8 +147,9 @@ Engine::Task<bool> PetCell::NotifyCell(ZandorItem& pet, GridCoordinate coordinat
         // On a mushroom that is down the pet meets the barrel that stands there.
         if (met && met->IsHidden())
         {
-            const int height = met->Type == PetItemType::BigMushroom ? 2 : 1;
-            ZandorItem* onTop = PathItems[height];
+            ZandorItem* onTop = met->Type == PetItemType::BigMushroom ? PathItems[2]
+                                : met->Type == PetItemType::Mushroom  ? PathItems[1]
+                                                                      : nullptr;
             if (onTop && onTop->Type == PetItemType::SmokeBarrel)
                 met = onTop;
         }

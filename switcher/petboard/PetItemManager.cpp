@@ -47,7 +47,11 @@ void PetItemManager::SetItemInGrid(GridCoordinate coordinate, ZandorItem& item)
     if (!multi || !multi->Shape.IsRigid)
         return;
     for (std::size_t i = 0; i < multi->Children.size(); ++i)
-        place(*multi->Children[i], coordinate + multi->Shape.Parts[i + 1].Cell);
+    {
+        const GridCoordinate cell = coordinate + multi->Shape.Parts[i + 1].Cell;
+        multi->Children[i]->PlaceAt(cell);
+        place(*multi->Children[i], cell);
+    }
 }
 
 void PetItemManager::RemoveItemFromGrid(ZandorItem& item)

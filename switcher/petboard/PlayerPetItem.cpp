@@ -75,7 +75,7 @@ Engine::Task<bool> PlayerPetItem::InteractAsync(PetOperation operation, IPetItem
     case PetItemOp::RelocatePet:
         if (source == PetItemType::ClawPet)
         {
-            auto relocation = RelocateAsync(std::move(operation), context);
+            auto relocation = RelocateAsync(operation, context);
             co_await std::move(relocation);
         }
         co_return false;

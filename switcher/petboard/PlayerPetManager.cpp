@@ -88,7 +88,14 @@ void PlayerPetManager::TriggerPet(PetStateTrigger trigger, std::optional<StuckTr
 
 Engine::Task<> PlayerPetManager::RunTransitionsAsync()
 {
+    // An item that fails when the pet meets it must not freeze the pet.
+    struct Running
+    {
+        bool& Flag;
+        ~Running() { Flag = false; }
+    };
     _isTransitioning = true;
+    const Running running{_isTransitioning};
     while (!_triggers.empty())
     {
         const Trigger trigger = _triggers.front();
@@ -107,7 +114,6 @@ Engine::Task<> PlayerPetManager::RunTransitionsAsync()
         auto entering = GetState(_activeState).OnEnter(trigger.Cause);
         co_await std::move(entering);
     }
-    _isTransitioning = false;
 }
 
 bool PlayerPetManager::EvaluateStartMoveCondition() const

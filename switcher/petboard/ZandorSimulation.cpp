@@ -138,7 +138,7 @@ Engine::Task<> ZandorSimulation::WaitUntil(std::function<bool()> condition)
 void ZandorSimulation::OnSpawnSwitcherItem(GridItemType type, GridCoordinate from, int ticks,
                                            OperationData data)
 {
-    SpawnSwitcherItem.Raise(type, from, ticks, std::move(data));
+    SpawnSwitcherItem.Raise(type, from, ticks, data);
 }
 
 void ZandorSimulation::OnSpawnSwitcherItems(GridItemType type, GridCoordinate center, Engine::Vec2f shape)
