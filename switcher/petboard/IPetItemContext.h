@@ -8,6 +8,7 @@
 #include "switcher/board/ItemOperation.h"
 #include "switcher/petboard/ZandorItem.h"
 
+#include <cstdint>
 #include <functional>
 #include <utility>
 #include <vector>
@@ -30,6 +31,7 @@ class PetGrid;
 class PetItemFactory;
 class PetItemManager;
 struct ZandorSimulationSettings;
+enum class ZandorModeType : std::int32_t;
 
 // The only way in which an item of the pet board acts on the simulation.
 class IPetItemContext
@@ -80,6 +82,7 @@ public:
     // An item has finished its turn, that is, cleared its MarkedForActivation.
     virtual void MarkedForActivationChange() = 0;
 
+    virtual ZandorModeType PetModeType() const = 0;
     virtual PetGrid& GetPetGrid() = 0;
     virtual PetItemManager& GetPetItemManager() = 0;
     virtual PetItemFactory& GetItemFactory() = 0;

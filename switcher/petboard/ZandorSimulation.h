@@ -60,7 +60,6 @@ public:
     // Nothing moves, and nothing will before the player's next move.
     bool IsIdle() const;
 
-    ZandorModeType PetModeType() const { return _parts.PetModeType; }
     // Everything that the board shows at the start.
     std::vector<PetItemTypeColor> GetUniqueItemsUsed() const;
 
@@ -91,6 +90,7 @@ public:
                                                    Engine::Vec2f width, Engine::Vec2f height) override;
     std::vector<GridCoordinate> OnGetSafeAreaForIceInSwitcher(GridCoordinate start) override;
     void MarkedForActivationChange() override { PetMarkedForActivationChanged.Raise(); }
+    ZandorModeType PetModeType() const override { return _parts.PetModeType; }
     PetGrid& GetPetGrid() override { return _parts.Grid; }
     PetItemManager& GetPetItemManager() override { return _items; }
     PetItemFactory& GetItemFactory() override { return _parts.Items; }
