@@ -1,8 +1,9 @@
 #include "online/Cookie.h"
 
+#include "engine/base/ParseNumber.h"
+
 #include <boost/algorithm/string/predicate.hpp>
 
-#include <charconv>
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
@@ -36,16 +37,6 @@ std::string_view Trim(std::string_view text)
     return Trim(text, " \t\r\n");
 }
 
-// What is no number counts as nothing, so such a cookie has expired.
-std::chrono::seconds ParseSeconds(std::string_view text)
-{
-    text = Trim(text);
-    std::int32_t seconds = 0;
-    const char* const end = text.data() + text.size();
-    const auto [parsed, error] = std::from_chars(text.data(), end, seconds);
-    return std::chrono::seconds(error == std::errc() && parsed == end ? seconds : 0);
-}
-
 } // namespace
 
 std::optional<Cookie> ParseCookie(std::string_view header, Engine::DateTime now)
@@ -67,7 +58,8 @@ std::optional<Cookie> ParseCookie(std::string_view header, Engine::DateTime now)
         }
         else if (!lifetime && boost::algorithm::iequals(name, "max-age"))
         {
-            lifetime = ParseSeconds(value);
+            // What is no number counts as nothing, so such a cookie has expired.
+            lifetime = std::chrono::seconds(Engine::ParseNumber<std::int32_t>(Trim(value)).value_or(0));
         }
     }
     if (cookie)

@@ -4,15 +4,17 @@
 #include "engine/base/FrameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 #include "online/Analytics.h"
 #include "online/HttpExchange.h"
 #include "online/OnlineEnvironment.h"
 #include "online/ReleaseMetaDataCache.h"
 
-#include <charconv>
+#include <boost/regex.hpp>
+
+#include <cstdint>
 #include <exception>
 #include <optional>
-#include <regex>
 #include <tuple>
 #include <utility>
 
@@ -25,19 +27,17 @@ namespace
 // The first three numbers with one character between them; text may stand around them.
 std::optional<Version> GetVersion(const std::string& text)
 {
-    static const std::regex pattern("(\\d+).(\\d+).(\\d+)");
-    std::smatch match;
-    if (!std::regex_search(text, match, pattern))
+    static const boost::regex pattern("(\\d+).(\\d+).(\\d+)");
+    boost::smatch match;
+    if (!boost::regex_search(text, match, pattern))
         return {};
 
-    std::int32_t numbers[3] = {};
-    for (int index = 0; index < 3; ++index)
-    {
-        const std::string digits = match[static_cast<std::size_t>(index) + 1];
-        if (std::from_chars(digits.data(), digits.data() + digits.size(), numbers[index]).ec != std::errc())
-            return {};
-    }
-    return Version{numbers[0], numbers[1], numbers[2]};
+    const auto major = Engine::ParseNumber<std::int32_t>(match.str(1));
+    const auto minor = Engine::ParseNumber<std::int32_t>(match.str(2));
+    const auto patch = Engine::ParseNumber<std::int32_t>(match.str(3));
+    if (!major || !minor || !patch)
+        return {};
+    return Version{*major, *minor, *patch};
 }
 
 bool IsLessThan(const Version& a, const Version& b)

@@ -2,11 +2,11 @@
 
 #include "core/Debug.h"
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 #include "engine/net/IWebsocket.h"
 #include "online/NotificationHandlerRegistry.h"
 
 #include <array>
-#include <charconv>
 #include <chrono>
 #include <exception>
 #include <optional>
@@ -39,16 +39,6 @@ std::optional<Frame> Split(std::string_view message)
         message.remove_prefix(end + 1);
     }
     return Frame{fields[0], fields[1], fields[2], fields[3], message};
-}
-
-std::optional<std::uint32_t> ParseId(std::string_view text)
-{
-    std::uint32_t id = 0;
-    const char* const end = text.data() + text.size();
-    const auto [parsed, error] = std::from_chars(text.data(), end, id);
-    if (error != std::errc() || parsed != end)
-        return {};
-    return id;
 }
 
 } // namespace
@@ -94,7 +84,7 @@ void WebsocketRequestHandler::Read(std::string_view message)
 
 void WebsocketRequestHandler::EndRequest(std::string_view idText, Result<std::string> result)
 {
-    const std::optional<std::uint32_t> id = ParseId(idText);
+    const std::optional<std::uint32_t> id = Engine::ParseNumber<std::uint32_t>(idText);
     if (!id)
         return;
     // Ids follow one another and wrap, and so does this distance. Too large is an id that no longer waits.

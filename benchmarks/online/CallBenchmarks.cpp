@@ -48,12 +48,13 @@ struct Client
     NotificationHandlerRegistry Notifications;
     WebsocketRequestHandler Requests{Socket, Notifications, Clock};
     IRPCHandler Rpc{Requests, Notifications};
+    int Answered = 0;
 };
 
-Engine::Task<> CallAsync(IRPCHandler& rpc, int& answered)
+Engine::Task<> CallAsync(Client& client)
 {
-    const Result<LevelProgression> result = co_await rpc.LevelProgressionService.Load({});
-    answered += result.Value.has_value();
+    const Result<LevelProgression> result = co_await client.Rpc.LevelProgressionService.Load({});
+    client.Answered += result.Value.has_value();
 }
 
 void Calls(benchmark::State& state)
@@ -61,20 +62,18 @@ void Calls(benchmark::State& state)
     Client client;
     Engine::TaskScope calls;
     const int underWay = static_cast<int>(state.range(0));
-    std::int64_t total = 0;
     for (auto _ : state)
     {
-        int answered = 0;
+        client.Answered = 0;
         for (int call = 0; call < underWay; ++call)
-            calls.Start(CallAsync(client.Rpc, answered));
-        while (answered < underWay)
+            calls.Start(CallAsync(client));
+        while (client.Answered < underWay)
         {
             client.PlayFrame();
             std::this_thread::yield();
         }
-        total += answered;
     }
-    state.SetItemsProcessed(total);
+    state.SetItemsProcessed(state.iterations() * underWay);
 }
 BENCHMARK(Calls)->Arg(1)->Arg(32)->Arg(256)->UseRealTime()->MeasureProcessCPUTime();
 

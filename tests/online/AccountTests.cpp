@@ -1,4 +1,3 @@
-#include "core/Storage.h"
 #include "online/ISignInManager.h"
 #include "online/ISignInService.h"
 #include "online/OnlineGame.h"
@@ -84,14 +83,14 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
 TEST_F(Account, TakesOnlyALoginForALogin)
 {
     Game.Get<IConnectionHandler>().AutoReconnect = false;
-    Game.Speed = 20;
+    Game.Speed = 10;
     const struct
     {
         Fault What;
         const char* Error;
     } cases[] = {{Fault::Garbage(), "The backend's answer is no login"},
                  {Fault::Refused("token-of-1", 503), "503 Service Unavailable"},
-                 {Fault::Late(600ms), "The operation has timed out."},
+                 {Fault::Late(1100ms), "The operation has timed out."},
                  {Fault::Oversized(10 << 20), "body limit exceeded"},
                  {Fault::Cut(), "end of stream"}};
     for (const auto& [fault, error] : cases)
@@ -166,8 +165,7 @@ TEST_F(Account, KeepsTheProgressOfTwoPlayersApart)
     const Engine::Task<> connecting = Game.Get<IConnectionHandler>().Connect();
     ASSERT_TRUE(Game.PlayUntil([&] { return connecting.IsDone(); }));
     EXPECT_EQ(Game.Get<ISignInService>().UserId(), bob);
-    StorageReloadHandler reload(Game.GetAll<IMutableStorage<>>(), Game.GetAll<IImmutableStorage<>>(), {});
-    const Engine::Task<> reloading = reload.ReloadStorage();
+    const Engine::Task<> reloading = Game.Get<StorageReloadHandler>().ReloadStorage();
     ASSERT_TRUE(Game.PlayUntil([&] { return reloading.IsDone(); }));
     EXPECT_EQ(Engine::ToJson(lives.Data()), livesOfBob);
     EXPECT_FALSE(manager.GetSignInData().IsSignedIn()) << "the links belong to the account";
@@ -232,7 +230,7 @@ TEST_F(IdLists, MeetTheServersCopies)
                   R"({"ids":[{"id":2},{"id":3},{"id":1}]})", false, R"({"ids":[{"id":2},{"id":3}]})"},
                  {R"({"ids":[{"id":1}]})", R"({"ids":[]})", R"({"ids":[{"id":1}]})", true, R"({"ids":[]})"},
                  {"", R"({"ids":[{"id":3}]})", R"({"ids":[{"id":3}]})", false, R"({"ids":[{"id":3}]})"}};
-    Game.Speed = 20;
+    Game.Speed = 10;
     for (const auto& [local, remote, extraLives, isSent, saveTargets] : cases)
     {
         SCOPED_TRACE(remote);

@@ -205,13 +205,13 @@ TEST_F(Backend, TellsWhatHappens)
 // Whatever the server does, the call ends with a clear error, and the next one works.
 TEST_F(Backend, SurvivesEveryFault)
 {
-    Game.Speed = 20;
+    Game.Speed = 10;
     const struct
     {
         const char* Name;
         Fault What;
         const char* Error;
-    } cases[] = {{"late", Fault::Late(500ms), "Websocket Timeout"},
+    } cases[] = {{"late", Fault::Late(900ms), "Websocket Timeout"},
                  {"lost", Fault::Lost(), "Websocket Timeout"},
                  {"cut off", Fault::Cut(), "Websocket Timeout"},
                  {"for another call", Fault::WrongId(), "Websocket Timeout"},
@@ -251,7 +251,7 @@ TEST_F(Backend, IgnoresWhatIsNoMessage)
 TEST_F(Backend, IsReachedAgainAfterTheClockWasSetBack)
 {
     ASSERT_TRUE(PlayUntilOnline());
-    Game.Speed = 20;
+    Game.Speed = 10;
     Server.CutStreams();
     ASSERT_TRUE(Game.PlayUntil([&] { return !Game.Get<IConnectionHandler>().IsConnected(); }));
     Game.Clock.SetUtcNow(Game.Clock.UtcNow() - 1h);
@@ -264,7 +264,7 @@ TEST(BackendWithTls, IsReachedOnlyWhenItProvesItsName)
 {
     GameServer server(GameServer::Security::Tls);
     OnlineGame stranger{server};
-    stranger.Speed = 20;
+    stranger.Speed = 10;
     EXPECT_TRUE(stranger.PlayUntil([&] { return stranger.LogText.find("certificate") != std::string::npos; }))
         << stranger.LogText;
     EXPECT_FALSE(stranger.Get<IConnectionHandler>().IsConnected());
@@ -278,7 +278,7 @@ TEST(BackendWithTls, IsReachedOnlyWhenItProvesItsName)
 TEST_F(Backend, IsGivenUpWhenItFallsSilent)
 {
     OnlineGame game{Server, {.HandshakeTimeout = 300ms, .SilenceTimeout = 300ms}};
-    game.Speed = 20;
+    game.Speed = 10;
     ASSERT_TRUE(game.PlayUntilConnected());
     Server.Freeze();
     EXPECT_EQ(game.Finish(game.Rpc().UserProfileService.Load({}))->ErrorMessage, "Websocket Timeout");

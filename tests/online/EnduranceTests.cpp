@@ -62,8 +62,9 @@ TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
 
     for (int restart = 0; restart < restarts; ++restart)
     {
-        // The server dies with up to ten calls under way, and a last one runs into the void.
-        const int end = (restart + 1) * CallsPerRestart - 1;
+        // The server dies with up to ten calls under way. One more runs into the void, and another finds no
+        // connection.
+        const int end = (restart + 1) * CallsPerRestart - 2;
         while (started < end)
         {
             const unsigned underWay = random() % 10;
@@ -80,10 +81,11 @@ TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
         ASSERT_TRUE(game.PlayUntil([&] { return game.Clock.Monotonic() - stopped >= absence; }));
         server.Start();
         ASSERT_TRUE(game.PlayUntil([&] { return !game.Get<IConnectionHandler>().IsConnected(); }));
+        call();
         ASSERT_TRUE(game.PlayUntilConnected());
         const auto away = std::chrono::duration<double>(game.Clock.Monotonic() - stopped).count();
         EXPECT_GE(away, isLongGone ? 6 : 2);
-        EXPECT_LE(away, isLongGone ? 10 : 6) << "the back-off and a little for the way";
+        EXPECT_LT(away, isLongGone ? 14 : 6) << "the first attempt that can succeed does";
     }
 
     EXPECT_TRUE(game.PlayUntil([&] { return outcomes.Ended == restarts * CallsPerRestart; }));

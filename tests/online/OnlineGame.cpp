@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "online/Registration.h"
+#include "online/StorageReloadHandler.h"
 
 #include <gtest/gtest.h>
 
@@ -80,6 +81,7 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     InstallOnline(builder);
+    builder.Single<StorageReloadHandler>();
     builder.Instance(Environment);
 }
 

@@ -86,12 +86,6 @@ public:
         return _scope->Get<T>();
     }
 
-    template <class T>
-    std::vector<T*> GetAll()
-    {
-        return _scope->All<T>();
-    }
-
     IRPCHandler& Rpc() { return Get<IRPCHandler>(); }
 
     void PlayFrame();
