@@ -234,8 +234,9 @@ struct GameState::Calls
 
     static json::value TranslateInviteCode(GameState& game, PlayerId, const json::object& request)
     {
+        const std::string code = Text(request, "code");
         for (const auto& [player, state] : game._players)
-            if (player != World && state.at("inviteCode").at("code") == request.at("code"))
+            if (player != World && !code.empty() && Text(state.at("inviteCode").as_object(), "code") == code)
                 return Response(player);
         return Response(0, NoSuchUser);
     }
@@ -537,7 +538,10 @@ PlayerId GameState::PlayerOf(std::string_view device)
 void GameState::Reset(PlayerId player)
 {
     const json::value noIds{{"ids", json::array()}};
+    // Clients ask only for messages behind the last that they know.
+    const json::value lastPosition = _players[player]["lastPosition"];
     _players[player] = {
+        {"lastPosition", lastPosition},
         {"profile",
          {{"id", player},
           {"name", ""},
