@@ -93,6 +93,8 @@ void InstallOnline(Engine::ContainerBuilder& builder)
     builder.Single<DeviceIdProvider>();
     builder.Single<CookieManager>();
     builder.Single<SignInPlayerTracking>();
+    builder.OnBuilt([](Engine::Scope& scope)
+                    { scope.Get<SignInPlayerTracking>(); }); // nobody else asks for it
     builder.Single<SignInService>().As<ISignInService, ICurrentUser>();
     builder.Single<ConnectionHandler>().As<IConnectionHandler>();
 

@@ -77,6 +77,11 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
 
     ASSERT_TRUE(Game.PlayUntilConnected());
     EXPECT_EQ(LastRequest(LoginPath).Path, "") << "still signed in";
+
+    // The last run was killed after a login, before the preferences were written.
+    Game.Preferences.SetString("UserId", "9");
+    Game.Restart();
+    EXPECT_EQ(Game.Get<ISignInService>().UserId(), ann);
 }
 
 // What is no login leaves everything as it was, in this run and the next.
@@ -127,6 +132,7 @@ TEST_F(Account, TellsWhoHasSignedIn)
     ASSERT_TRUE(Game.Finish(service.SignIn())->Value);
     EXPECT_EQ(service.UserId(), 2);
     EXPECT_EQ(heard, (std::vector<std::string>{"unknown, new", "known", "1 to 1", "known, new"}));
+    EXPECT_EQ(Game.Surroundings.Events, std::vector<std::string>{"no longer 1"});
 }
 
 // Ann's phone moves to Bob's account while a save of Ann's waits for the server.
