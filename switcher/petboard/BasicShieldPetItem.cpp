@@ -48,8 +48,7 @@ Engine::Task<bool> BasicShieldPetItem::InteractAsync(PetOperation operation, IPe
     if (Health <= 0)
     {
         OnKill.Raise();
-        SetState(PetItemState::Removed);
-        context.RemoveItemFromGrid(*this);
+        LeaveBoard(context);
     }
     co_return true;
 }

@@ -37,8 +37,7 @@ Engine::Task<bool> BoxPetItem::InteractAsync(PetOperation operation, IPetItemCon
     if (Health < 1)
     {
         OnKill.Raise();
-        SetState(PetItemState::Removed);
-        context.RemoveItemFromGrid(*this);
+        LeaveBoard(context);
     }
     co_return true;
 }

@@ -41,8 +41,7 @@ Engine::Task<bool> LockObstaclePetItem::InteractAsync(PetOperation operation, IP
 
     OnKill.Raise();
     co_await context.WaitForTicks(openingTicks);
-    SetState(PetItemState::Removed);
-    context.RemoveItemFromGrid(*this);
+    LeaveBoard(context);
     co_return false;
 }
 

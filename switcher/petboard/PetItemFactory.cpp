@@ -4,8 +4,23 @@
 #include "engine/base/Record.h"
 #include "switcher/petboard/BasicShieldPetItem.h"
 #include "switcher/petboard/BigBoxPetItem.h"
+#include "switcher/petboard/BigMushroomPetItem.h"
 #include "switcher/petboard/BoxPetItem.h"
+#include "switcher/petboard/ClawObstaclePetItem.h"
+#include "switcher/petboard/ClawPetPetItem.h"
+#include "switcher/petboard/LampPetItem.h"
+#include "switcher/petboard/LarvaActorPetItem.h"
 #include "switcher/petboard/LockObstaclePetItem.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MolePetItem.h"
+#include "switcher/petboard/MushroomPetItem.h"
+#include "switcher/petboard/ParkActorPetItem.h"
+#include "switcher/petboard/RetractableObstaclePetItem.h"
+#include "switcher/petboard/RollingItemSpawner.h"
+#include "switcher/petboard/RollingPetItem.h"
+#include "switcher/petboard/SnakeBasketPetItem.h"
+#include "switcher/petboard/StickyTrapPetItem.h"
+#include "switcher/petboard/TotemPetItem.h"
 
 #include <string>
 
@@ -30,6 +45,23 @@ struct Kind
 constexpr Kind kinds[] = {{PetItemType::WoodenBox, Make<BoxPetItem>},
                           {PetItemType::BigWoodenBox, Make<BigBoxPetItem>},
                           {PetItemType::LockObstacle, Make<LockObstaclePetItem>},
+                          {PetItemType::SnakeBasket, Make<SnakeBasketPetItem>},
+                          {PetItemType::Totem, Make<TotemPetItem>},
+                          {PetItemType::Mushroom, Make<MushroomPetItem>},
+                          {PetItemType::BigMushroom, Make<BigMushroomPetItem>},
+                          {PetItemType::RetractableObstacle, Make<RetractableObstaclePetItem>},
+                          {PetItemType::StickyTrap, Make<StickyTrapPetItem>},
+                          {PetItemType::MoleHole, Make<MoleHolePetItem>},
+                          {PetItemType::Mole, Make<MolePetItem>},
+                          {PetItemType::Larva, Make<LarvaActorPetItem>},
+                          {PetItemType::SmokeBarrel, Make<SmokeBarrelPetItem>},
+                          {PetItemType::Snowball, Make<SnowballPetItem>},
+                          {PetItemType::BarrelSpawner, Make<BarrelSpawner>},
+                          {PetItemType::SnowballSpawner, Make<SnowballSpawner>},
+                          {PetItemType::ClawObstacle, Make<ClawObstaclePetItem>},
+                          {PetItemType::ClawPet, Make<ClawPetPetItem>},
+                          {PetItemType::Lamp, Make<LampPetItem>},
+                          {PetItemType::ParkActor, Make<ParkActorPetItem>},
                           {PetItemType::BasicShield, Make<BasicShieldPetItem>}};
 
 } // namespace

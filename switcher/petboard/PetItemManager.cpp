@@ -1,13 +1,18 @@
 #include "switcher/petboard/PetItemManager.h"
 
 #include "switcher/petboard/BasicShieldPetItem.h"
+#include "switcher/petboard/ClawSpawnerPetItem.h"
 #include "switcher/petboard/IPetItemContext.h"
 #include "switcher/petboard/MultiZandorItem.h"
+#include "switcher/petboard/PetClaw.h"
 #include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PetItemFactory.h"
 #include "switcher/petboard/PetShape.h"
 #include "switcher/petboard/PlayerPetItem.h"
 
 #include <limits>
+#include <utility>
+#include <vector>
 
 namespace Vorsk::Switcher
 {
@@ -32,6 +37,23 @@ PetItemManager::PetItemManager(PetGrid& grid, IPetItemContext& context)
             add(cell.Above, {x, y});
             add(cell.Below, {x, y});
         }
+    AddClawSpawner();
+}
+
+// It stands in no cell.
+void PetItemManager::AddClawSpawner()
+{
+    std::vector<PetClaw*> claws;
+    for (ZandorItem* item : _cache.GetItems())
+        if (auto* claw = dynamic_cast<PetClaw*>(item))
+            claws.push_back(claw);
+    const MetaSettings& settings = _context.GetMetaSettings();
+    if (claws.empty() && !settings.contains(MetaDataSettings::FixedClawSpawner) &&
+        !settings.contains(MetaDataSettings::RandomClawSpawner))
+        return;
+    auto& spawner = _context.GetItemFactory().Make<ClawSpawnerPetItem>();
+    spawner.InitialiseClaws(_context, std::move(claws));
+    _cache.Add(spawner, {-1, -1});
 }
 
 void PetItemManager::SetItemInGrid(GridCoordinate coordinate, ZandorItem& item)

@@ -32,6 +32,8 @@ public:
     Engine::Event<> ItemRemovedFromGrid;
 
 private:
+    void AddClawSpawner();
+
     PetGrid& _grid;
     IPetItemContext& _context;
     PetItemCache _cache;

@@ -1,5 +1,9 @@
 #include "switcher/petboard/ZandorItem.h"
 
+#include "switcher/petboard/IPetItemContext.h"
+
+#include <utility>
+
 namespace Vorsk::Switcher
 {
 
@@ -34,6 +38,32 @@ void ZandorItem::ItemsAboveWasRemoved(IPetItemContext&) {}
 Engine::Task<> ZandorItem::OnPlayerInputInvocation(IPetItemContext&)
 {
     co_return;
+}
+
+void ZandorItem::LeaveBoard(IPetItemContext& context)
+{
+    SetState(PetItemState::Removed);
+    context.RemoveItemFromGrid(*this);
+}
+
+Engine::Task<> ZandorItem::ActivateAsync(IPetItemContext& context)
+{
+    auto turn = InteractAsync({.Op = PetItemOp::Activation}, context);
+    co_await std::move(turn);
+    ClearState(PetItemState::MarkedForActivation);
+    context.MarkedForActivationChange();
+}
+
+Engine::Task<bool> ZandorItem::Hold(ZandorItem& caught, StuckTriggerType how, GridCoordinate from,
+                                    GridCoordinate at, IPetItemContext& context)
+{
+    return caught.InteractAsync({PetItemOp::Stuck, from, this, at, StuckTrigger{how, this}}, context);
+}
+
+void ZandorItem::LetGo(ZandorItem& caught, StuckTriggerType how, IPetItemContext& context)
+{
+    context.Send(caught,
+                 {.Op = PetItemOp::Interact, .InteractingItem = this, .Data = StuckTrigger{how, this}});
 }
 
 bool IsOtherColor(const PetOperation& hit, const ZandorItem& target)

@@ -100,6 +100,16 @@ public:
     void SetState(PetItemState state) { State |= state; }
     void ClearState(PetItemState state) { State &= ~state; }
     bool IsStateSet(PetItemState state) const { return HasAll(State, state); }
+
+protected:
+    // Destroyed.
+    void LeaveBoard(IPetItemContext& context);
+    // Takes the item's turn, and then lets go of MarkedForActivation.
+    Engine::Task<> ActivateAsync(IPetItemContext& context);
+    // Catches the pet, and lets it go again. A mushroom may catch something else that stands on it.
+    Engine::Task<bool> Hold(ZandorItem& caught, StuckTriggerType how, GridCoordinate from, GridCoordinate at,
+                            IPetItemContext& context);
+    void LetGo(ZandorItem& caught, StuckTriggerType how, IPetItemContext& context);
 };
 
 // A projectile counts for nothing on an item of another colour. Missiles and other power-ups have no colour.

@@ -1,7 +1,10 @@
 #include "switcher/petboard/ZandorSpecialItemHandler.h"
 
 #include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PetItemFactory.h"
 #include "switcher/petboard/PetItemManager.h"
 #include "switcher/petboard/PlayerPetManager.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
@@ -240,9 +243,15 @@ void ZandorSpecialItemHandler::OpenLock(ZandorItem& lock)
     _context.Send(lock, {.Op = PetItemOp::Interact});
 }
 
-void ZandorSpecialItemHandler::ReturnMole(int)
+void ZandorSpecialItemHandler::ReturnMole(int health)
 {
-    // There are no holes yet.
+    const MoleHolePetItem* hole = MolePetItem::FetchBestMoleHole(_context.GetPetGrid(), _context.GetRandom());
+    if (!hole)
+        return;
+    auto& mole = static_cast<MolePetItem&>(
+        _context.GetItemFactory().Create(PetItemType::Mole, GridColor::None, PetItemConfig::SwitcherMole));
+    mole.Health = health;
+    _context.CreateItemInGrid(hole->GetCoordinate(), mole);
 }
 
 } // namespace Vorsk::Switcher

@@ -3,9 +3,21 @@
 #include "switcher/BoardPicture.h"
 #include "switcher/petboard/BasicShieldPetItem.h"
 #include "switcher/petboard/BigBoxPetItem.h"
+#include "switcher/petboard/BigMushroomPetItem.h"
 #include "switcher/petboard/BoxPetItem.h"
+#include "switcher/petboard/LarvaActorPetItem.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MolePetItem.h"
+#include "switcher/petboard/MushroomPetItem.h"
+#include "switcher/petboard/ParkActorPetItem.h"
+#include "switcher/petboard/PetClaw.h"
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/PlayerPetItem.h"
+#include "switcher/petboard/RetractableObstaclePetItem.h"
+#include "switcher/petboard/RollingPetItem.h"
+#include "switcher/petboard/SnakeBasketPetItem.h"
+#include "switcher/petboard/StickyTrapPetItem.h"
+#include "switcher/petboard/TotemPetItem.h"
 
 #include <algorithm>
 #include <iterator>
@@ -20,7 +32,8 @@
 //     xk     a lock on a crate        s^x    a shield over a crate       x_h    a crate on a mole hole
 //     xR     a red crate              x=5    a crate of variant 5
 //
-// What is drawn has its health behind it: xR17.
+// What is drawn has its health behind it, and a - when it is down or closed: xR17, T20-. A lamp has 1 while
+// it is lit.
 namespace Vorsk::Switcher::Testing
 {
 
@@ -37,15 +50,43 @@ int HealthOf(const ZandorItem& item)
     return static_cast<const T&>(item).Health;
 }
 
-inline int HealthOfBigBox(const ZandorItem& item)
+template <class T>
+int HealthOfWhole(const ZandorItem& item)
 {
-    return HealthOf<BigBoxPetItem>(static_cast<const BigBoxPetItem&>(item).Root());
+    return HealthOf<T>(static_cast<const T&>(item).Root());
+}
+
+inline int HealthOfWall(const ZandorItem& item)
+{
+    return static_cast<const RetractableObstaclePetItem&>(item).Health();
+}
+
+inline int IsLit(const ZandorItem& lamp)
+{
+    return !lamp.BlocksMovement();
 }
 
 inline constexpr PetSymbol petSymbols[] = {{'x', PetItemType::WoodenBox, HealthOf<BoxPetItem>},
-                                           {'X', PetItemType::BigWoodenBox, HealthOfBigBox},
+                                           {'X', PetItemType::BigWoodenBox, HealthOfWhole<BigBoxPetItem>},
                                            {'k', PetItemType::LockObstacle},
-                                           {'s', PetItemType::BasicShield, HealthOf<BasicShieldPetItem>}};
+                                           {'s', PetItemType::BasicShield, HealthOf<BasicShieldPetItem>},
+                                           {'S', PetItemType::SnakeBasket, HealthOf<SnakeBasketPetItem>},
+                                           {'T', PetItemType::Totem, HealthOf<TotemPetItem>},
+                                           {'t', PetItemType::StickyTrap, HealthOf<StickyTrapPetItem>},
+                                           {'m', PetItemType::Mushroom, HealthOf<MushroomPetItem>},
+                                           {'M', PetItemType::BigMushroom, HealthOfWhole<BigMushroomPetItem>},
+                                           {'h', PetItemType::MoleHole, HealthOf<MoleHolePetItem>},
+                                           {'o', PetItemType::Mole, HealthOf<MolePetItem>},
+                                           {'b', PetItemType::SmokeBarrel, HealthOf<SmokeBarrelPetItem>},
+                                           {'w', PetItemType::Snowball, HealthOf<SnowballPetItem>},
+                                           {'V', PetItemType::BarrelSpawner},
+                                           {'v', PetItemType::SnowballSpawner},
+                                           {'L', PetItemType::Larva, HealthOfWhole<LarvaActorPetItem>},
+                                           {'p', PetItemType::ParkActor, HealthOf<ParkActorPetItem>},
+                                           {'l', PetItemType::Lamp, IsLit},
+                                           {'W', PetItemType::RetractableObstacle, HealthOfWall},
+                                           {'c', PetItemType::ClawObstacle, HealthOf<PetClaw>},
+                                           {'C', PetItemType::ClawPet, HealthOf<PetClaw>}};
 
 inline constexpr std::string_view petColorSigns = "RBGY";
 
@@ -112,7 +153,9 @@ inline std::string DrawPetItem(const ZandorItem& item)
     std::string text(1, symbol->Sign);
     if (item.Color < GridColor::Pink)
         text += petColorSigns[static_cast<std::size_t>(item.Color)];
-    return symbol->Health ? text + std::to_string(symbol->Health(item)) : text;
+    if (symbol->Health)
+        text += std::to_string(symbol->Health(item));
+    return item.IsHidden() ? text + '-' : text;
 }
 
 inline std::string DrawPetCell(const PetCell& cell)

@@ -1,0 +1,48 @@
+#include "switcher/petboard/StickyTrapPetItem.h"
+
+#include "switcher/petboard/IPetItemContext.h"
+
+#include <utility>
+
+namespace Vorsk::Switcher
+{
+
+namespace
+{
+
+constexpr int activatedHealth = 15; // with the pet on it
+
+} // namespace
+
+StickyTrapPetItem::StickyTrapPetItem(PetItemConfig config, GridColor color)
+    : ZandorItem(PetItemType::StickyTrap, config, color)
+{
+}
+
+Engine::Task<bool> StickyTrapPetItem::InteractAsync(PetOperation operation, IPetItemContext& context)
+{
+    if (operation.Op == PetItemOp::PetInteract)
+    {
+        Health = activatedHealth;
+        // The pet is held by what lies under it, so nobody has to let go.
+        auto holding = operation.InteractingItem->InteractAsync(
+            {PetItemOp::Stuck, operation.InteractingCoordinate, this, operation.TargetCoordinate, {}},
+            context);
+        co_return co_await std::move(holding);
+    }
+    if (operation.Op != PetItemOp::Damage)
+        co_return false;
+
+    const int damage = std::get<int>(operation.Data);
+    Health -= damage;
+    if (Health < 1)
+    {
+        OnKill.Raise();
+        LeaveBoard(context);
+    }
+    else
+        OnHit.Raise(damage);
+    co_return true;
+}
+
+} // namespace Vorsk::Switcher

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "switcher/petboard/ZandorItem.h"
+
+#include <span>
+
+namespace Vorsk::Switcher
+{
+
+// A totem in the pet's way that turns round with every second move. Its open face can be hit, and answers a
+// hard hit by throwing something onto the match-3 board; its closed face takes no harm.
+class TotemPetItem final : public ZandorItem
+{
+public:
+    TotemPetItem(PetItemConfig config, GridColor color);
+
+    static constexpr int MaxHealth = 20;
+    int Health = MaxHealth;
+    bool IsDownState; // shows its closed face
+
+    Engine::Event<> OnTurn;
+    Engine::Event<> OnKill;
+    Engine::Event<int> OnHit;
+    Engine::Event<> OnAbsorb;
+
+    Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
+    bool TakesProjectileDamage() const override { return !IsDownState; }
+    bool WillDieFromMissileHit(int damage) const override { return Health <= damage; }
+    bool IsHidden() const override { return IsDownState; }
+    Engine::Task<> OnPlayerInputInvocation(IPetItemContext& context) override;
+
+private:
+    void TakeTurn();
+    void ThrowItem(IPetItemContext& context);
+
+    int _turnsPlayed = 0; // with this face
+};
+
+} // namespace Vorsk::Switcher
