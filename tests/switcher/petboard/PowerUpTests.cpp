@@ -246,9 +246,9 @@ TEST(Walnut, DropsIntoTheColumnThatFacesItsThrower)
     }
 }
 
-TEST(SwitcherMole, IsKnockedOutByThreeHits)
+TEST(SwitcherMole, IsKnockedOutByThreeHitsAndReturnsToItsHole)
 {
-    QuietLevel level("R # # # # # # # #", emptyPetBoard);
+    QuietLevel level("R # # # # # # # #", "@ x . . . _h . . .\n. . . . . . . . .");
     level.Level.PetBoard.OnSpawnSwitcherItem(GridItemType::Mole, {0, 0}, 0, 12);
     for (int hits = 0; hits < 3; ++hits)
     {
@@ -259,6 +259,8 @@ TEST(SwitcherMole, IsKnockedOutByThreeHits)
     }
     level.Tick(10);
     EXPECT_EQ(level.Picture(), Picture(". # # # # # # # #"));
+    EXPECT_EQ(level.PetPicture(),
+              "  @  x20  .  .  .  o12_h15  .  .  .\n  .  .    .  .  .  .        .  .  .\n");
 }
 
 TEST(LockKey, WithoutALockJustLeaves)
