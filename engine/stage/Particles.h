@@ -8,6 +8,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <random>
@@ -16,12 +17,15 @@
 namespace Engine
 {
 
+class BoxCollider;
+
+// Where particles start, and which way they fly.
 enum class EmitterShape
 {
-    Point,
-    Circle,
-    Box,
-    Cone // upwards, opened by the angle
+    Point,  // to all sides
+    Circle, // outwards
+    Box,    // upwards
+    Cone    // from a point upwards, opened by the angle
 };
 BOOST_DESCRIBE_ENUM(EmitterShape, Point, Circle, Box, Cone)
 
@@ -41,21 +45,22 @@ struct ParticleEffect
     float Seconds = 1; // for which it emits
     bool Loops = false;
     float Delay = 0;
-    float Rate = 0; // particles a second
-    std::vector<Burst> Bursts;
+    float Rate = 0;            // particles a second
+    std::vector<Burst> Bursts; // in the order of their times
     int Maximum = 200;
 
     EmitterShape Shape = EmitterShape::Point;
     Vec2f ShapeSize{1, 1};
     float ShapeAngle = 30;
 
+    // At the start of a particle, over the time for which the effect emits.
     ValueRange Life = ValueRange::Constant(1);
     ValueRange Speed = ValueRange::Constant(1);
-    ValueRange Size = ValueRange::Constant(1);
+    ValueRange Size = ValueRange::Constant(1); // of the longer side of the picture
     ValueRange Rotation;
     ValueRange Spin;
     Vec2f Gravity;
-    float Drag = 0;
+    float Drag = 0;        // the part of the speed that is lost in a second
     Curve SizeOverLife;    // without keys it stays 1
     Curve OpacityOverLife; // the same
     Color StartColor;
@@ -63,11 +68,12 @@ struct ParticleEffect
     bool FollowsObject = false; // what flies already moves with the object
     // Bounces off BoxColliders on these object layers: a bit for each.
     std::uint32_t CollidesWith = 0;
+    float Bounce = 0.5f; // the part of the speed that is left
 };
 BOOST_DESCRIBE_STRUCT(ParticleEffect, (),
                       (Pictures, Seconds, Loops, Delay, Rate, Bursts, Maximum, Shape, ShapeSize, ShapeAngle,
                        Life, Speed, Size, Rotation, Spin, Gravity, Drag, SizeOverLife, OpacityOverLife,
-                       StartColor, EndColor, FollowsObject, CollidesWith))
+                       StartColor, EndColor, FollowsObject, CollidesWith, Bounce))
 
 // Starts when its object is activated, from the end of that frame on, so that it may be placed first.
 // Switching the object off clears it.
@@ -77,26 +83,28 @@ public:
     ParticleEffect Effect;
     bool PlaysAutomatically = true;
 
-    // These reach all particle systems below the object too.
+    // These reach all particle systems below the object too. One that emits already goes on.
     void Play();
     void Stop(); // what flies already flies on
     void Clear();
 
-    // Until the last particle is gone.
+    // Until the last particle is gone, here and below.
     bool IsPlaying() const;
-    // It has stopped emitting, and its last particle is gone.
+    // They have stopped emitting, and the last particle is gone.
     Event<> Stopped;
 
     // Without one, every start looks different.
     void SetSeed(std::optional<std::uint32_t> seed);
 
     Box Bounds() const override;
+    void OnCreate() override;
     void OnActivate() override;
     void OnDeactivate() override;
     void OnAnimate() override;
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 
 private:
+    // In the world, or in the object's space when it follows it.
     struct Particle
     {
         Vec2f Position;
@@ -106,15 +114,30 @@ private:
         float Size;
         float Age;
         float Life;
-        int Picture;
+        std::uint32_t Picture;
     };
 
+    void Begin();
+    void Prepare(const Affine& world);
+    void Emit(float seconds, const Affine& world);
+    void AddParticle(const Affine& space);
+    void Move(float seconds, const Affine& space, float gravityScale);
+    void BounceOff(const BoxCollider& collider, const Affine& space);
+    void Reseed(std::uint32_t seed);
+    float Chance(); // 0 to 1
+
     std::vector<Particle> _particles;
+    std::vector<Quad> _quads; // kept for their memory
+    std::vector<Ref<BoxCollider>> _colliders;
     std::optional<std::uint32_t> _seed;
     std::minstd_rand _random;
     float _time = 0;
-    float _owed = 0;
+    float _owed = 0; // particles, by the rate
+    std::size_t _nextBurst = 0;
+    Vec3f _lastPlace;
     bool _isEmitting = false;
+    bool _isFresh = false; // has not emitted yet
+    bool _isReported = true;
 };
 BOOST_DESCRIBE_STRUCT(ParticleSystem, (Drawable), (Effect, PlaysAutomatically))
 
@@ -124,9 +147,10 @@ class Trail : public Drawable
 public:
     float Seconds = 0.5f; // for which a point stays
     float Width = 0.2f;
-    Curve WidthOverLife; // without keys it stays 1
-    Color End{1, 1, 1, 0};
-    Asset<Sprite> Picture;
+    Curve WidthOverLife;   // without keys it stays 1
+    Color End{1, 1, 1, 0}; // multiplies the tint at the far end
+    Asset<Sprite> Picture; // its right end is at the object
+    Engine::Blend Blend = Engine::Blend::Normal;
 
     void Clear();
 
@@ -142,8 +166,10 @@ private:
         float Age;
     };
 
-    std::vector<Point> _points;
+    std::vector<Point> _points; // the oldest first
+    std::vector<Vertex> _vertices;
+    std::vector<std::uint16_t> _triangles;
 };
-BOOST_DESCRIBE_STRUCT(Trail, (Drawable), (Seconds, Width, WidthOverLife, End, Picture))
+BOOST_DESCRIBE_STRUCT(Trail, (Drawable), (Seconds, Width, WidthOverLife, End, Picture, Blend))
 
 } // namespace Engine

@@ -1,0 +1,14 @@
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/Particles.h"
+
+namespace Engine
+{
+
+void AddFigures(ComponentRegistry& components)
+{
+    components.Add<ParticleSystem>();
+    components.Add<Trail>();
+}
+
+} // namespace Engine
