@@ -98,6 +98,8 @@ void ParticleSystem::Prepare(const Affine& world)
     _time = -Effect.Delay;
     _owed = 0;
     _nextBurst = 0;
+    _emitted = 0;
+    _side = Chance();
     _lastPlace = world.Origin;
 
     // Boxes come with the board, before the effects; they are only switched on and off meanwhile.
@@ -191,16 +193,21 @@ void ParticleSystem::AddParticle(const Affine& space)
     const float time = Effect.Seconds > 0 ? std::clamp(_time / Effect.Seconds, 0.0f, 1.0f) : 0;
     const auto draw = [&](const ValueRange& range) { return range.At(time, Chance()); };
 
+    // Steps of the golden section spread any number of particles evenly around.
+    constexpr float golden = 0.618034f;
+    _side = std::fmod(_side + golden, 1.0f);
+    ++_emitted;
+
     Vec2f position;
     float direction = 90;
     switch (Effect.Shape)
     {
     case EmitterShape::Point:
-        direction = 360 * Chance();
+        direction = 360 * _side;
         break;
     case EmitterShape::Circle:
     {
-        direction = 360 * Chance();
+        direction = 360 * _side;
         const float distance = std::sqrt(Chance()) / 2;
         position = {std::cos(direction * Radians) * distance * Effect.ShapeSize.x,
                     std::sin(direction * Radians) * distance * Effect.ShapeSize.y};
@@ -226,7 +233,7 @@ void ParticleSystem::AddParticle(const Affine& space)
     particle.Size = draw(Effect.Size) * space.X.Length();
     particle.Age = 0;
     particle.Life = draw(Effect.Life);
-    particle.Picture = _random();
+    particle.Picture = _emitted;
     if (particle.Life > 0)
         _particles.push_back(particle);
 }

@@ -40,7 +40,7 @@ BOOST_DESCRIBE_STRUCT(Burst, (), (Time, Count))
 // the life of a particle go from 0 to 1.
 struct ParticleEffect
 {
-    std::vector<Asset<Sprite>> Pictures; // one of them for each particle
+    std::vector<Asset<Sprite>> Pictures; // the particles take them in turn
     Engine::Blend Blend = Engine::Blend::Normal;
     float Seconds = 1; // for which it emits
     bool Loops = false;
@@ -134,6 +134,8 @@ private:
     float _time = 0;
     float _owed = 0; // particles, by the rate
     std::size_t _nextBurst = 0;
+    std::uint32_t _emitted = 0;
+    float _side = 0; // to which the last one flew, 0 to 1 around
     Vec3f _lastPlace;
     bool _isEmitting = false;
     bool _isFresh = false; // has not emitted yet
