@@ -1,6 +1,7 @@
 #include "engine/stage/Template.h"
 
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Object.h"
 
@@ -72,6 +73,21 @@ Template::Template(const DataValue& data, const std::string& fileName, const Com
     }
     reader.ComplainAboutUnread(data);
     Mistakes = reader.Mistakes();
+}
+
+void AddTemplates(Assets& assets, const std::filesystem::path& content, const ComponentRegistry& components)
+{
+    assets.SetLoader<Template>(
+        [&assets, &components, folder = content / "templates"](const std::string& name)
+        {
+            const std::string file = name + ".json";
+            auto loaded = std::make_shared<Template>(ReadDataFile(folder / file), "templates/" + file,
+                                                     components, assets);
+            if (!loaded->Mistakes.empty())
+                Log(LogLevel::Error, loaded->Mistakes);
+            return loaded;
+        },
+        nullptr);
 }
 
 } // namespace Engine
