@@ -336,9 +336,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue, const DrawPlace& place)
         const float size = particle.Size * OverLife(Effect.SizeOverLife, age);
         const Vec2f shape =
             picture ? picture->Size * (1 / std::max(picture->Size.x, picture->Size.y)) : Vec2f{1, 1};
-        const float cosine = std::cos(particle.Rotation * Radians) * size;
-        const float sine = std::sin(particle.Rotation * Radians) * size;
-        const Affine pose{{cosine, sine, 0}, {-sine, cosine, 0}, {0, 0, 1}, Deep(particle.Position)};
+        const Affine pose = Affine::Pose(Deep(particle.Position), {0, 0, particle.Rotation}, {size, size, 1});
         Color color = Blended(Effect.StartColor, Effect.EndColor, age) * light;
         color.a *= OverLife(Effect.OpacityOverLife, age);
         const Box uv = picture ? Box{picture->UvMin, picture->UvMax} : Box{{0, 0}, {1, 1}};

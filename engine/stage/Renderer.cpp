@@ -72,7 +72,7 @@ out vec4 Color;
 void main()
 {
     vec4 texel = texture(Picture, PictureUv);
-    if (HasGradient)
+    if (HasGradient && Row > -0.5) // a negative row keeps the colours
     {
         highp vec2 size = vec2(textureSize(Gradient, 0));
         highp float brightness = dot(texel.rgb, vec3(0.299, 0.587, 0.114)) / max(texel.a, 0.001);
