@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/Container.h"
+#include "engine/base/Task.h"
+
+namespace Engine
+{
+class Object;
+}
+
+namespace Vorsk::Switcher
+{
+struct LevelData;
+}
+
+namespace Vorsk::Game
+{
+
+class SwitcherGameController;
+
+// One level on the stage, with all services that only it needs. It ends with this object.
+class GameScene
+{
+public:
+    // The parent scope knows the stage, the assets, the settings, sound, haptics and chance.
+    explicit GameScene(Engine::Scope& app);
+    ~GameScene();
+    GameScene(const GameScene&) = delete;
+    GameScene& operator=(const GameScene&) = delete;
+
+    // Shows a level and lets the player play it. Answers whether it was won, once the player has seen that
+    // and touches the screen.
+    Engine::Task<bool> PlayAsync(Switcher::LevelData level);
+
+    SwitcherGameController& Controller();
+
+private:
+    void Install(Engine::ContainerBuilder& builder);
+
+    Engine::Object& _scene;
+    Engine::Scope _scope;
+};
+
+} // namespace Vorsk::Game

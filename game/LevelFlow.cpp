@@ -1,0 +1,68 @@
+#include "game/LevelFlow.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Files.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/Font.h"
+#include "game/GameScene.h"
+#include "game/LevelLine.h"
+#include "game/views/BoardComponents.h"
+#include "game/views/GridItemView.h"
+#include "switcher/board/LevelData.h"
+
+#include <string>
+
+namespace Vorsk::Game
+{
+
+LevelFlow::LevelFlow(const std::filesystem::path& content)
+    : _levels(content / "levels")
+    , _haptics(_hapticDevice, _preferences, Stage.Clock)
+    , _random(Core::UnpredictableSeed())
+    , _services(
+          [this](Engine::ContainerBuilder& builder)
+          {
+              builder.Instance(Stage);
+              builder.Instance(Assets);
+              builder.Instance(Settings);
+              builder.Instance(_haptics);
+              builder.Instance(_audio).As<Audio::IAudioService>();
+              builder.Instance(_random).As<Core::RandomSource>();
+          })
+{
+    Engine::AddPictures(Assets, content);
+    Engine::AddTemplates(Assets, content, Components);
+    Engine::AddDrawing(Components);
+    AddBoard(Components);
+    AddPowerUpViews(Components);
+    AddObstacleViews(Components);
+    Components.Add<LevelLine>();
+    Stage.DefaultFont = Assets.Load<Engine::Font>("round");
+    Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
+}
+
+LevelFlow::~LevelFlow() = default;
+
+void LevelFlow::Start(int level)
+{
+    _level = level;
+    _tasks.Start(PlayAsync());
+}
+
+Engine::Task<> LevelFlow::PlayAsync()
+{
+    while (true)
+    {
+        const std::filesystem::path file = _levels / (std::to_string(_level) + ".json");
+        const auto text = Engine::ReadFile(file);
+        if (!text)
+            throw Engine::ContentError(file.string() + ": there is no such level");
+        _scene = std::make_unique<GameScene>(_services);
+        auto play = _scene->PlayAsync(Switcher::ReadLevel(*text));
+        const bool isWon = co_await std::move(play);
+        _level += isWon ? 1 : 0;
+        _scene = nullptr;
+    }
+}
+
+} // namespace Vorsk::Game

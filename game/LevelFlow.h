@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/AudioService.h"
+#include "core/Random.h"
+#include "core/VorskHaptics.h"
+#include "engine/base/Container.h"
+#include "engine/base/Haptics.h"
+#include "engine/base/Preferences.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Stage.h"
+#include "game/views/SwitcherGameSettings.h"
+
+#include <filesystem>
+#include <memory>
+
+namespace Vorsk::Game
+{
+
+class GameScene;
+
+// A stage on which one level follows the other: the next one after a win, the same again after a loss.
+class LevelFlow
+{
+public:
+    explicit LevelFlow(const std::filesystem::path& content);
+    ~LevelFlow();
+    LevelFlow(const LevelFlow&) = delete;
+    LevelFlow& operator=(const LevelFlow&) = delete;
+
+    // The stage has to be stepped from here on.
+    void Start(int level);
+
+    // The level on the stage; none between two.
+    GameScene* Scene() { return _scene.get(); }
+    int LevelNumber() const { return _level; }
+
+    SwitcherGameSettings Settings; // for the levels to come
+    Engine::Assets Assets;
+    Engine::ComponentRegistry Components;
+    Engine::Stage Stage;
+
+private:
+    Engine::Task<> PlayAsync();
+
+    std::filesystem::path _levels;
+    int _level = 1;
+    Engine::MemoryPreferences _preferences;
+    Engine::NoHapticDevice _hapticDevice;
+    Core::VorskHaptics _haptics;
+    Audio::SilentAudioService _audio;
+    Core::MersenneTwisterRandom _random;
+    Engine::Scope _services;
+    std::unique_ptr<GameScene> _scene;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Game

@@ -1,0 +1,223 @@
+#include "game/SwitcherGameController.h"
+
+#include "core/Random.h"
+#include "engine/stage/Guard.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
+#include "game/views/GridItemViewFactory.h"
+#include "game/views/PieceGridItemView.h"
+#include "game/views/SwitcherGameSettings.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/ViewJobs.h"
+#include "switcher/simulation/SwitcherLevel.h"
+
+#include <utility>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+using Switcher::GridItem;
+
+constexpr float hintedDepth = -0.1f; // in front of its neighbours
+constexpr float powerUpHintLight = 1.5f;
+
+} // namespace
+
+SwitcherGameController::SwitcherGameController(Engine::Stage& stage, SwitcherGridView& view,
+                                               GridItemViewFactory& itemViewFactory, VfxFactory& vfxFactory,
+                                               Audio::IAudioService& audio, Core::VorskHaptics& haptics,
+                                               Core::RandomSource& random,
+                                               const SwitcherGameSettings& settings)
+    : _stage(stage)
+    , _view(view)
+    , _itemViewFactory(itemViewFactory)
+    , _vfxFactory(vfxFactory)
+    , _audio(audio)
+    , _haptics(haptics)
+    , _random(random)
+    , _settings(settings)
+    , _fixedTimeTick(_frameTime, static_cast<float>(settings.Simulation.simulationHz), settings.MaxFrameTime,
+                     settings.MaxUpdatesPerFrame, *this)
+{
+    _connections.push_back(stage.Ticked.Connect([this] { Update(); }));
+    _connections.push_back(view.Touches.CellDown.Connect(
+        [this](CellInteractionEvent touch)
+        {
+            if (GridItemView* touched = FindView(touch.Coordinate))
+                touched->OnTap();
+        }));
+    _connections.push_back(view.Touches.CellClicked.Connect([this](CellInteractionEvent touch)
+                                                            { OnCellClicked(touch.Coordinate); }));
+    _connections.push_back(
+        view.Touches.CellDragged.Connect([this](CellInteractionEvent drag) { OnCellDragged(drag); }));
+}
+
+SwitcherGameController::~SwitcherGameController() = default;
+
+Switcher::SwitcherSimulation& SwitcherGameController::Simulation()
+{
+    return _level->Simulation;
+}
+
+// --- A level
+
+Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
+{
+    _isActive = false;
+    _view.Clear();
+    _levelConnections.clear();
+    _level = std::make_unique<Switcher::SwitcherLevel>(
+        std::move(levelData), _settings.Simulation, _stage.Clock,
+        Switcher::LevelOptions{.Seed = Core::UnpredictableSeed(), .IsFullyHeadless = true});
+
+    auto load = _itemViewFactory.LoadAssetsAsync(Simulation().GetUniqueItemsUsed());
+    co_await std::move(load);
+    const SharedViewContainer container{_view,  Simulation(), _settings, _vfxFactory,
+                                        _audio, _haptics,     _random};
+    auto views = _view.InitializeAsync(container, _itemViewFactory);
+    co_await std::move(views);
+    AddSimulationEventListeners();
+}
+
+void SwitcherGameController::MakeSwitcherActive()
+{
+    _isActive = true;
+    _fixedTimeTick.Start();
+}
+
+template <class... Args, class Handler>
+void SwitcherGameController::Listen(Engine::Event<Args...>& event, Handler handler)
+{
+    // No picture may stop the tick that it is told of.
+    _levelConnections.push_back(
+        event.Connect([handler](Args... args) { Engine::Guard([&] { handler(args...); }); }));
+}
+
+void SwitcherGameController::AddSimulationEventListeners()
+{
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    Listen(simulation.ItemGenerated,
+           [this](GridCoordinate at, GridItem& item) { _view.CreateGridItemView(at, item, true); });
+    Listen(simulation.ItemCreated,
+           [this](GridCoordinate at, GridItem& item) { _view.CreateGridItemView(at, item, false); });
+    Listen(simulation.ItemLanded, [this](GridItem& item, Engine::Vec2f)
+           { _view.Start(LandItemAsync(_view, item, _settings.Simulation.cellLandingDuration)); });
+    Listen(simulation.ItemRemoveStarted,
+           [this](GridItem& item, bool keepView) { _view.Views.QueueForRemoval(item, keepView); });
+    Listen(simulation.ItemRemovedInstant, [this](GridItem& item) { _view.Views.InstantRemovalItems(item); });
+    Listen(simulation.ItemMoveTo,
+           [this](GridItem& item, GridCoordinate target, int milliseconds)
+           {
+               if (GridItemView* view = FindView(&item))
+               {
+                   view->DisableUpdate = true;
+                   const Engine::Vec2f end = _view.Layout().GetLocalPosition(target);
+                   Engine::MoveTo(view->Owner(), {end.x, end.y, 0}, static_cast<float>(milliseconds) / 1000)
+                       .OnComplete([view] { view->DisableUpdate = false; });
+               }
+           });
+    const auto removeElement = [this](Switcher::GridCell&, GridItem& element)
+    {
+        if (!element.CanFollow()) // these fly away by themselves
+            _view.Views.QueueForRemoval(element, false);
+    };
+    Listen(simulation.BaseRemoveStarted, removeElement);
+    Listen(simulation.OverlayRemoveStarted, removeElement);
+    Listen(simulation.SpecialItemTriggered,
+           [this](GridItem& item)
+           {
+               if (item.Type == Switcher::GridItemType::LineblastHorizontal ||
+                   item.Type == Switcher::GridItemType::LineblastVertical)
+                   _view.Views.UpdateLineblastCache(item);
+           });
+}
+
+// --- A frame
+
+void SwitcherGameController::Update()
+{
+    _frameTime.Advance(_stage.RealClock.Delta());
+    if (_isActive)
+        _fixedTimeTick.Update(_stage.Clock.TimeScale);
+}
+
+void SwitcherGameController::Tick(Switcher::FixedTime)
+{
+    _level->Tick();
+    _view.Views.RemovePending();
+}
+
+void SwitcherGameController::UpdateInterpolated(float alpha)
+{
+    const Switcher::CellGrid& grid = Simulation().Grid();
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const Switcher::GridCell& cell = *grid.Get(x, y);
+            if (cell.Item && !cell.Item->IsStatic())
+                PlaceItem(*cell.Item, alpha);
+            if (cell.Overlay && (!cell.Overlay->IsStatic() || cell.Overlay->CanFollow()))
+                PlaceItem(*cell.Overlay, alpha);
+        }
+    UpdateHints();
+}
+
+void SwitcherGameController::PlaceItem(GridItem& item, float alpha)
+{
+    GridItemView* view = FindView(&item);
+    if (!view || view->DisableUpdate)
+        return;
+    const Engine::Vec2f position =
+        _view.Layout().GetLocalPosition(item.Position * alpha + item.PreviousPosition * (1 - alpha));
+    view->Owner().LocalPosition = {position.x, position.y, item.IsHinting ? hintedDepth : 0};
+    if (!view->LandingJobActive)
+        view->ViewTransform->LocalScale = item.ViewScale;
+    if (auto* piece = dynamic_cast<PieceGridItemView*>(view))
+        piece->UpdateFallingVisuals();
+}
+
+void SwitcherGameController::UpdateHints()
+{
+    Switcher::HintHandler& hints = Simulation().Hints();
+    const bool isOver = hints.ResetAfterFetch();
+    const float light = hints.CurrentHighlightValue();
+    for (const GridItem* item : hints.FetchTargetedItems())
+        if (const GridItemView* view = FindView(item); view && view->Foreground)
+            view->Foreground->Multiplier = isOver ? 1 : light * (item->IsPowerUp() ? powerUpHintLight : 1);
+}
+
+GridItemView* SwitcherGameController::FindView(const GridItem* item) const
+{
+    return item ? _view.Views.GetGridItemView(*item) : nullptr;
+}
+
+GridItemView* SwitcherGameController::FindView(GridCoordinate coordinate) const
+{
+    return _level ? FindView(_level->Grid.GetItem(coordinate)) : nullptr;
+}
+
+// --- The player
+
+void SwitcherGameController::OnCellClicked(GridCoordinate coordinate)
+{
+    if (GridItemView* view = FindView(coordinate))
+        view->OnTapUp();
+    if (_isActive)
+        _level->Input.Tap(coordinate);
+}
+
+void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
+{
+    // The player sees a turned board.
+    const Switcher::GridDirection direction =
+        _view.IsZandor() ? Switcher::GetOppositeDirection(drag.Direction) : drag.Direction;
+    const GridCoordinate target = drag.Coordinate.GetAdjacent(direction);
+    if (_isActive && _level->Grid.IsInsideGrid(target))
+        _level->Input.Swipe(drag.Coordinate, target);
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/base/Clock.h"
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "game/views/BoardTouches.h"
+#include "switcher/simulation/FixedTimeTick.h"
+
+#include <memory>
+#include <vector>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
+namespace Vorsk::Core
+{
+class RandomSource;
+class VorskHaptics;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Switcher
+{
+class GridItem;
+class SwitcherLevel;
+class SwitcherSimulation;
+struct LevelData;
+} // namespace Vorsk::Switcher
+
+namespace Vorsk::Game
+{
+
+class GridItemView;
+class GridItemViewFactory;
+class SwitcherGridView;
+class VfxFactory;
+struct SwitcherGameSettings;
+
+// Hosts the board of a level: ticks its simulation, hands it what the player does, tells the board view what
+// comes and goes, and moves the views between two ticks.
+class SwitcherGameController final : public Switcher::IFixedTickable
+{
+public:
+    SwitcherGameController(Engine::Stage& stage, SwitcherGridView& view, GridItemViewFactory& itemViewFactory,
+                           VfxFactory& vfxFactory, Audio::IAudioService& audio, Core::VorskHaptics& haptics,
+                           Core::RandomSource& random, const SwitcherGameSettings& settings);
+    ~SwitcherGameController() override;
+
+    // Builds the level and its views, in place of any level before. Nothing moves yet.
+    Engine::Task<> StartAsync(Switcher::LevelData levelData);
+    // Lets it run.
+    void MakeSwitcherActive();
+    bool IsActive() const { return _isActive; }
+
+    Switcher::SwitcherLevel& Level() { return *_level; }
+    Switcher::SwitcherSimulation& Simulation();
+
+    void Tick(Switcher::FixedTime time) override;
+    void UpdateInterpolated(float alpha) override;
+
+private:
+    template <class... Args, class Handler>
+    void Listen(Engine::Event<Args...>& event, Handler handler);
+    void AddSimulationEventListeners();
+
+    void Update();
+    void PlaceItem(Switcher::GridItem& item, float alpha);
+    void UpdateHints();
+    GridItemView* FindView(const Switcher::GridItem* item) const;
+    GridItemView* FindView(Switcher::GridCoordinate coordinate) const;
+
+    void OnCellClicked(Switcher::GridCoordinate coordinate);
+    void OnCellDragged(CellInteractionEvent drag);
+
+    Engine::Stage& _stage;
+    SwitcherGridView& _view;
+    GridItemViewFactory& _itemViewFactory;
+    VfxFactory& _vfxFactory;
+    Audio::IAudioService& _audio;
+    Core::VorskHaptics& _haptics;
+    Core::RandomSource& _random;
+    const SwitcherGameSettings& _settings;
+
+    std::unique_ptr<Switcher::SwitcherLevel> _level;
+    bool _isActive = false;
+    Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board
+    Switcher::FixedTimeTick _fixedTimeTick;
+    std::vector<Engine::Connection> _levelConnections;
+    std::vector<Engine::Connection> _connections;
+};
+
+} // namespace Vorsk::Game

@@ -1,0 +1,23 @@
+#include "engine/stage/Camera.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Template.h"
+#include "game/views/BoardComponents.h"
+#include "game/views/GridCellView.h"
+#include "game/views/PieceGridItemView.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/VorskParticle.h"
+
+namespace Vorsk::Game
+{
+
+void AddBoard(Engine::ComponentRegistry& components)
+{
+    components.Add<SwitcherGridView>();
+    components.Add<GridCellView>();
+    components.Add<GridBorderView>();
+    components.Add<GridItemView>();
+    components.Add<PieceGridItemView>();
+    components.Add<VorskParticle>();
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,70 @@
+#include "game/views/BoardLayout.h"
+
+#include <algorithm>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+constexpr float phoneAspect = 0.5625f; // 9:16
+
+} // namespace
+
+BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, bool isZandor)
+{
+    const float screenAspect = frame.Screen.x / frame.Screen.y;
+    const float narrowFactor = screenAspect > phoneAspect ? phoneAspect / screenAspect : 1;
+    const float boardWidth =
+        narrowFactor * frame.CameraAspect * 2 * frame.CameraSize * (1 - frame.HorizontalPadding);
+    const auto columns = static_cast<float>(frame.MaxGridWidth);
+
+    BoardLayout layout;
+    layout.CellSize = boardWidth / (columns + frame.SpacingPercentageOfWidth * (columns - 1));
+    layout.Spacing = frame.SpacingPercentageOfWidth * layout.CellSize;
+    const float pitch = layout.Pitch();
+    const float start = -(columns - 1) * pitch * 0.5f;
+    const float ownWidth = static_cast<float>(width) * pitch - layout.Spacing;
+    layout.GridStartPosition = {start + (boardWidth - ownWidth) * 0.5f, start};
+
+    if (isZandor)
+    {
+        const float tallFactor = std::min(screenAspect / phoneAspect, 1.0f);
+        layout.BoardPosition = {0, -2 * tallFactor, 0};
+        layout.BoardRotation = {0, 0, 180};
+        layout.PetBoardPosition = {0, -0.78f * tallFactor, 0};
+        layout.PetCellSize = {layout.CellSize, layout.CellSize * 0.5f};
+        layout.PetGridStartPosition = {layout.GridStartPosition.x, 3 * pitch + 0.07f};
+    }
+    else
+        layout.BoardPosition = {0, 1 - 2 * std::clamp(static_cast<float>(height - 2) / 9, 0.0f, 1.0f), 0};
+    layout.StartPose = Engine::Affine::Pose(layout.BoardPosition, layout.BoardRotation, {1, 1, 1});
+    return layout;
+}
+
+Switcher::GridCoordinate BoardLayout::GetGridPosFromLocalPos(Engine::Vec2f local) const
+{
+    const Engine::Vec2f offset = local - GridStartPosition;
+    return Switcher::ToGridCoord({offset.x / Pitch(), offset.y / Pitch()});
+}
+
+Switcher::GridCoordinate BoardLayout::GetPetGridPosFromLocalPos(Engine::Vec2f local) const
+{
+    const Engine::Vec2f offset = local - PetGridStartPosition;
+    return Switcher::ToGridCoord({offset.x / PetCellSize.x, offset.y / PetCellSize.y});
+}
+
+Engine::Vec3f BoardLayout::GetWorldPosition(Engine::Vec2f cell) const
+{
+    const Engine::Vec2f local = GetLocalPosition(cell);
+    return StartPose.Point({local.x, local.y, 0});
+}
+
+Switcher::GridCoordinate BoardLayout::WorldToGridCoordinate(Engine::Vec3f world) const
+{
+    const Engine::Vec3f local = StartPose.Inverse().Point(world);
+    return GetGridPosFromLocalPos({local.x, local.y});
+}
+
+} // namespace Vorsk::Game

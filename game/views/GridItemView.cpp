@@ -1,0 +1,45 @@
+#include "game/views/GridItemView.h"
+
+#include "core/AudioService.h"
+#include "engine/stage/Object.h"
+#include "game/views/SharedViewContainer.h"
+
+namespace Vorsk::Game
+{
+
+void GridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool)
+{
+    _item = &item;
+    _container = &container;
+}
+
+Engine::Vec3f GridItemView::MissileTargetPos() const
+{
+    return Owner().WorldPosition();
+}
+
+SwitcherGridView& GridItemView::GridView() const
+{
+    return _container->GridView;
+}
+
+void GridItemView::PlaySound(Audio::AudioEvents event) const
+{
+    _container->Audio.PlayEvent(event, Owner().Id());
+}
+
+void GridItemView::StopSound(Audio::AudioEvents event) const
+{
+    _container->Audio.StopEvent(event, Owner().Id());
+}
+
+void GridItemView::SetLayer(const char* layer, Engine::Masking masking)
+{
+    for (Engine::Drawable* picture : Owner().AllInTree<Engine::Drawable>())
+    {
+        picture->SortingLayer = layer;
+        picture->Masking = masking;
+    }
+}
+
+} // namespace Vorsk::Game

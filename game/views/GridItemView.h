@@ -1,0 +1,97 @@
+#pragma once
+
+#include "core/AudioEvents.h"
+#include "engine/base/Event.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Guard.h"
+#include "engine/stage/SpriteRenderer.h"
+
+#include <boost/describe/class.hpp>
+
+#include <utility>
+#include <vector>
+
+namespace Vorsk::Switcher
+{
+class GridItem;
+}
+
+namespace Vorsk::Game
+{
+
+class SwitcherGridView;
+struct SharedViewContainer;
+
+// The board's layers of pictures; those above the particles stand in Stage::SortingLayers by these names.
+inline constexpr char BackgroundLayer[] = "SwitcherBackground"; // cells, their frame and what covers them
+inline constexpr char ForegroundLayer[] = "SwitcherForeground"; // items
+inline constexpr char OverlayLayer[] = "SwitcherOverlay";       // what lies over items
+inline constexpr char ParticlesLayer[] = "SwitcherParticles";   // what flies above the board, never masked
+
+// How one board item looks, and what it shows of its fate. It listens to its item and never changes it. The
+// view's own object has the item's place on the board, which the host writes every frame; what squashes,
+// wobbles and swells is the visual below it.
+class GridItemView : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::Object> ViewTransform;
+    // The main picture and its shadow, where a view has them. Hints brighten the picture.
+    Engine::Ref<Engine::SpriteRenderer> Foreground;
+    Engine::Ref<Engine::SpriteRenderer> Shadow;
+
+    // A landing animates the visual, so a fall no longer stretches it.
+    bool LandingJobActive = false;
+    // The view moves by itself, and the host leaves it alone.
+    bool DisableUpdate = false;
+
+    // Once, when the view is made. `fromSim`: the item drops in from above. Listeners connect here; the
+    // overriding method calls this one first.
+    virtual void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim);
+    // The view has its place. `hasOverlay`: something lies over the item.
+    virtual void OnSpawn(bool /*hasOverlay*/) {}
+    // All views of the starting board exist. Called once for each cell that the item covers.
+    virtual void PostInitialize() {}
+
+    virtual void OnTap() {}   // a finger comes down on the item
+    virtual void OnTapUp() {} // ...and is lifted there
+
+    // A tutorial lifts the view above its dimmer, and puts it back.
+    virtual void OnTutorialHighlight() {}
+    virtual void OnDisableTutorialHighlight() {}
+
+    // Where a missile strikes it, in the world.
+    virtual Engine::Vec3f MissileTargetPos() const;
+
+    Switcher::GridItem& Item() const { return *_item; }
+
+    void OnDestroy() final { _connections.clear(); }
+
+protected:
+    const SharedViewContainer& Container() const { return *_container; }
+    SwitcherGridView& GridView() const;
+
+    // Reacts to an event until the view is gone. The event comes in the middle of a tick, which no picture
+    // may stop: an error is logged and ends only the reaction.
+    template <class... Args, class Handler>
+    void Listen(Engine::Event<Args...>& event, Handler handler)
+    {
+        Keep(event.Connect([handler = std::move(handler)](Args... args) mutable
+                           { Engine::Guard([&] { handler(args...); }); }));
+    }
+    void Keep(Engine::Connection connection) { _connections.push_back(std::move(connection)); }
+
+    // The sound belongs to this view.
+    void PlaySound(Audio::AudioEvents event) const;
+    void StopSound(Audio::AudioEvents event) const;
+
+    // Moves all pictures of the view to a layer, seen only on the board's cells or everywhere.
+    void SetLayer(const char* layer, Engine::Masking masking);
+
+private:
+    Switcher::GridItem* _item = nullptr;
+    const SharedViewContainer* _container = nullptr;
+    std::vector<Engine::Connection> _connections;
+};
+BOOST_DESCRIBE_STRUCT(GridItemView, (), (ViewTransform, Foreground, Shadow))
+
+} // namespace Vorsk::Game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/stage/Assets.h"
+#include "switcher/board/GridItemType.h"
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Engine
+{
+class Object;
+class Template;
+} // namespace Engine
+
+namespace Vorsk::Switcher
+{
+class GridItem;
+}
+
+namespace Vorsk::Game
+{
+
+class GridItemView;
+struct SharedViewContainer;
+
+// Where content/ keeps the view of an item: "items/BoxRed", or "items/Bomb" for one without a colour.
+std::string TemplateOf(Switcher::GridItemTypeColor look);
+
+// Makes the views of board items. Their templates are loaded before a level starts, so that play never waits.
+class GridItemViewFactory
+{
+public:
+    explicit GridItemViewFactory(Engine::Assets& assets)
+        : _assets(assets)
+    {
+    }
+
+    // These looks, and those that any level can show.
+    Engine::Task<> LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems);
+    void ReleaseAllAssets() { _viewTemplates.clear(); }
+
+    // None for an item whose look is missing, which is logged.
+    GridItemView* CreateGridItemView(Switcher::GridItem& item, const SharedViewContainer& container,
+                                     bool fromSim, Engine::Object& parent) const;
+
+private:
+    Engine::Task<> LoadViewTemplateAsync(Switcher::GridItemTypeColor look);
+
+    Engine::Assets& _assets;
+    std::unordered_map<Switcher::GridItemTypeColor, Engine::Asset<Engine::Template>> _viewTemplates;
+};
+
+} // namespace Vorsk::Game

@@ -1,0 +1,206 @@
+#include "game/views/SwitcherGridView.h"
+
+#include "engine/stage/Camera.h"
+#include "engine/stage/SpriteRenderer.h"
+#include "engine/stage/Stage.h"
+#include "game/views/GridCellView.h"
+#include "game/views/GridItemViewFactory.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/board/MultiGridItem.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCell;
+using Switcher::GridCoordinate;
+using Switcher::GridItem;
+using Switcher::GridItemType;
+using Switcher::MultiGridItem;
+
+constexpr int rowsAFrame = 3;
+
+bool IsPartOfOther(const GridItem& item)
+{
+    const auto* block = dynamic_cast<const MultiGridItem*>(&item);
+    return block && block->IsChild() && block->Parent != block;
+}
+
+bool IsVoid(const Switcher::CellGrid& grid, int x, int y)
+{
+    return grid.Get(x, y)->IsVoid();
+}
+
+} // namespace
+
+const Switcher::CellGrid& SwitcherGridView::Grid() const
+{
+    return _container->Simulation.Grid();
+}
+
+Engine::Task<> SwitcherGridView::InitializeAsync(SharedViewContainer container,
+                                                 const GridItemViewFactory& factory)
+{
+    Clear();
+    _container.emplace(container);
+    _factory = &factory;
+    _isZandor = container.Simulation.PetBoard() != nullptr;
+    PlaceBoard();
+    CreateGridCellViews();
+    co_await CreateGridItemViewsAsync();
+    BuildMask();
+    _container->Simulation.PostViewInit();
+}
+
+void SwitcherGridView::Clear()
+{
+    Views.Clear();
+    _cellViews.clear();
+    CellsTransform->DestroyChildren();
+    ItemsTransform->DestroyChildren();
+}
+
+void SwitcherGridView::PlaceBoard()
+{
+    const BoardFrame frame{Stage().Screen.Size, Camera->Aspect(),  Camera->Size,
+                           MaxGridWidth,        HorizontalPadding, SpacingPercentageOfWidth};
+    _layout = BoardLayout::Fit(frame, Grid().Width(), Grid().Height(), _isZandor);
+    SwitcherTransform->LocalPosition = _layout.BoardPosition;
+    SwitcherTransform->LocalRotation = _layout.BoardRotation;
+    _layout.StartPose = SwitcherTransform->World();
+}
+
+void SwitcherGridView::CreateGridCellViews()
+{
+    _cellViews.resize(static_cast<std::size_t>(Grid().CellCount()));
+    for (int y = Grid().Height() - 1; y >= 0; --y)
+        for (int x = 0; x < Grid().Width(); ++x)
+        {
+            if (IsVoid(Grid(), x, y))
+                continue;
+            const GridCoordinate coordinate(x, y);
+            Engine::Object& cell = Stage().Instantiate(*CellTemplate, *CellsTransform);
+            const Engine::Vec2f position = _layout.GetLocalPosition(coordinate);
+            cell.LocalPosition = {position.x, position.y, 0};
+            cell.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
+            auto& view = cell.Get<GridCellView>();
+            view.Border->Adjust(Grid(), x, y);
+            _cellViews[static_cast<std::size_t>(coordinate.GetIndex(Grid().Width()))] = view;
+
+            for (GridItem* element : {Grid().Get(x, y)->Base, Grid().Get(x, y)->Overlay})
+                if (element)
+                    CreateGridItemView(coordinate, *element, false);
+        }
+}
+
+Engine::Task<> SwitcherGridView::CreateGridItemViewsAsync()
+{
+    for (int y = Grid().Height() - 1; y >= 0; --y)
+    {
+        for (int x = 0; x < Grid().Width(); ++x)
+            if (GridItem* item = Grid().Get(x, y)->Item;
+                item && !IsVoid(Grid(), x, y) && !IsPartOfOther(*item))
+                CreateGridItemView({x, y}, *item, false);
+        if (y % rowsAFrame == rowsAFrame - 1)
+            co_await Clock().NextFrame();
+    }
+    for (GridItemView* view : Views.GetAllItemsOf())
+        view->PostInitialize();
+}
+
+GridItemView* SwitcherGridView::CreateGridItemView(GridCoordinate coordinate, GridItem& item, bool fromSim)
+{
+    Engine::Object* cellLayer = FindCellLayer(item, coordinate);
+    GridItemView* view =
+        _factory->CreateGridItemView(item, *_container, fromSim, cellLayer ? *cellLayer : *ItemsTransform);
+    if (!view)
+        return nullptr;
+    Engine::Object& object = view->Owner();
+    if (!cellLayer)
+    {
+        const Engine::Vec2f position = _layout.GetLocalPosition(coordinate);
+        object.LocalPosition = {position.x, position.y, 0};
+        object.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
+    }
+    if (_isZandor) // so that its picture stays upright
+        object.LocalRotation.z += 180;
+
+    Views.Add(item, *view);
+    if (const auto* block = dynamic_cast<const MultiGridItem*>(&item))
+        for (const GridCoordinate cell : block->Children)
+            if (const GridItem* part = Grid().GetItem(cell); part && part != &item)
+                Views.Add(*part, *view);
+    return view;
+}
+
+Engine::Object* SwitcherGridView::FindCellLayer(const GridItem& item, GridCoordinate coordinate) const
+{
+    if (!Grid().IsInsideGrid(coordinate))
+        return nullptr;
+    const auto& cell = _cellViews[static_cast<std::size_t>(coordinate.GetIndex(Grid().Width()))];
+    if (!cell)
+        return nullptr;
+    if (item.HasItemAttribute(GridItemType::Overlay) && !item.CanFollow())
+        return cell->OverlayTransform.Get();
+    return item.HasItemAttribute(GridItemType::Base) ? cell->BaseTransform.Get() : nullptr;
+}
+
+// A picture with a pixel for each cell. Items come into view and leave it at the outermost cells of their
+// column; gaps between these hide nothing.
+void SwitcherGridView::BuildMask() const
+{
+    const int width = Grid().Width();
+    const int height = Grid().Height();
+    auto texture = std::make_shared<Engine::Texture>(width, height, Engine::Filter::Nearest);
+    const std::span<Engine::Pixel> pixels = texture->Change();
+    std::ranges::fill(pixels, Engine::Pixel{255, 255, 255, 255});
+    for (int x = 0; x < width; ++x)
+    {
+        const auto hide = [&](int y) { pixels[static_cast<std::size_t>(x + width * y)] = {}; };
+        for (int y = height - 1; y >= 0 && IsVoid(Grid(), x, y); --y)
+            hide(y);
+        for (int y = 0; y < height && IsVoid(Grid(), x, y); ++y)
+            hide(y);
+    }
+
+    const Engine::Vec2f size{static_cast<float>(width), static_cast<float>(height)};
+    Mask->Picture = std::make_shared<Engine::Sprite>(
+        Engine::Sprite{.Name = "board", .Texture = texture, .Size = size, .PixelsPerUnit = 1});
+    const float pitch = _layout.Pitch();
+    Engine::Object& mask = Mask->Owner();
+    mask.LocalScale = {pitch - _layout.Spacing / size.x, pitch - _layout.Spacing / size.y, 1};
+    const Engine::Vec2f middle = _layout.GetLocalPosition(Engine::Vec2f{(size.x - 1) / 2, (size.y - 1) / 2});
+    mask.LocalPosition = {middle.x, middle.y, mask.LocalPosition.z};
+}
+
+Engine::Vec3f SwitcherGridView::TransformSwitcherToWorld(Engine::Vec3f local) const
+{
+    return SwitcherTransform->World().Point(local);
+}
+
+Engine::Vec3f SwitcherGridView::TransformWorldToSwitcher(Engine::Vec3f world) const
+{
+    return SwitcherTransform->World().Inverse().Point(world);
+}
+
+Engine::Vec3f SwitcherGridView::TransformSwitcherCoordToWorld(Engine::Vec2f cell) const
+{
+    const Engine::Vec2f local = _layout.GetLocalPosition(cell);
+    return TransformSwitcherToWorld({local.x, local.y, 0});
+}
+
+void SwitcherGridView::OnInput()
+{
+    if (!_container)
+        return;
+    for (const Engine::Touch& touch : Stage().Input.Touches())
+    {
+        const Engine::Vec3f position = Camera->ToWorld(touch.Position);
+        Touches.Take(touch, {position.x, position.y}, _layout);
+    }
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/stage/Assets.h"
+#include "engine/stage/Component.h"
+#include "game/views/BoardLayout.h"
+#include "game/views/BoardTouches.h"
+#include "game/views/ItemViewRegistry.h"
+#include "game/views/SharedViewContainer.h"
+
+#include <boost/describe/class.hpp>
+
+#include <optional>
+#include <vector>
+
+namespace Engine
+{
+class Camera;
+class SpriteMask;
+class Template;
+} // namespace Engine
+
+namespace Vorsk::Switcher
+{
+class CellGrid;
+} // namespace Vorsk::Switcher
+
+namespace Vorsk::Game
+{
+
+class GridCellView;
+class GridItemViewFactory;
+
+// Draws the board of one level: a view for every cell and every item, cut off at the edge of the cells. The
+// host tells it what comes and goes, and moves the views.
+class SwitcherGridView : public Engine::Component
+{
+public:
+    // --- Set by the scene
+
+    Engine::Ref<Engine::Camera> Camera;
+    Engine::Ref<Engine::Object> SwitcherTransform; // the board, with its own space
+    Engine::Ref<Engine::Object> CellsTransform;    // in it, unmoved
+    Engine::Ref<Engine::Object> ItemsTransform;    // the same; also for effects on the board
+    Engine::Ref<Engine::SpriteMask> Mask;
+    Engine::Asset<Engine::Template> CellTemplate;
+    int MaxGridWidth = 9;
+    float HorizontalPadding = 0.05f;
+    float SpacingPercentageOfWidth = 0.01f;
+
+    // --- A level
+
+    // Makes all views, a few rows a frame. The container and the factory are used until the next call. The
+    // level must not tick before this has ended.
+    Engine::Task<> InitializeAsync(SharedViewContainer container, const GridItemViewFactory& factory);
+    void Clear();
+
+    // A new item stands at a cell, or beside the board. None when it has no look.
+    GridItemView* CreateGridItemView(Switcher::GridCoordinate coordinate, Switcher::GridItem& item,
+                                     bool fromSim);
+
+    ItemViewRegistry Views;
+    BoardTouches Touches;
+
+    // --- Places
+
+    // At rest, whatever moves the board.
+    const BoardLayout& Layout() const { return _layout; }
+    // Where the board is now.
+    Engine::Vec3f TransformSwitcherToWorld(Engine::Vec3f local) const;
+    Engine::Vec3f TransformWorldToSwitcher(Engine::Vec3f world) const;
+    Engine::Vec3f TransformSwitcherCoordToWorld(Engine::Vec2f cell) const;
+
+    // With a pet board the match-3 board stands upside down.
+    bool IsZandor() const { return _isZandor; }
+
+    void OnInput() override;
+
+private:
+    void PlaceBoard();
+    void CreateGridCellViews();
+    Engine::Task<> CreateGridItemViewsAsync();
+    void BuildMask() const;
+    // Where the view of an item belongs: what lies under or over an item is part of its cell.
+    Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
+    const Switcher::CellGrid& Grid() const;
+
+    BoardLayout _layout;
+    bool _isZandor = false;
+    std::optional<SharedViewContainer> _container;
+    const GridItemViewFactory* _factory = nullptr;
+    std::vector<Engine::Ref<GridCellView>> _cellViews; // row by row from the bottom
+};
+BOOST_DESCRIBE_STRUCT(SwitcherGridView, (),
+                      (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, CellTemplate,
+                       MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
+
+} // namespace Vorsk::Game

@@ -1,0 +1,116 @@
+#include "game/views/VfxFactory.h"
+
+#include "engine/stage/Stage.h"
+#include "engine/stage/Template.h"
+#include "game/views/VorskParticle.h"
+
+#include <string>
+#include <utility>
+
+namespace Vorsk::Game
+{
+
+VfxFactory::VfxFactory(Engine::Assets& assets, Engine::Object& home)
+    : _assets(assets)
+    , _home(home)
+{
+}
+
+Engine::Ref<VorskParticle> VfxFactory::CreateAndForget(ParticleView view, Engine::Vec3f position,
+                                                       Engine::Object& parent, Engine::Vec3f rotation)
+{
+    Engine::Ref<VorskParticle> particle = CreateParticleSystem(view);
+    if (particle)
+    {
+        Engine::Object& object = particle->Owner();
+        object.SetWorldPosition(position);
+        object.SetParent(parent, Engine::Keep::World);
+        object.SetWorldRotation(rotation);
+    }
+    return particle;
+}
+
+Engine::Ref<VorskParticle> VfxFactory::CreateParticleSystem(ParticleView view)
+{
+    if (view == ParticleView::None)
+        return {};
+    Pool& pool = _pools[view];
+    Engine::Ref<VorskParticle> particle = std::exchange(pool.FreshlyReleased, {});
+    if (!particle && !pool.Idle.empty())
+    {
+        particle = pool.Idle.back();
+        pool.Idle.pop_back();
+    }
+    if (!particle)
+        particle = Make(view, pool);
+    if (particle)
+    {
+        particle->Owner().LocalScale = {1, 1, 1};
+        particle->Owner().SetActive(true);
+    }
+    return particle;
+}
+
+Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)
+{
+    if (pool.IsMissing)
+        return {};
+    if (!pool.Look)
+        pool.Look =
+            _assets.Load<Engine::Template>("effects/" + std::string(NameOf(view))); // logs its absence
+    pool.IsMissing = !pool.Look;
+    if (pool.IsMissing)
+        return {};
+    auto& particle = _home.Stage().Instantiate(*pool.Look, _home).Get<VorskParticle>();
+    particle.Setup(view, *this);
+    return particle;
+}
+
+void VfxFactory::ReturnParticleSystem(VorskParticle& particle)
+{
+    Engine::Object& object = particle.Owner();
+    if (!object.IsActiveSelf() || object.IsDestroyed())
+        return;
+    object.SetParent(_home, Engine::Keep::World);
+    object.SetActive(false);
+    Pool& pool = _pools[particle.ViewType];
+    if (!pool.FreshlyReleased)
+        pool.FreshlyReleased = particle;
+    else if (pool.Idle.size() + 1 < maximalIdle)
+        pool.Idle.emplace_back(particle);
+    else
+        object.Destroy();
+}
+
+void VfxFactory::PreWarm(ParticleView view, int count)
+{
+    std::vector<Engine::Ref<VorskParticle>> taken;
+    for (int i = 0; i < count; ++i)
+        taken.push_back(CreateParticleSystem(view));
+    for (const Engine::Ref<VorskParticle>& particle : taken)
+        if (particle)
+            ReturnParticleSystem(*particle);
+}
+
+void VfxFactory::NukeAllEffects()
+{
+    for (auto& [view, pool] : _pools)
+    {
+        if (pool.FreshlyReleased)
+            pool.FreshlyReleased->Owner().Destroy();
+        for (const Engine::Ref<VorskParticle>& particle : pool.Idle)
+            particle->Owner().Destroy();
+        pool.FreshlyReleased = {};
+        pool.Idle.clear();
+    }
+}
+
+int VfxFactory::CountInactive(ParticleView view) const
+{
+    const auto pool = _pools.find(view);
+    return pool == _pools.end()
+               ? 0
+               : static_cast<int>(pool->second.Idle.size()) + (pool->second.FreshlyReleased ? 1 : 0);
+}
+
+} // namespace Vorsk::Game

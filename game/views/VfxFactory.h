@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/Vector.h"
+#include "engine/stage/Assets.h"
+#include "engine/stage/Ref.h"
+#include "game/views/ParticleView.h"
+
+#include <map>
+#include <vector>
+
+namespace Engine
+{
+class Object;
+class Template;
+} // namespace Engine
+
+namespace Vorsk::Game
+{
+
+class VorskParticle;
+
+// Plays the short effects of a level. They are kept in a pool for each kind, so that play makes no new ones.
+// An effect whose template is missing is not shown, and the answer is empty.
+class VfxFactory
+{
+public:
+    // Idle effects sleep below the home.
+    VfxFactory(Engine::Assets& assets, Engine::Object& home);
+
+    // Plays once at a place in the world, and needs no further care. It moves with its parent.
+    Engine::Ref<VorskParticle> CreateAndForget(ParticleView view, Engine::Vec3f position,
+                                               Engine::Object& parent, Engine::Vec3f rotation = {});
+
+    // Plays until it is returned. The taker places it.
+    Engine::Ref<VorskParticle> CreateParticleSystem(ParticleView view);
+    // An effect that is idle already stays so.
+    void ReturnParticleSystem(VorskParticle& particle);
+
+    // Sees to it that so many are there.
+    void PreWarm(ParticleView view, int count);
+    // Forgets all idle effects; those that play come back later.
+    void NukeAllEffects();
+
+    int CountInactive(ParticleView view) const;
+
+private:
+    static constexpr std::size_t maximalIdle = 200;
+
+    struct Pool
+    {
+        Engine::Asset<Engine::Template> Look;
+        bool IsMissing = false;
+        Engine::Ref<VorskParticle> FreshlyReleased; // taken first, while its memory is warm
+        std::vector<Engine::Ref<VorskParticle>> Idle;
+    };
+
+    Engine::Ref<VorskParticle> Make(ParticleView view, Pool& pool);
+
+    Engine::Assets& _assets;
+    Engine::Object& _home;
+    std::map<ParticleView, Pool> _pools;
+};
+
+} // namespace Vorsk::Game

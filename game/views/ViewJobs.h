@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/base/Task.h"
+
+namespace Vorsk::Switcher
+{
+class GridItem;
+}
+
+namespace Vorsk::Game
+{
+
+class SwitcherGridView;
+
+// An item that has fallen is squashed and springs back, in one and a half times the duration.
+Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& item, float duration);
+
+} // namespace Vorsk::Game

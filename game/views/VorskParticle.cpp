@@ -1,0 +1,26 @@
+#include "game/views/VorskParticle.h"
+
+#include "game/views/VfxFactory.h"
+
+#include <utility>
+
+namespace Vorsk::Game
+{
+
+void VorskParticle::Setup(ParticleView view, VfxFactory& factory)
+{
+    ViewType = view;
+    _factory = &factory;
+}
+
+void VorskParticle::OnAnimate()
+{
+    _time += Clock().DeltaSeconds();
+    if (Seconds == 0 || _time < Seconds)
+        return;
+    std::exchange(EffectDone, {}).Raise();
+    if (_factory)
+        _factory->ReturnParticleSystem(*this);
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/stage/Component.h"
+#include "game/views/ParticleView.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Game
+{
+
+class VfxFactory;
+
+// The root of an effect. Played and forgotten, it goes back to its pool by itself when its time is up.
+class VorskParticle : public Engine::Component
+{
+public:
+    // For which the effect plays; 0 until somebody returns it.
+    float Seconds = 1;
+
+    ParticleView ViewType = ParticleView::None;
+    // Once, at its end.
+    Engine::Event<> EffectDone;
+
+    void Setup(ParticleView view, VfxFactory& factory);
+
+    void OnActivate() override { _time = 0; }
+    void OnAnimate() override;
+
+private:
+    VfxFactory* _factory = nullptr;
+    float _time = 0;
+};
+BOOST_DESCRIBE_STRUCT(VorskParticle, (), (Seconds))
+
+} // namespace Vorsk::Game

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/base/Files.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/Texture.h"
+#include "engine/stage/Window.h"
+#include "game/GameScene.h"
+#include "game/LevelFlow.h"
+#include "game/SwitcherGameController.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/simulation/SwitcherLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Vorsk::Game::Testing
+{
+
+// The game without a screen, at 60 frames a second that pass only when a test says so.
+class GameTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
+        renderer.emplace();
+    }
+
+    static void TearDownTestSuite()
+    {
+        renderer.reset();
+        window.reset();
+    }
+
+    GameTest()
+        : flow(Engine::ContentFolder())
+    {
+        flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = {540, 960};
+    }
+
+    // Until the level can be played.
+    void Open(int number)
+    {
+        flow.Start(number);
+        for (int frame = 0; frame < 60 && !(flow.Scene() && Controller().IsActive()); ++frame)
+            Step();
+        ASSERT_TRUE(flow.Scene() && Controller().IsActive());
+    }
+
+    void Step(int frames = 1)
+    {
+        for (int frame = 0; frame < frames; ++frame)
+            flow.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    }
+    void Settle()
+    {
+        Step(2);
+        while (!Simulation().IdleState().IsGridIdle())
+            Step();
+    }
+
+    SwitcherGameController& Controller() { return flow.Scene()->Controller(); }
+    Switcher::SwitcherSimulation& Simulation() { return Controller().Simulation(); }
+    SwitcherGridView& Board() { return *flow.Stage.Root().FindInTree<SwitcherGridView>(); }
+
+    // A finger on the screen.
+    Engine::Vec2f ScreenAt(Switcher::GridCoordinate cell)
+    {
+        return Board().Camera->ToScreen(Board().Layout().GetWorldPosition(cell));
+    }
+    void Tap(Switcher::GridCoordinate cell)
+    {
+        flow.Stage.Input.Press(0, ScreenAt(cell));
+        Step();
+        flow.Stage.Input.Lift(0, ScreenAt(cell));
+        Step();
+    }
+    void Swipe(Switcher::GridCoordinate from, Switcher::GridCoordinate to)
+    {
+        flow.Stage.Input.Press(0, ScreenAt(from));
+        Step();
+        flow.Stage.Input.Move(0, ScreenAt(to));
+        Step();
+        flow.Stage.Input.Lift(0, ScreenAt(to));
+        Step();
+    }
+
+    std::shared_ptr<Engine::Texture> Picture() { return renderer->Screenshot(flow.Stage); }
+    // To look at: it stands in the folder "seen" beside the test program.
+    void Show(const std::string& name)
+    {
+        Engine::WriteFileSafely(Engine::ContentFolder().parent_path() / "seen" / (name + ".png"),
+                                Picture()->ToPng());
+    }
+
+    static inline std::optional<Engine::Window> window;
+    static inline std::optional<Engine::Renderer> renderer;
+
+    LevelFlow flow;
+};
+
+} // namespace Vorsk::Game::Testing
