@@ -6,10 +6,15 @@
 #include "engine/base/Task.h"
 #include "engine/stage/Assets.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Ref.h"
 #include "engine/stage/Sprite.h"
 
 #include <boost/describe/class.hpp>
 
+#include <functional>
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -36,6 +41,7 @@ struct ClipPictures
 };
 BOOST_DESCRIBE_STRUCT(ClipPictures, (), (Target, Times, Pictures))
 
+// Events stand in the order of their times.
 struct ClipEvent
 {
     float Time = 0;
@@ -47,14 +53,46 @@ BOOST_DESCRIBE_STRUCT(ClipEvent, (), (Time, Name, Flag))
 // A small movement of an object and what is below it: content/clips/NAME.json.
 struct Clip
 {
-    std::string Name;
+    std::string Name{};
     float Seconds = 1;
     bool Loops = false;
-    std::vector<ClipCurve> Curves;
-    std::vector<ClipPictures> Pictures;
-    std::vector<ClipEvent> Events;
+    std::vector<ClipCurve> Curves{};
+    std::vector<ClipPictures> Pictures{};
+    std::vector<ClipEvent> Events{};
 };
 BOOST_DESCRIBE_STRUCT(Clip, (), (Name, Seconds, Loops, Curves, Pictures, Events))
+
+// A clip on one object. What it moves is looked up once.
+class ClipPose
+{
+public:
+    ClipPose(Asset<Engine::Clip> clip, Object& object);
+
+    // Everything takes the values of this time. Objects that this switches on or off hear of it last.
+    void Show(float time) const;
+
+    const Asset<Engine::Clip> Clip;
+    // What the clip moves but the object doesn't have, one a line.
+    std::string Mistakes;
+
+private:
+    struct Setting
+    {
+        Ref<Object> Target;
+        Changeable Value; // none stands for the activity of the object
+        const Curve* Values;
+    };
+    struct Pictures
+    {
+        Ref<Object> Target;
+        Asset<Sprite>* Shown;
+        const ClipPictures* Changes;
+    };
+
+    std::vector<Setting> _settings;
+    std::vector<Setting> _activities;
+    std::vector<Pictures> _pictures;
+};
 
 // Plays clips on its object. When it is activated it plays its default clip; when it is deactivated, it
 // stops. At the end of a clip that doesn't loop, everything stays in its last pose.
@@ -72,9 +110,10 @@ public:
     // Makes it the default and starts it from the beginning.
     void Play(Asset<Clip> clip);
     void Stop();
-    bool IsPlaying() const { return _playing != nullptr; }
+    bool IsPlaying() const;
 
-    // Ends when the clip ends, is stopped, or its object is switched off.
+    // From the beginning. Ends when the clip has gone through once, is stopped, or its object is switched
+    // off.
     Task<> PlayAndWaitAsync();
     Task<> PlayAndWaitAsync(std::string name);
     Task<> PlayAndWaitAsync(Asset<Clip> clip);
@@ -82,7 +121,9 @@ public:
     // A missing name answers 0.
     float Length() const;
     float Length(const std::string& name) const;
-    float Time() const { return _time; }
+    // In the clip that plays or has ended.
+    float Time() const;
+    // Events that are skipped are silent.
     void SetTime(float seconds);
 
     // Calls the handler whenever a clip reaches an event of this name. An event that nobody handles is
@@ -94,8 +135,13 @@ public:
     void OnAnimate() override;
 
 private:
-    Asset<Clip> _playing;
-    float _time = 0;
+    struct Run;
+
+    void Start(Asset<Clip> clip);
+    void CallEvents(Run& run);
+    static Task<> PassAsync(std::shared_ptr<Run> run);
+
+    std::shared_ptr<Run> _run; // also after its end
     std::map<std::string, Event<bool>> _handlers;
 };
 BOOST_DESCRIBE_STRUCT(ClipPlayer, (), (Default, Clips, PlaysAutomatically, Speed))

@@ -5,13 +5,21 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/DataReader.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <type_traits>
+#include <variant>
 
 namespace Engine
 {
+
+struct Sprite;
+
+// A setting that a clip can change: a number, a switch or a picture.
+using Changeable = std::variant<std::monostate, float*, int*, bool*, Asset<Sprite>*>;
 
 // What the stage knows about a class of components.
 struct ComponentType
@@ -20,6 +28,8 @@ struct ComponentType
     void (*Inject)(Component& component, Scope& services); // none when it asks for no services
     void (*Copy)(const Component& from, Component& to);
     void (*Read)(const DataReader& reader, const DataValue& settings, Component& component);
+    // The setting at a path of names: "Tint.a".
+    Changeable (*FindSetting)(Component& component, std::string_view path);
     bool Phases[PhaseCount];
 };
 
@@ -80,6 +90,29 @@ void CopySetting(const T& from, T& to)
         to = from;
 }
 
+template <DescribedRecord T>
+Changeable FindSetting(T& record, std::string_view path)
+{
+    const std::string_view name = path.substr(0, path.find('.'));
+    const std::string_view rest = path.substr(std::min(path.size(), name.size() + 1));
+    Changeable found;
+    boost::mp11::mp_for_each<FieldsOf<T>>(
+        [&](auto field)
+        {
+            using Field = std::remove_cvref_t<decltype(record.*field.pointer)>;
+            if (name != field.name)
+                return;
+            if constexpr (boost::mp11::mp_contains<Changeable, Field*>::value)
+            {
+                if (rest.empty())
+                    found = &(record.*field.pointer);
+            }
+            else if constexpr (DescribedRecord<Field>)
+                found = FindSetting(record.*field.pointer, rest);
+        });
+    return found;
+}
+
 template <class T>
 constexpr ComponentType DescribeComponent()
 {
@@ -92,6 +125,8 @@ constexpr ComponentType DescribeComponent()
     { CopySetting(static_cast<const T&>(from), static_cast<T&>(to)); };
     type.Read = [](const DataReader& reader, const DataValue& settings, Component& component)
     { reader.ReadFields(settings, static_cast<T&>(component)); };
+    type.FindSetting = [](Component& component, std::string_view path)
+    { return FindSetting(static_cast<T&>(component), path); };
 
     const auto overrides = [](auto own, auto base) { return !std::is_same_v<decltype(own), decltype(base)>; };
     type.Phases[int(Phase::Input)] = overrides(&T::OnInput, &Component::OnInput);

@@ -8,6 +8,7 @@
 #include "engine/stage/Ref.h"
 
 #include <concepts>
+#include <filesystem>
 #include <map>
 #include <string>
 #include <type_traits>
@@ -192,6 +193,20 @@ void DataReader::Read(const DataValue& value, T& field) const
     }
     else
         ReadFields(value, field);
+}
+
+// A whole file of content/ as one record. Raises a ContentError with all that is wrong in it.
+template <DescribedRecord T>
+T ReadRecordFile(const std::filesystem::path& content, const std::string& fileName, Assets& assets)
+{
+    const DataValue file = ReadDataFile(content / fileName);
+    const DataReader reader(fileName, assets);
+    T record;
+    reader.ReadFields(file, record);
+    reader.ComplainAboutUnread(file);
+    if (const std::string mistakes = reader.Mistakes(); !mistakes.empty())
+        throw ContentError(mistakes);
+    return record;
 }
 
 } // namespace Engine

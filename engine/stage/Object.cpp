@@ -255,6 +255,26 @@ Object* Object::FindPath(std::string_view path)
     return object;
 }
 
+Changeable Object::FindSetting(std::string_view path)
+{
+    const std::string_view name = path.substr(0, path.find('.'));
+    const std::string_view rest = path.substr(std::min(path.size(), name.size() + 1));
+    if (name == "LocalPosition")
+        return Detail::FindSetting(LocalPosition, rest);
+    if (name == "LocalRotation")
+        return Detail::FindSetting(LocalRotation, rest);
+    if (name == "LocalScale")
+        return Detail::FindSetting(LocalScale, rest);
+    for (const auto& component : _components)
+    {
+        const Component& typed = *component;
+        const std::string type = FullTypeName(typeid(typed));
+        if (type == name || type.ends_with("." + std::string(name)))
+            return component->_type->FindSetting(*component, rest);
+    }
+    return {};
+}
+
 Object& Object::AddChild(std::string name)
 {
     auto child = std::make_unique<Object>();

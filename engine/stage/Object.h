@@ -90,6 +90,8 @@ public:
     // The object at a path of names: "Bar/Fill" is below, "../Title" beside. None when there is no such
     // object.
     Object* FindPath(std::string_view path);
+    // What a clip may change: "LocalPosition.x" of this object, "Image.Tint.a" of its components.
+    Changeable FindSetting(std::string_view path);
 
     // For objects that no template holds.
     Object& AddChild(std::string name);

@@ -46,6 +46,9 @@ public:
     Stage& operator=(const Stage&) = delete;
 
     static constexpr FrameClock::Duration FixedStep = std::chrono::milliseconds(20);
+    // The seconds of many frames add up with a small error: what is nearer to its end than this has reached
+    // it.
+    static constexpr float TimeTolerance = 0.0005f;
 
     FrameClock Clock;     // game time: Clock.TimeScale = 0 stops it
     FrameClock RealClock; // the same frames, never scaled

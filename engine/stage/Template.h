@@ -27,6 +27,15 @@ class Object;
 //     }
 //
 // "Position", "Rotation", "Scale", "Layer" and "Active" may be left out.
+//
+// "Template" starts from another template and changes only what is named:
+//
+//     {
+//         "Template": "ui/Button",
+//         "Name": "Play",
+//         "Components": { "Rect": { "SizeDelta": [300, 120] } },
+//         "Changes": { "Label": { "Position": [0, 8], "Text": { "Content": "Play" } } }
+//     }
 class Template
 {
 public:

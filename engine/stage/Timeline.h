@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Completion.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Clip.h"
@@ -11,6 +12,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -27,43 +29,45 @@ enum class TrackKind
 };
 BOOST_DESCRIBE_ENUM(TrackKind, Group, Activation, Clip, Skeleton, Signal)
 
+// Parts stand in the order of their times.
 struct TimelinePart
 {
     float Start = 0;
     float Seconds = 0;
-    std::string Name; // of the animation or signal
-    Asset<Engine::Clip> Clip;
+    std::string Name{}; // of the animation or signal
+    Asset<Engine::Clip> Clip{};
     bool Loops = false;
 };
 BOOST_DESCRIBE_STRUCT(TimelinePart, (), (Start, Seconds, Name, Clip, Loops))
 
 struct TimelineTrack
 {
-    std::string Name;
+    std::string Name{};
     TrackKind Kind = TrackKind::Group;
-    std::string Target; // the path of an object below the player's, unless the track is bound
+    std::string Target{}; // the path of an object below the player's, unless the track is bound
     bool IsMuted = false;
-    std::vector<TimelinePart> Parts;
-    std::vector<TimelineTrack> Tracks;
+    std::vector<TimelinePart> Parts{};
+    std::vector<TimelineTrack> Tracks{};
 };
 BOOST_DESCRIBE_STRUCT(TimelineTrack, (), (Name, Kind, Target, IsMuted, Parts, Tracks))
 
 // A scene that is played as written: content/timelines/NAME.json.
 struct Timeline
 {
-    std::string Name;
+    std::string Name{};
     float Seconds = 0;
-    std::vector<TimelineTrack> Tracks;
+    std::vector<TimelineTrack> Tracks{};
 };
 BOOST_DESCRIBE_STRUCT(Timeline, (), (Name, Seconds, Tracks))
 
-// Plays one timeline at a time, and stops by itself at its end.
+// Plays one timeline at a time, and stops by itself at its end, or when its object is switched off.
 class TimelinePlayer : public Component
 {
 public:
     Asset<Engine::Timeline> Timeline;
     bool PlaysAutomatically = false;
 
+    // From the present time on, or from the start after the end.
     void Play();
     void Play(Asset<Engine::Timeline> timeline);
     // Goes back to the start.
@@ -72,8 +76,8 @@ public:
     Task<> PlayAndWaitAsync(Asset<Engine::Timeline> timeline);
 
     float Time() const { return _time; }
-    // Every track takes the pose of this time. At the duration or beyond, playing ends; skipped signals are
-    // silent.
+    // Every track takes the pose of this time. At the duration or beyond, playing ends. Signals up to this
+    // time are silent, but for one at 0.
     void SetTime(float seconds);
     float Duration() const { return Timeline ? Timeline->Seconds : 0; }
 
@@ -87,11 +91,20 @@ public:
     Connection On(const std::string& signal, std::function<void()> handler);
 
     void OnActivate() override;
+    void OnDeactivate() override;
     void OnAnimate() override;
 
 private:
+    struct Run;
+
+    std::shared_ptr<Run> Prepare();
+    void End();
+    const TimelineTrack& TrackAt(const std::string& path) const;
+
     bool _isPlaying = false;
     float _time = 0;
+    std::shared_ptr<Run> _run;
+    Completion<> _ended;
     std::map<std::string, bool> _muted;
     std::map<std::string, Ref<Object>> _bound;
     std::map<std::string, Event<>> _signals;

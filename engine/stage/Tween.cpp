@@ -6,7 +6,11 @@
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
+#include <numbers>
 #include <optional>
+#include <random>
+#include <type_traits>
+#include <vector>
 
 namespace Engine
 {
@@ -23,21 +27,48 @@ void CallGuarded(const std::function<void()>& callback)
 template <class T>
 T Between(T start, T end, float progress)
 {
-    return start + (end - start) * progress;
+    return start * (1 - progress) + end * progress; // exact at both ends
+}
+
+Color Between(Color start, Color end, float progress)
+{
+    return {Between(start.r, end.r, progress), Between(start.g, end.g, progress),
+            Between(start.b, end.b, progress), Between(start.a, end.a, progress)};
+}
+
+// Lets `set` move an object from what `get` answers at the start.
+template <class Get, class Set>
+Tween MoveFrom(Object& object, float seconds, Get get, Set set)
+{
+    using T = std::invoke_result_t<Get, Object&>;
+    return object.Stage().Tweens.Add(object, seconds,
+                                     [&object, start = std::optional<T>(), get, set](float progress) mutable
+                                     {
+                                         if (!start)
+                                             start = get(object);
+                                         set(object, *start, progress);
+                                     });
 }
 
 // Moves what `get` answers to its end with `set`.
 template <class T, class Get, class Set>
 Tween Move(Object& object, T end, float seconds, Get get, Set set)
 {
-    return object.Stage().Tweens.Add(
-        object, seconds,
-        [&object, start = std::optional<T>(), end, get, set](float progress) mutable
-        {
-            if (!start)
-                start = get(object);
-            set(object, Between(*start, end, progress));
-        });
+    return MoveFrom(object, seconds, get,
+                    [=](Object& moved, T start, float progress)
+                    { set(moved, Between(start, end, progress)); });
+}
+
+template <class T>
+Tween MoveValue(Referable& owner, T& value, T end, float seconds)
+{
+    return Tweens::Of(owner).Add(owner, seconds,
+                                 [&value, start = std::optional<T>(), end](float progress) mutable
+                                 {
+                                     if (!start)
+                                         start = value;
+                                     value = Between(*start, end, progress);
+                                 });
 }
 
 template <class T>
@@ -65,6 +96,91 @@ Tween MoveWorldAxis(Object& object, float Vec3f::*axis, float end, float seconds
             position.*axis = value;
             moved.SetWorldPosition(position);
         });
+}
+
+// How high the arc of a jump is on the way.
+float ArcAt(float progress, float height, int jumps)
+{
+    const float jump = progress * static_cast<float>(std::max(jumps, 1));
+    const float part = jump - std::floor(jump);
+    return 4 * height * part * (1 - part);
+}
+
+float SwingAt(float progress, float swings, float elasticity)
+{
+    if (progress >= 1)
+        return 0;
+    const float wave = std::sin(progress * swings * std::numbers::pi_v<float>) * (1 - progress);
+    return wave < 0 ? wave * elasticity : wave;
+}
+
+Tween Punch(Object& object, Vec3f Object::*vector, Vec3f amount, float seconds, int vibrato, float elasticity)
+{
+    // The last swing leads home.
+    const float swings = std::max(std::floor(static_cast<float>(vibrato) * seconds) - 1, 1.0f);
+    return MoveFrom(
+        object, seconds, [=](Object& moved) { return moved.*vector; },
+        [=](Object& moved, Vec3f start, float progress)
+        { moved.*vector = start + amount * SwingAt(progress, swings, elasticity); });
+}
+
+// Where a shake goes, one place after the other: from the middle to the middle.
+std::vector<Vec3f> ShakePlaces(Vec3f strength, int count, float randomness, bool fadeOut, int seed)
+{
+    std::minstd_rand random(static_cast<unsigned>(seed) + 1);
+    const auto chance = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    const float freedom = std::clamp(randomness / 180, 0.0f, 1.0f);
+    Vec3f side{1, 1, 1};
+    std::vector<Vec3f> places(static_cast<std::size_t>(count) + 1);
+    for (int index = 1; index < count; ++index)
+    {
+        const float fade = fadeOut ? 1 - static_cast<float>(index) / static_cast<float>(count) : 1;
+        Vec3f& place = places[static_cast<std::size_t>(index)];
+        for (float Vec3f::*axis : {&Vec3f::x, &Vec3f::y, &Vec3f::z})
+        {
+            if (chance() >= freedom)
+                side.*axis = -side.*axis;
+            place.*axis = strength.*axis * side.*axis * (1 - chance() * freedom) * fade;
+        }
+    }
+    return places;
+}
+
+Tween Shake(Object& object, Vec3f Object::*vector, Vec3f strength, float seconds, int vibrato,
+            float randomness, bool fadeOut)
+{
+    const int count = std::max(static_cast<int>(static_cast<float>(vibrato) * seconds), 2);
+    return MoveFrom(
+               object, seconds, [=](Object& moved) { return moved.*vector; },
+               [=, places = ShakePlaces(strength, count, randomness, fadeOut, object.Id())](
+                   Object& moved, Vec3f start, float progress)
+               {
+                   const float time = progress * static_cast<float>(count);
+                   const auto index = std::min(static_cast<std::size_t>(time), places.size() - 2);
+                   moved.*vector = start + Between(places[index], places[index + 1],
+                                                   EaseAt(Ease::InOutSine, time - static_cast<float>(index)));
+               })
+        .Ease(Ease::Linear);
+}
+
+// The turn about an axis, as the angles of an object.
+Affine TurnAbout(Vec3f axis, float degrees)
+{
+    const float length = axis.Length();
+    if (length == 0)
+        return {};
+    axis *= 1 / length;
+    const float radians = degrees * std::numbers::pi_v<float> / 180;
+    const float sine = std::sin(radians);
+    const float rest = 1 - std::cos(radians);
+    const auto turn = [&](Vec3f unit)
+    {
+        const float along = axis.x * unit.x + axis.y * unit.y + axis.z * unit.z;
+        const Vec3f across{axis.y * unit.z - axis.z * unit.y, axis.z * unit.x - axis.x * unit.z,
+                           axis.x * unit.y - axis.y * unit.x};
+        return unit * (1 - rest) + across * sine + axis * (along * rest);
+    };
+    return {turn({1, 0, 0}), turn({0, 1, 0}), turn({0, 0, 1}), {}};
 }
 
 } // namespace
@@ -152,14 +268,17 @@ bool Tween::IsPlaying() const
 
 void Tween::State::Advance(float seconds)
 {
+    if (!Target)
+        return End();
     Elapsed += seconds;
     const float time = Elapsed - Delay;
     if (time < 0)
         return;
-    if (time >= Seconds)
+    if (time >= Seconds - Stage::TimeTolerance)
         return Complete();
     Move(EaseAt(Ease, time / Seconds));
-    CallGuarded(Stepped);
+    if (IsPlaying) // a sequence may be stopped by what it calls
+        CallGuarded(Stepped);
 }
 
 void Tween::State::Complete()
@@ -177,6 +296,9 @@ void Tween::State::Complete()
 void Tween::State::End()
 {
     IsPlaying = false;
+    for (const auto& part : Parts)
+        if (part->IsPlaying)
+            part->End();
     if (Target)
         CallGuarded(Killed);
     Ended.Complete();
@@ -192,34 +314,48 @@ Tween Tweens::Add(Referable& target, float seconds, Tween::Step move)
     return Tween(std::move(state));
 }
 
+Tweens& Tweens::Of(Referable& target)
+{
+    if (auto* component = dynamic_cast<Component*>(&target))
+        return component->Stage().Tweens;
+    return dynamic_cast<Object&>(target).Stage().Tweens;
+}
+
+template <class Use>
+void Tweens::ForEachOf(Referable& target, Use use)
+{
+    const auto visit = [&](const auto& tween)
+    {
+        if (tween->IsPlaying && tween->Target == &target)
+            use(*tween);
+    };
+    for (std::size_t index = 0; index < _playing.size(); ++index)
+    {
+        const auto tween = _playing[index]; // what it calls may add others
+        if (tween->IsPlaying)
+            for (const auto& part : tween->Parts)
+                visit(part);
+        visit(tween);
+    }
+}
+
 void Tweens::Kill(Referable& target)
 {
-    for (std::size_t index = 0; index < _playing.size(); ++index)
-        if (const auto tween = _playing[index]; tween->IsPlaying && tween->Target == &target)
-            tween->End();
+    ForEachOf(target, [](Tween::State& tween) { tween.End(); });
 }
 
 void Tweens::Finish(Referable& target)
 {
-    for (std::size_t index = 0; index < _playing.size(); ++index)
-        if (const auto tween = _playing[index]; tween->IsPlaying && tween->Target == &target)
-            tween->Complete();
+    ForEachOf(target, [](Tween::State& tween) { tween.Complete(); });
 }
 
 void Tweens::Advance(float seconds)
 {
     const std::size_t count = _playing.size();
     for (std::size_t index = 0; index < count; ++index)
-    {
-        const auto tween = _playing[index];
-        if (!tween->IsPlaying)
-            continue;
-        if (tween->Target)
+        if (const auto tween = _playing[index]; tween->IsPlaying && !tween->IsInSequence)
             Guard([&] { tween->Advance(seconds); });
-        else
-            tween->End();
-    }
-    std::erase_if(_playing, [](const auto& tween) { return !tween->IsPlaying; });
+    std::erase_if(_playing, [](const auto& tween) { return !tween->IsPlaying || tween->IsInSequence; });
 }
 
 Tween MoveTo(Object& object, Vec3f localPosition, float seconds)
@@ -276,7 +412,81 @@ Tween ScaleYTo(Object& object, float scale, float seconds)
 
 Tween RotateTo(Object& object, Vec3f localRotation, float seconds)
 {
-    return Move(object, &Object::LocalRotation, localRotation, seconds);
+    return MoveFrom(
+        object, seconds, [](Object& moved) { return moved.LocalRotation; },
+        [=](Object& moved, Vec3f start, float progress)
+        {
+            const auto turn = [&](float from, float to)
+            { return progress < 1 ? from + std::remainder(to - from, 360.0f) * progress : to; };
+            moved.LocalRotation = {turn(start.x, localRotation.x), turn(start.y, localRotation.y),
+                                   turn(start.z, localRotation.z)};
+        });
+}
+
+Tween RotateBy(Object& object, Vec3f axis, float degrees, float seconds)
+{
+    return MoveFrom(
+        object, seconds,
+        [](Object& moved) {
+            return Affine::Pose({}, moved.WorldRotation(), {1, 1, 1});
+        },
+        [=](Object& moved, const Affine& start, float progress)
+        { moved.SetWorldRotation((TurnAbout(axis, degrees * progress) * start).Rotation()); });
+}
+
+Tween JumpTo(Object& object, Vec3f localPosition, float height, int jumps, float seconds)
+{
+    return MoveFrom(
+        object, seconds, [](Object& moved) { return moved.LocalPosition; },
+        [=](Object& moved, Vec3f start, float progress)
+        {
+            moved.LocalPosition = Between(start, localPosition, progress);
+            moved.LocalPosition.y += ArcAt(progress, height, jumps);
+        });
+}
+
+Tween JumpWorldTo(Object& object, Vec3f position, float height, int jumps, float seconds)
+{
+    return MoveFrom(
+        object, seconds, [](Object& moved) { return moved.WorldPosition(); },
+        [=](Object& moved, Vec3f start, float progress)
+        {
+            Vec3f place = Between(start, position, progress);
+            place.y += ArcAt(progress, height, jumps);
+            moved.SetWorldPosition(place);
+        });
+}
+
+Tween PunchScale(Object& object, Vec3f amount, float seconds, int vibrato, float elasticity)
+{
+    return Punch(object, &Object::LocalScale, amount, seconds, vibrato, elasticity);
+}
+
+Tween PunchRotation(Object& object, Vec3f amount, float seconds, int vibrato, float elasticity)
+{
+    return Punch(object, &Object::LocalRotation, amount, seconds, vibrato, elasticity);
+}
+
+Tween ShakePosition(Object& object, Vec3f strength, float seconds, int vibrato, float randomness,
+                    bool fadeOut)
+{
+    return Shake(object, &Object::LocalPosition, strength, seconds, vibrato, randomness, fadeOut);
+}
+
+Tween ShakeRotation(Object& object, Vec3f strength, float seconds, int vibrato, float randomness,
+                    bool fadeOut)
+{
+    return Shake(object, &Object::LocalRotation, strength, seconds, vibrato, randomness, fadeOut);
+}
+
+Tween TweenValue(Referable& owner, float& value, float end, float seconds)
+{
+    return MoveValue(owner, value, end, seconds);
+}
+
+Tween TweenColor(Referable& owner, Color& value, Color end, float seconds)
+{
+    return MoveValue(owner, value, end, seconds);
 }
 
 void KillTweens(Object& object)

@@ -79,6 +79,8 @@ private:
         float Elapsed = 0;
         Engine::Ease Ease = DefaultEase;
         bool IsPlaying = true;
+        bool IsInSequence = false;                 // which moves it
+        std::vector<std::shared_ptr<State>> Parts; // of a sequence; they end with it
         Step Move;
         std::function<void()> Stepped;
         std::function<void()> Completed;
@@ -109,10 +111,16 @@ public:
     void Kill(Referable& target);
     void Finish(Referable& target);
 
+    // Those of the stage on which an object or component is.
+    static Tweens& Of(Referable& target);
+
     // The stage calls it once a frame. A tween that is made meanwhile waits for the next step.
     void Advance(float seconds);
 
 private:
+    template <class Use>
+    void ForEachOf(Referable& target, Use use);
+
     std::vector<std::shared_ptr<Tween::State>> _playing;
 };
 
@@ -127,17 +135,20 @@ Tween ScaleTo(Object& object, Vec3f scale, float seconds);
 Tween ScaleTo(Object& object, float scale, float seconds);
 Tween ScaleXTo(Object& object, float scale, float seconds);
 Tween ScaleYTo(Object& object, float scale, float seconds);
+// The shorter way round.
 Tween RotateTo(Object& object, Vec3f localRotation, float seconds);
-// Added to the present turn, about an axis of the world; may be more than a full turn.
+// Added to the turn that it has in the world, about an axis of the world; may be more than a full turn.
 Tween RotateBy(Object& object, Vec3f axis, float degrees, float seconds);
 
 // Straight travel, with jumps on the way. A negative height bends them the other way.
 Tween JumpTo(Object& object, Vec3f localPosition, float height, int jumps, float seconds);
 Tween JumpWorldTo(Object& object, Vec3f position, float height, int jumps, float seconds);
 
-// These swing about the present value and end exactly on it.
+// These swing about the value that they find and end exactly on it. Vibrato counts swings in a second, of
+// which there is at least one. Elasticity 0 never swings beyond the start, 1 as far as to the other side.
 Tween PunchScale(Object& object, Vec3f amount, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchRotation(Object& object, Vec3f amount, float seconds, int vibrato = 10, float elasticity = 1);
+// Randomness 0 goes evenly to and fro, 90 anywhere.
 Tween ShakePosition(Object& object, Vec3f strength, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
 Tween ShakeRotation(Object& object, Vec3f strength, float seconds, int vibrato = 10, float randomness = 90,
@@ -169,6 +180,8 @@ private:
         float Start;
         std::shared_ptr<Tween::State> Moved;
     };
+
+    void Add(float start, std::shared_ptr<Tween::State> part);
 
     Ref<Referable> _owner;
     std::vector<Part> _parts;

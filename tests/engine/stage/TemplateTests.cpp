@@ -125,6 +125,45 @@ play.json:11: needs up to 2 numbers in brackets)");
     EXPECT_EQ(*play.Root().Get<Actor>().Speech, "...");
 }
 
+TEST_F(TemplateTest, TakesOverOthersWithChanges)
+{
+    const auto button = std::make_shared<Template>(ParseData(R"({
+        "Name": "Button",
+        "Layer": 3,
+        "Components": { "Actor": { "Lives": 1, "Tint": "#FF0000", "Partner": "Label" } },
+        "Children": [{ "Name": "Label", "Components": { "Actor": { "Lives": 2 } } }]
+    })",
+                                                             "button.json"),
+                                                   "button.json", components, assets);
+    assets.SetLoader<Template>([button](const std::string&) { return button; }, nullptr);
+    const Template play = Read(R"({
+        "Children": [{
+            "Template": "ui/Button",
+            "Name": "Play",
+            "Components": { "Actor": { "Lives": 7 } },
+            "Changes": {
+                "Label": { "Position": [0, 5], "Actor": { "Speech": "speech/hello" } },
+                "Lable": { "Active": false }
+            },
+            "Children": [{ "Name": "Star" }]
+        }]
+    })");
+    EXPECT_EQ(play.Mistakes, "play.json:8: \"Lable\" is unknown here");
+    const Object& copy = *play.Root().Children()[0];
+    const auto& actor = copy.Get<Actor>();
+    const Object& label = *copy.Children()[0];
+    EXPECT_EQ(copy.Name, "Play");
+    EXPECT_EQ(copy.Layer, 3);
+    EXPECT_EQ(copy.Children()[1]->Name, "Star");
+    EXPECT_EQ(copy.Components().size(), 1u);
+    EXPECT_EQ(actor.Lives, 7);
+    EXPECT_EQ(actor.Tint, (Color{1, 0, 0, 1})) << "what is not named stays";
+    EXPECT_EQ(actor.Partner, &label.Get<Actor>()) << "references lead into the copy";
+    EXPECT_EQ(label.LocalPosition.y, 5);
+    EXPECT_EQ(label.Get<Actor>().Lives, 2);
+    EXPECT_EQ(*label.Get<Actor>().Speech, "Hello!");
+}
+
 TEST_F(TemplateTest, RefusesWhatIsNotJson)
 {
     for (const char* text : {"", "{\n\"Name\": \"A\",\n}", "{}\n{}", "{\n\"Name\": \"A"})
