@@ -8,7 +8,7 @@ file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/co
 file(MAKE_DIRECTORY ${CONTENT}/pictures)
 foreach(folder IN LISTS folders)
   get_filename_component(name ${folder} NAME)
-  if(NOT name MATCHES "^(fonts|pictures|sounds)$")
+  if(NOT name MATCHES "^(fonts|pictures|sounds|instruments)$")
     file(CREATE_LINK ${folder} ${CONTENT}/${name} SYMBOLIC)
   endif()
 endforeach()
@@ -30,5 +30,23 @@ add_custom_command(
   COMMAND bake-pictures ${CMAKE_SOURCE_DIR}/content/pictures ${CONTENT}/pictures ${SWITCHER_PICTURE_DENSITY}
   DEPENDS ${pictures} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
   VERBATIM)
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json)
+
+add_executable(bake-sound ${CMAKE_SOURCE_DIR}/tools/BakeSound.cpp)
+target_link_libraries(bake-sound PRIVATE engine_stage)
+file(GLOB_RECURSE sounds CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/content/sounds
+     ${CMAKE_SOURCE_DIR}/content/sounds/*.json)
+file(GLOB instruments CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/instruments/*.json)
+set(cooked)
+foreach(sound IN LISTS sounds)
+  string(REGEX REPLACE "\\.json$" "" name ${sound})
+  add_custom_command(
+    OUTPUT ${CONTENT}/sounds/${name}.wav
+    COMMAND bake-sound ${CMAKE_SOURCE_DIR}/content ${name} ${CONTENT}/sounds/${name}.wav
+    DEPENDS ${CMAKE_SOURCE_DIR}/content/sounds/${sound} ${instruments}
+            ${CMAKE_SOURCE_DIR}/engine/stage/SoundRecipe.cpp
+    VERBATIM)
+  list(APPEND cooked ${CONTENT}/sounds/${name}.wav)
+endforeach()
+
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${cooked})
 add_dependencies(engine_stage_tests content)
