@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 #include <ostream>
 #include <set>
 #include <sstream>
@@ -95,8 +96,9 @@ void Draw(const std::string& svg, float density, DrawnPicture& picture)
                    {&info.BorderMin.x, &info.BorderMin.y, &info.BorderMax.x, &info.BorderMax.y});
 
     const auto pixels = [&](float size) { return std::max(1, int(std::lround(size * density))); };
-    picture.Pixels = OwnSurface(IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())),
-                                                    pixels(info.Size.x), pixels(info.Size.y)));
+    const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> stream(
+        SDL_RWFromConstMem(svg.data(), int(svg.size())), SDL_RWclose);
+    picture.Pixels = OwnSurface(IMG_LoadSizedSVG_RW(stream.get(), pixels(info.Size.x), pixels(info.Size.y)));
     if (!picture.Pixels)
         throw std::runtime_error(IMG_GetError());
 }
