@@ -292,7 +292,7 @@ void ParticleSystem::Reseed(std::uint32_t seed)
 
 float ParticleSystem::Chance()
 {
-    constexpr float range = std::minstd_rand::max() - std::minstd_rand::min();
+    constexpr auto range = static_cast<float>(std::minstd_rand::max() - std::minstd_rand::min());
     return static_cast<float>(_random() - std::minstd_rand::min()) / range;
 }
 

@@ -55,7 +55,7 @@ std::shared_ptr<TrackEntry> Skeleton::MakeEntry(const std::string& animation, bo
 std::shared_ptr<TrackEntry> Skeleton::Play(const std::string& animation, bool loops)
 {
     Prepare();
-    const auto entry = MakeEntry(animation, loops);
+    auto entry = MakeEntry(animation, loops);
     _waiting.clear();
     _shown = entry;
     End(std::exchange(_current, entry));
@@ -67,7 +67,7 @@ std::shared_ptr<TrackEntry> Skeleton::Queue(const std::string& animation, bool l
     Prepare();
     if (!_current)
         return Play(animation, loops);
-    const auto entry = MakeEntry(animation, loops);
+    auto entry = MakeEntry(animation, loops);
     const TrackEntry& before = _waiting.empty() ? *_current : *_waiting.back();
     float end = before.Duration;
     if (before.Loops && end > 0)
