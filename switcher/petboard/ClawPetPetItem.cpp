@@ -54,7 +54,7 @@ Engine::Task<bool> ClawPetPetItem::InteractAsync(PetOperation operation, IPetIte
 {
     if (operation.Op == PetItemOp::PetInteract)
     {
-        context.Start(GripLogic(*operation.InteractingItem, operation.InteractingCoordinate, context));
+        Grip(*operation.InteractingItem, operation.InteractingCoordinate, context);
         co_return true;
     }
     if (_hasGrippedObject)
@@ -129,16 +129,21 @@ Engine::Task<bool> ClawPetPetItem::TryGripAsync(GridCoordinate cell, IPetItemCon
         co_return false;
     auto answer = pet->InteractAsync({PetItemOp::PetInteract, cell, this, cell, {}}, context);
     if (co_await std::move(answer))
-        context.Start(GripLogic(*pet, cell, context));
+        Grip(*pet, cell, context);
     co_return true;
+}
+
+// A fleeing pet slips away, and may run into the claw once more before that has left.
+void ClawPetPetItem::Grip(ZandorItem& pet, GridCoordinate cell, IPetItemContext& context)
+{
+    context.Send(pet,
+                 {PetItemOp::RelocatePet, cell, this, cell, StuckTrigger{StuckTriggerType::ClawGrip, this}});
+    if (!std::exchange(_hasGrippedObject, true))
+        context.Start(GripLogic(pet, cell, context));
 }
 
 Engine::Task<> ClawPetPetItem::GripLogic(ZandorItem& pet, GridCoordinate cell, IPetItemContext& context)
 {
-    if (std::exchange(_hasGrippedObject, true))
-        co_return;
-    const StuckTrigger grip{StuckTriggerType::ClawGrip, this};
-    context.Send(pet, {PetItemOp::RelocatePet, cell, this, cell, grip});
     // The claw finishes its move first, and the pet its last step.
     co_await context.WaitUntil([this] { return _clawState == ClawState::Idle; });
     const auto& player = static_cast<const PlayerPetItem&>(pet);

@@ -26,6 +26,7 @@ private:
     Engine::Task<> EnterAsync(GridCoordinate cell, IPetItemContext& context);
     Engine::Task<bool> TakeTurnAsync(IPetItemContext& context);
     Engine::Task<bool> TryGripAsync(GridCoordinate cell, IPetItemContext& context);
+    void Grip(ZandorItem& pet, GridCoordinate cell, IPetItemContext& context);
     Engine::Task<> GripLogic(ZandorItem& pet, GridCoordinate cell, IPetItemContext& context);
     Engine::Task<> CarryAsync(ZandorItem& pet, int columns, IPetItemContext& context);
 

@@ -39,7 +39,8 @@ Engine::Task<bool> LampPetItem::InteractAsync(PetOperation operation, IPetItemCo
     switch (operation.Op)
     {
     case PetItemOp::PetInteract:
-        if (_active)
+        // A pet that is still there has nowhere to flee.
+        if (_active || _hasFrightened)
             co_return false;
         Frighten(*operation.InteractingItem, operation.TargetCoordinate, context);
         co_return true;
@@ -62,6 +63,7 @@ Engine::Task<bool> LampPetItem::InteractAsync(PetOperation operation, IPetItemCo
 
 void LampPetItem::Frighten(ZandorItem& pet, GridCoordinate cell, IPetItemContext& context)
 {
+    _hasFrightened = true;
     context.Send(pet, {PetItemOp::Interact, cell, this, cell, {}});
 }
 
@@ -78,6 +80,7 @@ Engine::Task<> LampPetItem::TakeHitAsync(IPetItemContext& context)
     OnActive.Raise();
     co_await context.WaitForTicks(lightingTicks);
     _active = true;
+    _hasFrightened = false;
 }
 
 Engine::Task<> LampPetItem::TakeTurnAsync(IPetItemContext& context)

@@ -30,7 +30,8 @@ private:
     int _turnsActive = 0;
     int _damageCounter = 0; // hits in this turn
     bool _permanentlyActive;
-    bool _wasActivated = false; // lit in this turn, which doesn't count
+    bool _wasActivated = false;  // lit in this turn, which doesn't count
+    bool _hasFrightened = false; // since it went dark
 };
 
 } // namespace Vorsk::Switcher

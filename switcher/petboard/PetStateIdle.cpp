@@ -6,6 +6,8 @@
 #include "switcher/petboard/PlayerPetManager.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
 
+#include <utility>
+
 namespace Vorsk::Switcher
 {
 
@@ -22,12 +24,15 @@ Engine::Task<> PetStateIdle::OnEnter(std::optional<StuckTrigger>)
     auto notified = Context.GetPetGrid().Get(cell)->NotifyCell(Pet, cell, true, Context);
     if (!co_await std::move(notified))
         Manager.OnPetIdle.Raise();
+    _isAboutToMove = Manager.EvaluateStartMoveCondition();
 }
 
 void PetStateIdle::Tick()
 {
     if (Manager.EvaluateStartMoveCondition())
         Manager.TriggerPet(PetStateTrigger::Unblocked);
+    else if (std::exchange(_isAboutToMove, false))
+        Manager.OnPetIdle.Raise();
 }
 
 } // namespace Vorsk::Switcher

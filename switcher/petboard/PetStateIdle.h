@@ -13,6 +13,9 @@ public:
 
     Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
     void Tick() override;
+
+private:
+    bool _isAboutToMove = false; // unless something comes into its way first
 };
 
 } // namespace Vorsk::Switcher

@@ -49,9 +49,14 @@ Engine::Task<> PetStateStuck::OnEnter(std::optional<StuckTrigger> cause)
     const StuckTriggerType type = cause ? cause->Type : StuckTriggerType::None;
     if (type == StuckTriggerType::ClawGrip)
         _holds.clear();
-    // Some traps just lie under the pet.
+    // Some traps just lie under the pet. The others let go once, however often they caught it.
     if (cause)
-        _holds.push_back({*cause, movesHeld});
+    {
+        if (const auto hold = FindHold(cause->Item); hold != _holds.end())
+            hold->MovesLeft = movesHeld;
+        else
+            _holds.push_back({*cause, movesHeld});
+    }
     if (IsLookOptional(type))
         Pet.TrySetVisualState.Raise(GetLook(type));
     else
@@ -75,8 +80,13 @@ void PetStateStuck::Tick()
         Release(stun);
         return;
     }
-    if (_holds.empty() && IsWayFree(Pet.GetCoordinate()))
+    if (CanLeave())
         Manager.TriggerPet(PetStateTrigger::Unblocked);
+}
+
+bool PetStateStuck::CanLeave() const
+{
+    return _holds.empty() && IsWayFree(Pet.GetCoordinate());
 }
 
 // What can still be hit under the pet holds it. A basket ahead is no obstacle: it only waits for the pet.
@@ -98,11 +108,15 @@ bool PetStateStuck::IsFullPathEmpty() const
     return true;
 }
 
+std::vector<PetStateStuck::Hold>::iterator PetStateStuck::FindHold(const ZandorItem* item)
+{
+    return std::ranges::find_if(_holds,
+                                [item](const Hold& hold) { return item && hold.Trigger.Item == item; });
+}
+
 void PetStateStuck::OnInteraction(const StuckTrigger& release)
 {
-    const auto hold =
-        std::ranges::find(_holds, release.Item, [](const Hold& held) { return held.Trigger.Item; });
-    if (release.Item && hold != _holds.end())
+    if (const auto hold = FindHold(release.Item); hold != _holds.end())
         Release(hold);
 }
 
@@ -111,6 +125,9 @@ void PetStateStuck::Release(std::vector<Hold>::iterator hold)
     _holds.erase(hold);
     Pet.SetVisualState.Raise(_holds.empty() ? PetVisualStates::Idle : GetLook(_holds.back().Trigger.Type),
                              -1);
+    // When it cannot walk on even now, that may have been the last move.
+    if (!CanLeave())
+        Manager.OnPetIdle.Raise();
 }
 
 bool PetStateStuck::EndsByItself(const StuckTrigger& trigger) const

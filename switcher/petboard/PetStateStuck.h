@@ -15,6 +15,8 @@ public:
 
     // The oldest hold on the pet, or null.
     const StuckTrigger* GetStuckTrigger() const { return _holds.empty() ? nullptr : &_holds.front().Trigger; }
+    // Nothing holds the pet any more, and it will walk on with the next tick.
+    bool CanLeave() const;
 
     Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
     Engine::Task<> OnExit(std::optional<StuckTrigger> cause) override;
@@ -32,6 +34,7 @@ private:
     bool IsWayFree(GridCoordinate cell) const;
     bool IsFullPathEmpty() const;
     bool EndsByItself(const StuckTrigger& trigger) const;
+    std::vector<Hold>::iterator FindHold(const ZandorItem* item);
     void Release(std::vector<Hold>::iterator hold);
 
     std::vector<Hold> _holds; // the oldest first

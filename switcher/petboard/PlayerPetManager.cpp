@@ -132,7 +132,8 @@ bool PlayerPetManager::CanPetMove() const
     case PetStateType::Idle:
         return EvaluateStartMoveCondition();
     case PetStateType::Stuck:
-        return GetStuckTrigger() && GetStuckTrigger()->Type == StuckTriggerType::ClawGrip;
+        return _stuck.CanLeave() ||
+               (GetStuckTrigger() && GetStuckTrigger()->Type == StuckTriggerType::ClawGrip);
     default:
         return true;
     }
@@ -151,8 +152,8 @@ bool PlayerPetManager::ShouldUpdatePetView() const
 
 void PlayerPetManager::GoalReached()
 {
-    PetInGoal = true;
-    OnGoalReached.Raise();
+    if (!std::exchange(PetInGoal, true))
+        OnGoalReached.Raise();
 }
 
 } // namespace Vorsk::Switcher

@@ -214,6 +214,74 @@ TEST(PetClaw, GripsNobodyOnceDestroyed)
     EXPECT_EQ(test.Pet().GetCoordinate(), GridCoordinate(2, 1));
 }
 
+TEST(PetClaw, GripsAPetThatSlippedAwayWhenItReturns)
+{
+    TestPetBoard test("@ . . . C^x . . . .\n. . . . . . . . .");
+    test.Tick(20);
+    auto& claw = test.Get<ClawPetPetItem>(4, 1);
+    Act(test, claw);
+    ASSERT_EQ(claw.GetCoordinate(), test.Pet().GetCoordinate());
+    ZandorItem& lamp = test.Items.Create(PetItemType::Lamp);
+    test.Board.Send(test.Pet(), {.Op = PetItemOp::Interact, .InteractingItem = &lamp});
+    const GridCoordinate cell = claw.GetCoordinate();
+    test.Board.Send(claw, {PetItemOp::PetInteract, cell, &test.Pet(), cell, {}});
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Flee);
+    test.Tick(2);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Stuck);
+    test.Tick(2 * turnTicks);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Idle);
+}
+
+// --- What holds the pet
+
+TEST(SnakeBasket, LetsGoOnceHoweverOftenItCaughtThePet)
+{
+    TestPetBoard test("@ . Sx=5 . . . . . .\n. . . . . . . . .");
+    test.Tick(20);
+    auto& basket = test.Get<SnakeBasketPetItem>(2, 1);
+    Hit(test, *test.Grid.Get(2, 1)->PathItems[1], 3); // what stands on the basket goes, and it looks round
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Stuck);
+    Hit(test, basket, 30);
+    test.Tick(2);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Move);
+}
+
+TEST(Lamp, FrightensACorneredPetOnce)
+{
+    TestPetBoard test("@ xxx l^ x . . . . .\n. . . . . . . . .");
+    test.Pet().PlaceAt({2, 1});
+    test.Board.RemoveAndMoveToPositionInGrid({2, 1}, test.Pet());
+    test.Grid.Get(0, 1)->SetState(PetCellState::ToBeOccupied);
+    for (int turn = 0; turn < 2; ++turn)
+    {
+        test.Move(GridColor::Red, 8);
+        test.Tick(turnTicks);
+    }
+    EXPECT_EQ(CountNotes(test, "the pet looks Flee"), 1);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Idle);
+}
+
+TEST(Pet, TellsWhenItCannotWalkOnAfterAll)
+{
+    TestPetBoard test("@ xxx . . . . . . .\n. . . . . . . . .");
+    ZandorItem& trap = test.Items.Create(PetItemType::MoleHole);
+    const StuckTrigger hold{StuckTriggerType::MoleStuck, &trap};
+    test.Board.Send(test.Pet(), {.Op = PetItemOp::Stuck, .InteractingItem = &trap, .Data = hold});
+    int told = 0;
+    const auto idle = test.Board.GetPlayerPetManager().OnPetIdle.Connect([&told] { ++told; });
+    test.Board.Send(test.Pet(), {.Op = PetItemOp::Interact, .InteractingItem = &trap, .Data = hold});
+    EXPECT_EQ(told, 1) << "it is free, but the way is blocked";
+
+    for (int crate = 0; crate < 3; ++crate)
+        Hit(test, test.Get<BoxPetItem>(1, 1), 20);
+    EXPECT_TRUE(test.Board.GetPlayerPetManager().CanPetMove()) << "it is about to";
+    test.Tick();
+    EXPECT_EQ(told, 2);
+    test.Board.CreateItemInGrid({1, 1}, test.Items.Create(PetItemType::WoodenBox));
+    test.Tick();
+    EXPECT_EQ(told, 3) << "something came into its way before it set out";
+}
+
 // --- Walls
 
 TEST(RetractableWall, LosesOneSegmentAHit)
