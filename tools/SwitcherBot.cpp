@@ -83,7 +83,7 @@ Levels LoadLevels(const std::vector<std::string>& files)
         Switcher::LevelData level = Switcher::ReadLevel(*text);
         if (!Bot::FastBotServer::CanPlay(level))
         {
-            std::cout << "Left out, for it has a tutorial or a pet board: " << file << '\n';
+            std::cout << "Left out, for it has a tutorial: " << file << '\n';
             continue;
         }
         levels.Files.push_back(file);

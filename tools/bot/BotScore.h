@@ -15,6 +15,10 @@ inline constexpr int FireworkBoxHit = 5;
 inline constexpr int ColorBoxHit = 10;
 inline constexpr int CollectionHit = 3;
 
+// Hits on the pet board.
+inline constexpr int PetProjectileHit = 5;
+inline constexpr int PetLineBlastHit = 400;
+
 // Power-ups that a match creates.
 inline constexpr int CreateMissile = 55;
 inline constexpr int CreateLineBlast = 55;

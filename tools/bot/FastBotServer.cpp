@@ -15,7 +15,7 @@ using namespace Switcher;
 
 bool FastBotServer::CanPlay(const LevelData& level)
 {
-    return !level.Config->ZandorMode && level.TutorialConfig->TutorialSteps.empty() &&
+    return level.TutorialConfig->TutorialSteps.empty() &&
            std::ranges::find(level.Config->LevelTags, LevelTags::Tutorial) == level.Config->LevelTags.end();
 }
 

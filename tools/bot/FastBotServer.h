@@ -30,7 +30,7 @@ struct BotBatchResult
 class FastBotServer
 {
 public:
-    // The bot does not follow tutorials, and has no pet board.
+    // The bot does not follow tutorials.
     static bool CanPlay(const Switcher::LevelData& level);
 
     explicit FastBotServer(std::vector<Switcher::LevelData> levels,

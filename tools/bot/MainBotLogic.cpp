@@ -2,13 +2,16 @@
 
 #include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
+#include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 #include "tools/bot/BotStats.h"
+#include "tools/bot/PetRescue.h"
 #include "tools/bot/SettledBoard.h"
 #include "tools/bot/SwitcherMatchWeighter.h"
 
 #include <exception>
 #include <span>
+#include <type_traits>
 #include <utility>
 
 namespace Vorsk::Bot
@@ -45,15 +48,17 @@ LevelData WithSeed(LevelData level, int seed)
     return level;
 }
 
+template <class Level>
 class Game
 {
 public:
-    Game(int seed, const LevelData& level, BotStats& stats, const SwitcherSimulationValues& settings)
+    Game(Level& level, BotStats& stats)
         : _stats(stats)
-        , _level(WithSeed(level, seed), settings, _clock, {.Seed = seed, .IsFullyHeadless = true})
-        , _weighter(_level.Simulation)
+        , _level(level)
+        , _weighter(level.Simulation, GetPetGrid())
     {
         _level.Simulation.PostViewInit();
+        _level.Simulation.Hints().HintsEnabled = false; // they move pieces while the pet walks
         Listen(_level.Simulation.LevelFailed,
                [this]
                {
@@ -84,12 +89,22 @@ public:
             if (!_hasEnded)
                 Settle();
         }
+        _connections.clear(); // what follows counts for nothing
+        if constexpr (hasPetBoard)
+            if (!CanPetReachGoal(_level))
+                throw BrokenGameError("The pet can never move again");
     }
 
-    int TickCount() const { return _level.TickCount(); }
-    const CellGrid& Grid() const { return _level.Grid; }
-
 private:
+    static constexpr bool hasPetBoard = std::is_same_v<Level, ZandorLevel>;
+
+    const PetGrid* GetPetGrid() const
+    {
+        if constexpr (hasPetBoard)
+            return &_level.PetGrid;
+        return nullptr;
+    }
+
     template <class... Args, class Handler>
     void Listen(Engine::Event<Args...>& event, Handler handler)
     {
@@ -106,7 +121,7 @@ private:
     {
         GridIdleStateHandler& idleState = _level.Simulation.IdleState();
         idleState.SetStateChanged();
-        for (int ticks = 0; !idleState.IsGridIdle(); ++ticks)
+        for (int ticks = 0; !_hasEnded && !HasSettled(); ++ticks)
         {
             if (ticks == maxTicksToSettle)
                 throw BrokenGameError("The board never settles");
@@ -114,6 +129,16 @@ private:
         }
         if (const std::string fault = FindFaultOfSettledBoard(_level.Grid); !fault.empty() && !_hasEnded)
             throw BrokenGameError(fault);
+    }
+
+    // The pet board may still act after the last move.
+    bool HasSettled()
+    {
+        if (!_level.Simulation.IdleState().IsGridIdle())
+            return false;
+        if constexpr (hasPetBoard)
+            return _level.PetBoard.IsIdleIgnorePending() && _level.Moves.HasMovesLeft();
+        return true;
     }
 
     bool TryShuffle()
@@ -125,12 +150,27 @@ private:
     }
 
     BotStats& _stats;
-    Engine::FrameClock _clock;
-    SwitcherLevel _level;
+    Level& _level;
     SwitcherMatchWeighter _weighter;
     bool _hasEnded = false;
     std::vector<Engine::Connection> _connections;
 };
+
+template <class Level>
+int Play(Level& level, const LevelData& data, int seed, BotStats& stats)
+{
+    try
+    {
+        Game(level, stats).Play();
+    }
+    catch (const std::exception& error)
+    {
+        throw BrokenGameError(data.GeneratedName.value_or(data.LevelGuid.value_or("?")) + ", seed " +
+                              std::to_string(seed) + ", tick " + std::to_string(level.TickCount()) + ": " +
+                              error.what() + DrawBoard(level.Grid));
+    }
+    return level.TickCount();
+}
 
 } // namespace
 
@@ -150,18 +190,16 @@ std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMa
 int StartSimBot(int seed, const LevelData& level, BotStats& botStats,
                 const SwitcherSimulationValues& settings)
 {
-    Game game(seed, level, botStats, settings);
-    try
+    Engine::FrameClock clock;
+    const LevelOptions options{.Seed = seed, .IsFullyHeadless = true};
+    if (!level.Config->ZandorMode)
     {
-        game.Play();
+        SwitcherLevel game(WithSeed(level, seed), settings, clock, options);
+        return Play(game, level, seed, botStats);
     }
-    catch (const std::exception& error)
-    {
-        throw BrokenGameError(level.GeneratedName.value_or(level.LevelGuid.value_or("?")) + ", seed " +
-                              std::to_string(seed) + ", tick " + std::to_string(game.TickCount()) + ": " +
-                              error.what() + DrawBoard(game.Grid()));
-    }
-    return game.TickCount();
+    ZandorLevel game(WithSeed(level, seed), settings, {}, clock, {options, false});
+    game.PetBoard.Start(game.PetBoard.PostStartInvoke());
+    return Play(game, level, seed, botStats);
 }
 
 } // namespace Vorsk::Bot

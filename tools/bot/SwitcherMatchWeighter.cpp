@@ -3,7 +3,10 @@
 #include "switcher/items/BombExplosionPatterns.h"
 #include "switcher/items/Goals.h"
 #include "switcher/items/MusicBoxGridItem.h"
+#include "switcher/items/PetSpace.h"
 #include "switcher/items/WalnutGridItem.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/ZandorItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "tools/bot/BotScore.h"
 
@@ -154,9 +157,10 @@ Area GetAreaOfPowerUp(const CellGrid& grid, GridItemType powerUp, GridCoordinate
 
 } // namespace
 
-SwitcherMatchWeighter::SwitcherMatchWeighter(SwitcherSimulation& simulation)
+SwitcherMatchWeighter::SwitcherMatchWeighter(SwitcherSimulation& simulation, const PetGrid* petGrid)
     : _simulation(simulation)
     , _grid(simulation.Grid())
+    , _petGrid(petGrid)
 {
 }
 
@@ -177,7 +181,7 @@ int SwitcherMatchWeighter::GetWeightOfMatch(const MatchFound& match) const
         if (const GridCell* cell = _grid.Get(coordinate); cell && cell->Base)
             weight += BotScore::GoalHitBase;
     return weight + GetWeightForBoosterBooster(match) + GetWeightForBoosterCreation(match) +
-           GetWeightForGoals(hits);
+           (_petGrid ? GetWeightForPetBoard(match) : GetWeightForGoals(hits));
 }
 
 // --- What a move reaches
@@ -316,6 +320,31 @@ int SwitcherMatchWeighter::GetWeightForGoals(const MissileBookings& hits) const
         std::ranges::count_if(hits, [&](const auto& hit) { return IsItemOverbooked(*hit.first, hits); }));
     const bool isWon = finished >= _simulation.GetGoalsHandler().RemainingGoals();
     return finished * BotScore::GoalRemoved + (isWon ? BotScore::GameWon : 0);
+}
+
+// Every piece that leaves fires up its column of the pet board, and a line blast goes on into it.
+int SwitcherMatchWeighter::GetWeightForPetBoard(const MatchFound& match) const
+{
+    if (match.mType == MatchingType::Pieces)
+        return BotScore::PetProjectileHit *
+               static_cast<int>(std::ranges::count_if(match.coordinatesInvolved, [this](GridCoordinate cell)
+                                                      { return HasPetTargetAbove(cell); }));
+    const GridItem* first = _grid.GetItem(match.first);
+    if (IsTap(match) || !first || first->Type != GridItemType::LineblastVertical ||
+        !HasPetTargetAbove(match.first))
+        return 0;
+    return _grid.Height() * BotScore::PetProjectileHit + BotScore::PetLineBlastHit;
+}
+
+bool SwitcherMatchWeighter::HasPetTargetAbove(GridCoordinate coordinate) const
+{
+    const int column = ConvertToPetSpaceAbsolute(coordinate).X;
+    const auto canBeHit = [](const ZandorItem* item) { return item && item->CanBeHit(); };
+    for (int y = 0; y < _petGrid->Height(); ++y)
+        if (const PetCell* cell = _petGrid->Get(column, y);
+            cell && std::ranges::any_of(cell->PathItems, canBeHit))
+            return true;
+    return false;
 }
 
 } // namespace Vorsk::Bot

@@ -9,6 +9,7 @@ namespace Vorsk::Switcher
 {
 class CellGrid;
 class GridItem;
+class PetGrid;
 class SwitcherSimulation;
 struct MatchFound;
 } // namespace Vorsk::Switcher
@@ -21,7 +22,9 @@ namespace Vorsk::Bot
 class SwitcherMatchWeighter
 {
 public:
-    explicit SwitcherMatchWeighter(Switcher::SwitcherSimulation& simulation);
+    // With the pet board of a rescue or lure level.
+    explicit SwitcherMatchWeighter(Switcher::SwitcherSimulation& simulation,
+                                   const Switcher::PetGrid* petGrid = nullptr);
 
     // Never negative.
     int GetWeightOfMatch(const Switcher::MatchFound& match) const;
@@ -44,9 +47,12 @@ private:
     int GetPushDownForCell(Switcher::GridCoordinate coordinate) const;
     int GetWeightForBoosterBooster(const Switcher::MatchFound& match) const;
     int GetWeightForGoals(const Switcher::MissileBookings& hits) const;
+    int GetWeightForPetBoard(const Switcher::MatchFound& match) const;
+    bool HasPetTargetAbove(Switcher::GridCoordinate coordinate) const;
 
     Switcher::SwitcherSimulation& _simulation;
     const Switcher::CellGrid& _grid;
+    const Switcher::PetGrid* _petGrid;
 };
 
 } // namespace Vorsk::Bot
