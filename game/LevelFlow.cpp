@@ -31,8 +31,11 @@ LevelFlow::LevelFlow(const std::filesystem::path& content)
           })
 {
     Engine::AddPictures(Assets, content);
+    Engine::AddClips(Assets, content);
     Engine::AddTemplates(Assets, content, Components);
     Engine::AddDrawing(Components);
+    Engine::AddMotion(Components);
+    Engine::AddFigures(Components);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
@@ -45,6 +48,8 @@ LevelFlow::~LevelFlow() = default;
 
 void LevelFlow::Start(int level)
 {
+    _tasks.End();
+    _scene = nullptr;
     _level = level;
     _tasks.Start(PlayAsync());
 }

@@ -27,7 +27,7 @@ public:
     LevelFlow(const LevelFlow&) = delete;
     LevelFlow& operator=(const LevelFlow&) = delete;
 
-    // The stage has to be stepped from here on.
+    // Leaves the present level and opens this one. The stage has to be stepped from here on.
     void Start(int level);
 
     // The level on the stage; none between two.

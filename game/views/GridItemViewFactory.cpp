@@ -34,7 +34,7 @@ constexpr Switcher::GridItemTypeColor commonItems[] = {{GridItemType::Piece, Gri
 
 std::string TemplateOf(Switcher::GridItemTypeColor look)
 {
-    std::string path = "items/" + std::string(Engine::EnumName(look.Type));
+    std::string path = "game/items/" + std::string(Engine::EnumName(look.Type));
     if (look.Color != GridColor::None)
         path += Engine::EnumName(look.Color);
     return path;

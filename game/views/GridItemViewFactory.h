@@ -25,7 +25,8 @@ namespace Vorsk::Game
 class GridItemView;
 struct SharedViewContainer;
 
-// Where content/ keeps the view of an item: "items/BoxRed", or "items/Bomb" for one without a colour.
+// Where content/ keeps the view of an item: "game/items/BoxRed", or "game/items/Bomb" for one without a
+// colour.
 std::string TemplateOf(Switcher::GridItemTypeColor look);
 
 // Makes the views of board items. Their templates are loaded before a level starts, so that play never waits.

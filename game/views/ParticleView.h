@@ -6,7 +6,7 @@
 namespace Vorsk::Game
 {
 
-// The short effects of a level. Each has a template of its name: content/templates/effects/.
+// The short effects of a level. Each has a template of its name: content/game/effects/.
 enum class ParticleView : std::uint16_t
 {
     None,

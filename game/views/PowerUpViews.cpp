@@ -1,8 +1,14 @@
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Object.h"
 #include "game/views/BoardComponents.h"
+#include "game/views/PowerUpGridItemView.h"
 
 namespace Vorsk::Game
 {
 
-void AddPowerUpViews(Engine::ComponentRegistry&) {}
+void AddPowerUpViews(Engine::ComponentRegistry& components)
+{
+    components.Add<PowerUpGridItemView>();
+}
 
 } // namespace Vorsk::Game

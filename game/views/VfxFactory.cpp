@@ -1,5 +1,6 @@
 #include "game/views/VfxFactory.h"
 
+#include "engine/base/Log.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Template.h"
 #include "game/views/VorskParticle.h"
@@ -55,12 +56,17 @@ Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)
 {
     if (pool.IsMissing)
         return {};
-    if (!pool.Look)
-        pool.Look =
-            _assets.Load<Engine::Template>("effects/" + std::string(NameOf(view))); // logs its absence
-    pool.IsMissing = !pool.Look;
-    if (pool.IsMissing)
+    try
+    {
+        if (!pool.Look)
+            pool.Look = _assets.Get<Engine::Template>("game/effects/" + std::string(NameOf(view)));
+    }
+    catch (...)
+    {
+        Engine::Log(Engine::LogLevel::Error, std::current_exception());
+        pool.IsMissing = true;
         return {};
+    }
     auto& particle = _home.Stage().Instantiate(*pool.Look, _home).Get<VorskParticle>();
     particle.Setup(view, *this);
     return particle;

@@ -1,0 +1,21 @@
+#include "game/views/PowerUpGridItemView.h"
+
+#include "game/views/SwitcherGridView.h"
+#include "switcher/items/PowerUpGridItem.h"
+
+namespace Vorsk::Game
+{
+
+void PowerUpGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                     bool fromSim)
+{
+    GridItemView::Initialize(item, container, fromSim);
+    Listen(dynamic_cast<Switcher::PowerUpGridItem&>(item).KillItem, [this] { Kill(); });
+}
+
+void PowerUpGridItemView::Kill()
+{
+    GridView().Views.RemoveKeptAliveView(*this);
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,111 @@
+#include "core/Random.h"
+#include "engine/stage/Object.h"
+#include "game/GameTest.h"
+#include "switcher/board/PossibleMoves.h"
+
+#include <set>
+
+namespace Vorsk::Game::Testing
+{
+
+namespace
+{
+
+// What is wrong with the views of a board at rest. Empty when each item has its one view at its place, and no
+// view is left over.
+std::string FindFaultOfViews(SwitcherGridView& board, const Switcher::CellGrid& grid)
+{
+    std::set<const GridItemView*> seen;
+    for (int y = 0; y < grid.FullHeight(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const Switcher::GridCell& cell = *grid.GetFullGrid(x, y);
+            for (const Switcher::GridItem* item : {cell.Base, cell.Item, cell.Overlay})
+            {
+                if (!item)
+                    continue;
+                const std::string place = Switcher::GridCoordinate(x, y).ToString() + ": ";
+                const GridItemView* view = board.Views.GetGridItemView(*item);
+                if (!view)
+                    return place + "no view of " + std::string(Engine::EnumName(item->Type));
+                const bool isNew = seen.insert(view).second;
+                if (!isNew && !item->IsMultiItem())
+                    return place + "the view of another item";
+                const Engine::Vec3f away = view->Owner().WorldPosition() -
+                                           board.Layout().GetWorldPosition(Engine::Vec2f(item->Position));
+                if (isNew && !item->IsMultiItem() && y < grid.Height() && away.Length() > 0.001f)
+                    return place + "its view stands elsewhere";
+            }
+        }
+    std::string left;
+    for (const GridItemView* view : board.Owner().AllInTree<GridItemView>())
+        if (!seen.contains(view))
+            left += view->Owner().Name + " is left over. ";
+    return left;
+}
+
+} // namespace
+
+class Levels : public GameTest
+{
+};
+
+TEST_F(Levels, ASwipeSwapsTwoPieces)
+{
+    Open(1);
+    const int moves = Simulation().Moves().Amount();
+    const Switcher::MatchFound move = Switcher::FindPossibleSwaps(Simulation().Grid()).front();
+    const Switcher::GridItem* piece = Simulation().Grid().GetItem(move.first);
+    const GridItemView* view = Board().Views.GetGridItemView(*piece);
+    Show("start");
+
+    Swipe(move.first, move.second);
+    Step(3);
+    const Engine::Vec3f from = Board().Layout().GetWorldPosition(move.first);
+    const float way = (view->Owner().WorldPosition() - from).Length() / Board().Layout().Pitch();
+    EXPECT_GT(way, 0.1f) << "The view moves with its piece";
+    EXPECT_LT(way, 0.95f) << "...and stands between two cells meanwhile";
+    Show("swap");
+    Step(12);
+    Show("match");
+    Step(5);
+    Show("burst");
+    Step(7);
+    Show("fall");
+
+    Settle();
+    EXPECT_EQ(Simulation().Moves().Amount(), moves - 1);
+    EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
+}
+
+// Every level, with moves made up by chance.
+TEST_F(Levels, ViewsStayWithTheirItems)
+{
+    const char* const only = std::getenv("LEVEL");
+    Core::MersenneTwisterRandom random(7);
+    for (int level = only ? std::atoi(only) : 1; level <= (only ? std::atoi(only) : 20); ++level)
+    {
+        SCOPED_TRACE("level " + std::to_string(level));
+        Open(level);
+        EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
+        Show("level-" + std::to_string(level));
+        for (int turn = 0; turn < 4 && flow.Scene(); ++turn)
+        {
+            const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
+            if (moves.empty() || !Simulation().Moves().HasMovesLeft() ||
+                Controller().Level().Goals.IsLevelCompleted())
+                break;
+            const auto& move =
+                moves[static_cast<std::size_t>(Core::PickIndex(random, static_cast<int>(moves.size())))];
+            Swipe(move.first, move.second);
+            Settle();
+            Step(45);
+            const std::string fault = FindFaultOfViews(Board(), Simulation().Grid());
+            EXPECT_EQ(fault, "") << "after turn " << turn;
+            if (!fault.empty())
+                break;
+        }
+    }
+}
+
+} // namespace Vorsk::Game::Testing
