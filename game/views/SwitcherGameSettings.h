@@ -9,7 +9,11 @@ namespace Vorsk::Game
 // The tuning values of a level in the game: those of the rules, and those that only change how it looks.
 struct SwitcherGameSettings
 {
-    Switcher::SwitcherSimulationValues Simulation;
+    // A hinted pair leans towards each other twice, swelling and glowing.
+    Switcher::SwitcherSimulationValues Simulation{
+        .hintSystemMovementCurve = {{{0, 0}, {0.3f, 0.12f}, {0.6f, 0}, {0.9f, 0.12f}, {1.2f, 0}}},
+        .hintSystemScaleCurve = {{{0, 1}, {0.3f, 1.08f}, {0.6f, 1}, {0.9f, 1.08f}, {1.2f, 1}}},
+        .hintHighlightMultiplier = {{{0, 1}, {0.3f, 1.35f}, {0.6f, 1}, {0.9f, 1.35f}, {1.2f, 1}}}};
 
     // A slow device plays slower rather than catching up.
     float MaxFrameTime = 0.25f;

@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "switcher/board/PossibleMoves.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Vorsk::Game::Testing
@@ -54,7 +55,9 @@ TEST_F(Levels, ASwipeSwapsTwoPieces)
 {
     Open(1);
     const int moves = Simulation().Moves().Amount();
-    const Switcher::MatchFound move = Switcher::FindPossibleSwaps(Simulation().Grid()).front();
+    const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
+    const Switcher::MatchFound move =
+        *std::ranges::find_if(swaps, [](const auto& swap) { return swap.coordinatesInvolved.size() == 2; });
     const Switcher::GridItem* piece = Simulation().Grid().GetItem(move.first);
     const GridItemView* view = Board().Views.GetGridItemView(*piece);
     Show("start");
@@ -66,16 +69,34 @@ TEST_F(Levels, ASwipeSwapsTwoPieces)
     EXPECT_GT(way, 0.1f) << "The view moves with its piece";
     EXPECT_LT(way, 0.95f) << "...and stands between two cells meanwhile";
     Show("swap");
-    Step(12);
+    Step(11);
     Show("match");
-    Step(5);
+    Step(4);
     Show("burst");
-    Step(7);
+    Step(9);
     Show("fall");
 
     Settle();
     EXPECT_EQ(Simulation().Moves().Amount(), moves - 1);
     EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
+}
+
+TEST_F(Levels, AHesitatingPlayerSeesAMove)
+{
+    Open(2);
+    const auto countHints = [this]
+    {
+        int hinted = 0;
+        for (const GridItemView* view : Board().Views.GetAllItemsOf())
+            hinted += view->Foreground->Multiplier > 1.1f ? 1 : 0;
+        return hinted;
+    };
+    EXPECT_EQ(countHints(), 0);
+    int frames = 0;
+    while (countHints() == 0 && frames < 600)
+        Step(), ++frames;
+    EXPECT_GE(countHints(), 3);
+    Show("hint");
 }
 
 // Every level, with moves made up by chance.
