@@ -1,13 +1,10 @@
 #include "switcher/petboard/BoxPetItem.h"
 
-#include "switcher/petboard/IPetItemContext.h"
-
 namespace Vorsk::Switcher
 {
 
 BoxPetItem::BoxPetItem(PetItemConfig config, GridColor color)
-    : ZandorItem(PetItemType::WoodenBox, config, color)
-    , MaxHealth(HealthOf(config))
+    : BreakablePetItem(PetItemType::WoodenBox, config, color, HealthOf(config))
 {
 }
 
@@ -28,17 +25,8 @@ Engine::Task<bool> BoxPetItem::InteractAsync(PetOperation operation, IPetItemCon
 {
     if (operation.Op != PetItemOp::Damage)
         co_return false;
-    if (IsOtherColor(operation, *this))
-        co_return true;
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health < 1)
-    {
-        OnKill.Raise();
-        LeaveBoard(context);
-    }
+    if (!IsOtherColor(operation, *this))
+        TakeHit(operation, context);
     co_return true;
 }
 

@@ -14,6 +14,7 @@ namespace Vorsk::Switcher
 namespace
 {
 
+constexpr int health = 40;
 constexpr int turnsPerThrow = 3;
 constexpr int throwAnimationTicks = 45;
 constexpr int stoneFlightTicks = 17;
@@ -23,7 +24,7 @@ constexpr float jumpDuration = 0.2f;
 } // namespace
 
 MolePetItem::MolePetItem(PetItemConfig config, GridColor color)
-    : ZandorItem(PetItemType::Mole, config, color)
+    : BreakablePetItem(PetItemType::Mole, config, color, health)
 {
 }
 
@@ -41,15 +42,7 @@ Engine::Task<bool> MolePetItem::InteractAsync(PetOperation operation, IPetItemCo
     }
     if (operation.Op != PetItemOp::Damage)
         co_return false;
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health < 1)
-    {
-        OnKill.Raise();
-        LeaveBoard(context);
-    }
+    TakeHit(operation, context);
     co_return true;
 }
 

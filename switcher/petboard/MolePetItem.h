@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
 
 namespace Vorsk::Core
 {
@@ -16,21 +15,15 @@ class PetGrid;
 
 // A mole stands on a hole in the pet's way. On every third turn it throws a stone onto the match-3 board and
 // jumps into the weakest hole, which is as good as new then.
-class MolePetItem final : public ZandorItem
+class MolePetItem final : public BreakablePetItem
 {
 public:
     MolePetItem(PetItemConfig config, GridColor color);
 
-    static constexpr int MaxHealth = 40;
-    int Health = MaxHealth;
-
-    Engine::Event<> OnKill;
-    Engine::Event<int> OnHit;
     Engine::Event<GridCoordinate> OnMove;
     Engine::Event<> OnThrow;
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
-    bool WillDieFromMissileHit(int damage) const override { return Health <= damage; }
     void PrePlayerInputInvocation() override { SetState(PetItemState::MarkedForActivation); }
     Engine::Task<> OnPlayerInputInvocation(IPetItemContext& context) override;
 

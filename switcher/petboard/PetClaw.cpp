@@ -5,17 +5,22 @@
 namespace Vorsk::Switcher
 {
 
+namespace
+{
+
+constexpr int health = 20;
+
+} // namespace
+
+PetClaw::PetClaw(PetItemType type, PetItemConfig config, GridColor color)
+    : BreakablePetItem(type, config, color, health)
+{
+}
+
 bool PetClaw::TakeHit(const PetOperation& hit, IPetItemContext& context)
 {
-    if (IsOtherColor(hit, *this))
+    if (IsOtherColor(hit, *this) || !BreakablePetItem::TakeHit(hit, context))
         return false;
-    const int damage = std::get<int>(hit.Data);
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health > 0)
-        return false;
-    OnKill.Raise();
-    LeaveBoard(context);
     LeaveSpawner(context);
     return true;
 }

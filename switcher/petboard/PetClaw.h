@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
 
 #include <vector>
 
@@ -12,15 +11,11 @@ struct ClawSpawnData;
 
 // A claw that travels over the pet's row, one column with every move of the player. The claw spawner gives it
 // its turns.
-class PetClaw : public ZandorItem
+class PetClaw : public BreakablePetItem
 {
 public:
-    static constexpr int MaxHealth = 20;
-    int Health = MaxHealth;
     GridCoordinate Direction{-1, 0};
 
-    Engine::Event<> OnKill;
-    Engine::Event<int> OnHit;
     Engine::Event<GridCoordinate> OnMove;
     Engine::Event<> OnExit;
     Engine::Event<> OnSwitchClawDirection;
@@ -33,7 +28,7 @@ public:
                                      std::vector<int> legalColumns) = 0;
 
 protected:
-    using ZandorItem::ZandorItem;
+    PetClaw(PetItemType type, PetItemConfig config, GridColor color);
 
     // Answers whether the claw is destroyed.
     bool TakeHit(const PetOperation& hit, IPetItemContext& context);

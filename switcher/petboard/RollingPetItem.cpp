@@ -17,6 +17,7 @@ namespace Vorsk::Switcher
 namespace
 {
 
+constexpr int health = 10;
 constexpr float spawnDuration = 0.3f;
 constexpr int highestLandingRow = 10; // when no cell is safe
 constexpr int fallTicksPerRow = 5;
@@ -29,7 +30,7 @@ constexpr int iceFlightTicks = 8;
 } // namespace
 
 RollingPetItem::RollingPetItem(PetItemType type, StuckTriggerType hold, GridColor color, PetItemConfig config)
-    : ZandorItem(type, config, color)
+    : BreakablePetItem(type, config, color, health)
     , _hold(hold)
 {
 }
@@ -50,7 +51,8 @@ Engine::Task<bool> RollingPetItem::InteractAsync(PetOperation operation, IPetIte
         co_return co_await std::move(visit);
     }
     case PetItemOp::Damage:
-        TakeHit(std::get<int>(operation.Data), context);
+        if (TakeHit(operation, context) && _trappedItem)
+            LetGo(*_trappedItem, _hold, context);
         co_return true;
     case PetItemOp::Spawn:
     {
@@ -92,18 +94,6 @@ Engine::Task<bool> RollingPetItem::CatchVisitorAsync(PetOperation operation, IPe
     _trappedItem = &pet;
     ShowCatch(pet, cell, false);
     co_return true;
-}
-
-void RollingPetItem::TakeHit(int damage, IPetItemContext& context)
-{
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health > 0)
-        return;
-    if (_trappedItem)
-        LetGo(*_trappedItem, _hold, context);
-    OnKill.Raise();
-    LeaveBoard(context);
 }
 
 // What drops right onto the pet breaks there, and holds the pet all the same.

@@ -1,22 +1,16 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
 
 namespace Vorsk::Switcher
 {
 
 // Rolls one row toward the match-3 board with every turn, and falls onto it from the last row. It catches the
 // pet in its way and stays with it until it is destroyed.
-class RollingPetItem : public ZandorItem
+class RollingPetItem : public BreakablePetItem
 {
 public:
-    static constexpr int MaxHealth = 10;
-    int Health = MaxHealth;
-
-    Engine::Event<int> OnHit;
     Engine::Event<int> OnHeal;
-    Engine::Event<> OnKill;
     Engine::Event<GridCoordinate, int> OnFallIntoSwitcher; // to this match-3 cell, in so many ticks
     Engine::Event<GridCoordinate> OnMove;
     Engine::Event<float> OnSpawn;         // with the seconds of its drop
@@ -24,7 +18,6 @@ public:
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
     bool BlocksMovement() const override { return true; }
-    bool WillDieFromMissileHit(int damage) const override { return Health <= damage; }
     Engine::Task<> OnPlayerInputInvocation(IPetItemContext& context) override;
 
 protected:
@@ -39,7 +32,6 @@ protected:
 
 private:
     Engine::Task<bool> CatchVisitorAsync(PetOperation operation, IPetItemContext& context);
-    void TakeHit(int damage, IPetItemContext& context);
     Engine::Task<> DropAsync(IPetItemContext& context);
     Engine::Task<bool> TryMoveAsync(IPetItemContext& context);
     void RollOntoPet(ZandorItem& pet, GridCoordinate target, IPetItemContext& context);

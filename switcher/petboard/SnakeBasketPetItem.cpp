@@ -12,12 +12,13 @@ namespace Vorsk::Switcher
 namespace
 {
 
+constexpr int health = 20;
 constexpr int activatedHealth = 30;
 
 } // namespace
 
 SnakeBasketPetItem::SnakeBasketPetItem(PetItemConfig config, GridColor color)
-    : ZandorItem(PetItemType::SnakeBasket, config, color)
+    : BreakablePetItem(PetItemType::SnakeBasket, config, color, health)
 {
 }
 
@@ -43,18 +44,8 @@ Engine::Task<bool> SnakeBasketPetItem::InteractAsync(PetOperation operation, IPe
     default:
         co_return false;
     }
-    if (Active && IsOtherColor(operation, *this))
-        co_return true;
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health < 1)
-    {
+    if (!(Active && IsOtherColor(operation, *this)) && TakeHit(operation, context))
         ReleasePet(context);
-        OnKill.Raise();
-        LeaveBoard(context);
-    }
     co_return true;
 }
 

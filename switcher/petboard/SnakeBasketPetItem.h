@@ -1,29 +1,23 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
 
 namespace Vorsk::Switcher
 {
 
 // A basket in the pet's way whose snake hypnotises the pet that comes up to it, until the basket is
 // destroyed.
-class SnakeBasketPetItem final : public ZandorItem
+class SnakeBasketPetItem final : public BreakablePetItem
 {
 public:
     SnakeBasketPetItem(PetItemConfig config, GridColor color);
 
-    int MaxHealth = 20;
-    int Health = MaxHealth;
     bool Active = false; // the snake has shown itself; from then on the basket's colour counts
 
-    Engine::Event<> OnKill;
-    Engine::Event<int> OnHit;
     Engine::Event<> OnActivate;
     Engine::Event<> OnHide; // the snake let the pet go
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
-    bool WillDieFromMissileHit(int damage) const override { return Health <= damage; }
     // Catches the pet beside it.
     void OnShuffleDown(IPetItemContext& context) override;
 

@@ -9,6 +9,7 @@ namespace Vorsk::Switcher
 namespace
 {
 
+constexpr int health = 20;
 constexpr int turnsUntilSwap = 2;
 constexpr int hardHit = 5;
 constexpr int throwTicks = 45;
@@ -32,7 +33,7 @@ std::span<const GridItemType> GetThrownItems(GridColor color)
 } // namespace
 
 TotemPetItem::TotemPetItem(PetItemConfig config, GridColor color)
-    : ZandorItem(PetItemType::Totem, config, color)
+    : BreakablePetItem(PetItemType::Totem, config, color, health)
     , IsDownState(config == PetItemConfig::DownState)
 {
 }
@@ -54,16 +55,7 @@ Engine::Task<bool> TotemPetItem::InteractAsync(PetOperation operation, IPetItemC
         OnAbsorb.Raise();
         co_return true;
     }
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    OnHit.Raise(damage);
-    if (Health < 1)
-    {
-        OnKill.Raise();
-        LeaveBoard(context);
-    }
-    else if (damage >= hardHit)
+    if (!TakeHit(operation, context) && std::get<int>(operation.Data) >= hardHit)
         ThrowItem(context);
     co_return true;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
 
 #include <span>
 
@@ -10,23 +9,18 @@ namespace Vorsk::Switcher
 
 // A totem in the pet's way that turns round with every second move. Its open face can be hit, and answers a
 // hard hit by throwing something onto the match-3 board; its closed face takes no harm.
-class TotemPetItem final : public ZandorItem
+class TotemPetItem final : public BreakablePetItem
 {
 public:
     TotemPetItem(PetItemConfig config, GridColor color);
 
-    static constexpr int MaxHealth = 20;
-    int Health = MaxHealth;
     bool IsDownState; // shows its closed face
 
     Engine::Event<> OnTurn;
-    Engine::Event<> OnKill;
-    Engine::Event<int> OnHit;
     Engine::Event<> OnAbsorb;
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
     bool TakesProjectileDamage() const override { return !IsDownState; }
-    bool WillDieFromMissileHit(int damage) const override { return Health <= damage; }
     bool IsHidden() const override { return IsDownState; }
     Engine::Task<> OnPlayerInputInvocation(IPetItemContext& context) override;
 

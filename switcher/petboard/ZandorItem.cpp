@@ -50,6 +50,11 @@ Engine::Task<> ZandorItem::ActivateAsync(IPetItemContext& context)
 {
     auto turn = InteractAsync({.Op = PetItemOp::Activation}, context);
     co_await std::move(turn);
+    FinishTurn(context);
+}
+
+void ZandorItem::FinishTurn(IPetItemContext& context)
+{
     ClearState(PetItemState::MarkedForActivation);
     context.MarkedForActivationChange();
 }

@@ -104,8 +104,10 @@ public:
 protected:
     // Destroyed.
     void LeaveBoard(IPetItemContext& context);
-    // Takes the item's turn, and then lets go of MarkedForActivation.
+    // Takes the item's turn and finishes it.
     Engine::Task<> ActivateAsync(IPetItemContext& context);
+    // It is no longer MarkedForActivation.
+    void FinishTurn(IPetItemContext& context);
     // Catches the pet, and lets it go again. A mushroom may catch something else that stands on it.
     Engine::Task<bool> Hold(ZandorItem& caught, StuckTriggerType how, GridCoordinate from, GridCoordinate at,
                             IPetItemContext& context);
