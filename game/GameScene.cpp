@@ -7,8 +7,12 @@
 #include "game/LevelLine.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/GridItemViewFactory.h"
+#include "game/views/RippleController.h"
+#include "game/views/ScreenShake.h"
+#include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
@@ -35,10 +39,22 @@ GameScene::~GameScene()
 void GameScene::Install(Engine::ContainerBuilder& builder)
 {
     builder.Instance(*_scene.FindInTree<SwitcherGridView>());
+    builder.Instance(*_scene.FindInTree<ScreenShake>());
     builder.Single<GridItemViewFactory>();
     builder.Single<VfxFactory>(
         [this](Engine::Scope& scope) {
             return std::make_unique<VfxFactory>(scope.Get<Engine::Assets>(), _scene.AddChild("Idle effects"));
+        });
+    builder.Single<RippleController>();
+    builder.Single<TileHighlighter>();
+    builder.Single<SharedViewContainer>(
+        [](Engine::Scope& scope)
+        {
+            return std::make_unique<SharedViewContainer>(SharedViewContainer{
+                scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(), scope.Get<VfxFactory>(),
+                scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
+                scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
+                scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

@@ -33,6 +33,8 @@ public:
     // The level on the stage; none between two.
     GameScene* Scene() { return _scene.get(); }
     int LevelNumber() const { return _level; }
+    // What a level needs.
+    Engine::Scope& Services() { return _services; }
 
     SwitcherGameSettings Settings; // for the levels to come
     Engine::Assets Assets;

@@ -6,6 +6,9 @@
 #include "engine/stage/Tween.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/PieceGridItemView.h"
+#include "game/views/RippleController.h"
+#include "game/views/ScreenShake.h"
+#include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/ViewJobs.h"
@@ -27,33 +30,27 @@ constexpr float powerUpHintLight = 1.5f;
 
 } // namespace
 
-SwitcherGameController::SwitcherGameController(Engine::Stage& stage, SwitcherGridView& view,
-                                               GridItemViewFactory& itemViewFactory, VfxFactory& vfxFactory,
-                                               Audio::IAudioService& audio, Core::VorskHaptics& haptics,
-                                               Core::RandomSource& random,
-                                               const SwitcherGameSettings& settings)
+SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
+                                               const SharedViewContainer& container)
     : _stage(stage)
-    , _view(view)
     , _itemViewFactory(itemViewFactory)
-    , _vfxFactory(vfxFactory)
-    , _audio(audio)
-    , _haptics(haptics)
-    , _random(random)
-    , _settings(settings)
-    , _fixedTimeTick(_frameTime, static_cast<float>(settings.Simulation.simulationHz), settings.MaxFrameTime,
-                     settings.MaxUpdatesPerFrame, *this)
+    , _container(container)
+    , _view(container.GridView)
+    , _settings(container.Settings)
+    , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Simulation.simulationHz),
+                     _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
 {
     _connections.push_back(stage.Ticked.Connect([this] { Update(); }));
-    _connections.push_back(view.Touches.CellDown.Connect(
+    _connections.push_back(_view.Touches.CellDown.Connect(
         [this](CellInteractionEvent touch)
         {
             if (GridItemView* touched = FindView(touch.Coordinate))
                 touched->OnTap();
         }));
-    _connections.push_back(view.Touches.CellClicked.Connect([this](CellInteractionEvent touch)
-                                                            { OnCellClicked(touch.Coordinate); }));
+    _connections.push_back(_view.Touches.CellClicked.Connect([this](CellInteractionEvent touch)
+                                                             { OnCellClicked(touch.Coordinate); }));
     _connections.push_back(
-        view.Touches.CellDragged.Connect([this](CellInteractionEvent drag) { OnCellDragged(drag); }));
+        _view.Touches.CellDragged.Connect([this](CellInteractionEvent drag) { OnCellDragged(drag); }));
 }
 
 SwitcherGameController::~SwitcherGameController() = default;
@@ -76,9 +73,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 
     auto load = _itemViewFactory.LoadAssetsAsync(Simulation().GetUniqueItemsUsed());
     co_await std::move(load);
-    const SharedViewContainer container{_view,  Simulation(), _settings, _vfxFactory,
-                                        _audio, _haptics,     _random};
-    auto views = _view.InitializeAsync(container, _itemViewFactory);
+    auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     co_await std::move(views);
     AddSimulationEventListeners();
 }
@@ -133,6 +128,8 @@ void SwitcherGameController::AddSimulationEventListeners()
                if (item.Type == Switcher::GridItemType::LineblastHorizontal ||
                    item.Type == Switcher::GridItemType::LineblastVertical)
                    _view.Views.UpdateLineblastCache(item);
+               else if (item.Type == Switcher::GridItemType::Bomb)
+                   _container.ScreenShake.Shake();
            });
 }
 
@@ -141,8 +138,10 @@ void SwitcherGameController::AddSimulationEventListeners()
 void SwitcherGameController::Update()
 {
     _frameTime.Advance(_stage.RealClock.Delta());
-    if (_isActive)
-        _fixedTimeTick.Update(_stage.Clock.TimeScale);
+    if (!_isActive)
+        return;
+    _fixedTimeTick.Update(_stage.Clock.TimeScale);
+    _container.RippleController.Update(_stage.Clock.DeltaSeconds());
 }
 
 void SwitcherGameController::Tick(Switcher::FixedTime)

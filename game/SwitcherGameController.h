@@ -14,17 +14,6 @@ namespace Engine
 class Stage;
 }
 
-namespace Vorsk::Audio
-{
-class IAudioService;
-}
-
-namespace Vorsk::Core
-{
-class RandomSource;
-class VorskHaptics;
-} // namespace Vorsk::Core
-
 namespace Vorsk::Switcher
 {
 class GridItem;
@@ -39,7 +28,7 @@ namespace Vorsk::Game
 class GridItemView;
 class GridItemViewFactory;
 class SwitcherGridView;
-class VfxFactory;
+struct SharedViewContainer;
 struct SwitcherGameSettings;
 
 // Hosts the board of a level: ticks its simulation, hands it what the player does, tells the board view what
@@ -47,9 +36,8 @@ struct SwitcherGameSettings;
 class SwitcherGameController final : public Switcher::IFixedTickable
 {
 public:
-    SwitcherGameController(Engine::Stage& stage, SwitcherGridView& view, GridItemViewFactory& itemViewFactory,
-                           VfxFactory& vfxFactory, Audio::IAudioService& audio, Core::VorskHaptics& haptics,
-                           Core::RandomSource& random, const SwitcherGameSettings& settings);
+    SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
+                           const SharedViewContainer& container);
     ~SwitcherGameController() override;
 
     // Builds the level and its views, in place of any level before. Nothing moves yet.
@@ -79,12 +67,9 @@ private:
     void OnCellDragged(CellInteractionEvent drag);
 
     Engine::Stage& _stage;
-    SwitcherGridView& _view;
     GridItemViewFactory& _itemViewFactory;
-    VfxFactory& _vfxFactory;
-    Audio::IAudioService& _audio;
-    Core::VorskHaptics& _haptics;
-    Core::RandomSource& _random;
+    const SharedViewContainer& _container;
+    SwitcherGridView& _view;
     const SwitcherGameSettings& _settings;
 
     std::unique_ptr<Switcher::SwitcherLevel> _level;

@@ -4,6 +4,7 @@
 #include "game/views/BoardComponents.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
+#include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VorskParticle.h"
 
@@ -17,6 +18,7 @@ void AddBoard(Engine::ComponentRegistry& components)
     components.Add<GridBorderView>();
     components.Add<GridItemView>();
     components.Add<PieceGridItemView>();
+    components.Add<ScreenShake>();
     components.Add<VorskParticle>();
 }
 

@@ -21,11 +21,12 @@ struct Splinters
 };
 
 // By colour; a plain crate comes last.
-constexpr std::array<Splinters, 5> splinters{{{ParticleView::PlankRemovalHitRed, ParticleView::DebrisRed},
-                                              {ParticleView::PlankRemovalHitBlue, ParticleView::DebrisBlue},
-                                              {ParticleView::PlankRemovalHitGreen, ParticleView::DebrisGreen},
-                                              {ParticleView::PlankRemovalHitYellow, ParticleView::DebrisYellow},
-                                              {ParticleView::PlankRemovalHit, ParticleView::DebrisBrown}}};
+constexpr std::array<Splinters, 5> splinters{
+    {{ParticleView::PlankRemovalHitRed, ParticleView::DebrisRed},
+     {ParticleView::PlankRemovalHitBlue, ParticleView::DebrisBlue},
+     {ParticleView::PlankRemovalHitGreen, ParticleView::DebrisGreen},
+     {ParticleView::PlankRemovalHitYellow, ParticleView::DebrisYellow},
+     {ParticleView::PlankRemovalHit, ParticleView::DebrisBrown}}};
 
 } // namespace
 

@@ -15,6 +15,7 @@ public:
     std::vector<Engine::Ref<Engine::Object>> HealthStates;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void OnTap() override { Wobble(); }
 
 private:
     void ShowHealth(int health);

@@ -2,6 +2,7 @@
 
 #include "core/AudioService.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
 #include "game/views/SharedViewContainer.h"
 
 namespace Vorsk::Game
@@ -11,6 +12,7 @@ void GridItemView::Initialize(Switcher::GridItem& item, const SharedViewContaine
 {
     _item = &item;
     _container = &container;
+    _restingPlace = ViewTransform->LocalPosition;
 }
 
 Engine::Vec3f GridItemView::MissileTargetPos() const
@@ -31,6 +33,18 @@ void GridItemView::PlaySound(Audio::AudioEvents event) const
 void GridItemView::StopSound(Audio::AudioEvents event) const
 {
     _container->Audio.StopEvent(event, Owner().Id());
+}
+
+void GridItemView::Wobble()
+{
+    constexpr float seconds = 0.15f;
+    constexpr int vibrato = 80;
+    Engine::Object& visual = *ViewTransform;
+    Engine::KillTweens(visual);
+    Engine::ShakePosition(visual, {0.1f, 0.1f, 0}, seconds, vibrato)
+        .OnKill([this] { ViewTransform->LocalPosition = _restingPlace; });
+    Engine::ShakeRotation(visual, {0, 0, 5}, seconds, vibrato, 90, false)
+        .OnKill([this] { ViewTransform->LocalRotation = {}; });
 }
 
 void GridItemView::SetLayer(const char* layer, Engine::Masking masking)

@@ -5,6 +5,7 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/SpriteRenderer.h"
+#include "game/views/SharedViewContainer.h"
 
 #include <boost/describe/class.hpp>
 
@@ -18,9 +19,6 @@ class GridItem;
 
 namespace Vorsk::Game
 {
-
-class SwitcherGridView;
-struct SharedViewContainer;
 
 // The board's layers of pictures; those above the particles stand in Stage::SortingLayers by these names.
 inline constexpr char BackgroundLayer[] = "SwitcherBackground"; // cells, their frame and what covers them
@@ -84,12 +82,16 @@ protected:
     void PlaySound(Audio::AudioEvents event) const;
     void StopSound(Audio::AudioEvents event) const;
 
+    // Shakes the visual for a moment, as obstacles do when they are touched.
+    void Wobble();
+
     // Moves all pictures of the view to a layer, seen only on the board's cells or everywhere.
     void SetLayer(const char* layer, Engine::Masking masking);
 
 private:
     Switcher::GridItem* _item = nullptr;
     const SharedViewContainer* _container = nullptr;
+    Engine::Vec3f _restingPlace; // of the visual
     std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(GridItemView, (), (ViewTransform, Foreground, Shadow))

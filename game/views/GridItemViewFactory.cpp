@@ -7,8 +7,8 @@
 #include "engine/stage/Template.h"
 #include "game/views/GridItemView.h"
 #include "game/views/SharedViewContainer.h"
+#include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 namespace Vorsk::Game
 {
@@ -77,7 +77,7 @@ GridItemView* GridItemViewFactory::CreateGridItemView(Switcher::GridItem& item,
     }
     auto& view = parent.Stage().Instantiate(*found->second, parent).Get<GridItemView>();
     view.Initialize(item, container, fromSim);
-    const Switcher::GridCell* cell = container.Simulation.Grid().Get(Switcher::GridCoordinate(item.Position));
+    const Switcher::GridCell* cell = container.GridView.Grid().Get(Switcher::GridCoordinate(item.Position));
     view.OnSpawn(cell && cell->Overlay);
     return &view;
 }

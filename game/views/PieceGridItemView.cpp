@@ -44,7 +44,7 @@ void PieceGridItemView::UpdateFallingVisuals()
 {
     if (LandingJobActive || !Item().IsFalling())
         return;
-    const float speed = std::abs(Item().Velocity.y) / Container().Simulation.GetSettings().MaxVelocity;
+    const float speed = std::abs(Item().Velocity.y) / GridView().Simulation().GetSettings().MaxVelocity;
     const float stretch = Container().Settings.GravityStretchCurve.At(speed);
     ViewTransform->LocalScale = {1 - stretch, 1 + stretch, 1};
 }
@@ -61,13 +61,13 @@ void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
     const Engine::Vec2f end = GridView().Layout().GetLocalPosition(target);
     const Engine::Vec3f gathering{end.x + gatheringDistance * SignOf(cell.X - target.X),
                                   end.y + gatheringDistance * SignOf(cell.Y - target.Y), 0};
-    Engine::MoveTo(Owner(), gathering, Container().Simulation.GetSettings().PiecesSpawnPowerUpTime)
+    Engine::MoveTo(Owner(), gathering, GridView().Simulation().GetSettings().PiecesSpawnPowerUpTime)
         .Ease(Engine::Ease::InCubic);
 }
 
 void PieceGridItemView::Shrink()
 {
-    Engine::ScaleTo(Owner(), 0, Container().Simulation.GetSettings().SwitcherPieceMatchShrink);
+    Engine::ScaleTo(Owner(), 0, GridView().Simulation().GetSettings().SwitcherPieceMatchShrink);
 }
 
 } // namespace Vorsk::Game

@@ -11,25 +11,25 @@ namespace Vorsk::Audio
 class IAudioService;
 }
 
-namespace Vorsk::Switcher
-{
-class SwitcherSimulation;
-}
-
 namespace Vorsk::Game
 {
 
+class RippleController;
+class ScreenShake;
 class SwitcherGridView;
+class TileHighlighter;
 class VfxFactory;
 struct SwitcherGameSettings;
 
-// What the item views of a level work with. It owns nothing.
+// What item views work with. It owns nothing.
 struct SharedViewContainer
 {
     SwitcherGridView& GridView;
-    Switcher::SwitcherSimulation& Simulation; // to listen to and to read, never to change
     const SwitcherGameSettings& Settings;
     Game::VfxFactory& VfxFactory;
+    Game::RippleController& RippleController;
+    Game::TileHighlighter& Highlighter;
+    Game::ScreenShake& ScreenShake;
     Audio::IAudioService& Audio;
     Core::VorskHaptics& Haptics;
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.

@@ -21,6 +21,20 @@ struct SwitcherGameSettings
 
     // How much longer and thinner a piece gets by its speed, as a part of the fastest.
     Engine::Curve GravityStretchCurve{{{0, 0, 0, 0}, {0.3f, 0.04f, 0.15f, 0.15f}, {1, 0.1f, 0, 0}}};
+
+    // Ripples: how far items are pushed, in cells, and for how many seconds.
+    int SinglePointRippleSize = 1;
+    float SinglePointRippleTime = 0.5f;
+    float SinglePointRippleMagnitude = 0.25f;
+    float BombBombMagnitude = 0.4f;
+    float BombBombTime = 0.5f;
+    float BombMagnitude = 0.35f;
+    float BombTime = 0.5f;
+    float ColorBombMagnitude = 0.4f;
+    float ColorBombTime = 0.5f;
+    // Over the time of a ripple, and by the distance in cells.
+    Engine::Curve RippleGlobalMovementCurve{{{0, 0}, {0.5f, 0.5f}, {1, 0}}};
+    Engine::Curve RippleGlobalDistanceCurve{{{0, 1}, {5, 0}}};
 };
 
 } // namespace Vorsk::Game

@@ -15,7 +15,6 @@ namespace Vorsk::Game
 namespace
 {
 
-using Switcher::GridCell;
 using Switcher::GridCoordinate;
 using Switcher::GridItem;
 using Switcher::GridItemType;
@@ -38,21 +37,23 @@ bool IsVoid(const Switcher::CellGrid& grid, int x, int y)
 
 const Switcher::CellGrid& SwitcherGridView::Grid() const
 {
-    return _container->Simulation.Grid();
+    return _simulation->Grid();
 }
 
-Engine::Task<> SwitcherGridView::InitializeAsync(SharedViewContainer container,
+Engine::Task<> SwitcherGridView::InitializeAsync(Switcher::SwitcherSimulation& simulation,
+                                                 const SharedViewContainer& container,
                                                  const GridItemViewFactory& factory)
 {
     Clear();
-    _container.emplace(container);
+    _simulation = &simulation;
+    _container = &container;
     _factory = &factory;
-    _isZandor = container.Simulation.PetBoard() != nullptr;
+    _isZandor = simulation.PetBoard() != nullptr;
     PlaceBoard();
     CreateGridCellViews();
     co_await CreateGridItemViewsAsync();
     BuildMask();
-    _container->Simulation.PostViewInit();
+    simulation.PostViewInit();
 }
 
 void SwitcherGridView::Clear()
@@ -194,7 +195,7 @@ Engine::Vec3f SwitcherGridView::TransformSwitcherCoordToWorld(Engine::Vec2f cell
 
 void SwitcherGridView::OnInput()
 {
-    if (!_container)
+    if (!_simulation)
         return;
     for (const Engine::Touch& touch : Stage().Input.Touches())
     {

@@ -6,11 +6,9 @@
 #include "game/views/BoardLayout.h"
 #include "game/views/BoardTouches.h"
 #include "game/views/ItemViewRegistry.h"
-#include "game/views/SharedViewContainer.h"
 
 #include <boost/describe/class.hpp>
 
-#include <optional>
 #include <vector>
 
 namespace Engine
@@ -23,6 +21,7 @@ class Template;
 namespace Vorsk::Switcher
 {
 class CellGrid;
+class SwitcherSimulation;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
@@ -30,6 +29,7 @@ namespace Vorsk::Game
 
 class GridCellView;
 class GridItemViewFactory;
+struct SharedViewContainer;
 
 // Draws the board of one level: a view for every cell and every item, cut off at the edge of the cells. The
 // host tells it what comes and goes, and moves the views.
@@ -50,14 +50,19 @@ public:
 
     // --- A level
 
-    // Makes all views, a few rows a frame. The container and the factory are used until the next call. The
-    // level must not tick before this has ended.
-    Engine::Task<> InitializeAsync(SharedViewContainer container, const GridItemViewFactory& factory);
+    // Makes all views, a few rows a frame. What is given is used until the next call. The level must not tick
+    // before this has ended.
+    Engine::Task<> InitializeAsync(Switcher::SwitcherSimulation& simulation,
+                                   const SharedViewContainer& container, const GridItemViewFactory& factory);
     void Clear();
 
     // A new item stands at a cell, or beside the board. None when it has no look.
     GridItemView* CreateGridItemView(Switcher::GridCoordinate coordinate, Switcher::GridItem& item,
                                      bool fromSim);
+
+    // The present level: views read it and listen to it, and never change it.
+    Switcher::SwitcherSimulation& Simulation() const { return *_simulation; }
+    const Switcher::CellGrid& Grid() const;
 
     ItemViewRegistry Views;
     BoardTouches Touches;
@@ -83,11 +88,10 @@ private:
     void BuildMask() const;
     // Where the view of an item belongs: what lies under or over an item is part of its cell.
     Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
-    const Switcher::CellGrid& Grid() const;
-
     BoardLayout _layout;
     bool _isZandor = false;
-    std::optional<SharedViewContainer> _container;
+    Switcher::SwitcherSimulation* _simulation = nullptr;
+    const SharedViewContainer* _container = nullptr;
     const GridItemViewFactory* _factory = nullptr;
     std::vector<Engine::Ref<GridCellView>> _cellViews; // row by row from the bottom
 };

@@ -18,6 +18,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 namespace Vorsk::Game::Testing
 {
@@ -45,7 +46,17 @@ protected:
         flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = {540, 960};
     }
 
-    // Until the level can be played.
+    // A level of the test's own.
+    void Open(Switcher::LevelData level)
+    {
+        _scene.emplace(flow.Services());
+        const Engine::Task<> start = Controller().StartAsync(std::move(level));
+        while (!start.IsDone())
+            Step();
+        Controller().MakeSwitcherActive();
+    }
+
+    // A level of the game, until it can be played.
     void Open(int number)
     {
         flow.Start(number);
@@ -66,7 +77,7 @@ protected:
             Step();
     }
 
-    SwitcherGameController& Controller() { return flow.Scene()->Controller(); }
+    SwitcherGameController& Controller() { return (_scene ? *_scene : *flow.Scene()).Controller(); }
     Switcher::SwitcherSimulation& Simulation() { return Controller().Simulation(); }
     SwitcherGridView& Board() { return *flow.Stage.Root().FindInTree<SwitcherGridView>(); }
 
@@ -104,6 +115,9 @@ protected:
     static inline std::optional<Engine::Renderer> renderer;
 
     LevelFlow flow;
+
+private:
+    std::optional<GameScene> _scene;
 };
 
 } // namespace Vorsk::Game::Testing

@@ -1,0 +1,36 @@
+#include "game/views/TileHighlighter.h"
+
+#include "engine/stage/Stage.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
+#include "switcher/board/CellGrid.h"
+
+namespace Vorsk::Game
+{
+
+void TileHighlighter::PlayHighlight(Switcher::GridCoordinate cell)
+{
+    const Switcher::GridCell* target = _view.Grid().Get(cell);
+    if (!target || target->NotTargetable())
+        return;
+    const auto highlight = _vfxFactory.CreateAndForget(ParticleView::SingleTileHighlighter,
+                                                       _view.TransformSwitcherCoordToWorld(cell.ToVector2()),
+                                                       *_view.ItemsTransform);
+    if (highlight)
+        highlight->Owner().LocalScale = {_view.Layout().CellSize, _view.Layout().CellSize, 1};
+}
+
+void TileHighlighter::PlayHighlightWithDelay(Switcher::GridCoordinate cell, int milliseconds)
+{
+    _tasks.Start(PlayLaterAsync(cell, milliseconds));
+}
+
+Engine::Task<> TileHighlighter::PlayLaterAsync(Switcher::GridCoordinate cell, int milliseconds)
+{
+    auto delay = _view.Stage().RealClock.DelayAsync(std::chrono::milliseconds(milliseconds));
+    co_await std::move(delay);
+    PlayHighlight(cell);
+}
+
+} // namespace Vorsk::Game
