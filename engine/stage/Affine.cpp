@@ -78,6 +78,15 @@ Affine Affine::Inverse() const
     return inverse;
 }
 
+std::optional<Vec2f> Affine::SeenAt(Vec2f world) const
+{
+    const float area = X.x * Y.y - Y.x * X.y;
+    if (area == 0)
+        return std::nullopt;
+    const Vec2f offset{world.x - Origin.x, world.y - Origin.y};
+    return Vec2f{offset.x * Y.y - offset.y * Y.x, offset.y * X.x - offset.x * X.y} * (1 / area);
+}
+
 Vec3f Affine::Rotation() const
 {
     Vec3f x = Normal(X);

@@ -2,6 +2,8 @@
 
 #include "engine/base/Vector.h"
 
+#include <optional>
+
 namespace Engine
 {
 
@@ -26,6 +28,8 @@ struct Affine
 
     // A space that is flat (scaled to 0) has no inverse: all points of it then answer its origin.
     Affine Inverse() const;
+    // What of its plane of x and y is seen at a place in the world; nothing of a plane that is scaled to 0.
+    std::optional<Vec2f> SeenAt(Vec2f world) const;
 
     // Each from 0 up to 360.
     Vec3f Rotation() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Vector.h"
 #include "engine/stage/Component.h"
 
@@ -8,26 +9,30 @@
 namespace Engine
 {
 
-// The interface in front of the world. Its rectangle is the screen, measured in the pixels of a reference
-// screen: as wide as that one, and as high as the real screen's proportions make it. What lies below it in
-// the tree is drawn in the order of the tree, the last on top, and takes touches in the opposite order.
+struct Screen;
+
+// The interface in front of the world. The rectangle beside it is the screen, measured in the pixels of a
+// reference screen: as wide as that one, and as high as the real screen's proportions make it. What lies
+// below it in the tree is drawn in the order of the tree, the last on top, and takes touches in the opposite
+// order.
 class Canvas : public Component
 {
 public:
-    float ReferenceWidth = 1080;
     int Order = 0; // canvases with a higher one lie above
 
-    Vec2f FromScreen(Vec2f screen) const;
-    Vec2f ToScreen(Vec2f canvas) const;
-
-    // Positions of layout groups are right from the next layout on; this makes them right now.
-    static void LayOutNow(Object& object);
+    // All canvases have the same units, which are those of the world below them.
+    static Vec2f FromScreen(const Screen& screen, Vec2f pixels);
+    static Vec2f ToScreen(const Screen& screen, Vec2f units);
 
     void OnCreate() override;
-    void OnLayout() override;
     void OnDrawTree(DrawPlace& place) override;
+
+private:
+    void FillScreen();
+
+    Connection _resized;
 };
-BOOST_DESCRIBE_STRUCT(Canvas, (), (ReferenceWidth, Order))
+BOOST_DESCRIBE_STRUCT(Canvas, (), (Order))
 
 // Fades an object with everything below it, and says whether touches reach it.
 class CanvasGroup : public Component

@@ -11,6 +11,9 @@
 namespace Engine
 {
 
+class Camera;
+struct Touch;
+
 struct PointerEvent
 {
     int Finger = 0;
@@ -20,18 +23,22 @@ struct PointerEvent
 };
 
 // What a component implements to take touches that end on its object, or below it where nobody else takes
-// them. A click is a press and a release on the same object, wherever that one has been moved meanwhile; a
-// drag is no click.
+// them. A click is a press and a release on the same object, wherever that one has been moved meanwhile and
+// whatever covers it by then; a drag is no click.
 class IPointerTarget
 {
 public:
     virtual ~IPointerTarget() = default;
 
+    // Also when the touch belongs to somebody below.
+    virtual void OnTouchInside() {}
     virtual void OnPointerDown(const PointerEvent&) {}
+    // Always follows, also when the press has become somebody else's drag or was interrupted.
     virtual void OnPointerUp(const PointerEvent&) {}
     virtual void OnClick(const PointerEvent&) {}
     // False leaves the drag to a target further up, such as the scroll view around a button.
     virtual bool OnDragStart(const PointerEvent&) { return false; }
+    // Every frame until it ends, also while the finger rests.
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
 };
@@ -41,22 +48,34 @@ public:
 class EventSystem : public Component
 {
 public:
-    // Whether a finger came down on the interface.
+    // Whether a finger is on the interface, which hides the world behind it.
     bool IsOver(int finger) const;
     // The topmost object that takes a touch here, or none.
     Object* HitAt(Vec2f screen) const;
 
     void OnInput() override;
+    void OnDeactivate() override;
 
 private:
     struct Press
     {
         int Finger;
+        Ref<Engine::Camera> Camera; // that shows what was hit; none for a canvas
         Ref<Object> Target;
-        Ref<Object> Dragged;
-        Vec2f Start;
+        Vec2f Start; // on the screen
+        Vec2f Last;
+        bool HasMoved = false; // far enough for a drag, whether somebody takes it or not
         bool IsDrag = false;
+        Ref<Component> Dragged{};
     };
+
+    PointerEvent EventAt(const Press& press, Vec2f screen) const;
+    Press* Find(int finger);
+    void Begin(const Touch& touch);
+    void Move(const Touch& touch);
+    void StartDrag(Press& press, const PointerEvent& event);
+    void End(const Touch& touch);
+    void Release(const Press& press, const PointerEvent& event);
 
     std::vector<Press> _presses;
 };
@@ -71,6 +90,7 @@ public:
     bool TakesTouches = true;
 
     Vec3f WorldCenter() const;
+    bool Contains(Vec2f world) const;
 };
 BOOST_DESCRIBE_STRUCT(BoxCollider, (), (Center, Size, TakesTouches))
 

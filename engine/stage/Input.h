@@ -45,6 +45,8 @@ public:
     // Keys by their SDL key code. Text is what was typed in this frame.
     bool WentDown(int key) const;
     const std::string& TypedText() const { return _text; }
+    // The id of the object that takes typed text, or 0. A phone shows its keyboard meanwhile.
+    int TypesInto = 0;
 
     // Raised at the start of the frame, whether the interface takes touches or not.
     Event<Vec2f> PointerDown;

@@ -25,8 +25,8 @@ struct Padding
 };
 BOOST_DESCRIBE_STRUCT(Padding, (), (Left, Right, Top, Bottom))
 
-// Puts its active children in a row or column, in the order of the tree. While it is switched off they stay
-// where they are put.
+// Puts its active children in a row or column, in the order of the tree: once a frame, after everything that
+// moves. While it is switched off they stay where they are put. Groups may hold groups.
 class LayoutGroup : public Component
 {
 public:
@@ -42,6 +42,22 @@ public:
     bool FitsHeight = false;
 
     void OnLayout() override;
+
+private:
+    friend void LayOutNow(Object& object);
+
+    // One of the two directions: widths are settled before heights, which may depend on them.
+    using Axis = float Vec2f::*;
+
+    void LayOut();
+    bool IsAlong(Axis axis) const;
+    bool Fits(Axis axis) const;
+    float PaddingOf(Axis axis) const;
+    template <class Use>
+    void ForEachChild(Use use) const;
+    float SizeOf(const Object& child, Axis axis) const;
+    float NeededSize(Axis axis) const;
+    void Arrange(Axis axis);
 };
 BOOST_DESCRIBE_STRUCT(LayoutGroup, (),
                       (Direction, Padding, Spacing, Alignment, StretchesAcross, StretchesAlong, FitsWidth,
@@ -52,9 +68,16 @@ class LayoutElement : public Component
 {
 public:
     bool IsIgnored = false;
-    Vec2f MinimalSize;
+    // Takes the size of the Text beside it. Words that wrap keep the width and only need the height.
+    bool FitsText = false;
+    // Below 0 its rectangle keeps its own size, unless the group stretches it.
+    Vec2f MinimalSize{-1, -1};
     float Flexible = 1;
 };
-BOOST_DESCRIBE_STRUCT(LayoutElement, (), (IsIgnored, MinimalSize, Flexible))
+BOOST_DESCRIBE_STRUCT(LayoutElement, (), (IsIgnored, FitsText, MinimalSize, Flexible))
+
+// Groups in and around an object put their children in place once a frame. This does it at once, also for an
+// object that is about to be shown.
+void LayOutNow(Object& object);
 
 } // namespace Engine

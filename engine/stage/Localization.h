@@ -1,22 +1,18 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/base/Task.h"
 #include "engine/stage/Component.h"
-#include "engine/stage/Ref.h"
 
 #include <boost/describe/class.hpp>
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace Engine
 {
-
-class Text;
 
 // A text by its place in the tables, with what goes in for {0}, {1} and so on.
 struct LocalizedString
@@ -33,25 +29,32 @@ BOOST_DESCRIBE_STRUCT(LocalizedString, (), (Table, Key, Arguments))
 class Localization
 {
 public:
-    Localization(std::filesystem::path folder, const std::string& locale);
+    // Begins with the nearest there is to what the player's device speaks, such as "de_AT", or else with
+    // English.
+    Localization(std::filesystem::path folder, const std::string& preferred);
 
     // Identifiers such as "en" and "de".
     std::vector<std::string> Locales() const;
     const std::string& Locale() const { return _locale; }
+    // An unknown one changes nothing.
     void SetLocale(const std::string& locale);
     Event<> LocaleChanged;
 
     // A missing text answers its key and is logged. Arguments go in as they are: braces in a player's name
     // are not read again.
-    std::string Get(const LocalizedString& text) const;
+    std::string Get(const LocalizedString& text) const { return Get(text.Table, text.Key, text.Arguments); }
     std::string Get(const std::string& table, const std::string& key,
                     const std::vector<std::string>& arguments = {}) const;
-    bool Has(const std::string& table, const std::string& key) const;
+    bool Has(const std::string& table, const std::string& key) const { return Find(table, key); }
 
 private:
+    void Load(const std::string& locale);
+    const std::string* Find(const std::string& table, const std::string& key) const;
+
     std::filesystem::path _folder;
     std::string _locale;
     std::map<std::string, std::map<std::string, std::string>> _tables;
+    mutable std::set<std::string> _missing; // are logged once
 };
 
 // Writes a text of the tables into the Text beside it, and again when the text, its arguments or the locale
@@ -61,9 +64,10 @@ class LocalizedText : public Component
 public:
     LocalizedString String;
 
-    void Construct(Localization& localization);
-    void SetArguments(std::vector<std::string> arguments);
+    // Writes a change at once, for those who need its size now.
+    void Refresh();
 
+    void Construct(Localization& localization) { _localization = &localization; }
     void OnCreate() override;
     void OnLateUpdate() override;
 

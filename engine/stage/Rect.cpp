@@ -85,10 +85,10 @@ Vec2f Rect::UpperRight() const
 
 bool Rect::Contains(Vec2f worldPoint) const
 {
-    const Vec3f point = Owner().World().Inverse().Point({worldPoint.x, worldPoint.y, 0});
+    const std::optional<Vec2f> point = Owner().World().SeenAt(worldPoint);
     const Vec2f low = LowerLeft();
     const Vec2f high = UpperRight();
-    return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
+    return point && point->x >= low.x && point->x <= high.x && point->y >= low.y && point->y <= high.y;
 }
 
 } // namespace Engine

@@ -22,10 +22,10 @@ const Engine::Font* Text::Font() const
     return Style.Font ? Style.Font.get() : Stage().DefaultFont.get();
 }
 
-Vec2f Text::PreferredSize() const
+Vec2f Text::PreferredSize(float width) const
 {
     const Engine::Font* font = Font();
-    return font ? font->Measure(Content, Style) : Vec2f();
+    return font ? font->Measure(Content, Style, width) : Vec2f();
 }
 
 Box Text::Bounds() const

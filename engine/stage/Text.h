@@ -15,14 +15,15 @@ public:
     std::string Content;
     TextStyle Style;
 
-    // The size that the words take, for layouts.
-    Vec2f PreferredSize() const;
+    // The size that the words take, for layouts; a width of 0 has no limit.
+    Vec2f PreferredSize(float width = 0) const;
+    // The stage's own when the style names none.
+    const Engine::Font* Font() const;
 
     Box Bounds() const override;
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 
 private:
-    const Engine::Font* Font() const;
     // The letters stay as long as the words, style and box do.
     void Lay(const Engine::Font& font, Vec2f box);
 

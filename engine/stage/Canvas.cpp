@@ -1,0 +1,46 @@
+#include "engine/stage/Canvas.h"
+
+#include "engine/stage/Rect.h"
+#include "engine/stage/RenderQueue.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/Stage.h"
+
+namespace Engine
+{
+
+Vec2f Canvas::FromScreen(const Screen& screen, Vec2f pixels)
+{
+    return pixels * (CanvasWidth / screen.Size.x);
+}
+
+Vec2f Canvas::ToScreen(const Screen& screen, Vec2f units)
+{
+    return units * (screen.Size.x / CanvasWidth);
+}
+
+void Canvas::OnCreate()
+{
+    FillScreen();
+    _resized = Stage().Screen.Resized.Connect([this] { FillScreen(); });
+}
+
+void Canvas::FillScreen()
+{
+    Rect& area = Owner().Get<Rect>();
+    area.AnchorMin = area.AnchorMax = {0, 0};
+    area.Pivot = {0.5f, 0.5f};
+    area.SizeDelta = FromScreen(Stage().Screen, Stage().Screen.Size);
+    Owner().SetWorldPosition({area.SizeDelta.x / 2, area.SizeDelta.y / 2, 0});
+}
+
+void Canvas::OnDrawTree(DrawPlace& place)
+{
+    place.CanvasOrder = Order;
+}
+
+void CanvasGroup::OnDrawTree(DrawPlace& place)
+{
+    place.Alpha *= Alpha;
+}
+
+} // namespace Engine
