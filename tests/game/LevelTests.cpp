@@ -1,6 +1,7 @@
 #include "core/Random.h"
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
+#include "game/LevelLine.h"
 #include "switcher/board/PossibleMoves.h"
 
 #include <algorithm>
@@ -97,6 +98,34 @@ TEST_F(Levels, AHesitatingPlayerSeesAMove)
         Step(), ++frames;
     EXPECT_GE(countHints(), 3);
     Show("hint");
+}
+
+TEST_F(Levels, AWonLevelLeadsToTheNext)
+{
+    Open(1);
+    while (!Controller().Level().Goals.IsLevelCompleted() && Simulation().Moves().HasMovesLeft())
+    {
+        const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
+        const auto red = std::ranges::find_if(
+            swaps, [this](const auto& swap)
+            { return Simulation().Grid().GetItem(swap.first)->Color == Switcher::GridColor::Red; });
+        const auto& move = red == swaps.end() ? swaps.front() : *red;
+        Swipe(move.first, move.second);
+        Settle();
+    }
+    ASSERT_TRUE(Controller().Level().Goals.IsLevelCompleted());
+    const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
+    for (int second = 0; second < 60 && !line.Result->Owner().IsActive(); ++second)
+    {
+        Step(60);
+        if (second < 8)
+            Show("end-" + std::to_string(second));
+    }
+    EXPECT_EQ(line.Result->Content, "You win!");
+    Show("won");
+    Tap({0, 0});
+    Step(30);
+    EXPECT_EQ(flow.LevelNumber(), 2);
 }
 
 // Every level, with moves made up by chance.
