@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/EventSystem.h"
 #include "engine/stage/Font.h"
 #include "game/GameScene.h"
 #include "game/LevelLine.h"
@@ -32,14 +33,18 @@ LevelFlow::LevelFlow(const std::filesystem::path& content)
 {
     Engine::AddPictures(Assets, content);
     Engine::AddClips(Assets, content);
+    Engine::AddSkeletons(Assets, content);
+    Engine::AddSounds(Assets, content);
     Engine::AddTemplates(Assets, content, Components);
     Engine::AddDrawing(Components);
+    Engine::AddInterface(Components);
     Engine::AddMotion(Components);
     Engine::AddFigures(Components);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
     Components.Add<LevelLine>();
+    Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
 }

@@ -1,6 +1,7 @@
 #include "game/views/SwitcherGridView.h"
 
 #include "engine/stage/Camera.h"
+#include "engine/stage/EventSystem.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
 #include "game/views/GridCellView.h"
@@ -49,6 +50,7 @@ Engine::Task<> SwitcherGridView::InitializeAsync(Switcher::SwitcherSimulation& s
     _container = &container;
     _factory = &factory;
     _isZandor = simulation.PetBoard() != nullptr;
+    _interface = Stage().Root().FindInTree<Engine::EventSystem>();
     PlaceBoard();
     CreateGridCellViews();
     co_await CreateGridItemViewsAsync();
@@ -199,6 +201,8 @@ void SwitcherGridView::OnInput()
         return;
     for (const Engine::Touch& touch : Stage().Input.Touches())
     {
+        if (_interface && _interface->IsOver(touch.Finger))
+            continue;
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);
         Touches.Take(touch, {position.x, position.y}, _layout);
     }

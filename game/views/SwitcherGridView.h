@@ -14,6 +14,7 @@
 namespace Engine
 {
 class Camera;
+class EventSystem;
 class SpriteMask;
 class Template;
 } // namespace Engine
@@ -93,6 +94,7 @@ private:
     Switcher::SwitcherSimulation* _simulation = nullptr;
     const SharedViewContainer* _container = nullptr;
     const GridItemViewFactory* _factory = nullptr;
+    Engine::Ref<Engine::EventSystem> _interface;       // takes touches before the board does
     std::vector<Engine::Ref<GridCellView>> _cellViews; // row by row from the bottom
 };
 BOOST_DESCRIBE_STRUCT(SwitcherGridView, (),
