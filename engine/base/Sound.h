@@ -28,7 +28,7 @@ struct SoundSettings
     bool Loops = false;
     float Volume = 1;
     float Pitch = 1;
-    std::string Group; // of the mixer, such as "Music"
+    std::string Group{}; // of the mixer, such as "Music"
 };
 
 // Plays one clip at a time.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Sound.h"
-#include "engine/stage/Component.h"
+#include "engine/base/Task.h"
 
 #include <boost/describe/class.hpp>
 
@@ -13,7 +13,9 @@
 namespace Engine
 {
 
-// Named levels of the groups: content/sounds/mixer.json.
+class FrameClock;
+
+// Named levels of the groups; a group that is not named is at 0.
 struct MixerSnapshot
 {
     std::string Name;
@@ -23,30 +25,44 @@ BOOST_DESCRIBE_STRUCT(MixerSnapshot, (), (Name, Decibels))
 
 struct MixerSettings
 {
-    // Each group and the parameter that sets its volume, such as "Music" and "MusicVolume".
+    // Each group and the parameter that sets its volume, such as "Music" and "MusicVolume". A snapshot adds
+    // to it, so that what is muted stays so.
     std::map<std::string, std::string> Groups;
     std::vector<MixerSnapshot> Snapshots;
 };
 BOOST_DESCRIBE_STRUCT(MixerSettings, (), (Groups, Snapshots))
 
-// The loudspeakers, through OpenAL. Without any it keeps time in silence and says so in the log.
+enum class SoundTarget
+{
+    Loudspeakers,
+    Recording
+};
+
+// The loudspeakers, through OpenAL. Without any it keeps time in silence and says so in the log. When more
+// sounds play than the device can mix, the quietest are not heard, but their time goes on.
+//
+// Its time is that of the frames, never scaled. It outlives its sources.
 class SoundOutput final : public ISoundDevice
 {
 public:
-    explicit SoundOutput(const MixerSettings& settings);
+    SoundOutput(const MixerSettings& settings, FrameClock& realTime,
+                SoundTarget target = SoundTarget::Loudspeakers);
     ~SoundOutput() override;
 
     std::unique_ptr<ISoundSource> MakeSource() override;
     IMixer& Mixer() override;
     void SetPaused(bool isPaused) override;
 
-    // Once a frame, in real time: moves transitions on.
-    void Advance(float seconds);
+    // What would be heard next: one channel of 44100 samples a second. Only for a recording.
+    std::vector<std::int16_t> Record(float seconds);
 
 private:
     struct Device;
 
+    Task<> RunAsync(FrameClock& realTime);
+
     std::unique_ptr<Device> _device;
+    Task<> _frames;
 };
 
 } // namespace Engine

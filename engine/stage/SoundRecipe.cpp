@@ -127,7 +127,7 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
 {
     constexpr double silence = 0.001;
     constexpr double doublings = 9.965784284662087; // from there to 1
-    double end = layer.Release > 0 ? note.Seconds + layer.Release : LongestSeconds;
+    double end = layer.Release > 0 ? note.Seconds + layer.Release : HUGE_VAL;
     if (layer.Decay > 0)
         end = std::min<double>(end, layer.Attack + layer.Decay);
     else if (!(layer.Release > 0))
