@@ -3,6 +3,7 @@
 #include "core/Crc32.h"
 
 #include <cstdint>
+#include <string_view>
 
 namespace Vorsk::Audio
 {
@@ -110,13 +111,19 @@ enum class AudioEvents : std::uint32_t
     BannerShow = Core::Crc32::ComputeChecksum("banner_show"),
     PetSelectedHomeDog = Core::Crc32::ComputeChecksum("pet_selected_home_dog"),
     PetSelectedHomeCat = Core::Crc32::ComputeChecksum("pet_selected_home_cat"),
-    ThankYouScreenStart = 2402289927,
-    ThankYouScreenTransitionBack = 1807973703,
-    ThankYouScreenCheers = 1343020136,
+    ThankYouScreenStart = Core::Crc32::ComputeChecksum("thank_you_screen_start"),
+    ThankYouScreenTransitionBack = Core::Crc32::ComputeChecksum("thank_you_screen_transition_back"),
+    ThankYouScreenCheers = Core::Crc32::ComputeChecksum("thank_you_screen_cheers"),
     GoldenHeartLoopingOverlay = Core::Crc32::ComputeChecksum("golden_heart_looping_overlay"),
     GoldenHeartFlyToUi = Core::Crc32::ComputeChecksum("golden_heart_fly_to_ui"),
     GoldenHeartLosingState = Core::Crc32::ComputeChecksum("golden_heart_losing_state"),
     GoldenHeartActiveNoOverlay = Core::Crc32::ComputeChecksum("golden_heart_active_no_overlay")
 };
+
+// For events that are known by their names.
+constexpr AudioEvents EventId(std::string_view name)
+{
+    return static_cast<AudioEvents>(Core::Crc32::ComputeChecksum(name));
+}
 
 } // namespace Vorsk::Audio

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/base/FrameClock.h"
+#include "engine/base/Sound.h"
+
+#include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Sounds are data. A bank lists events, and an event names one or more clips with their settings.
+namespace Vorsk::Core
+{
+class RandomSource;
+}
+
+namespace Vorsk::Audio
+{
+
+// Durations are in seconds of game time.
+struct AudioDefinition
+{
+    std::shared_ptr<const Engine::SoundClip> Clip;
+    std::string MixerGroup;
+    bool Loop = false;
+    float Volume = 1;
+    float Pitch = 1;
+    float FadeInDuration = 0;
+    float FadeOutDuration = 0;
+    float StartOffsetDuration = 0;
+};
+BOOST_DESCRIBE_STRUCT(AudioDefinition, (),
+                      (Clip, MixerGroup, Loop, Volume, Pitch, FadeInDuration, FadeOutDuration,
+                       StartOffsetDuration))
+
+enum class AudioEventType
+{
+    Single = 0,
+    Random = 1,
+    RandomNoRepeatLastPlayed = 2
+};
+BOOST_DESCRIBE_ENUM(AudioEventType, Single, Random, RandomNoRepeatLastPlayed)
+
+struct AudioEvent
+{
+    // What to play this time; none when there are no definitions.
+    const AudioDefinition* GetAudioDefinition(Core::RandomSource& random);
+
+    std::string Id;
+    AudioEventType Type = AudioEventType::Single;
+    std::vector<AudioDefinition> AudioDefinitions;
+    float CoolDownDuration = 0; // between two starts
+
+    std::optional<Engine::FrameClock::Duration> LastPlayedTime;
+
+private:
+    std::optional<int> _lastPlayedDefinition;
+};
+BOOST_DESCRIBE_STRUCT(AudioEvent, (), (Id, Type, AudioDefinitions, CoolDownDuration))
+
+struct AudioBank
+{
+    std::string Id;
+    std::vector<AudioEvent> Events;
+};
+BOOST_DESCRIBE_STRUCT(AudioBank, (), (Id, Events))
+
+} // namespace Vorsk::Audio
