@@ -19,6 +19,8 @@ namespace Vorsk::Game
 LevelFlow::LevelFlow(const std::filesystem::path& content)
     : _levels(content / "levels")
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
+    , _sound({{{"Music", "MusicVolume"}, {"Sfx", "SfxVolume"}}, {}}, Stage.RealClock)
+    , _audio(_sound, _preferences, Stage.Clock)
     , _random(Core::UnpredictableSeed())
     , _services(
           [this](Engine::ContainerBuilder& builder)

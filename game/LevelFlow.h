@@ -7,6 +7,7 @@
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/SoundOutput.h"
 #include "engine/stage/Stage.h"
 #include "game/views/SwitcherGameSettings.h"
 
@@ -49,7 +50,8 @@ private:
     Engine::MemoryPreferences _preferences;
     Engine::NoHapticDevice _hapticDevice;
     Core::VorskHaptics _haptics;
-    Audio::SilentAudioService _audio;
+    Engine::SoundOutput _sound;
+    Audio::AudioService _audio;
     Core::MersenneTwisterRandom _random;
     Engine::Scope _services;
     std::unique_ptr<GameScene> _scene;

@@ -30,6 +30,7 @@ protected:
     static void SetUpTestSuite()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("ALSOFT_DRIVERS", "null", 0);
         window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
         renderer.emplace();
     }
