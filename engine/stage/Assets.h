@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Log.h"
 #include "engine/base/Task.h"
 
@@ -79,14 +80,17 @@ public:
         return kind == _kinds.end() ? nullptr : std::static_pointer_cast<const T>(kind->second.Placeholder);
     }
 
+    // A text or asset that a file names to be looked up later, and the file with its line. The content
+    // checker looks it up at once.
+    Event<std::type_index, const std::string&, const std::string&> Named;
+    std::shared_ptr<const void> Find(std::type_index type, const std::string& path);
+
 private:
     struct Kind
     {
         std::function<std::shared_ptr<const void>(const std::string&)> Load;
         std::shared_ptr<const void> Placeholder;
     };
-
-    std::shared_ptr<const void> Find(std::type_index type, const std::string& path);
 
     std::map<std::type_index, Kind> _kinds;
     std::map<std::pair<std::type_index, std::string>, std::weak_ptr<const void>> _loaded;

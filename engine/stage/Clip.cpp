@@ -199,6 +199,20 @@ void ClipPlayer::SetTime(float seconds)
     run->Pose.Show(run->Time);
 }
 
+std::string ClipPlayer::Mistakes() const
+{
+    std::string mistakes;
+    const auto check = [&](const Asset<Clip>& clip)
+    {
+        if (const std::string found = clip ? ClipPose(clip, Owner()).Mistakes : ""; !found.empty())
+            mistakes += (mistakes.empty() ? "" : "\n") + found;
+    };
+    check(Default);
+    for (const auto& [name, clip] : Clips)
+        check(clip);
+    return mistakes;
+}
+
 Connection ClipPlayer::On(const std::string& event, std::function<void(bool flag)> handler)
 {
     return _handlers[event].Connect(std::move(handler));

@@ -126,6 +126,9 @@ public:
     // Events that are skipped are silent.
     void SetTime(float seconds);
 
+    // What its clips move but its object doesn't have, one a line.
+    std::string Mistakes() const;
+
     // Calls the handler whenever a clip reaches an event of this name. An event that nobody handles is
     // logged.
     Connection On(const std::string& event, std::function<void(bool flag)> handler);

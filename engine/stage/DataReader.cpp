@@ -81,6 +81,12 @@ void DataReader::ReadColor(const DataValue& value, Color& color) const
     Complain(value, "needs a colour such as \"#FFD020\"");
 }
 
+void DataReader::Name(std::type_index type, const DataValue& value, const std::string& path) const
+{
+    if (!path.empty() && !_assets.Named.IsEmpty())
+        _assets.Named.Raise(type, path, _fileName + ":" + std::to_string(value.Line));
+}
+
 Object* DataReader::FindObject(const DataValue& value) const
 {
     const std::string* path = value.As<std::string>();

@@ -17,6 +17,8 @@
 namespace Engine
 {
 
+struct LocalizedString;
+
 // Fills described records and components from data. Fields that the data doesn't name keep their defaults.
 //
 // Vectors are written [1, 2] and colours "#FFD020", enumerations by name, assets by their path in content/. A
@@ -63,6 +65,7 @@ private:
     bool Numbers(const DataValue& value, float* numbers, std::size_t count) const;
     void ReadColor(const DataValue& value, Color& color) const;
     Object* FindObject(const DataValue& value) const;
+    void Name(std::type_index type, const DataValue& value, const std::string& path) const;
 
     std::string _fileName;
     Assets& _assets;
@@ -155,7 +158,10 @@ void DataReader::Read(const DataValue& value, T& field) const
             Complain(value, "needs the path of an asset");
     }
     else if constexpr (requires { typename Detail::AssetPathOf<T>::Type; })
+    {
         Read(value, field.Path);
+        Name(typeid(typename Detail::AssetPathOf<T>::Type), value, field.Path);
+    }
     else if constexpr (requires { typename Detail::TargetOf<T>::Type; })
     {
         using Target = typename Detail::TargetOf<T>::Type;
@@ -192,7 +198,11 @@ void DataReader::Read(const DataValue& value, T& field) const
             Read((*list)[index], field[index]);
     }
     else
+    {
         ReadFields(value, field);
+        if constexpr (std::same_as<T, LocalizedString>)
+            Name(typeid(T), value, field.Table + "/" + field.Key);
+    }
 }
 
 // A whole file of content/ as one record. Raises a ContentError with all that is wrong in it.

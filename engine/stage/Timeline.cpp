@@ -47,7 +47,9 @@ struct TimelinePlayer::Run
     std::vector<const TimelinePart*> Signals; // in the order of their times
     std::size_t NextSignal = 0;
     FrameClock::Duration ShownAt{};
+    std::string Mistakes;
 
+    void Complain(const std::string& mistake) { Mistakes += (Mistakes.empty() ? "" : "\n") + mistake; }
     void MoveTo(float time, FrameClock::Duration now);
     void Show(float time);
     void ShowClip(Track& track, float time) const;
@@ -116,7 +118,7 @@ void TimelinePlayer::Run::ShowFigure(Track& track, float time) const
     track.Target->Get<Skeleton>().Play(part.Name, part.Loops)->Time = time - part.Start;
 }
 
-std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare()
+std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare() const
 {
     auto run = std::make_shared<Run>();
     run->Source = Timeline;
@@ -142,16 +144,21 @@ std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare()
             Object* target = bound == _bound.end() ? Owner().FindPath(track.Target) : bound->second.Get();
             if (!target || (track.Kind == TrackKind::Skeleton && !target->Find<Skeleton>()))
             {
-                Log(LogLevel::Warning,
-                    "Timeline \"" + Timeline->Name + "\": track \"" + path + "\" has nothing to move.");
+                // A track that names nothing waits for Bind.
+                if (!track.Target.empty())
+                    run->Complain("Timeline \"" + Timeline->Name + "\": track \"" + path +
+                                  "\" has nothing to move");
                 continue;
             }
             Run::Track& added = run->Tracks.emplace_back(Run::Track{&track, *target, {}});
             if (track.Kind == TrackKind::Clip)
                 for (const TimelinePart& part : track.Parts)
-                    if (const ClipPose& pose = added.Clips.emplace_back(part.Clip, *target);
-                        !pose.Mistakes.empty())
-                        Log(LogLevel::Warning, pose.Mistakes);
+                {
+                    const auto clip = part.Clip ? part.Clip : std::make_shared<Engine::Clip>();
+                    const ClipPose& pose = added.Clips.emplace_back(clip, *target);
+                    if (!pose.Mistakes.empty())
+                        run->Complain(pose.Mistakes);
+                }
         }
     };
     add(add, Timeline->Tracks, {});
@@ -168,6 +175,8 @@ void TimelinePlayer::Play()
     _isPlaying = true;
     const auto run = Prepare();
     _run = run;
+    if (!run->Mistakes.empty())
+        Log(LogLevel::Warning, run->Mistakes);
     run->MoveTo(_time, Clock().Now());
 }
 
@@ -237,6 +246,11 @@ void TimelinePlayer::Bind(const std::string& track, Object& target)
 {
     TrackAt(track);
     _bound[track] = target;
+}
+
+std::string TimelinePlayer::Mistakes() const
+{
+    return Timeline ? Prepare()->Mistakes : "";
 }
 
 Connection TimelinePlayer::On(const std::string& signal, std::function<void()> handler)

@@ -87,6 +87,9 @@ public:
     bool IsMuted(const std::string& track) const;
     void Bind(const std::string& track, Object& target);
 
+    // What its tracks move but its object doesn't have, one a line.
+    std::string Mistakes() const;
+
     // Handlers may stop the timeline, mute tracks and play again.
     Connection On(const std::string& signal, std::function<void()> handler);
 
@@ -97,7 +100,7 @@ public:
 private:
     struct Run;
 
-    std::shared_ptr<Run> Prepare();
+    std::shared_ptr<Run> Prepare() const;
     void End();
     const TimelineTrack& TrackAt(const std::string& path) const;
 
