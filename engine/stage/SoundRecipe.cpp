@@ -52,13 +52,16 @@ double WaveAt(Wave wave, double turns)
 class BandPass
 {
 public:
+    static constexpr double EvenLoudness = 2500;
+
     double Filter(double sample, double frequency)
     {
         constexpr double damping = 0.5;
         const double step = 2 * Sine(std::min(frequency, SamplesPerSecond / 6.0) / SamplesPerSecond / 2);
         _low += step * _band;
         _band += step * (sample - _low - damping * _band);
-        return _band;
+        // The lower the frequency, the less of the noise is left.
+        return _band * std::sqrt(EvenLoudness / frequency);
     }
 
 private:

@@ -1,9 +1,10 @@
+#include "core/AudioBankLoader.h"
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
-#include "engine/stage/DataValue.h"
+#include "engine/stage/DataReader.h"
 #include "engine/stage/SoundOutput.h"
 #include "engine/stage/SoundRecipe.h"
 #include "engine/stage/WaveFile.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <set>
 
 namespace Engine
 {
@@ -139,6 +141,27 @@ TEST_F(SoundFiles, AreSilentWhenDamaged)
     const LogSink sink([&](LogLevel, std::string_view text) { log += text; });
     EXPECT_TRUE(assets.Load<SoundClip>("ding")->Samples.empty());
     EXPECT_THAT(log, HasSubstr("sounds/ding.wav: "));
+}
+
+// The banks of the game: every event is found once, and all its clips have been cooked.
+TEST(SoundBanks, AreWhole)
+{
+    Assets assets;
+    AddSounds(assets, ContentFolder());
+    std::set<std::string> events;
+    const auto config =
+        ReadRecordFile<Vorsk::Audio::AudioServiceConfig>(ContentFolder(), "audio/banks.json", assets);
+    for (const auto& [name, address] : config.Banks)
+        for (const auto& event :
+             ReadRecordFile<Vorsk::Audio::AudioBank>(ContentFolder(), "audio/" + address + ".json", assets)
+                 .Events)
+        {
+            EXPECT_TRUE(events.insert(event.Id).second) << event.Id;
+            EXPECT_FALSE(event.AudioDefinitions.empty()) << event.Id;
+            for (const auto& definition : event.AudioDefinitions)
+                EXPECT_TRUE(definition.Clip) << event.Id;
+        }
+    EXPECT_TRUE(events.contains("match_processed"));
 }
 
 // Plays into memory, so that a test hears what the player would.
