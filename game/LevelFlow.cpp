@@ -3,8 +3,10 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/DataReader.h"
 #include "engine/stage/EventSystem.h"
 #include "engine/stage/Font.h"
+#include "game/AudioBanks.h"
 #include "game/GameScene.h"
 #include "game/LevelLine.h"
 #include "game/views/BoardComponents.h"
@@ -19,8 +21,10 @@ namespace Vorsk::Game
 LevelFlow::LevelFlow(const std::filesystem::path& content)
     : _levels(content / "levels")
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
-    , _sound({{{"Music", "MusicVolume"}, {"Sfx", "SfxVolume"}}, {}}, Stage.RealClock)
+    , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(content, "audio/mixer.json", Assets),
+             Stage.RealClock)
     , _audio(_sound, _preferences, Stage.Clock)
+    , _audioBanks(MakeAudioBankLoader(content, Assets))
     , _random(Core::UnpredictableSeed())
     , _services(
           [this](Engine::ContainerBuilder& builder)
@@ -63,6 +67,11 @@ void LevelFlow::Start(int level)
 
 Engine::Task<> LevelFlow::PlayAsync()
 {
+    for (const char* bank : {"Game", "Common"})
+    {
+        Engine::Task<> loading = AddBankAsync(_audioBanks, _audio, bank);
+        co_await std::move(loading);
+    }
     while (true)
     {
         const std::filesystem::path file = _levels / (std::to_string(_level) + ".json");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/AudioBankLoader.h"
 #include "core/AudioService.h"
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
@@ -52,6 +53,7 @@ private:
     Core::VorskHaptics _haptics;
     Engine::SoundOutput _sound;
     Audio::AudioService _audio;
+    Audio::AudioBankLoader _audioBanks;
     Core::MersenneTwisterRandom _random;
     Engine::Scope _services;
     std::unique_ptr<GameScene> _scene;

@@ -1,0 +1,51 @@
+#include "game/AudioBanks.h"
+
+#include "core/AudioService.h"
+#include "core/Debug.h"
+#include "engine/stage/DataReader.h"
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+Audio::AudioBank ReadBank(const std::filesystem::path& content, const std::string& address,
+                          Engine::Assets& assets)
+{
+    const std::string name = "audio/" + address + ".json";
+    const Engine::DataValue file = Engine::ReadDataFile(content / name);
+    const Engine::DataReader reader(name, assets);
+    Audio::AudioBank bank;
+    reader.ReadFields(file, bank);
+    reader.ComplainAboutUnread(file);
+    if (const std::string mistakes = reader.Mistakes(); !mistakes.empty())
+        Debug::LogError(mistakes);
+    return bank;
+}
+
+} // namespace
+
+Audio::AudioBankLoader MakeAudioBankLoader(const std::filesystem::path& content, Engine::Assets& assets)
+{
+    auto config = Engine::ReadRecordFile<Audio::AudioServiceConfig>(content, "audio/banks.json", assets);
+    return {std::move(config.Banks),
+            [content, &assets](std::string address) -> Engine::Task<Audio::AudioBank>
+            { co_return ReadBank(content, address, assets); }};
+}
+
+Engine::Task<> AddBankAsync(Audio::AudioBankLoader& loader, Audio::IAudioService& audio, std::string name)
+{
+    try
+    {
+        Engine::Task<std::optional<Audio::AudioBank>> loading = loader.LoadBankAsync(name);
+        if (std::optional<Audio::AudioBank> bank = co_await std::move(loading))
+            audio.AddBank(std::move(*bank));
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogException(std::current_exception());
+    }
+}
+
+} // namespace Vorsk::Game

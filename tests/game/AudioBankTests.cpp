@@ -1,0 +1,55 @@
+#include "core/AudioService.h"
+#include "engine/base/Files.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Preferences.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/SoundOutput.h"
+#include "game/AudioBanks.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+// A level is played in silence rather than not at all.
+TEST(AudioBanks, ServeAsFarAsTheyAreSound)
+{
+    const TemporaryFolder content;
+    const auto write = [&](const std::string& name, std::string_view text)
+    { Engine::WriteFileSafely(content / "audio" / (name + ".json"), text); };
+    write("banks", R"({ "Banks": [{ "Name": "Game", "AudioBank": "Game" },
+                                  { "Name": "Common", "AudioBank": "Common" }] })");
+    write("Game", R"({ "Id": "Game", "Events": [
+        { "Id": "item_swap", "AudioDefinitions": [{ "Clip": "lost" }] }, { "Id": "level_start" }] })");
+    write("Common", "{ \"Id\": ");
+
+    Engine::Assets assets;
+    Engine::AddSounds(assets, content / "");
+    Engine::FrameClock clock;
+    Engine::MemoryPreferences preferences;
+    Engine::SoundOutput output({}, clock, Engine::SoundTarget::Recording);
+    Audio::AudioService audio(output, preferences, clock);
+    Audio::AudioBankLoader loader = MakeAudioBankLoader(content / "", assets);
+
+    std::string log;
+    const Engine::LogSink sink([&](Engine::LogLevel, std::string_view text) { log += text; });
+    Engine::TaskScope tasks;
+    for (const char* bank : {"Game", "Common", "Game"})
+        tasks.Start(AddBankAsync(loader, audio, bank));
+    EXPECT_THAT(log, testing::HasSubstr("audio/Game.json:2: sounds/lost.wav"));
+    EXPECT_THAT(log, testing::HasSubstr("Common.json"));
+    ASSERT_TRUE(audio.GetBank("Game"));
+    EXPECT_EQ(audio.GetBank("Game")->Events.size(), 2u);
+    EXPECT_FALSE(audio.GetBank("Common"));
+    audio.PlayEvent(Audio::AudioEvents::ItemSwap);
+}
+
+} // namespace
+
+} // namespace Vorsk::Game
