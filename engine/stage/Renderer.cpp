@@ -263,6 +263,7 @@ struct Renderer::Device
     GLint WithoutMask = Rich.Uniform("WithoutMask");
     GLuint VertexArray = 0;
     GLuint Buffers[2] = {};
+    GLsync LastFrame = nullptr;
     VideoTexture White{Context};
     std::vector<Pixel> Multiplied; // on the way to video memory
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
@@ -293,6 +294,7 @@ struct Renderer::Device
 
     ~Device()
     {
+        glDeleteSync(LastFrame);
         glDeleteBuffers(2, Buffers);
         glDeleteVertexArrays(1, &VertexArray);
     }
@@ -510,7 +512,14 @@ void Renderer::StartAfresh()
 
 void Renderer::Draw(Stage& stage)
 {
+    // No more than one frame waits for the graphics processor, or touches would be answered late.
+    if (_device->LastFrame)
+    {
+        glClientWaitSync(_device->LastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
+        glDeleteSync(_device->LastFrame);
+    }
     DrawTo(0, stage);
+    _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
 void Renderer::DrawTo(unsigned framebuffer, Stage& stage)

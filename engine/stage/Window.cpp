@@ -217,9 +217,11 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     for (SDL_Event event; SDL_PollEvent(&event) != 0;)
         Guard([&] { platform.Handle(event, stage, renderer); });
 
-    if (!platform.Settings.WaitsForScreen && platform.Settings.FramesPerSecond > 0)
-        std::this_thread::sleep_until(platform.LastFrame + std::chrono::nanoseconds(std::chrono::seconds(1)) /
-                                                               platform.Settings.FramesPerSecond);
+    // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
+    // wait.
+    if (platform.Settings.FramesPerSecond > 0)
+        std::this_thread::sleep_until(platform.LastFrame +
+                                      std::chrono::milliseconds(900) / platform.Settings.FramesPerSecond);
     const SteadyClock::time_point now = SteadyClock::now();
     stage.Step(std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame));
     platform.LastFrame = now;

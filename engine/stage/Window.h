@@ -18,7 +18,7 @@ struct WindowSettings
     Vec2f Size{540, 960};
     // Part of the desktop window that pretends to lie under a notch.
     float Notch = 0;
-    // Counts when the screen doesn't set the pace; 0 is no limit.
+    // At most, whatever the screen can do; 0 is no limit.
     int FramesPerSecond = 60;
     bool WaitsForScreen = true; // vertical synchronisation
 };
