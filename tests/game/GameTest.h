@@ -74,7 +74,7 @@ protected:
     void Settle()
     {
         Step(2);
-        while (!Simulation().IdleState().IsGridIdle())
+        while (!Simulation().IdleState().IsGridIdle() || Simulation().Shuffle().IsShuffling())
             Step();
     }
 
