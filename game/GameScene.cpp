@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "game/LevelLine.h"
 #include "game/SwitcherGameController.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
@@ -47,6 +48,13 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         });
     builder.Single<RippleController>();
     builder.Single<TileHighlighter>();
+    builder.Single<CoinSwitcherSpawnHandle>(
+        [this](Engine::Scope& scope)
+        {
+            return std::make_unique<CoinSwitcherSpawnHandle>(
+                scope.Get<SwitcherGridView>(), scope.Get<Core::RandomSource>(), [this](Switcher::GridItemType)
+                { return _scene.FindInTree<LevelLine>()->Goals->Owner().WorldPosition(); });
+        });
     builder.Single<SharedViewContainer>(
         [](Engine::Scope& scope)
         {
@@ -54,7 +62,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(), scope.Get<VfxFactory>(),
                 scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
                 scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
-                scope.Get<Core::RandomSource>()});
+                scope.Get<CoinSwitcherSpawnHandle>(), scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

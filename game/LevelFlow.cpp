@@ -49,6 +49,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content)
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
+    AddCreatureViews(Components);
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");

@@ -67,9 +67,9 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _isActive = false;
     _view.Clear();
     _levelConnections.clear();
-    _level = std::make_unique<Switcher::SwitcherLevel>(
-        std::move(levelData), _settings.Simulation, _stage.Clock,
-        Switcher::LevelOptions{.Seed = Core::UnpredictableSeed(), .IsFullyHeadless = true});
+    _level =
+        std::make_unique<Switcher::SwitcherLevel>(std::move(levelData), _settings.Simulation, _stage.Clock,
+                                                  Switcher::LevelOptions{.Seed = Core::UnpredictableSeed()});
 
     auto load = _itemViewFactory.LoadAssetsAsync(Simulation().GetUniqueItemsUsed());
     co_await std::move(load);

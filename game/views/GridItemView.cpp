@@ -1,9 +1,11 @@
 #include "game/views/GridItemView.h"
 
 #include "core/AudioService.h"
+#include "core/VorskHaptics.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/SharedViewContainer.h"
+#include "game/views/SwitcherGridView.h"
 
 namespace Vorsk::Game
 {
@@ -33,6 +35,12 @@ void GridItemView::PlaySound(Audio::AudioEvents event) const
 void GridItemView::StopSound(Audio::AudioEvents event) const
 {
     _container->Audio.StopEvent(event, Owner().Id());
+}
+
+void GridItemView::FeelHit() const
+{
+    if (!GridView().IsZandor())
+        _container->Haptics.LightHaptic();
 }
 
 void GridItemView::Wobble()

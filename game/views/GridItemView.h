@@ -81,6 +81,8 @@ protected:
     // The sound belongs to this view.
     void PlaySound(Audio::AudioEvents event) const;
     void StopSound(Audio::AudioEvents event) const;
+    // A hit is felt in the hand, but not with a pet on the board, where the hand would never rest.
+    void FeelHit() const;
 
     // Shakes the visual for a moment, as obstacles do when they are touched.
     void Wobble();

@@ -14,6 +14,7 @@ class IAudioService;
 namespace Vorsk::Game
 {
 
+class CoinSwitcherSpawnHandle;
 class RippleController;
 class ScreenShake;
 class SwitcherGridView;
@@ -32,6 +33,7 @@ struct SharedViewContainer
     Game::ScreenShake& ScreenShake;
     Audio::IAudioService& Audio;
     Core::VorskHaptics& Haptics;
+    CoinSwitcherSpawnHandle& CoinSpawner;
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
 

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Vector.h"
+#include "switcher/board/GridItemType.h"
+
+#include <functional>
+
+namespace Engine
+{
+class Object;
+}
+
+namespace Vorsk::Core
+{
+class RandomSource;
+}
+
+namespace Vorsk::Switcher
+{
+class GridItem;
+}
+
+namespace Vorsk::Game
+{
+
+class SwitcherGridView;
+
+// Carries what leaves the board to the display of the goals.
+class CoinSwitcherSpawnHandle
+{
+public:
+    using GoalPlace = std::function<Engine::Vec3f(Switcher::GridItemType)>; // in the world
+
+    CoinSwitcherSpawnHandle(SwitcherGridView& board, Core::RandomSource& random, GoalPlace goalPlace);
+
+    // A copy of the picture flies to its goal, where the item counts. On levels with a pet it has counted
+    // already, and nothing flies.
+    void SpawnItemToBeCollected(const Switcher::GridItem& item, const Engine::Object& picture);
+
+private:
+    SwitcherGridView& _board;
+    Core::RandomSource& _random;
+    GoalPlace _goalPlace;
+};
+
+} // namespace Vorsk::Game

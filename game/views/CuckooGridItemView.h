@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/views/GridItemView.h"
+
+namespace Vorsk::Game
+{
+
+// Falls with the pieces, and flies away from the floor.
+class CuckooGridItemView : public GridItemView
+{
+public:
+    void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void OnTapUp() override { Wobble(); }
+    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
+    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
+
+private:
+    void FlyAway();
+};
+BOOST_DESCRIBE_STRUCT(CuckooGridItemView, (GridItemView), ())
+
+} // namespace Vorsk::Game

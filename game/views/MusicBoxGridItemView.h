@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/stage/Clip.h"
+#include "game/views/GridItemView.h"
+
+namespace Vorsk::Game
+{
+
+// Sends a note to the goal with every hit, and closes with all others once the tune is complete.
+class MusicBoxGridItemView : public GridItemView
+{
+public:
+    Engine::Ref<Engine::ClipPlayer> Box; // with the clips "Hit" and "Close"
+    Engine::Ref<Engine::Object> Note;    // what flies; it never shows on the board itself
+
+    void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void OnTap() override { Wobble(); }
+    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
+    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
+
+private:
+    void PlayNote();
+    Engine::Task<> CloseAsync();
+};
+BOOST_DESCRIBE_STRUCT(MusicBoxGridItemView, (GridItemView), (Box, Note))
+
+} // namespace Vorsk::Game

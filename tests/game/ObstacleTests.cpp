@@ -1,0 +1,157 @@
+#include "engine/stage/Object.h"
+#include "game/GameTest.h"
+#include "switcher/BoardPicture.h"
+
+#include <initializer_list>
+
+namespace Vorsk::Game::Testing
+{
+
+namespace
+{
+
+using Switcher::GridColor;
+using Switcher::GridCoordinate;
+using Switcher::GridItemConfig;
+using Switcher::GridItemType;
+
+struct Placed
+{
+    GridCoordinate Cell;
+    GridItemType Type;
+    GridItemConfig Config = GridItemConfig::Default;
+};
+
+constexpr char quietBoard[] = R"(
+    R B G Y R B
+    G Y R B G Y
+    R B G Y R B
+    G Y R B G Y
+    R B G Y R B
+    G Y R B G Y)";
+
+Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
+{
+    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(quietBoard);
+    for (const Placed& item : items)
+    {
+        Switcher::GridCellData& cell = level.Grid->Cells[item.Cell.GetIndex(level.Grid->Width)];
+        const Switcher::GridItemData data{item.Type, GridColor::None, item.Config};
+        (Switcher::HasItemAttribute(item.Type, GridItemType::Overlay) ? cell.Overlay : cell.Item) = data;
+    }
+    return level;
+}
+
+} // namespace
+
+class Obstacles : public GameTest
+{
+protected:
+    // As a blast does.
+    void Hit(GridCoordinate cell)
+    {
+        Switcher::IInteractionContext& level = Simulation();
+        level.AddProcessRequest(cell, nullptr, cell, Switcher::GridItemOp::Damage);
+    }
+
+    int CountViews(GridItemType type)
+    {
+        int count = 0;
+        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+            count += view->Item().Type == type ? 1 : 0;
+        return count;
+    }
+
+    int GoalLeft() { return Controller().Level().Goals.RemainingGoals(); }
+};
+
+TEST_F(Obstacles, AButterflyCountsWhenItReachesItsGoal)
+{
+    Switcher::LevelData level = LevelWith({{{2, 2}, GridItemType::Butterfly}});
+    level.Config->Goals = {{GridItemType::Butterfly, GridColor::None, 1}};
+    Open(std::move(level));
+    Show("butterfly-0");
+    Hit({2, 2});
+    Step(8);
+    EXPECT_EQ(CountViews(GridItemType::Butterfly), 0);
+    Show("butterfly-1");
+    Step(30);
+    Show("butterfly-2");
+    EXPECT_EQ(GoalLeft(), 1) << "still on its way";
+    Step(50);
+    EXPECT_EQ(GoalLeft(), 0);
+}
+
+TEST_F(Obstacles, ACuckooFliesFromTheFloorToItsGoal)
+{
+    Switcher::LevelData level = LevelWith({{{1, 1}, GridItemType::Cuckoo}, {{4, 1}, GridItemType::Cuckoo}});
+    level.Config->Goals = {{GridItemType::Cuckoo, GridColor::None, 2}};
+    Open(std::move(level));
+    Show("cuckoo-0");
+    Hit({1, 0});
+    Step(36);
+    Show("cuckoo-1");
+    Step(15);
+    Show("cuckoo-2");
+    Step(80);
+    EXPECT_EQ(CountViews(GridItemType::Cuckoo), 1) << "the other one has not come down yet";
+    EXPECT_EQ(GoalLeft(), 1);
+}
+
+TEST_F(Obstacles, MusicBoxesPlayUntilTheTuneIsComplete)
+{
+    Switcher::LevelData level =
+        LevelWith({{{1, 2}, GridItemType::MusicBox}, {{4, 3}, GridItemType::MusicBox}});
+    level.Config->Goals = {{GridItemType::MusicBox, GridColor::None, 2}};
+    Open(std::move(level));
+    Show("musicbox-0");
+    Hit({1, 2});
+    Step(10);
+    Show("musicbox-1");
+    Hit({4, 3});
+    Step(30);
+    Show("musicbox-2");
+    Step(80);
+    EXPECT_EQ(GoalLeft(), 0);
+    EXPECT_EQ(CountViews(GridItemType::MusicBox), 2);
+    Show("musicbox-3");
+}
+
+TEST_F(Obstacles, ASnakeGoesHomeAroundItsCorners)
+{
+    //     <-+ .
+    //       | .      the coil is at the right
+    //       +---@
+    Open(LevelWith({{{4, 1}, GridItemType::Snake, GridItemConfig::EndLeft},
+                    {{3, 1}, GridItemType::Snake, GridItemConfig::LeftRight},
+                    {{2, 1}, GridItemType::Snake, GridItemConfig::RightUp},
+                    {{2, 2}, GridItemType::Snake, GridItemConfig::UpDown},
+                    {{2, 3}, GridItemType::Snake, GridItemConfig::LeftDown},
+                    {{1, 3}, GridItemType::Snake, GridItemConfig::LeftRight}}));
+    const auto headIsAt = [this](GridCoordinate cell)
+    {
+        const Engine::Object* head = Board().ItemsTransform->FindPath("SnakeHead");
+        return head && (head->WorldPosition() - Board().Layout().GetWorldPosition(cell)).Length() < 0.01f;
+    };
+    EXPECT_TRUE(headIsAt({1, 3}));
+    Show("snake-0");
+    const GridCoordinate way[] = {{2, 3}, {2, 2}, {2, 1}, {3, 1}};
+    int picture = 0;
+    for (const GridCoordinate next : way)
+    {
+        Hit({4, 1});
+        Step(8);
+        Show("snake-" + std::to_string(++picture));
+        Step(24);
+        EXPECT_TRUE(headIsAt(next)) << next.ToString();
+        Show("snake-" + std::to_string(++picture));
+    }
+    Hit({4, 1});
+    Step(24);
+    Show("snake-9");
+    Step(40);
+    EXPECT_EQ(CountViews(GridItemType::Snake), 0);
+    EXPECT_FALSE(Board().ItemsTransform->FindPath("SnakeHead"));
+}
+
+} // namespace Vorsk::Game::Testing
