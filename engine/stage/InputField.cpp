@@ -15,6 +15,8 @@ namespace Engine
 namespace
 {
 
+using namespace std::chrono_literals;
+
 constexpr bool StartsCharacter(char byte)
 {
     return (static_cast<unsigned char>(byte) & 0xC0) != 0x80;
@@ -140,13 +142,12 @@ void InputField::Erase(int character)
     SetContent(content);
 }
 
-// The cursor blinks before the letter that follows it.
+// The cursor blinks between two letters.
 void InputField::OnLateUpdate()
 {
     if (!Cursor)
         return;
-    const bool isShown =
-        HasFocus() && Stage().RealClock.Now() % std::chrono::seconds(1) < std::chrono::milliseconds(600);
+    const bool isShown = HasFocus() && Stage().RealClock.Now() % 1s < 600ms;
     Cursor->SetActive(isShown);
     const Font* font = Label ? Label->Font() : nullptr;
     if (!isShown || !font)
@@ -155,16 +156,18 @@ void InputField::OnLateUpdate()
     const Rect& area = Label->Owner().Get<Rect>();
     const std::vector<Glyph> glyphs = font->Lay(_content, Label->Style, area.Size());
     const std::size_t byte = ByteOf(_content, _caret);
-    const auto next = std::ranges::find_if(glyphs, [&](const Glyph& glyph)
-                                           { return !glyph.IsOutline && glyph.Byte >= byte; });
-    const float free = area.Width() / 2;
-    float x = Label->Style.Horizontal == Align::Start ? -free
-              : Label->Style.Horizontal == Align::End ? free
-                                                      : 0;
-    if (next != glyphs.end())
-        x = next->Min.x;
-    else if (!glyphs.empty())
-        x = glyphs.back().Max.x;
+    const Glyph* before = nullptr;
+    const Glyph* after = nullptr;
+    for (const Glyph& glyph : glyphs)
+        if (!glyph.IsOutline && !after)
+            (glyph.Byte < byte ? before : after) = &glyph;
+
+    const Align align = Label->Style.Horizontal;
+    float x = align == Align::Middle ? 0 : area.Width() / (align == Align::Start ? -2 : 2);
+    if (before && after)
+        x = (before->Max.x + after->Min.x) / 2;
+    else if (before || after)
+        x = before ? before->Max.x : after->Min.x;
     const Vec2f centre = (area.LowerLeft() + area.UpperRight()) * 0.5f;
     Cursor->SetWorldPosition(Label->Owner().World().Point({centre.x + x, centre.y, 0}));
 }
