@@ -5,6 +5,7 @@
 #include "core/VorskHaptics.h"
 #include "engine/stage/Stage.h"
 #include "game/LevelLine.h"
+#include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemViewFactory.h"
@@ -15,18 +16,23 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
+#include "game/views/ViewJobs.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
+#include <chrono>
 #include <optional>
 
 namespace Vorsk::Game
 {
+
+using Audio::AudioEvents;
 
 GameScene::GameScene(Engine::Scope& app)
     : _scene(
           app.Get<Engine::Stage>().Build(app.Get<Engine::Assets>().Get<Engine::Template>("game/Game")->Root(),
                                          app.Get<Engine::Stage>().Root()))
     , _scope([this](Engine::ContainerBuilder& builder) { Install(builder); }, &app)
+    , _audio(app.Get<Audio::IAudioService>())
 {
     _scene.SetServices(_scope);
     _scene.Stage().Wake(_scene);
@@ -34,6 +40,7 @@ GameScene::GameScene(Engine::Scope& app)
 
 GameScene::~GameScene()
 {
+    StopAllLoopingSounds(_audio);
     _scene.Destroy();
 }
 
@@ -52,8 +59,9 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         [this](Engine::Scope& scope)
         {
             return std::make_unique<CoinSwitcherSpawnHandle>(
-                scope.Get<SwitcherGridView>(), scope.Get<Core::RandomSource>(), [this](Switcher::GridItemType)
-                { return _scene.FindInTree<LevelLine>()->Goals->Owner().WorldPosition(); });
+                scope.Get<SwitcherGridView>(), scope.Get<Core::RandomSource>(),
+                [this](Switcher::GridItemType type)
+                { return Line().GetTargetPos(type, Switcher::GridColor::None); });
         });
     builder.Single<SharedViewContainer>(
         [](Engine::Scope& scope)
@@ -72,27 +80,76 @@ SwitcherGameController& GameScene::Controller()
     return _scope.Get<SwitcherGameController>();
 }
 
+LevelLine& GameScene::Line()
+{
+    return *_scene.FindInTree<LevelLine>();
+}
+
 Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 {
     SwitcherGameController& controller = Controller();
     auto start = controller.StartAsync(std::move(level));
     co_await std::move(start);
+    Line().Follow(controller.Level());
+    _audio.PlayEvent(AudioEvents::GameMusic);
+    _audio.PlayEvent(AudioEvents::LevelStart);
+    auto entrance = DropInItemsAsync(_scope.Get<SwitcherGridView>());
+    co_await std::move(entrance);
 
-    auto& line = *_scene.FindInTree<LevelLine>();
-    line.Follow(controller.Level());
-    std::optional<bool> isWon;
-    const Engine::Connection won =
-        controller.Simulation().LevelCompletedPost.Connect([&isWon] { isWon = true; });
-    const Engine::Connection lost = controller.Simulation().LevelFailed.Connect([&isWon] { isWon = false; });
-    controller.MakeSwitcherActive();
+    auto play = PlayToItsEndAsync(controller);
+    const bool isWon = co_await std::move(play);
+    StopAllLoopingSounds(_audio);
+    _audio.PlayEvent(isWon ? AudioEvents::LevelComplete : AudioEvents::LevelFail);
+    Line().ShowResult(isWon);
 
+    // A touch that was still meant for the board is not an answer.
     Engine::Stage& stage = _scene.Stage();
-    auto end = stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
-    co_await std::move(end);
-    line.ShowResult(*isWon);
+    auto pause = stage.Clock.DelayAsync(std::chrono::milliseconds(400));
+    co_await std::move(pause);
     auto touch = stage.Clock.WaitUntilAsync([&stage] { return stage.Input.WentDown(); });
     co_await std::move(touch);
+    co_return isWon;
+}
+
+Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controller)
+{
+    Switcher::SwitcherSimulation& simulation = controller.Simulation();
+    Engine::Stage& stage = _scene.Stage();
+    std::optional<bool> isWon;
+    const Engine::Connection connections[] = {
+        simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
+        simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
+        simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
+        simulation.TriggerGameWonMusic.Connect(
+            [this, &simulation]
+            {
+                StopAllLoopingSounds(_audio);
+                _audio.PlayEvent(AudioEvents::GameCelebrateMusic);
+                simulation.EndSequence().AllowSkip = true;
+            }),
+        simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
+                                                    { Line().Start(SendSparkAsync(cell)); }),
+        stage.Ticked.Connect(
+            [&]
+            {
+                if (stage.Input.WentDown())
+                    simulation.GlobalInput.Raise();
+            })};
+    simulation.Shuffle().ShuffleEnabled = true;
+    controller.MakeSwitcherActive();
+    auto end = stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
+    co_await std::move(end);
     co_return *isWon;
+}
+
+// A move that is left over flies to the cell where it turns into a power-up.
+Engine::Task<> GameScene::SendSparkAsync(Switcher::GridCoordinate cell)
+{
+    _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
+    const SwitcherGridView& board = _scope.Get<SwitcherGridView>();
+    auto flight = Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell.ToVector2()));
+    co_await std::move(flight);
+    _scope.Get<Core::VorskHaptics>().LightHaptic();
 }
 
 } // namespace Vorsk::Game

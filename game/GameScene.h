@@ -8,14 +8,21 @@ namespace Engine
 class Object;
 }
 
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
 namespace Vorsk::Switcher
 {
+struct GridCoordinate;
 struct LevelData;
-}
+} // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
 {
 
+class LevelLine;
 class SwitcherGameController;
 
 // One level on the stage, with all services that only it needs. It ends with this object.
@@ -36,9 +43,13 @@ public:
 
 private:
     void Install(Engine::ContainerBuilder& builder);
+    LevelLine& Line();
+    Engine::Task<bool> PlayToItsEndAsync(SwitcherGameController& controller);
+    Engine::Task<> SendSparkAsync(Switcher::GridCoordinate cell);
 
     Engine::Object& _scene;
     Engine::Scope _scope;
+    Audio::IAudioService& _audio;
 };
 
 } // namespace Vorsk::Game

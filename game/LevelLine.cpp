@@ -1,40 +1,116 @@
 #include "game/LevelLine.h"
 
-#include "engine/base/Record.h"
+#include "engine/stage/Guard.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Template.h"
+#include "engine/stage/Tween.h"
+#include "game/views/GoalView.h"
+#include "game/views/GridItemView.h"
+#include "game/views/GridItemViewFactory.h"
 #include "switcher/simulation/SwitcherLevel.h"
+
+#include <algorithm>
 
 namespace Vorsk::Game
 {
 
+namespace
+{
+
+constexpr float goalDistance = 0.72f;
+constexpr float sparkSeconds = 0.45f; // a little before the power-up appears
+
+} // namespace
+
 void LevelLine::Follow(Switcher::SwitcherLevel& level)
 {
+    _connections.clear();
+    _goals.clear();
+    Goals->DestroyChildren();
+    Result->SetActive(false);
+
+    const std::vector<Switcher::Goal> goals = level.Goals.GetCurrentGoalItems();
+    const float middle = (static_cast<float>(goals.size()) - 1) / 2;
+    for (std::size_t i = 0; i < goals.size(); ++i)
+        AddGoal({goals[i].Type, goals[i].Color}, goals[i].Amount,
+                (static_cast<float>(i) - middle) * goalDistance);
+    ShowMoves(level.Moves.Amount());
+
     _connections.push_back(level.Goals.GoalCountChanged.Connect(
-        [this, &level](Switcher::GridItemType, Switcher::GridColor, int) { Update(level); }));
+        [this](Switcher::GridItemType type, Switcher::GridColor color, int amount)
+        {
+            if (GoalView* goal = Find(type, color))
+                goal->SetCount(amount);
+        }));
     _connections.push_back(
-        level.Simulation.MoveCountChanged.Connect([this, &level](int, bool) { Update(level); }));
-    Result->Owner().SetActive(false);
-    Update(level);
+        level.Simulation.MoveCountChanged.Connect([this](int amount, bool) { ShowMoves(amount); }));
 }
 
-void LevelLine::Update(const Switcher::SwitcherLevel& level)
+void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float place)
 {
-    std::string goals;
-    for (const Switcher::Goal& goal : level.Goals.GetCurrentGoalItems())
-    {
-        goals += goals.empty() ? "" : "   ";
-        if (goal.Color != Switcher::GridColor::None)
-            goals += std::string(Engine::EnumName(goal.Color)) + " ";
-        goals += std::string(Engine::EnumName(goal.Type)) + " " + std::to_string(goal.Amount);
-    }
-    Goals->Content = goals;
-    Moves->Content = "Moves " + std::to_string(level.Moves.Amount());
+    auto& goal = Stage().Instantiate(*GoalTemplate, *Goals).Get<GoalView>();
+    goal.Owner().LocalPosition.x = place;
+    goal.SetCount(amount);
+    _goals.emplace_back(look, goal);
+    if (look.Color == Switcher::GridColor::AllColors)
+        look.Color = Switcher::GridColor::Red;
+    Engine::Guard(
+        [&]
+        {
+            const auto item = _assets->Get<Engine::Template>(TemplateOf(look));
+            goal.SetPicture(*item->Root().Get<GridItemView>().ViewTransform);
+        });
+}
+
+void LevelLine::ShowMoves(int amount)
+{
+    Moves->Content = std::to_string(amount);
+    Engine::FinishTweens(Moves->Owner());
+    Engine::PunchScale(Moves->Owner(), {0.2f, 0.2f, 0}, 0.25f, 4, 0.3f);
+}
+
+GoalView* LevelLine::Find(Switcher::GridItemType type, Switcher::GridColor color) const
+{
+    const auto found = std::ranges::find(_goals, Switcher::GridItemTypeColor{type, color},
+                                         [](const auto& goal) { return goal.first; });
+    return found == _goals.end() ? nullptr : found->second.Get();
+}
+
+Engine::Vec3f LevelLine::GetTargetPos(Switcher::GridItemType type, Switcher::GridColor color) const
+{
+    const GoalView* goal = Find(type, color);
+    return goal ? goal->Picture->WorldPosition() : Goals->WorldPosition();
+}
+
+Engine::Task<> LevelLine::SendSparkAsync(Engine::Vec3f target)
+{
+    Engine::Object& spark = Stage().Instantiate(*Spark, Owner(), Moves->Owner().WorldPosition());
+    spark.SetActive(true);
+    Engine::RotateBy(spark, {0, 0, 1}, 360, sparkSeconds);
+    const Engine::Tween flight =
+        Engine::MoveWorldTo(spark, target, sparkSeconds).Ease(Engine::Ease::InOutSine);
+    co_await flight;
+    spark.Destroy();
 }
 
 void LevelLine::ShowResult(bool isWon)
 {
-    Result->Content = isWon ? "You win!" : "Out of moves";
-    Result->Owner().SetActive(true);
+    Title->Content = isWon ? "You win!" : "So close!";
+    Invitation->Content = isWon ? "Tap to go on" : "Tap to try again";
+    Result->SetActive(true);
+    Cheer->SetActive(isWon);
+    Board->LocalScale = {0.6f, 0.6f, 1};
+    Engine::ScaleTo(*Board, 1, 0.35f).Ease(Engine::Ease::OutBack);
+    float delay = 0.15f;
+    for (const auto& part : Cheer->Children())
+        if (part->Find<Engine::SpriteRenderer>()) // the stars, one after the other
+        {
+            const Engine::Vec3f size = part->LocalScale;
+            part->LocalScale = {};
+            Engine::ScaleTo(*part, size, 0.35f).After(delay).Ease(Engine::Ease::OutBack);
+            delay += 0.15f;
+        }
 }
 
 } // namespace Vorsk::Game

@@ -1,12 +1,20 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/stage/Assets.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Text.h"
+#include "switcher/board/GridItemType.h"
 
 #include <boost/describe/class.hpp>
 
+#include <utility>
 #include <vector>
+
+namespace Engine
+{
+class Template;
+}
 
 namespace Vorsk::Switcher
 {
@@ -16,22 +24,43 @@ class SwitcherLevel;
 namespace Vorsk::Game
 {
 
-// What is left to collect and to move, and how the level has ended.
+class GoalView;
+
+// What is left to move and to collect, and how the level has ended.
 class LevelLine : public Engine::Component
 {
 public:
-    Engine::Ref<Engine::Text> Goals;
     Engine::Ref<Engine::Text> Moves;
-    Engine::Ref<Engine::Text> Result;
+    Engine::Ref<Engine::Object> Goals;
+    Engine::Asset<Engine::Template> GoalTemplate;
+    Engine::Ref<Engine::Object> Spark; // what a move that is left over turns into
+    Engine::Ref<Engine::Object> Result;
+    Engine::Ref<Engine::Object> Board; // of the result
+    Engine::Ref<Engine::Text> Title;
+    Engine::Ref<Engine::Text> Invitation;
+    Engine::Ref<Engine::Object> Cheer; // only for a win
+
+    void Construct(Engine::Assets& assets) { _assets = &assets; }
 
     void Follow(Switcher::SwitcherLevel& level);
     void ShowResult(bool isWon);
 
-private:
-    void Update(const Switcher::SwitcherLevel& level);
+    // Where things of this kind are collected, in the world.
+    Engine::Vec3f GetTargetPos(Switcher::GridItemType type, Switcher::GridColor color) const;
 
+    // A spark flies from the moves to a place in the world.
+    Engine::Task<> SendSparkAsync(Engine::Vec3f target);
+
+private:
+    void AddGoal(Switcher::GridItemTypeColor look, int amount, float place);
+    void ShowMoves(int amount);
+    GoalView* Find(Switcher::GridItemType type, Switcher::GridColor color) const;
+
+    Engine::Assets* _assets = nullptr;
+    std::vector<std::pair<Switcher::GridItemTypeColor, Engine::Ref<GoalView>>> _goals;
     std::vector<Engine::Connection> _connections;
 };
-BOOST_DESCRIBE_STRUCT(LevelLine, (), (Goals, Moves, Result))
+BOOST_DESCRIBE_STRUCT(LevelLine, (),
+                      (Moves, Goals, GoalTemplate, Spark, Result, Board, Title, Invitation, Cheer))
 
 } // namespace Vorsk::Game

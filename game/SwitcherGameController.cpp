@@ -25,8 +25,14 @@ namespace
 using Switcher::GridCoordinate;
 using Switcher::GridItem;
 
-constexpr float hintedDepth = -0.1f; // in front of its neighbours
+constexpr float frontDepth = -0.1f;
 constexpr float powerUpHintLight = 1.5f;
+
+// A hinted item, and the one that the player pulls over another.
+bool IsInFront(const GridItem& item)
+{
+    return item.IsHinting || item.IsStateSet(Switcher::GridItemState::FirstMovedItem);
+}
 
 } // namespace
 
@@ -67,6 +73,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _isActive = false;
     _view.Clear();
     _levelConnections.clear();
+    _sounds.reset();
     _level =
         std::make_unique<Switcher::SwitcherLevel>(std::move(levelData), _settings.Simulation, _stage.Clock,
                                                   Switcher::LevelOptions{.Seed = Core::UnpredictableSeed()});
@@ -76,6 +83,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     co_await std::move(views);
     AddSimulationEventListeners();
+    _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
 }
 
 void SwitcherGameController::MakeSwitcherActive()
@@ -172,7 +180,7 @@ void SwitcherGameController::PlaceItem(GridItem& item, float alpha)
         return;
     const Engine::Vec2f position =
         _view.Layout().GetLocalPosition(item.Position * alpha + item.PreviousPosition * (1 - alpha));
-    view->Owner().LocalPosition = {position.x, position.y, item.IsHinting ? hintedDepth : 0};
+    view->Owner().LocalPosition = {position.x, position.y, IsInFront(item) ? frontDepth : 0};
     if (!view->LandingJobActive)
         view->ViewTransform->LocalScale = item.ViewScale;
     if (auto* piece = dynamic_cast<PieceGridItemView*>(view))

@@ -3,10 +3,12 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
+#include "game/SwitcherAudio.h"
 #include "game/views/BoardTouches.h"
 #include "switcher/simulation/FixedTimeTick.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace Engine
@@ -73,6 +75,7 @@ private:
     const SwitcherGameSettings& _settings;
 
     std::unique_ptr<Switcher::SwitcherLevel> _level;
+    std::optional<SwitcherAudio> _sounds;
     bool _isActive = false;
     Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board
     Switcher::FixedTimeTick _fixedTimeTick;

@@ -2,6 +2,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
 #include "game/views/BoardComponents.h"
+#include "game/views/GoalView.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/ScreenShake.h"
@@ -17,6 +18,7 @@ void AddBoard(Engine::ComponentRegistry& components)
     components.Add<GridCellView>();
     components.Add<GridBorderView>();
     components.Add<GridItemView>();
+    components.Add<GoalView>();
     components.Add<PieceGridItemView>();
     components.Add<ScreenShake>();
     components.Add<VorskParticle>();

@@ -5,10 +5,13 @@
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
+#include <array>
 #include <cmath>
+#include <span>
 
 namespace Vorsk::Game
 {
@@ -18,8 +21,20 @@ namespace
 
 constexpr float gatheringDistance = 0.1f; // short of the cell where the power-up appears
 
-constexpr ParticleView bursts[] = {ParticleView::RedPieceDestroy, ParticleView::BluePieceDestroy,
-                                   ParticleView::GreenPieceDestroy, ParticleView::YellowPieceDestroy};
+constexpr int flyingOrder = 22;
+
+// By colour.
+constexpr std::array bursts = {ParticleView::RedPieceDestroy, ParticleView::BluePieceDestroy,
+                               ParticleView::GreenPieceDestroy, ParticleView::YellowPieceDestroy};
+constexpr std::array highlights = {ParticleView::RedPieceHighlight, ParticleView::BluePieceHighlight,
+                                   ParticleView::GreenPieceHighlight, ParticleView::YellowPieceHighlight};
+
+// No other colour has effects.
+ParticleView EffectOf(std::span<const ParticleView> effects, Switcher::GridColor color)
+{
+    const auto index = static_cast<std::size_t>(color);
+    return index < effects.size() ? effects[index] : ParticleView::None;
+}
 
 float SignOf(int value)
 {
@@ -36,8 +51,16 @@ void PieceGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCon
     Listen(piece.PieceExplosion, [this] { Explode(); });
     Listen(piece.PieceMoveToPowerUpTarget,
            [this](Switcher::GridCoordinate target) { MoveToPowerUpTarget(target); });
-    Listen(piece.KillItem, [this] { GridView().Views.RemoveKeptAliveView(*this); });
+    Listen(piece.KillItem, [this] { Kill(); });
     Listen(piece.ShrinkItem, [this] { Shrink(); });
+    Listen(piece.Highlight, [this] { Highlight(); });
+}
+
+void PieceGridItemView::OnTap()
+{
+    Engine::Object& picture = Foreground->Owner();
+    Engine::FinishTweens(picture);
+    Engine::PunchScale(picture, {0.16f, 0.16f, 0}, 0.3f, 5, 0.4f);
 }
 
 void PieceGridItemView::UpdateFallingVisuals()
@@ -49,10 +72,17 @@ void PieceGridItemView::UpdateFallingVisuals()
     ViewTransform->LocalScale = {1 - stretch, 1 + stretch, 1};
 }
 
+void PieceGridItemView::MakeSpriteParticle()
+{
+    Foreground->SortingLayer = ParticlesLayer;
+    Foreground->SortingOrder = flyingOrder;
+    Foreground->Masking = Engine::Masking::None;
+}
+
 void PieceGridItemView::Explode()
 {
-    Container().VfxFactory.CreateAndForget(bursts[static_cast<std::size_t>(Item().Color)],
-                                           Owner().WorldPosition(), *Owner().Parent());
+    Container().VfxFactory.CreateAndForget(EffectOf(bursts, Item().Color), Owner().WorldPosition(),
+                                           *Owner().Parent());
 }
 
 void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
@@ -68,6 +98,28 @@ void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
 void PieceGridItemView::Shrink()
 {
     Engine::ScaleTo(Owner(), 0, GridView().Simulation().GetSettings().SwitcherPieceMatchShrink);
+}
+
+void PieceGridItemView::Highlight()
+{
+    _highlight = Container().VfxFactory.CreateParticleSystem(EffectOf(highlights, Item().Color));
+    if (!_highlight)
+        return;
+    _highlight->Owner().SetParent(Owner(), Engine::Keep::Local);
+    _highlight->Owner().LocalPosition = {};
+    Foreground->Owner().SetActive(false);
+    Shadow->Owner().SetActive(false);
+}
+
+void PieceGridItemView::Kill()
+{
+    if (_highlight)
+    {
+        Container().VfxFactory.ReturnParticleSystem(*_highlight);
+        Container().VfxFactory.CreateAndForget(ParticleView::LightningHitEffect, Owner().WorldPosition(),
+                                               *Owner().Parent());
+    }
+    GridView().Views.RemoveKeptAliveView(*this);
 }
 
 } // namespace Vorsk::Game

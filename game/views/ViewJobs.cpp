@@ -3,6 +3,9 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/SwitcherGridView.h"
+#include "switcher/board/CellGrid.h"
+
+#include <optional>
 
 namespace Vorsk::Game
 {
@@ -32,6 +35,37 @@ Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& i
             co_return;
     }
     landed->LandingJobActive = false;
+}
+
+Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
+{
+    constexpr float fallSeconds = 0.28f;
+    constexpr float rowDelay = 0.035f;
+    constexpr float columnDelay = 0.012f;
+    constexpr float landingSeconds = 0.12f;
+
+    const Switcher::CellGrid& grid = view.Grid();
+    std::optional<Engine::Tween> last;
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const Switcher::GridCell& cell = *grid.Get(x, y);
+            GridItemView* item = cell.Item && !cell.Item->IsStatic() && !cell.Overlay
+                                     ? view.Views.GetGridItemView(*cell.Item)
+                                     : nullptr;
+            if (!item)
+                continue;
+            Engine::Object& visual = *item->ViewTransform;
+            const float rest = visual.LocalPosition.y;
+            visual.LocalPosition.y += static_cast<float>(grid.Height());
+            last = Engine::MoveYTo(visual, rest, fallSeconds)
+                       .After(rowDelay * static_cast<float>(y) + columnDelay * static_cast<float>(x))
+                       .Ease(Engine::Ease::InQuad)
+                       .OnComplete([&view, landed = cell.Item]
+                                   { view.Start(LandItemAsync(view, *landed, landingSeconds)); });
+        }
+    if (last)
+        co_await *last;
 }
 
 } // namespace Vorsk::Game

@@ -15,4 +15,7 @@ class SwitcherGridView;
 // An item that has fallen is squashed and springs back, in one and a half times the duration.
 Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& item, float duration);
 
+// The pieces of a new level fall into place, the lowest row first.
+Engine::Task<> DropInItemsAsync(SwitcherGridView& view);
+
 } // namespace Vorsk::Game

@@ -115,13 +115,14 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     }
     ASSERT_TRUE(Controller().Level().Goals.IsLevelCompleted());
     const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
-    for (int second = 0; second < 60 && !line.Result->Owner().IsActive(); ++second)
+    for (int second = 0; second < 60 && !line.Result->IsActive(); ++second)
     {
         Step(60);
         if (second < 8)
             Show("end-" + std::to_string(second));
     }
-    EXPECT_EQ(line.Result->Content, "You win!");
+    EXPECT_EQ(line.Title->Content, "You win!");
+    Step(60);
     Show("won");
     Tap({0, 0});
     Step(30);

@@ -1,0 +1,70 @@
+#include "game/views/GoalView.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
+#include "game/views/GridItemView.h"
+
+#include <algorithm>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+constexpr int aboveItsPanel = 110;
+
+Engine::Box BoundsOf(const std::vector<Engine::Drawable*>& parts)
+{
+    Engine::Box all = parts.front()->Bounds();
+    for (const Engine::Drawable* part : parts)
+    {
+        const Engine::Box box = part->Bounds();
+        all.Min = {std::min(all.Min.x, box.Min.x), std::min(all.Min.y, box.Min.y)};
+        all.Max = {std::max(all.Max.x, box.Max.x), std::max(all.Max.y, box.Max.y)};
+    }
+    return all;
+}
+
+} // namespace
+
+void GoalView::SetPicture(const Engine::Object& look)
+{
+    Engine::Object& picture = Stage().Instantiate(look, *Picture);
+    const auto parts = picture.AllInTree<Engine::Drawable>(Engine::Inactive::Skip);
+    if (parts.empty())
+        return;
+    for (Engine::Drawable* part : parts)
+    {
+        part->SortingLayer = ParticlesLayer;
+        part->SortingOrder = std::clamp(part->SortingOrder, -5, 5) + aboveItsPanel;
+        part->Masking = Engine::Masking::None;
+    }
+
+    const Engine::Affine place = Picture->World();
+    const Engine::Vec2f size = BoundsOf(parts).Max - BoundsOf(parts).Min;
+    const float cell = (place.Point({1, 0, 0}) - place.Origin).Length();
+    picture.LocalScale = picture.LocalScale * (cell / std::max(size.x, size.y));
+    const Engine::Box box = BoundsOf(parts);
+    const Engine::Vec2f middle = (box.Min + box.Max) * 0.5f;
+    picture.SetWorldPosition(picture.WorldPosition() + place.Origin - Engine::Vec3f{middle.x, middle.y, 0});
+}
+
+void GoalView::SetCount(int missing)
+{
+    const std::string count = std::to_string(missing);
+    if (Count->Content == count)
+        return;
+    Count->Content = count;
+    Engine::FinishTweens(*Picture);
+    Engine::PunchScale(*Picture, {0.12f, 0.12f, 0}, 0.25f, 4, 0.3f);
+    if (missing > 0 || Done->IsActiveSelf())
+        return;
+    Count->Owner().SetActive(false);
+    Done->SetActive(true);
+    Done->LocalScale = {};
+    Engine::ScaleTo(*Done, 1, 0.3f).Ease(Engine::Ease::OutBack);
+}
+
+} // namespace Vorsk::Game
