@@ -25,7 +25,12 @@ const Engine::Font* Text::Font() const
 Vec2f Text::PreferredSize(float width) const
 {
     const Engine::Font* font = Font();
-    return font ? font->Measure(Content, Style, width) : Vec2f();
+    if (!font)
+        return {};
+    Measured& known = _measured;
+    if (known.Font != font || known.Width != width || known.Content != Content || known.Style != Style)
+        known = {font, Content, Style, width, font->Measure(Content, Style, width)};
+    return known.Size;
 }
 
 Box Text::Bounds() const

@@ -27,6 +27,17 @@ private:
     // The letters stay as long as the words, style and box do.
     void Lay(const Engine::Font& font, Vec2f box);
 
+    // Layouts ask for the size in every frame.
+    struct Measured
+    {
+        const Engine::Font* Font = nullptr;
+        std::string Content{};
+        TextStyle Style{};
+        float Width = 0;
+        Vec2f Size{};
+    };
+
+    mutable Measured _measured;
     const Engine::Font* _laidFont = nullptr;
     std::string _laid;
     TextStyle _laidStyle;

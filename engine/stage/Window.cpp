@@ -226,6 +226,9 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     stage.Step(std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame));
     platform.LastFrame = now;
 
+    if (const bool isTyping = stage.Input.TypesInto != 0; isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
+        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+
     renderer.Draw(stage);
     SDL_GL_SwapWindow(platform.Window);
     return platform.IsOpen;

@@ -1,9 +1,11 @@
+#include "engine/stage/Allocations.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Controls.h"
 #include "engine/stage/Font.h"
 #include "engine/stage/InputField.h"
 #include "engine/stage/InterfaceTest.h"
+#include "engine/stage/Layout.h"
 #include "engine/stage/ScrollView.h"
 #include "engine/stage/Text.h"
 
@@ -183,6 +185,30 @@ TEST_F(Controls, OneFieldHasTheFocus)
     second.Focus();
     second.Owner().SetActive(false);
     EXPECT_EQ(stage.Input.TypesInto, 0);
+}
+
+TEST_F(Controls, CostNoMemoryWhileNothingHappens)
+{
+    for (const char* name : {"Button", "Switch", "Slider", "Bar", "InputField", "ScrollView"})
+        Make<Component>(name, {500, 500});
+    Object& panel = AddPlate(*canvas, "Panel", {500, 1000}, {300, 300});
+    panel.Add<LayoutGroup>().FitsHeight = true;
+    Object& words = AddPlate(panel, "Words", {}, {300, 10});
+    words.Add<LayoutElement>().FitsText = true;
+    words.Add<Text>().Content = "Words that take more than one line";
+
+    RenderQueue queue;
+    std::size_t before = 0;
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        if (frame == 5)
+            before = AllocationCount();
+        stage.Step(Frame);
+        queue.Clear();
+        stage.Draw(queue);
+        queue.Sort();
+    }
+    EXPECT_EQ(AllocationCount(), before);
 }
 
 // Six buttons of 140 in a view of 580, with 16 between and 20 around them.
