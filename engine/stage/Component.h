@@ -96,6 +96,7 @@ private:
     const ComponentType* _type = nullptr;
     Object* _owner = nullptr;
     bool _isEnabled = true;
+    bool _isServed = false; // has its services
     bool _isCreated = false;
     bool _isLive = false;
     bool _knowsItIsLive = false; // has been told

@@ -60,9 +60,12 @@ private:
 
     bool TakesTouch(const Object& object) const
     {
-        const auto* drawable = object.Find<Drawable>();
-        const auto* area = object.Find<Rect>();
-        return drawable && drawable->TakesTouches && drawable->IsLive() && area && area->Contains(Point);
+        for (const auto& component : object.Components())
+            if (const auto* drawable = dynamic_cast<const Drawable*>(component.get()))
+                if (const Rect* area = object.Find<Rect>();
+                    area && drawable->TakesTouches && drawable->IsLive())
+                    return area->Contains(Point);
+        return false;
     }
 };
 

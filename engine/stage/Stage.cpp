@@ -152,8 +152,9 @@ void Stage::Wake(Object& object)
         each._isAwake = true;
         for (const auto& component : each._components)
         {
-            if (component->_isCreated)
+            if (component->_isServed)
                 continue;
+            component->_isServed = true;
             if (component->_type->Inject)
             {
                 if (!scope)

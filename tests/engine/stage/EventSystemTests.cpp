@@ -82,6 +82,8 @@ TEST_F(Touches, ReachWhatIsDrawnLast)
 
     icon.Get<Image>().TakesTouches = false;
     EXPECT_EQ(NameAt({420, 400}), "Request");
+    icon.Add<Image>().TakesTouches = true;
+    EXPECT_EQ(NameAt({420, 400}), "Icon");
     request.SetSiblingIndex(0);
     EXPECT_EQ(NameAt({540, 400}), "Continue");
 

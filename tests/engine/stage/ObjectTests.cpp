@@ -58,6 +58,14 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(Host, (), ())
 
+// Completes its object.
+class Builder : public Component
+{
+public:
+    void OnCreate() override { Owner().Add<Witness>(); }
+};
+BOOST_DESCRIBE_STRUCT(Builder, (), ())
+
 class ObjectTest : public testing::Test
 {
 protected:
@@ -103,6 +111,20 @@ TEST_F(ObjectTest, InactiveObjectsAreCreatedButNothingElseUntilTheyAreActivated)
     popup.SetActive(false);
     popup.Destroy();
     EXPECT_THAT(diary, ElementsAre("Popup deactivate", "Popup destroy"));
+}
+
+TEST_F(ObjectTest, ComponentsMayAddOthersWhileTheyAreCreated)
+{
+    Object source;
+    source.Name = "Panel";
+    source.Add<Builder>();
+    source.AddChild("Child").Add<Witness>();
+    stage.Instantiate(source, stage.Root());
+    EXPECT_THAT(diary, ElementsAre("Panel create", "Panel activate", "Child create", "Child activate"));
+    diary.clear();
+    Frame();
+    EXPECT_THAT(diary, testing::UnorderedElementsAre("Panel start", "Panel update", "Panel late",
+                                                     "Child start", "Child update", "Child late"));
 }
 
 TEST_F(ObjectTest, CopiesLeadTheirReferencesToTheirOwnTree)
