@@ -5,7 +5,6 @@
 #include "engine/stage/Tween.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/SwitcherGridView.h"
-#include "game/views/VfxFactory.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/ButterflyGridItem.h"
 
@@ -23,8 +22,7 @@ void ButterflyGridItemView::FlyAway()
 {
     FeelHit();
     PlaySound(Audio::AudioEvents::BlockerButterfly);
-    Container().VfxFactory.CreateAndForget(ParticleView::GenericPositiveFeedbackEffect,
-                                           Owner().WorldPosition(), *Owner().Parent());
+    ShowEffect(ParticleView::GenericPositiveFeedbackEffect, Owner().WorldPosition());
     if (GridView().IsZandor())
         return FlyOffBoard();
     Container().CoinSpawner.SpawnItemToBeCollected(Item(), *ViewTransform);

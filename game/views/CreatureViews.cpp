@@ -4,8 +4,13 @@
 #include "game/views/BoardComponents.h"
 #include "game/views/ButterflyGridItemView.h"
 #include "game/views/CuckooGridItemView.h"
+#include "game/views/FireworkGridItemView.h"
+#include "game/views/GrassSpawnerGridItemView.h"
 #include "game/views/MusicBoxGridItemView.h"
+#include "game/views/PetBoxItemView.h"
 #include "game/views/SnakeGridItemView.h"
+#include "game/views/SodaGridItemView.h"
+#include "game/views/StoneGridItemView.h"
 
 namespace Vorsk::Game
 {
@@ -14,8 +19,13 @@ void AddCreatureViews(Engine::ComponentRegistry& components)
 {
     components.Add<ButterflyGridItemView>();
     components.Add<CuckooGridItemView>();
+    components.Add<FireworkGridItemView>();
+    components.Add<GrassSpawnerGridItemView>();
     components.Add<MusicBoxGridItemView>();
+    components.Add<PetBoxItemView>();
     components.Add<SnakeGridItemView>();
+    components.Add<SodaGridItemView>();
+    components.Add<StoneGridItemView>();
 }
 
 } // namespace Vorsk::Game

@@ -3,7 +3,6 @@
 #include "engine/stage/Object.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/SwitcherGridView.h"
-#include "game/views/VfxFactory.h"
 #include "switcher/items/CuckooGridItem.h"
 
 namespace Vorsk::Game
@@ -20,8 +19,7 @@ void CuckooGridItemView::FlyAway()
 {
     FeelHit();
     PlaySound(Audio::AudioEvents::CuckooDestroy);
-    Container().VfxFactory.CreateAndForget(ParticleView::CuckooExplosionEffect, Owner().WorldPosition(),
-                                           *Owner().Parent());
+    ShowEffect(ParticleView::CuckooExplosionEffect, Owner().WorldPosition());
     Container().CoinSpawner.SpawnItemToBeCollected(Item(), *ViewTransform);
     GridView().Views.RemoveKeptAliveView(*this);
 }

@@ -6,9 +6,18 @@
 #include "engine/stage/Tween.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/VfxFactory.h"
 
 namespace Vorsk::Game
 {
+
+namespace
+{
+
+constexpr float wobbleSeconds = 0.15f;
+constexpr int wobbleVibrato = 80;
+
+} // namespace
 
 void GridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool)
 {
@@ -43,15 +52,22 @@ void GridItemView::FeelHit() const
         _container->Haptics.LightHaptic();
 }
 
+void GridItemView::ShowEffect(ParticleView effect, Engine::Vec3f position) const
+{
+    _container->VfxFactory.CreateAndForget(effect, position, *GridView().ItemsTransform);
+}
+
 void GridItemView::Wobble()
 {
-    constexpr float seconds = 0.15f;
-    constexpr int vibrato = 80;
-    Engine::Object& visual = *ViewTransform;
-    Engine::KillTweens(visual);
-    Engine::ShakePosition(visual, {0.1f, 0.1f, 0}, seconds, vibrato)
+    Rattle();
+    Engine::ShakePosition(*ViewTransform, {0.1f, 0.1f, 0}, wobbleSeconds, wobbleVibrato)
         .OnKill([this] { ViewTransform->LocalPosition = _restingPlace; });
-    Engine::ShakeRotation(visual, {0, 0, 5}, seconds, vibrato, 90, false)
+}
+
+void GridItemView::Rattle()
+{
+    Engine::KillTweens(*ViewTransform);
+    Engine::ShakeRotation(*ViewTransform, {0, 0, 5}, wobbleSeconds, wobbleVibrato, 90, false)
         .OnKill([this] { ViewTransform->LocalRotation = {}; });
 }
 

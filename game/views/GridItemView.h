@@ -5,6 +5,7 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/SpriteRenderer.h"
+#include "game/views/ParticleView.h"
 #include "game/views/SharedViewContainer.h"
 
 #include <boost/describe/class.hpp>
@@ -84,8 +85,13 @@ protected:
     // A hit is felt in the hand, but not with a pet on the board, where the hand would never rest.
     void FeelHit() const;
 
+    // Plays an effect on the board, which outlives the view.
+    void ShowEffect(ParticleView effect, Engine::Vec3f position) const;
+
     // Shakes the visual for a moment, as obstacles do when they are touched.
     void Wobble();
+    // The same without leaving its place.
+    void Rattle();
 
     // Moves all pictures of the view to a layer, seen only on the board's cells or everywhere.
     void SetLayer(const char* layer, Engine::Masking masking);

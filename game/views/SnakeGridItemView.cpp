@@ -2,7 +2,6 @@
 
 #include "engine/stage/Stage.h"
 #include "game/views/SwitcherGridView.h"
-#include "game/views/VfxFactory.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/SnakeGridItem.h"
@@ -154,16 +153,14 @@ void SnakeGridItemView::BreakCorner() const
 {
     for (const CornerDebris& debris : cornerDebris)
         if (debris.Corner == _segment->ItemConfig)
-            Container().VfxFactory.CreateAndForget(debris.Effect, Owner().WorldPosition(),
-                                                   *GridView().ItemsTransform);
+            ShowEffect(debris.Effect, Owner().WorldPosition());
 }
 
 void SnakeGridItemView::Vanish()
 {
     if (_head)
     {
-        Container().VfxFactory.CreateAndForget(ParticleView::SnakeBasketDebris, Owner().WorldPosition(),
-                                               *GridView().ItemsTransform);
+        ShowEffect(ParticleView::SnakeBasketDebris, Owner().WorldPosition());
         _head->Destroy();
     }
     GridView().Views.RemoveKeptAliveView(*this);

@@ -23,7 +23,7 @@ struct Placed
 };
 
 constexpr char quietBoard[] = R"(
-    R B G Y R B
+    O B G Y R B
     G Y R B G Y
     R B G Y R B
     G Y R B G Y
@@ -47,11 +47,12 @@ Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
 class Obstacles : public GameTest
 {
 protected:
-    // As a blast does.
+    // As if the bomb had reached it.
     void Hit(GridCoordinate cell)
     {
         Switcher::IInteractionContext& level = Simulation();
-        level.AddProcessRequest(cell, nullptr, cell, Switcher::GridItemOp::Damage);
+        level.AddProcessRequest(cell, Simulation().Grid().GetItem({0, 5}), cell,
+                                Switcher::GridItemOp::Damage);
     }
 
     int CountViews(GridItemType type)
@@ -115,6 +116,60 @@ TEST_F(Obstacles, MusicBoxesPlayUntilTheTuneIsComplete)
     EXPECT_EQ(GoalLeft(), 0);
     EXPECT_EQ(CountViews(GridItemType::MusicBox), 2);
     Show("musicbox-3");
+}
+
+// A block stands once in the tree, and under each of its four items in the registry.
+TEST_F(Obstacles, BlocksAreHitDownToTheirEnd)
+{
+    struct Block
+    {
+        GridItemType Type;
+        int Hits;
+    };
+    for (const Block& block : {Block{GridItemType::Soda, 8},
+                               {GridItemType::PetBox, 5},
+                               {GridItemType::GrassSpawner, 5},
+                               {GridItemType::Firework, 8}})
+    {
+        const std::string name(Engine::EnumName(block.Type));
+        SCOPED_TRACE(name);
+        Open(LevelWith(
+            {{{2, 2}, block.Type}, {{3, 2}, block.Type}, {{2, 3}, block.Type}, {{3, 3}, block.Type}}));
+        EXPECT_EQ(CountViews(block.Type), 1);
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        for (const GridCoordinate cell : {GridCoordinate{2, 2}, {3, 2}, {2, 3}, {3, 3}})
+            EXPECT_EQ(Board().Views.GetGridItemView(*grid.GetItem(cell)),
+                      Board().Views.GetGridItemView(*grid.GetItem({2, 2})));
+        Show(name + "-0");
+        for (int hit = 1; hit <= block.Hits; ++hit)
+        {
+            Hit({3, 3});
+            Step(6);
+            Show(name + "-" + std::to_string(hit));
+            Step(24);
+        }
+        for (const char* const moment : {"a", "b", "c", "d", "e"})
+        {
+            Step(18);
+            Show(name + "-" + moment);
+        }
+        Step(30);
+        EXPECT_EQ(CountViews(block.Type), 0);
+    }
+}
+
+TEST_F(Obstacles, AStoneCracksAndBreaks)
+{
+    Open(LevelWith({{{2, 2}, GridItemType::Stone, GridItemConfig::Health2}, {{4, 2}, GridItemType::Stone}}));
+    Show("stone-0");
+    Hit({2, 2});
+    Step(6);
+    Show("stone-1");
+    Step(30);
+    EXPECT_EQ(CountViews(GridItemType::Stone), 2);
+    Hit({2, 2});
+    Step(60);
+    EXPECT_EQ(CountViews(GridItemType::Stone), 1);
 }
 
 TEST_F(Obstacles, ASnakeGoesHomeAroundItsCorners)
