@@ -145,16 +145,22 @@ Object* EventSystem::HitAt(Vec2f screen) const
     return hit ? hit : HitWorld(Stage(), screen).Found;
 }
 
+void EventSystem::OnActivate()
+{
+    _activatedIn = Stage().RealClock.Frame();
+}
+
 void EventSystem::OnInput()
 {
+    const bool isNew = _activatedIn == Stage().RealClock.Frame();
     for (const Touch& touch : Stage().Input.Touches())
     {
         if (!IsLive()) // a handler has switched touches off
             return;
-        if (touch.Phase == TouchPhase::Began)
-            Begin(touch);
-        else
+        if (touch.Phase != TouchPhase::Began)
             Move(touch);
+        else if (!isNew)
+            Begin(touch);
         if (touch.Phase >= TouchPhase::Ended)
             End(touch);
     }

@@ -6,6 +6,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include <cstdint>
 #include <vector>
 
 namespace Engine
@@ -44,7 +45,8 @@ public:
 };
 
 // Brings touches to what lies on top: first the canvases, then the colliders of the world. One stands on the
-// stage. Switching it off (SetEnabled) stops all buttons, while Input::PointerDown goes on.
+// stage. Switching it off (SetEnabled) stops all buttons, while Input::PointerDown goes on. The touch for
+// which somebody switches it on again touches nothing else.
 class EventSystem : public Component
 {
 public:
@@ -53,8 +55,9 @@ public:
     // The topmost object that takes a touch here, or none.
     Object* HitAt(Vec2f screen) const;
 
-    void OnInput() override;
+    void OnActivate() override;
     void OnDeactivate() override;
+    void OnInput() override;
 
 private:
     struct Press
@@ -77,6 +80,7 @@ private:
     void End(const Touch& touch);
     void Release(const Press& press, const PointerEvent& event);
 
+    std::uint64_t _activatedIn = 0; // a frame
     std::vector<Press> _presses;
 };
 BOOST_DESCRIBE_STRUCT(EventSystem, (), ())

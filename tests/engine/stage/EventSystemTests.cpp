@@ -232,6 +232,12 @@ TEST_F(Touches, DoNothingWhileTheyAreSwitchedOff)
     EXPECT_THAT(notes, ElementsAre("Button down", "Button up"));
     EXPECT_EQ(seen, 3);
 
+    // A tap anywhere closes a hint.
+    events->SetEnabled(false);
+    const Connection hint = stage.Input.PointerDown.Connect([&](Vec2f) { events->SetEnabled(true); });
+    Tap({300, 300});
+    EXPECT_EQ(notes.size(), 2u);
+
     // By the first of two fingers in one frame.
     notes.clear();
     button.DoOnDown = [this] { events->SetEnabled(false); };
