@@ -1,6 +1,6 @@
 #include "engine/stage/Controls.h"
 
-#include "engine/stage/Object.h"
+#include "engine/stage/RenderQueue.h"
 
 #include <algorithm>
 
@@ -11,6 +11,12 @@ void Button::OnClick(const PointerEvent&)
 {
     if (IsInteractable)
         Clicked.Raise();
+}
+
+void Button::OnDrawTree(DrawPlace& place)
+{
+    if (_isHeld)
+        place.Light *= 0.85f;
 }
 
 void Toggle::Set(bool isOn)

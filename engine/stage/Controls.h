@@ -11,6 +11,7 @@
 namespace Engine
 {
 
+// Darkens with everything below it while a finger holds it.
 class Button : public Component, public IPointerTarget
 {
 public:
@@ -18,7 +19,14 @@ public:
 
     Event<> Clicked;
 
+    void OnPointerDown(const PointerEvent&) override { _isHeld = IsInteractable; }
+    void OnPointerUp(const PointerEvent&) override { _isHeld = false; }
     void OnClick(const PointerEvent&) override;
+    void OnDeactivate() override { _isHeld = false; }
+    void OnDrawTree(DrawPlace& place) override;
+
+private:
+    bool _isHeld = false;
 };
 BOOST_DESCRIBE_STRUCT(Button, (), (IsInteractable))
 

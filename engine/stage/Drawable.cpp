@@ -23,7 +23,8 @@ DrawOrder Drawable::OrderAt(const DrawPlace& place) const
 
 Color Drawable::LightAt(const DrawPlace& place) const
 {
-    return {Tint.r * Multiplier, Tint.g * Multiplier, Tint.b * Multiplier, Tint.a * place.Alpha};
+    const float light = Multiplier * place.Light;
+    return {Tint.r * light, Tint.g * light, Tint.b * light, Tint.a * place.Alpha};
 }
 
 } // namespace Engine

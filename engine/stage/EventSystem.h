@@ -34,7 +34,8 @@ public:
     // Also when the touch belongs to somebody below.
     virtual void OnTouchInside() {}
     virtual void OnPointerDown(const PointerEvent&) {}
-    // Always follows, also when the press has become somebody else's drag or was interrupted.
+    // Follows also when the press has become somebody else's drag or was interrupted, but not when the object
+    // is inactive by then.
     virtual void OnPointerUp(const PointerEvent&) {}
     virtual void OnClick(const PointerEvent&) {}
     // False leaves the drag to a target further up, such as the scroll view around a button.

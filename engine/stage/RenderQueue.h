@@ -59,6 +59,7 @@ struct DrawPlace
     Vec2f Pivot{0.5f, 0.5f}; // the place in the rectangle that is the object's own (0, 0)
     int ObjectLayer = 0;
     float Alpha = 1;
+    float Light = 1; // darkens below 1
     // On a canvas everything is drawn in the order of the tree.
     std::optional<int> CanvasOrder;
     std::optional<Box> Clip; // world units

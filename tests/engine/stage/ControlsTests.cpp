@@ -79,6 +79,28 @@ TEST_F(Controls, ButtonsAndSwitchesAnswerClicks)
     EXPECT_FALSE(toggle.Mark->IsActive());
 }
 
+TEST_F(Controls, ButtonsDarkenWhileTheyAreHeld)
+{
+    Button& button = Make<Button>("Button", {500, 500});
+    const auto light = [this]
+    {
+        RenderQueue queue;
+        stage.Draw(queue);
+        return queue.Vertices()[0].Light.r;
+    };
+    Press({500, 500});
+    const float dark = light();
+    EXPECT_LT(dark, 1);
+    Lift({500, 500});
+    EXPECT_EQ(light(), 1);
+
+    Press({500, 500});
+    button.Owner().SetActive(false);
+    Lift({500, 500});
+    button.Owner().SetActive(true);
+    EXPECT_EQ(light(), 1);
+}
+
 TEST_F(Controls, SlidersFollowTheFinger)
 {
     Slider& slider = Make<Slider>("Slider", {500, 500});
