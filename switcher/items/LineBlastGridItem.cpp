@@ -256,6 +256,7 @@ Engine::Task<> LineBlastGridItem::ResolveBlasts(IInteractionContext& context, in
             if (ray->IsVertical() && grid.IsInsideGrid(ToGridCoord(ray->Position)))
                 isColumnFree = false;
         }
+        context.PreventIdleState(0); // a level may not be lost while a ray can still win it
         co_await context.WaitForTicks(1);
     }
     co_await context.WaitForTicks(1);

@@ -73,7 +73,7 @@ protected:
     }
     void Settle()
     {
-        Step(2);
+        Step(6); // until the simulation has heard of the touch
         while (!Simulation().IdleState().IsGridIdle() || Simulation().Shuffle().IsShuffling())
             Step();
     }

@@ -199,6 +199,18 @@ TEST(Level, IsWonWithTheLastMoveAndLostWithoutIt)
     EXPECT_EQ(play(4), std::pair(0, 1));
 }
 
+TEST(Level, IsNotLostWhileARayCanStillWinIt)
+{
+    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("x\n.\n.\n.\n.\n.\n.\n.\n.\n.\n|");
+    data.Config->Moves = 1;
+    data.Config->Goals = {{GridItemType::Box, GridColor::None, 1}};
+    TestLevel level(std::move(data), {});
+    level.Level.Input.Tap({0, 0});
+    level.Settle();
+    EXPECT_EQ(level.CountOf("won"), 1);
+    EXPECT_EQ(level.CountOf("lost"), 0);
+}
+
 TEST(Refill, KeepsTheBoardFull)
 {
     TestLevel level(Vorsk::Switcher::Testing::Refill(Vorsk::Switcher::Testing::LevelFromPicture(R"(
