@@ -120,13 +120,8 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
         simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
         simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
         simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
-        simulation.TriggerGameWonMusic.Connect(
-            [this, &simulation]
-            {
-                StopAllLoopingSounds(_audio);
-                _audio.PlayEvent(AudioEvents::GameCelebrateMusic);
-                simulation.EndSequence().AllowSkip = true;
-            }),
+        simulation.TriggerGameWonMusic.Connect([this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }),
+        simulation.TriggerCelebrationCallback.Connect([&] { return CelebrateAsync(simulation); }),
         simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
                                                     { Line().Start(SendSparkAsync(cell)); }),
         stage.Ticked.Connect(
@@ -140,6 +135,17 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
     auto end = stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
     co_await std::move(end);
     co_return *isWon;
+}
+
+// Only then may a touch skip what follows: earlier ones are still meant for the board.
+Engine::Task<> GameScene::CelebrateAsync(Switcher::SwitcherSimulation& simulation)
+{
+    StopAllLoopingSounds(_audio);
+    _audio.PlayEvent(AudioEvents::Petastic);
+    auto praise = Line().PraiseAsync();
+    co_await std::move(praise);
+    _audio.StopEvent(AudioEvents::Petastic);
+    simulation.EndSequence().AllowSkip = true;
 }
 
 // A move that is left over flies to the cell where it turns into a power-up.

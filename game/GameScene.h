@@ -15,6 +15,7 @@ class IAudioService;
 
 namespace Vorsk::Switcher
 {
+class SwitcherSimulation;
 struct GridCoordinate;
 struct LevelData;
 } // namespace Vorsk::Switcher
@@ -45,6 +46,7 @@ private:
     void Install(Engine::ContainerBuilder& builder);
     LevelLine& Line();
     Engine::Task<bool> PlayToItsEndAsync(SwitcherGameController& controller);
+    Engine::Task<> CelebrateAsync(Switcher::SwitcherSimulation& simulation);
     Engine::Task<> SendSparkAsync(Switcher::GridCoordinate cell);
 
     Engine::Object& _scene;

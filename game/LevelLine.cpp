@@ -94,6 +94,19 @@ Engine::Task<> LevelLine::SendSparkAsync(Engine::Vec3f target)
     spark.Destroy();
 }
 
+Engine::Task<> LevelLine::PraiseAsync()
+{
+    Praise->SetActive(true);
+    Praise->LocalScale = {0.3f, 0.3f, 1};
+    const Engine::Tween tween = Engine::Sequence(*Praise)
+                                    .Then(Engine::ScaleTo(*Praise, 1, 0.4f).Ease(Engine::Ease::OutBack))
+                                    .Wait(0.6f)
+                                    .Then(Engine::ScaleTo(*Praise, 0, 0.2f).Ease(Engine::Ease::InBack))
+                                    .Play();
+    co_await tween;
+    Praise->SetActive(false);
+}
+
 void LevelLine::ShowResult(bool isWon)
 {
     Title->Content = isWon ? "You win!" : "So close!";

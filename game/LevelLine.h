@@ -34,6 +34,7 @@ public:
     Engine::Ref<Engine::Object> Goals;
     Engine::Asset<Engine::Template> GoalTemplate;
     Engine::Ref<Engine::Object> Spark; // what a move that is left over turns into
+    Engine::Ref<Engine::Object> Praise;
     Engine::Ref<Engine::Object> Result;
     Engine::Ref<Engine::Object> Board; // of the result
     Engine::Ref<Engine::Text> Title;
@@ -43,6 +44,8 @@ public:
     void Construct(Engine::Assets& assets) { _assets = &assets; }
 
     void Follow(Switcher::SwitcherLevel& level);
+    // Everything has been collected.
+    Engine::Task<> PraiseAsync();
     void ShowResult(bool isWon);
 
     // Where things of this kind are collected, in the world.
@@ -61,6 +64,6 @@ private:
     std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(LevelLine, (),
-                      (Moves, Goals, GoalTemplate, Spark, Result, Board, Title, Invitation, Cheer))
+                      (Moves, Goals, GoalTemplate, Spark, Praise, Result, Board, Title, Invitation, Cheer))
 
 } // namespace Vorsk::Game
