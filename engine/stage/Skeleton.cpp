@@ -141,10 +141,16 @@ void Skeleton::OnCreate()
     Prepare();
 }
 
+float Skeleton::RemainingSeconds() const
+{
+    return _movedAt == Clock().Now() ? 0 : Clock().DeltaSeconds() * TimeScale;
+}
+
 void Skeleton::OnAnimate()
 {
     Prepare();
-    float seconds = Clock().DeltaSeconds() * TimeScale;
+    float seconds = RemainingSeconds();
+    _movedAt = Clock().Now();
     while (_current && seconds > 0)
         seconds = Advance(_current, seconds);
 }
@@ -179,7 +185,7 @@ float Skeleton::Advance(std::shared_ptr<TrackEntry> entry, float seconds)
 void Skeleton::RaiseEvents(const TrackEntry& entry, float from, float to)
 {
     const float round = entry.Loops ? entry.Duration : 0;
-    float start = round > 0 ? std::floor(from / round) * round : 0;
+    float start = round > 0 && from > 0 ? std::floor(from / round) * round : 0;
     do
     {
         for (const ClipEvent& event : entry._animation->Events)

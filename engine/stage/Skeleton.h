@@ -59,6 +59,8 @@ public:
     std::shared_ptr<TrackEntry> Current() const { return _current; }
     // Stays in its pose.
     void Stop();
+    // By how much this frame will still move it, for those who keep it in step with something else.
+    float RemainingSeconds() const;
 
     // Ends when the animation completes; never, when it is replaced before.
     Task<> PlayAndWaitAsync(std::string animation);
@@ -113,6 +115,7 @@ private:
     std::shared_ptr<TrackEntry> _current;
     std::shared_ptr<TrackEntry> _shown; // the current one, also after Stop
     std::vector<std::shared_ptr<TrackEntry>> _waiting;
+    FrameClock::Duration _movedAt{-1};
     std::vector<const SkeletonPicture*> _looks; // by number, as the skins dress them
     std::map<std::string, Color> _materialColors;
     std::shared_ptr<const Texture> _gradient;

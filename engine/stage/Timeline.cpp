@@ -115,7 +115,8 @@ void TimelinePlayer::Run::ShowFigure(Track& track, float time) const
     // From here on the figure moves by itself.
     track.Next = std::size_t(next);
     const TimelinePart& part = parts[track.Next - 1];
-    track.Target->Get<Skeleton>().Play(part.Name, part.Loops)->Time = time - part.Start;
+    auto& figure = track.Target->Get<Skeleton>();
+    figure.Play(part.Name, part.Loops)->Time = time - part.Start - figure.RemainingSeconds();
 }
 
 std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare() const

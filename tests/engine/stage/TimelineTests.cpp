@@ -1,3 +1,5 @@
+#include "engine/stage/Allocations.h"
+#include "engine/stage/Skeleton.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Timeline.h"
 
@@ -139,6 +141,83 @@ TEST_F(TimelineTest, SwitchingOffReleasesWhoWaits)
     EXPECT_TRUE(waiting.IsDone());
     scene.SetActive(true);
     EXPECT_FALSE(player.IsPlaying());
+}
+
+class FigureTimeline : public testing::Test
+{
+protected:
+    // The order of the components must not matter.
+    FigureTimeline()
+    {
+        SkeletonData data;
+        for (const char* name : {"Eat", "Sleep"})
+        {
+            SkeletonAnimation& animation = data.Animations.emplace_back();
+            animation.Name = name;
+            animation.Seconds = 1;
+            animation.Events = {{0, name, false}};
+        }
+        const auto figures = std::make_shared<SkeletonData>(std::move(data));
+        early.Data = figures;
+        late.Data = figures;
+        std::vector<TimelineTrack> tracks;
+        for (const char* target : {"Early", "Late"})
+            tracks.push_back({.Name = target,
+                              .Kind = TrackKind::Skeleton,
+                              .Target = target,
+                              .Parts = {{.Start = 1, .Seconds = 2, .Name = "Eat", .Loops = true},
+                                        {.Start = 3, .Seconds = 1, .Name = "Sleep"}}});
+        player.Timeline = std::make_shared<Timeline>(Timeline{.Seconds = 60, .Tracks = std::move(tracks)});
+    }
+
+    Stage stage;
+    Object& scene = stage.Root().AddChild("Scene");
+    Skeleton& early = scene.AddChild("Early").Add<Skeleton>();
+    TimelinePlayer& player = scene.Add<TimelinePlayer>();
+    Skeleton& late = scene.AddChild("Late").Add<Skeleton>();
+};
+
+TEST_F(FigureTimeline, KeepsFiguresInStep)
+{
+    int meals = 0;
+    const auto eating = late.On("Eat", [&] { ++meals; });
+    player.Play();
+    stage.Step(0ms);
+    stage.Step(900ms);
+    EXPECT_FALSE(early.Current());
+    for (const auto& [step, animation, time] :
+         {std::tuple(300ms, "Eat", 0.2f), {500ms, "Eat", 0.7f}, {1500ms, "Sleep", 0.2f}})
+    {
+        stage.Step(step);
+        for (const Skeleton* figure : {&early, &late})
+        {
+            SCOPED_TRACE(figure->Owner().Name + " " + animation);
+            ASSERT_TRUE(figure->Current());
+            EXPECT_EQ(figure->Current()->Name, animation);
+            EXPECT_NEAR(figure->Current()->Time, time, 1e-4);
+        }
+    }
+    EXPECT_EQ(meals, 1);
+
+    player.SetTime(2.5f);
+    EXPECT_EQ(late.Current()->Name, "Eat");
+    EXPECT_NEAR(late.Current()->Time, 1.5f, 1e-4);
+}
+
+TEST_F(FigureTimeline, PlayingAllocatesNothing)
+{
+    Timeline timeline = *player.Timeline;
+    timeline.Tracks.push_back({.Name = "Walk",
+                               .Kind = TrackKind::Clip,
+                               .Target = "Early",
+                               .Parts = {{.Seconds = 60, .Clip = Walk(10), .Loops = true}}});
+    player.Play(std::make_shared<Timeline>(std::move(timeline)));
+    stage.Step(5s);
+    const std::size_t before = AllocationCount();
+    for (int frame = 0; frame < 200; ++frame)
+        stage.Step(16ms);
+    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_TRUE(player.IsPlaying());
 }
 
 } // namespace Engine
