@@ -13,6 +13,7 @@ public:
 
     // Such as "1.24.3".
     virtual std::string Version() const = 0;
+    virtual std::string DeviceModel() const = 0;
     // Tells this device from all others. The platform may change it one day.
     virtual std::string DeviceId() const = 0;
 

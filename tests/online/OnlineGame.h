@@ -37,6 +37,7 @@ struct FakeSurroundings final : Engine::IApplication,
                                 IUpdateGamePopup
 {
     std::string Version() const override { return ClientVersion; }
+    std::string DeviceModel() const override { return "Phone"; }
     std::string DeviceId() const override { return Device; }
     void OpenLink(const std::string& url) override { Events.push_back("open " + url); }
     void Quit() override { Events.push_back("quit"); }
