@@ -18,14 +18,14 @@
 namespace Vorsk::Game
 {
 
-LevelFlow::LevelFlow(const std::filesystem::path& content)
+LevelFlow::LevelFlow(const std::filesystem::path& content, int seed)
     : _levels(content / "levels")
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(content, "audio/mixer.json", Assets),
              Stage.RealClock)
     , _audio(_sound, _preferences, Stage.Clock)
     , _audioBanks(MakeAudioBankLoader(content, Assets))
-    , _random(Core::UnpredictableSeed())
+    , _random(seed)
     , _services(
           [this](Engine::ContainerBuilder& builder)
           {

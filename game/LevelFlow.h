@@ -24,7 +24,8 @@ class GameScene;
 class LevelFlow
 {
 public:
-    explicit LevelFlow(const std::filesystem::path& content);
+    // The same seed gives the same levels.
+    explicit LevelFlow(const std::filesystem::path& content, int seed = Core::UnpredictableSeed());
     ~LevelFlow();
     LevelFlow(const LevelFlow&) = delete;
     LevelFlow& operator=(const LevelFlow&) = delete;

@@ -76,7 +76,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _sounds.reset();
     _level =
         std::make_unique<Switcher::SwitcherLevel>(std::move(levelData), _settings.Simulation, _stage.Clock,
-                                                  Switcher::LevelOptions{.Seed = Core::UnpredictableSeed()});
+                                                  Switcher::LevelOptions{.Seed = _container.Random.Next()});
 
     auto load = _itemViewFactory.LoadAssetsAsync(Simulation().GetUniqueItemsUsed());
     co_await std::move(load);

@@ -42,7 +42,7 @@ protected:
     }
 
     GameTest()
-        : flow(Engine::ContentFolder())
+        : flow(Engine::ContentFolder(), 7)
     {
         flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = {540, 960};
     }

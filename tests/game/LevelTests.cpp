@@ -1,3 +1,4 @@
+#include "LongRun.h"
 #include "core/Random.h"
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
@@ -50,6 +51,18 @@ std::string FindFaultOfViews(SwitcherGridView& board, const Switcher::CellGrid& 
 
 class Levels : public GameTest
 {
+protected:
+    // A board that has settled may begin again by itself, and views play their ends a little longer.
+    void Rest()
+    {
+        Settle();
+        for (int quiet = 0; quiet < 45; ++quiet)
+        {
+            Step();
+            if (!Simulation().IdleState().IsGridIdle())
+                quiet = 0;
+        }
+    }
 };
 
 TEST_F(Levels, ASwipeSwapsTwoPieces)
@@ -129,18 +142,23 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     EXPECT_EQ(flow.LevelNumber(), 2);
 }
 
-// Every level, with moves made up by chance.
+// Levels one after the other, with moves made up by chance. LEVEL=12 plays only that one.
 TEST_F(Levels, ViewsStayWithTheirItems)
 {
+    constexpr int levels = 40;
     const char* const only = std::getenv("LEVEL");
+    const int games = IsLongRun ? 1000 : only ? 1 : levels;
+    const int turns = IsLongRun ? 40 : 4;
     Core::MersenneTwisterRandom random(7);
-    for (int level = only ? std::atoi(only) : 1; level <= (only ? std::atoi(only) : 20); ++level)
+    for (int game = 0; game < games; ++game)
     {
-        SCOPED_TRACE("level " + std::to_string(level));
+        const int level = only ? std::atoi(only) : game % levels + 1;
+        SCOPED_TRACE("game " + std::to_string(game) + ", level " + std::to_string(level));
         Open(level);
-        EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
-        Show("level-" + std::to_string(level));
-        for (int turn = 0; turn < 4 && flow.Scene(); ++turn)
+        if (game < levels)
+            Show("level-" + std::to_string(level));
+        std::string fault = FindFaultOfViews(Board(), Simulation().Grid());
+        for (int turn = 0; turn < turns && fault.empty(); ++turn)
         {
             const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
             if (moves.empty() || !Simulation().Moves().HasMovesLeft() ||
@@ -149,13 +167,12 @@ TEST_F(Levels, ViewsStayWithTheirItems)
             const auto& move =
                 moves[static_cast<std::size_t>(Core::PickIndex(random, static_cast<int>(moves.size())))];
             Swipe(move.first, move.second);
-            Settle();
-            Step(45);
-            const std::string fault = FindFaultOfViews(Board(), Simulation().Grid());
-            EXPECT_EQ(fault, "") << "after turn " << turn;
+            Rest();
+            fault = FindFaultOfViews(Board(), Simulation().Grid());
             if (!fault.empty())
-                break;
+                fault += " After turn " + std::to_string(turn);
         }
+        EXPECT_EQ(fault, "");
     }
 }
 
