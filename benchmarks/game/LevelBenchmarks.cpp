@@ -1,0 +1,96 @@
+#include "engine/stage/Content.h"
+#include "engine/stage/RenderQueue.h"
+#include "game/GameScene.h"
+#include "game/LevelFlow.h"
+#include "game/SwitcherGameController.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/simulation/SwitcherLevel.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int crowdedLevel = 10; // 9 by 8 cells
+
+void Step(LevelFlow& flow, Engine::RenderQueue& queue)
+{
+    flow.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    queue.Clear();
+    flow.Stage.Draw(queue);
+    queue.Sort();
+}
+
+std::size_t CountViews(LevelFlow& flow)
+{
+    return flow.Stage.Root().FindInTree<SwitcherGridView>()->Views.GetAllItemsOf().size();
+}
+
+void StepUntilPlayable(LevelFlow& flow, Engine::RenderQueue& queue)
+{
+    while (!flow.Scene() || !flow.Scene()->Controller().IsActive())
+        Step(flow, queue);
+}
+
+} // namespace
+
+// Everything leaves the board at once. The slowest frame is to stay under 4 ms of the game's own time.
+static void PlayTwoColorBombs(benchmark::State& state)
+{
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    LevelFlow flow(Engine::ContentFolder(), 7);
+    Engine::RenderQueue queue;
+    Clock::duration slowest{};
+    for (auto _ : state)
+    {
+        flow.Start(crowdedLevel);
+        StepUntilPlayable(flow, queue);
+        Switcher::SwitcherLevel& level = flow.Scene()->Controller().Level();
+        for (const Switcher::GridCoordinate cell : {Switcher::GridCoordinate{3, 1}, {4, 1}})
+            level.Simulation.ReplaceItem(cell, Switcher::GridItemType::Colorbomb,
+                                         Switcher::GridItemConfig::Default, Switcher::GridItemState::None);
+        level.Input.Swipe({3, 1}, {4, 1});
+        Clock::duration total{};
+        std::size_t fewest = CountViews(flow);
+        for (int frame = 0; frame < 240; ++frame)
+        {
+            const Clock::time_point start = Clock::now();
+            Step(flow, queue);
+            const Clock::duration time = Clock::now() - start;
+            total += time;
+            slowest = std::max(slowest, time);
+            fewest = std::min(fewest, CountViews(flow));
+        }
+        if (fewest > 20)
+            state.SkipWithError("The board was not cleared.");
+        state.SetIterationTime(std::chrono::duration<double>(total).count() / 240);
+    }
+    state.counters["slowest frame, ms"] = std::chrono::duration<double, std::milli>(slowest).count();
+}
+BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(20);
+
+// From its file to the frame that has all its pieces. To stay under 300 ms.
+static void OpenLevel(benchmark::State& state)
+{
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    LevelFlow flow(Engine::ContentFolder(), 7);
+    Engine::RenderQueue queue;
+    for (auto _ : state)
+    {
+        flow.Start(crowdedLevel);
+        while (!flow.Scene() || CountViews(flow) < 70)
+            Step(flow, queue);
+    }
+}
+BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
+
+} // namespace Vorsk::Game
