@@ -120,6 +120,12 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
         simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
         simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
         simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
+        controller.Level().Goals.GoalCountChanged.Connect(
+            [this](Switcher::GridItemType, Switcher::GridColor, int missing)
+            {
+                if (missing == 0)
+                    _audio.PlayEvent(AudioEvents::TargetReached);
+            }),
         simulation.TriggerGameWonMusic.Connect([this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }),
         simulation.TriggerCelebrationCallback.Connect([&] { return CelebrateAsync(simulation); }),
         simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)

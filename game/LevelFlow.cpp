@@ -1,12 +1,13 @@
 #include "game/LevelFlow.h"
 
-#include "engine/base/Errors.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/EventSystem.h"
 #include "engine/stage/Font.h"
 #include "game/AudioBanks.h"
+#include "game/DefaultLevel.h"
 #include "game/GameScene.h"
 #include "game/LevelLine.h"
 #include "game/views/BoardComponents.h"
@@ -66,6 +67,22 @@ void LevelFlow::Start(int level)
     _tasks.Start(PlayAsync());
 }
 
+Switcher::LevelData LevelFlow::ReadLevel() const
+{
+    const std::filesystem::path file = _levels / (std::to_string(_level) + ".json");
+    try
+    {
+        if (const auto text = Engine::ReadFile(file))
+            return Switcher::ReadLevel(*text);
+        Engine::Log(Engine::LogLevel::Error, file.string() + ": there is no such level");
+    }
+    catch (...)
+    {
+        Engine::Log(Engine::LogLevel::Exception, std::current_exception());
+    }
+    return DefaultLevelData();
+}
+
 Engine::Task<> LevelFlow::PlayAsync()
 {
     for (const char* bank : {"Game", "Common"})
@@ -75,12 +92,8 @@ Engine::Task<> LevelFlow::PlayAsync()
     }
     while (true)
     {
-        const std::filesystem::path file = _levels / (std::to_string(_level) + ".json");
-        const auto text = Engine::ReadFile(file);
-        if (!text)
-            throw Engine::ContentError(file.string() + ": there is no such level");
         _scene = std::make_unique<GameScene>(_services);
-        auto play = _scene->PlayAsync(Switcher::ReadLevel(*text));
+        auto play = _scene->PlayAsync(ReadLevel());
         const bool isWon = co_await std::move(play);
         _level += isWon ? 1 : 0;
         _scene = nullptr;

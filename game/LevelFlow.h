@@ -15,6 +15,11 @@
 #include <filesystem>
 #include <memory>
 
+namespace Vorsk::Switcher
+{
+struct LevelData;
+}
+
 namespace Vorsk::Game
 {
 
@@ -46,6 +51,7 @@ public:
 
 private:
     Engine::Task<> PlayAsync();
+    Switcher::LevelData ReadLevel() const;
 
     std::filesystem::path _levels;
     int _level = 1;

@@ -1,6 +1,7 @@
 #include "LongRun.h"
 #include "core/Random.h"
 #include "engine/stage/Object.h"
+#include "game/DefaultLevel.h"
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
 #include "switcher/board/PossibleMoves.h"
@@ -140,6 +141,29 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     Tap({0, 0});
     Step(30);
     EXPECT_EQ(flow.LevelNumber(), 2);
+}
+
+TEST_F(Levels, AMissingLevelIsReplaced)
+{
+    Open(100'000);
+    EXPECT_EQ(Simulation().Moves().Amount(), 88);
+    EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
+}
+
+// A level that starts anew in its scene leaves nothing of the one before.
+TEST_F(Levels, ALevelStartsAgainInPlace)
+{
+    Open(20);
+    const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
+    Swipe(moves.front().first, moves.front().second);
+    Step(12);
+    const Engine::Task<> start = Controller().StartAsync(DefaultLevelData());
+    while (!start.IsDone())
+        Step();
+    Controller().MakeSwitcherActive();
+    Rest();
+    EXPECT_EQ(Simulation().Moves().Amount(), 88);
+    EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
 }
 
 // Levels one after the other, with moves made up by chance. LEVEL=12 plays only that one.
