@@ -3,6 +3,7 @@
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
+#include "game/views/ViewJobs.h"
 #include "switcher/BoardPicture.h"
 
 namespace Vorsk::Game::Testing
@@ -62,6 +63,59 @@ TEST_F(BoardMotion, AShakeEndsWhereItBegan)
     EXPECT_NE(board.LocalPosition, Engine::Vec3f());
     Step(30);
     EXPECT_EQ(board.LocalPosition, Engine::Vec3f());
+}
+
+TEST_F(BoardMotion, AnItemThatLandsIsSquashedAndSpringsBack)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    Engine::Object& visual = VisualAt({4, 4});
+    Board().Start(LandItemAsync(Board(), *Simulation().Grid().GetItem({4, 4}), 0.1f));
+    const auto expect = [&](float width, float height, float y)
+    {
+        flow.Stage.Step(std::chrono::milliseconds(50));
+        EXPECT_NEAR(visual.LocalScale.x, width, 1e-4f);
+        EXPECT_NEAR(visual.LocalScale.y, height, 1e-4f);
+        EXPECT_NEAR(visual.LocalPosition.y, y, 1e-4f);
+    };
+    expect(1.0725f, 0.9275f, -0.03625f);
+    expect(1, 1, 0.010875f);
+    expect(1, 1, 0);
+}
+
+TEST_F(BoardMotion, AViewStaysUntilTheTickOfItsRemovalIsOver)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    ItemViewRegistry& views = Board().Views;
+    const Switcher::GridItem& leaving = *Simulation().Grid().GetItem({1, 1});
+    const Switcher::GridItem& playingItsEnd = *Simulation().Grid().GetItem({2, 2});
+    const Engine::Ref<GridItemView> left = views.GetGridItemView(leaving);
+    const Engine::Ref<GridItemView> kept = views.GetGridItemView(playingItsEnd);
+    views.QueueForRemoval(leaving, false);
+    views.QueueForRemoval(playingItsEnd, true);
+    EXPECT_TRUE(views.GetGridItemView(leaving));
+    views.RemovePending();
+    EXPECT_FALSE(left);
+    EXPECT_TRUE(kept);
+    EXPECT_FALSE(views.GetGridItemView(playingItsEnd));
+    views.RemoveKeptAliveView(*kept);
+    EXPECT_FALSE(kept);
+}
+
+// A piece under a finger moves, and comes to rest as it was, however often it is touched.
+TEST_F(BoardMotion, APieceAnswersTheFinger)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    const Engine::Object& picture =
+        Board().Views.GetGridItemView(*Simulation().Grid().GetItem({4, 4}))->Foreground->Owner();
+    const Engine::Vec3f rest = picture.LocalScale;
+    for (int touch = 0; touch < 5; ++touch)
+    {
+        Tap({4, 4});
+        Step();
+        EXPECT_GT(picture.LocalScale.x, rest.x * 1.02f);
+    }
+    Step(30);
+    EXPECT_EQ(picture.LocalScale, rest);
 }
 
 } // namespace Vorsk::Game::Testing

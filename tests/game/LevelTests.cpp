@@ -4,6 +4,7 @@
 #include "game/DefaultLevel.h"
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
+#include "switcher/BoardPicture.h"
 #include "switcher/board/PossibleMoves.h"
 
 #include <algorithm>
@@ -141,6 +142,41 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     Tap({0, 0});
     Step(30);
     EXPECT_EQ(flow.LevelNumber(), 2);
+}
+
+TEST_F(Levels, ALostLevelIsPlayedAgain)
+{
+    Open(2);
+    Simulation().Moves().SetAmount(1);
+    const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
+    Swipe(moves.front().first, moves.front().second);
+    const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
+    for (int frame = 0; frame < 600 && !line.Result->IsActive(); ++frame)
+        Step();
+    EXPECT_EQ(line.Title->Content, "So close!");
+    Step(60);
+    Show("lost");
+    Tap({0, 0});
+    Step(90);
+    EXPECT_EQ(flow.LevelNumber(), 2);
+    EXPECT_TRUE(Controller().IsActive());
+}
+
+// A player who sees the next move need not wait until the last one has played out.
+TEST_F(Levels, ASwipeIsTakenWhileOtherPiecesFall)
+{
+    Open(Switcher::Testing::LevelFromPicture(R"(
+        R G B Y R G B Y R
+        B R Y G B Y R G B
+        R Y G B Y R G Y G )"));
+    Swipe({0, 1}, {1, 1});
+    Step(12);
+    ASSERT_FALSE(Simulation().IdleState().IsGridIdle());
+    int swaps = 0;
+    const Engine::Connection started =
+        Simulation().ItemSwapStarted.Connect([&swaps](Switcher::GridItem&, Switcher::GridItem*) { ++swaps; });
+    Swipe({7, 1}, {7, 0});
+    EXPECT_EQ(swaps, 1);
 }
 
 TEST_F(Levels, AMissingLevelIsReplaced)
