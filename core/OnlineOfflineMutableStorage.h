@@ -44,9 +44,12 @@ public:
 
     void LoadOffline()
     {
+        if (_sync.IsCopyOfAnother())
+            return Reset();
         const std::string json = _preferences.GetString(_key, "");
         if (!json.empty())
             this->_data = Engine::FromJson<T>(json);
+        _sync.Claim();
     }
 
     void Load() override
@@ -81,7 +84,11 @@ public:
     }
 
 private:
-    void SaveOffline() { _preferences.SetString(_key, Engine::ToJson(this->_data)); }
+    void SaveOffline()
+    {
+        _preferences.SetString(_key, Engine::ToJson(this->_data));
+        _sync.Claim();
+    }
 
     Engine::Task<> LoadRemoteAsync()
     {

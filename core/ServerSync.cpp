@@ -17,9 +17,9 @@ namespace
 {
 
 constexpr auto PendingSuffix = "-pendingRemoteSave";
-constexpr auto PendingUserSuffix = "-pendingRemoteSaveUser";
+constexpr auto OwnerSuffix = "-user";
 
-// 0, which stands for any user, when there is no id.
+// 0, which stands for nobody, when there is no id.
 std::int64_t ParseUser(const std::string& text)
 {
     std::int64_t user = 0;
@@ -36,16 +36,26 @@ ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& stor
     , _key(std::move(key))
     , _saveDelay(saveDelay)
     , _upload(std::move(upload))
+    , _owner(ParseUser(_services.Preferences.GetString(_key + OwnerSuffix, "")))
     , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
 {
-    if (_pendingRemoteSave)
-        _savedBy = ParseUser(_services.Preferences.GetString(_key + PendingUserSuffix, ""));
     _connected = _services.Connection.OnConnected.Connect([this] { _tasks.Start(RepeatFailedAsync()); });
+}
+
+void ServerSync::Claim()
+{
+    if (_owner == 0 && _services.User.UserId() != 0)
+        SetOwner(_services.User.UserId());
+}
+
+bool ServerSync::IsCopyOfAnother() const
+{
+    const std::int64_t user = _services.User.UserId();
+    return _owner != 0 && user != 0 && _owner != user;
 }
 
 Engine::Task<> ServerSync::UploadAsync()
 {
-    _savedBy = _services.User.UserId();
     _savedMeanwhile = true;
     if (!_upload || _bufferingSave)
         co_return;
@@ -62,9 +72,8 @@ Engine::Task<> ServerSync::RunUploadAsync()
         co_return;
 
     _savedMeanwhile = false;
-    if (IsSavedByAnother())
+    if (IsCopyOfAnother())
     {
-        _storage.Reset();
         _storage.Load();
         co_return;
     }
@@ -118,7 +127,7 @@ bool ServerSync::MayLoad()
 
 bool ServerSync::EndLoad(int era, bool hasSucceeded)
 {
-    const bool counts = hasSucceeded && era == _era;
+    const bool counts = hasSucceeded && era == _era && !IsCopyOfAnother();
     _pendingRemoteLoad = !counts;
     return counts;
 }
@@ -127,7 +136,7 @@ Engine::Task<> ServerSync::RepeatFailedAsync()
 {
     if (_pendingRemoteSave && !_bufferingSave)
         co_await RunUploadAsync();
-    if (_pendingRemoteLoad)
+    if (_pendingRemoteLoad || IsCopyOfAnother())
         _storage.Load();
 }
 
@@ -139,6 +148,7 @@ void ServerSync::Reset()
     _wasRefused = false;
     if (_pendingRemoteSave)
         SetPendingRemoteSave(false);
+    SetOwner(0);
 }
 
 Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
@@ -149,18 +159,16 @@ Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
     co_await std::move(end);
 }
 
-bool ServerSync::IsSavedByAnother() const
+void ServerSync::SetOwner(std::int64_t user)
 {
-    const std::int64_t user = _services.User.UserId();
-    return _savedBy != 0 && user != 0 && _savedBy != user;
+    _owner = user;
+    _services.Preferences.SetString(_key + OwnerSuffix, std::to_string(user));
 }
 
 void ServerSync::SetPendingRemoteSave(bool isPending)
 {
     _pendingRemoteSave = isPending;
     _services.Preferences.SetInt(_key + PendingSuffix, isPending ? 1 : 0);
-    if (isPending)
-        _services.Preferences.SetString(_key + PendingUserSuffix, std::to_string(_savedBy));
 }
 
 } // namespace Vorsk::Shared

@@ -30,8 +30,8 @@ struct OnlineServices
 
 // Decides when a stored record travels to the server and back. All saves within the delay become one upload
 // of the text that is stored when the delay ends, and one upload is under way at a time. What failed is
-// repeated when the connection stands again, the upload before the load. Nothing that one player saved
-// reaches another player's account.
+// repeated when the connection stands again, the upload before the load. The device's copy belongs to one
+// player, and nothing of it reaches another player's account.
 class ServerSync
 {
 public:
@@ -41,6 +41,11 @@ public:
     // Without an upload the server's copy is never written.
     ServerSync(const OnlineServices& services, IImmutableStorage<>& storage, std::string key,
                Engine::FrameClock::Duration saveDelay, Upload upload);
+
+    // A copy on the device that is nobody's yet becomes the present player's.
+    void Claim();
+    // When another player has signed in since.
+    bool IsCopyOfAnother() const;
 
     // To be called when the record has been stored on the device. Ends when the upload that this save began
     // has been answered; at once when it joins one that waits.
@@ -73,7 +78,7 @@ private:
     Engine::Task<Outcome> SendAsync();
     void EndUpload(Outcome outcome);
     Engine::Task<> RepeatFailedAsync();
-    bool IsSavedByAnother() const;
+    void SetOwner(std::int64_t user);
     void SetPendingRemoteSave(bool isPending);
 
     OnlineServices _services;
@@ -82,7 +87,7 @@ private:
     Engine::FrameClock::Duration _saveDelay;
     Upload _upload;
 
-    std::int64_t _savedBy = 0;
+    std::int64_t _owner = 0; // of the device's copy; 0 is nobody yet
     int _era = 0;
     bool _pendingRemoteSave = false;
     bool _pendingRemoteLoad = false;

@@ -223,6 +223,29 @@ TEST_F(OnlineOfflineStorage, DropsTheSaveOfAnotherPlayer)
     }
 }
 
+TEST_F(OnlineOfflineStorage, KeepsTheCopyOfOnePlayerOutOfTheAccountOfTheNext)
+{
+    Preferences.SetString("progress", R"({"level":50})");
+    auto storage = Start();
+    for (const bool isRestarted : {false, true})
+    {
+        SCOPED_TRACE(isRestarted);
+        Game.LoadAnswer = Result<Progress>::Success({50, 0});
+        storage->Load();
+        EXPECT_EQ(storage->Data().level, 50);
+        if (isRestarted)
+            storage = Start();
+
+        ++Player.Id;
+        Game.LoadAnswer = Result<Progress>::Success({4, 0});
+        isRestarted ? storage->Load() : Connection.OnConnected.Raise();
+        EXPECT_EQ(storage->Data().level, 4);
+        EXPECT_EQ(StoredLevel(), 4);
+    }
+    Clock.Step(5s);
+    EXPECT_TRUE(Game.SavedLevels.empty());
+}
+
 TEST_F(OnlineOfflineStorage, SendsAPendingSaveOfUnknownOrigin)
 {
     Preferences.SetInt("progress-pendingRemoteSave", 1);
