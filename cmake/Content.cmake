@@ -50,3 +50,4 @@ endforeach()
 
 add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${cooked})
 add_dependencies(engine_stage_tests content)
+add_dependencies(engine_stage_benchmarks content)
