@@ -98,6 +98,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 
     auto play = PlayToItsEndAsync(controller);
     const bool isWon = co_await std::move(play);
+    controller.Simulation().Input().InputLocked = true;
     StopAllLoopingSounds(_audio);
     _audio.PlayEvent(isWon ? AudioEvents::LevelComplete : AudioEvents::LevelFail);
     Line().ShowResult(isWon);

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <malloc.h>
 
 namespace Vorsk::Game
 {
@@ -78,18 +79,25 @@ static void PlayTwoColorBombs(benchmark::State& state)
 }
 BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(20);
 
-// From its file to the frame that has all its pieces. To stay under 300 ms.
+// From its file to the frame that has all its pieces. To stay under 300 ms, and to leave nothing behind.
 static void OpenLevel(benchmark::State& state)
 {
     setenv("ALSOFT_DRIVERS", "null", 0);
     LevelFlow flow(Engine::ContentFolder(), 7);
     Engine::RenderQueue queue;
-    for (auto _ : state)
+    const auto open = [&]
     {
         flow.Start(crowdedLevel);
         while (!flow.Scene() || CountViews(flow) < 70)
             Step(flow, queue);
-    }
+    };
+    for (int level = 0; level < 10; ++level)
+        open();
+    const std::size_t used = mallinfo2().uordblks;
+    for (auto _ : state)
+        open();
+    const std::size_t more = std::max(mallinfo2().uordblks, used) - used;
+    state.counters["bytes left"] = static_cast<double>(more) / static_cast<double>(state.iterations());
 }
 BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
 
