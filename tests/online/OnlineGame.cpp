@@ -61,6 +61,7 @@ OnlineGame::~OnlineGame()
 void OnlineGame::Restart()
 {
     _scope = nullptr;
+    _worker.Finish(); // as at the end of the program
     _scope = std::make_unique<Engine::Scope>([this](Engine::ContainerBuilder& builder) { Install(builder); });
     _scope->Start();
     _lastFrame = std::chrono::steady_clock::now();
