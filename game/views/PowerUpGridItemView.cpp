@@ -1,6 +1,7 @@
 #include "game/views/PowerUpGridItemView.h"
 
 #include "game/views/SwitcherGridView.h"
+#include "switcher/items/MissileGridItem.h"
 #include "switcher/items/PowerUpGridItem.h"
 
 namespace Vorsk::Game
@@ -11,6 +12,8 @@ void PowerUpGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
 {
     GridItemView::Initialize(item, container, fromSim);
     Listen(dynamic_cast<Switcher::PowerUpGridItem&>(item).KillItem, [this] { Kill(); });
+    if (auto* missile = dynamic_cast<Switcher::MissileGridItem*>(&item)) // its flight ends otherwise
+        Listen(missile->Celebrate, [this](bool) { Kill(); });
 }
 
 void PowerUpGridItemView::Kill()
