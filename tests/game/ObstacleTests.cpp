@@ -1,8 +1,12 @@
+#include "core/Random.h"
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "switcher/BoardPicture.h"
+#include "switcher/board/PossibleMoves.h"
 
 #include <initializer_list>
+#include <set>
+#include <string>
 
 namespace Vorsk::Game::Testing
 {
@@ -53,6 +57,46 @@ protected:
         Switcher::IInteractionContext& level = Simulation();
         level.AddProcessRequest(cell, Simulation().Grid().GetItem({0, 5}), cell,
                                 Switcher::GridItemOp::Damage);
+    }
+
+    // Sets off a power-up, or else swaps any two pieces that match.
+    void Play(Core::RandomSource& random)
+    {
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        for (int index = 0; index < grid.CellCount(); ++index)
+            if (const Switcher::GridCell& cell = grid.GetAtIndex(index);
+                cell.Item && cell.Item->IsPowerUp() && !cell.Overlay &&
+                cell.Item->Type != GridItemType::Colorbomb)
+            {
+                Tap(GridCoordinate::GetCoord(index, grid.Width()));
+                return Settle();
+            }
+        const auto swaps = Switcher::FindPossibleSwaps(grid);
+        if (!swaps.empty())
+        {
+            const auto& swap =
+                swaps[static_cast<std::size_t>(Core::PickIndex(random, static_cast<int>(swaps.size())))];
+            Swipe(swap.first, swap.second);
+        }
+        Settle();
+    }
+
+    // Power-ups look after their own.
+    std::string NamesOfViewsWithoutItem()
+    {
+        std::set<const Switcher::GridItem*> items;
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        for (int y = 0; y < grid.FullHeight(); ++y)
+            for (int x = 0; x < grid.Width(); ++x)
+            {
+                const Switcher::GridCell& cell = *grid.GetFullGrid(x, y);
+                items.insert({cell.Base, cell.Item, cell.Overlay});
+            }
+        std::string names;
+        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+            if (!view->Item().IsPowerUp() && !items.contains(&view->Item()))
+                names += view->Owner().Name + " ";
+        return names;
     }
 
     int CountViews(GridItemType type)
@@ -170,6 +214,36 @@ TEST_F(Obstacles, AStoneCracksAndBreaks)
     Hit({2, 2});
     Step(60);
     EXPECT_EQ(CountViews(GridItemType::Stone), 1);
+}
+
+// Played by chance, with moves enough.
+TEST_F(Obstacles, TheirLevelsCanBeWonAndLeaveNothingBehind)
+{
+    Core::MersenneTwisterRandom random(3);
+    int levelsWon = 0;
+    for (int number = 21; number <= 40; ++number)
+    {
+        SCOPED_TRACE("level " + std::to_string(number));
+        const auto file = Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json");
+        Switcher::LevelData level = Switcher::ReadLevel(*Engine::ReadFile(file));
+        level.Config->Moves = 400;
+        Open(std::move(level));
+        Simulation().Shuffle().ShuffleEnabled = true;
+        bool isOver = false;
+        const Engine::Connection ends[] = {
+            Simulation().LevelCompletedPost.Connect([&] { isOver = true, ++levelsWon; }),
+            Simulation().LevelFailed.Connect([&] { isOver = true; }),
+            Simulation().NoMorePossibleMoves.Connect([&] { isOver = true; })};
+        while (!isOver && Simulation().Moves().HasMovesLeft() &&
+               !Controller().Level().Goals.IsLevelCompleted())
+            Play(random);
+        for (int second = 0; second < 300 && !isOver; ++second)
+            Step(60);
+        EXPECT_TRUE(isOver);
+        Step(120);
+        EXPECT_EQ(NamesOfViewsWithoutItem(), "");
+    }
+    EXPECT_GE(levelsWon, 18) << "Chance may leave a board without a move now and then";
 }
 
 TEST_F(Obstacles, ASnakeGoesHomeAroundItsCorners)
