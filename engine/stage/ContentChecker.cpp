@@ -145,8 +145,7 @@ private:
             if (known == _tables.end())
                 known = _tables.emplace(file, ReadDataFile(file)).first;
             if (!known->second.Find(key))
-                throw ContentError("texts/" + locale.path().filename().string() + "/" + table +
-                                   ".json has no \"" + key + "\"");
+                throw ContentError(file.lexically_relative(_content).string() + " has no \"" + key + "\"");
         }
     }
 

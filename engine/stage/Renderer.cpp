@@ -559,7 +559,7 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
 {
-    const auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
+    auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
     VideoTexture& video = _device->OnScreen(*picture);
     DrawTo(video.ToDrawInto(), stage);
     glBindFramebuffer(GL_FRAMEBUFFER, video.Framebuffer);

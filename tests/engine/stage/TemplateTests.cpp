@@ -127,14 +127,14 @@ play.json:11: needs up to 2 numbers in brackets)");
 
 TEST_F(TemplateTest, TakesOverOthersWithChanges)
 {
-    const auto button = std::make_shared<Template>(ParseData(R"({
+    auto button = std::make_shared<Template>(ParseData(R"({
         "Name": "Button",
         "Layer": 3,
         "Components": { "Actor": { "Lives": 1, "Tint": "#FF0000", "Partner": "Label" } },
         "Children": [{ "Name": "Label", "Components": { "Actor": { "Lives": 2 } } }]
     })",
-                                                             "button.json"),
-                                                   "button.json", components, assets);
+                                                       "button.json"),
+                                             "button.json", components, assets);
     assets.SetLoader<Template>([button](const std::string&) { return button; }, nullptr);
     const Template play = Read(R"({
         "Children": [{
