@@ -1,22 +1,31 @@
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/Gallery.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Window.h"
 #include "game/LevelFlow.h"
 
 #include <cstdlib>
+#include <string_view>
 
 // Opens the game in its first level, or in the one that the command line names: ./play 12
+// What the stage can do is shown by ./play --gallery
 int main(int count, char** arguments)
 {
     try
     {
-        const int level = count > 1 ? Engine::ParseNumber<int>(arguments[1]).value_or(1) : 1;
+        const std::string_view wish = count > 1 ? arguments[1] : "";
         Engine::Window window({.Title = "Switcher"});
         Engine::Renderer renderer;
+        if (wish == "--gallery")
+        {
+            Engine::Gallery gallery(Engine::ContentFolder());
+            window.Run(gallery.Stage, renderer);
+            return EXIT_SUCCESS;
+        }
         Vorsk::Game::LevelFlow flow(Engine::ContentFolder());
-        flow.Start(level);
+        flow.Start(Engine::ParseNumber<int>(wish).value_or(1));
         window.Run(flow.Stage, renderer);
         return EXIT_SUCCESS;
     }

@@ -1,5 +1,6 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/ContentChecker.h"
+#include "engine/stage/GalleryPages.h"
 #include "game/LevelFlow.h"
 
 #include <cstdlib>
@@ -10,6 +11,7 @@ int main()
 {
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
+    Engine::AddGallery(flow.Components);
     const auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels"}, flow.Assets);
     for (const std::string& mistake : mistakes)
         std::cout << mistake << "\n";

@@ -2,6 +2,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Template.h"
+#include "engine/stage/Text.h"
 #include "engine/stage/Timeline.h"
 
 #include <algorithm>
@@ -72,6 +73,24 @@ private:
     std::set<std::string> _open;
 };
 
+// Can be seen in the world and on a canvas.
+Asset<Template> MakePlaceholder(Assets& assets)
+{
+    ComponentRegistry components;
+    components.Add<Text>();
+    return std::make_shared<Template>(ParseData(R"({
+        "Name": "placeholder",
+        "Components": {
+            "Text": {
+                "Content": "?",
+                "Style": { "Size": 100, "Top": "#FF00FF", "Bottom": "#FF00FF", "Outline": 8 }
+            }
+        }
+    })",
+                                                "placeholder"),
+                                      "placeholder", components, assets);
+}
+
 } // namespace
 
 void AddMotion(ComponentRegistry& components)
@@ -94,7 +113,7 @@ void AddTemplates(Assets& assets, const std::filesystem::path& content, const Co
 {
     const auto loader = std::make_shared<TemplateLoader>(content, components, assets);
     assets.SetLoader<Template>([loader](const std::string& name) { return loader->Load(name); },
-                               std::make_shared<Template>());
+                               MakePlaceholder(assets));
 }
 
 } // namespace Engine
