@@ -2,6 +2,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
 #include "game/views/BoardComponents.h"
+#include "game/views/BoardLabels.h"
 #include "game/views/GoalView.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
@@ -15,6 +16,7 @@ namespace Vorsk::Game
 void AddBoard(Engine::ComponentRegistry& components)
 {
     components.Add<SwitcherGridView>();
+    components.Add<BoardLabels>();
     components.Add<GridCellView>();
     components.Add<GridBorderView>();
     components.Add<GridItemView>();

@@ -1,5 +1,6 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
+#include "game/views/BoardLabels.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
@@ -99,6 +100,20 @@ TEST_F(BoardMotion, AViewStaysUntilTheTickOfItsRemovalIsOver)
     EXPECT_FALSE(views.GetGridItemView(playingItsEnd));
     views.RemoveKeptAliveView(*kept);
     EXPECT_FALSE(kept);
+}
+
+TEST_F(BoardMotion, DevelopersReadTheStateOfItemsOnTheBoard)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    auto& labels = Board().Owner().Get<BoardLabels>();
+    labels.ShowItemViewDebug = true;
+    Swipe({4, 4}, {5, 4});
+    Step(2);
+    std::string text;
+    for (const Engine::Text* label : Board().Owner().AllInTree<Engine::Text>())
+        text += label->Content;
+    EXPECT_NE(text.find("Swapping, FirstMovedItem, HorizontalMove"), std::string::npos) << text;
+    Show("labels");
 }
 
 // A piece under a finger moves, and comes to rest as it was, however often it is touched.
