@@ -1,0 +1,107 @@
+#include "game/views/BottleSpawnerItemView.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/items/BottleSpawnerGridItem.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+
+constexpr float throwHeight = 1.5f;
+constexpr float throwPunch = 0.18f;
+constexpr float throwSeconds = 0.3f;
+
+} // namespace
+
+void BottleSpawnerItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                       bool fromSim)
+{
+    GridItemView::Initialize(item, container, fromSim);
+    auto& spawner = dynamic_cast<Switcher::BottleSpawnerGridItem&>(item);
+    _spawner = &spawner;
+    ShowHealth(spawner.Health);
+    Listen(spawner.OnHit, [this] { OnHit(); });
+    Listen(spawner.OnStateFlip, [this] { ShowHealth(0); });
+    Listen(spawner.OnStateSet, [this] { ShowHealth(0); });
+    Listen(spawner.OnSpawnBottle,
+           [this](GridCoordinate from, GridCoordinate to, int ticks) { OnSpawnBottle(from, to, ticks); });
+    Listen(spawner.OnSpawnBottleSnap,
+           [this](GridCoordinate from, GridCoordinate to, int ticks) { OnSpawnBottleSnap(from, to, ticks); });
+}
+
+void BottleSpawnerItemView::ShowHealth(int health) const
+{
+    for (std::size_t state = 0; state < HealthStates.size(); ++state)
+        HealthStates[state]->SetActive(static_cast<int>(state) == health);
+}
+
+void BottleSpawnerItemView::OnHit()
+{
+    FeelHit();
+    PlaySound(Audio::AudioEvents::BlockerHit);
+    ShowHealth(_spawner->Health);
+    ShowEffect(ParticleView::MilkSplashEffect, Owner().WorldPosition());
+}
+
+void BottleSpawnerItemView::OnSpawnBottle(GridCoordinate from, GridCoordinate to, int ticks)
+{
+    if (ticks == 0) // it has only been aimed
+        return;
+    Engine::FinishTweens(*ViewTransform);
+    Engine::PunchScale(*ViewTransform, {-throwPunch, throwPunch, 0}, throwSeconds, 6, 0.5f);
+    const Engine::Ref<VorskParticle> bottle = MakeBottle(from);
+    if (!bottle)
+        return;
+    const float seconds = SecondsOf(ticks);
+    const auto distance = static_cast<float>(from.DistanceTo(to));
+    const float turns = std::nearbyint(EndRotationCurve.At(distance));
+    Engine::Object& object = bottle->Owner();
+    Engine::RotateBy(object, {0, 0, 1}, (to.X < from.X ? 360.0f : -360.0f) * turns, seconds)
+        .Ease(Engine::Ease::InQuad);
+    Engine::JumpTo(object, PlaceOnBoard(to), GridView().IsZandor() ? -throwHeight : throwHeight, 1, seconds)
+        .Ease(Engine::Ease::InSine)
+        .OnComplete([bottle, &effects = Container().VfxFactory] { effects.ReturnParticleSystem(*bottle); });
+}
+
+void BottleSpawnerItemView::OnSpawnBottleSnap(GridCoordinate from, GridCoordinate to, int ticks)
+{
+    if (ticks == 0)
+        return;
+    if (const Engine::Ref<VorskParticle> bottle = MakeBottle(from))
+        Engine::MoveTo(bottle->Owner(), PlaceOnBoard(to), SecondsOf(ticks))
+            .OnComplete([bottle, &effects = Container().VfxFactory]
+                        { effects.ReturnParticleSystem(*bottle); });
+}
+
+Engine::Ref<VorskParticle> BottleSpawnerItemView::MakeBottle(GridCoordinate from)
+{
+    return Container().VfxFactory.CreateAndForget(ParticleView::MilkBottleSpawn,
+                                                  GridView().TransformSwitcherCoordToWorld(from.ToVector2()),
+                                                  *GridView().ItemsTransform);
+}
+
+Engine::Vec3f BottleSpawnerItemView::PlaceOnBoard(GridCoordinate cell) const
+{
+    const Engine::Vec2f place = GridView().Layout().GetLocalPosition(cell);
+    return {place.x, place.y, 0};
+}
+
+float BottleSpawnerItemView::SecondsOf(int ticks) const
+{
+    return static_cast<float>(ticks) * GridView().Simulation().GetSettings().FixedDeltaTime;
+}
+
+} // namespace Vorsk::Game

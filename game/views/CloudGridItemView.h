@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/views/TileGridItemView.h"
+
+namespace Vorsk::Game
+{
+
+// Hides what lies below until it is hit.
+class CloudGridItemView : public TileGridItemView
+{
+public:
+    void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
+    void OnDisableTutorialHighlight() override { SetLayer(OverlayLayer, Engine::Masking::Inside); }
+
+private:
+    void OnHit();
+};
+BOOST_DESCRIBE_STRUCT(CloudGridItemView, (TileGridItemView), ())
+
+} // namespace Vorsk::Game

@@ -1,0 +1,123 @@
+#include "game/views/HealthGridItemView.h"
+
+#include "core/VorskHaptics.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/items/AppleGridItem.h"
+#include "switcher/items/BoxGridItem.h"
+#include "switcher/items/ChainGridItem.h"
+#include "switcher/items/IceGridItem.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Audio::AudioEvents;
+using Switcher::GridColor;
+using Switcher::GridItemType;
+
+struct Reaction
+{
+    GridItemType Type;
+    GridColor Color;
+    AudioEvents HitSound;
+    AudioEvents EndSound;
+    ParticleView HitEffect;
+    ParticleView EndEffect;
+};
+
+// Chains break in silence: what breaks them is loud enough.
+constexpr Reaction reactions[] = {
+    {GridItemType::Apple, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerMilkDestroy,
+     ParticleView::MilkBottleCapRemoved, ParticleView::DebrisGlass},
+    {GridItemType::Ice, GridColor::None, AudioEvents::BlockerIceBreak, AudioEvents::BlockerIceDestroy,
+     ParticleView::IceHitDebris, ParticleView::IceDeathEffect},
+    {GridItemType::Box, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::PlankRemovalHit, ParticleView::DebrisBrown},
+    {GridItemType::Box, GridColor::Red, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::PlankRemovalHitRed, ParticleView::DebrisRed},
+    {GridItemType::Box, GridColor::Blue, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::PlankRemovalHitBlue, ParticleView::DebrisBlue},
+    {GridItemType::Box, GridColor::Green, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::PlankRemovalHitGreen, ParticleView::DebrisGreen},
+    {GridItemType::Box, GridColor::Yellow, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::PlankRemovalHitYellow, ParticleView::DebrisYellow}};
+
+constexpr float landingTilt = 14;
+constexpr float landingSeconds = 0.45f;
+
+} // namespace
+
+template <class ItemType>
+bool HealthGridItemView::Follow(Switcher::GridItem& item)
+{
+    auto* own = dynamic_cast<ItemType*>(&item);
+    if (!own)
+        return false;
+    ShowHealth(own->Health);
+    Listen(own->OnHit, [this, own] { OnHit(own->Health); });
+    return true;
+}
+
+void HealthGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                    bool fromSim)
+{
+    GridItemView::Initialize(item, container, fromSim);
+    Follow<Switcher::AppleGridItem>(item) || Follow<Switcher::BoxGridItem>(item) ||
+        Follow<Switcher::ChainGridItem>(item) || Follow<Switcher::IceGridItem>(item);
+}
+
+void HealthGridItemView::OnDisableTutorialHighlight()
+{
+    SetLayer(Item().HasItemAttribute(GridItemType::Overlay) ? OverlayLayer : ForegroundLayer,
+             Engine::Masking::Inside);
+}
+
+void HealthGridItemView::ShowHealth(int health) const
+{
+    for (std::size_t state = 0; state < HealthStates.size(); ++state)
+        HealthStates[state]->SetActive(static_cast<int>(state) + 1 == health);
+}
+
+void HealthGridItemView::OnHit(int health)
+{
+    ShowHealth(health);
+    const auto* reaction =
+        std::ranges::find_if(reactions, [this](const Reaction& each)
+                             { return each.Type == Item().Type && each.Color == Item().Color; });
+    if (reaction == std::end(reactions))
+        return;
+    FeelHit();
+    PlaySound(health < 1 ? reaction->EndSound : reaction->HitSound);
+    ShowEffect(health < 1 ? reaction->EndEffect : reaction->HitEffect, Owner().WorldPosition());
+}
+
+void BoxGridItemView::OnHit(int health)
+{
+    HealthGridItemView::OnHit(health);
+    // The crate itself stays in the way for a moment, but there is nothing left to see.
+    if (health < 1)
+        GridView().Views.RemoveKeptAliveView(*this);
+}
+
+void AppleGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                   bool fromSim)
+{
+    HealthGridItemView::Initialize(item, container, fromSim);
+    Listen(dynamic_cast<Switcher::AppleGridItem&>(item).OnLand, [this](bool flewLeft) { OnLand(flewLeft); });
+}
+
+// It tips over a little in the direction of its flight.
+void AppleGridItemView::OnLand(bool flewLeft) const
+{
+    Engine::PunchRotation(*ViewTransform, {0, 0, flewLeft ? landingTilt : -landingTilt}, landingSeconds, 8,
+                          0.6f);
+}
+
+} // namespace Vorsk::Game

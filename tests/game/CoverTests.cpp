@@ -1,0 +1,158 @@
+#include "engine/stage/Object.h"
+#include "game/GameTest.h"
+#include "game/views/TileGridItemView.h"
+#include "switcher/BoardPicture.h"
+
+#include <initializer_list>
+#include <string>
+
+namespace Vorsk::Game::Testing
+{
+
+namespace
+{
+
+using Switcher::GridColor;
+using Switcher::GridCoordinate;
+using Switcher::GridItemConfig;
+using Switcher::GridItemType;
+
+struct Placed
+{
+    GridCoordinate Cell;
+    GridItemType Type;
+    GridItemConfig Config = GridItemConfig::Default;
+    GridColor Color = GridColor::None;
+};
+
+constexpr char quietBoard[] = R"(
+    O B G Y R B
+    G Y R B G Y
+    R B G Y R B
+    G Y R B G Y
+    R B G Y R B
+    G Y R B G Y)";
+
+Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
+{
+    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(quietBoard);
+    for (const Placed& item : items)
+    {
+        Switcher::GridCellData& cell = level.Grid->Cells[item.Cell.GetIndex(level.Grid->Width)];
+        const Switcher::GridItemData data{item.Type, item.Color, item.Config};
+        (Switcher::HasItemAttribute(item.Type, GridItemType::Overlay) ? cell.Overlay
+         : Switcher::HasItemAttribute(item.Type, GridItemType::Base)  ? cell.Base
+                                                                      : cell.Item) = data;
+    }
+    return level;
+}
+
+} // namespace
+
+class Covers : public GameTest
+{
+protected:
+    // As if the bomb had reached it.
+    void Hit(GridCoordinate cell)
+    {
+        Switcher::IInteractionContext& level = Simulation();
+        level.AddProcessRequest(cell, Simulation().Grid().GetItem({0, 5}), cell,
+                                Switcher::GridItemOp::Damage);
+        Step(4);
+    }
+
+    // The looks of a cell's quarters: "high-corner high-edge low-side low-inside".
+    std::string LookOf(GridCoordinate cell)
+    {
+        const Switcher::GridCell& place = *Simulation().Grid().Get(cell);
+        const Switcher::GridItem* cover = place.Overlay ? place.Overlay : place.Base;
+        const auto& view = dynamic_cast<TileGridItemView&>(*Board().Views.GetGridItemView(*cover));
+        std::string look;
+        for (const auto& quarter : view.Quarters)
+        {
+            const std::string& name = quarter->Picture->Name;
+            look += (look.empty() ? "" : " ") + name.substr(name.find('-') + 1);
+        }
+        return look;
+    }
+};
+
+// B A      A is whole, B and C have been cut once.
+// C
+TEST_F(Covers, GrassJoinsGrassOfTheSameHeight)
+{
+    Open(LevelWith({{{2, 3}, GridItemType::Sand, GridItemConfig::Health1},
+                    {{3, 3}, GridItemType::Sand, GridItemConfig::Health2},
+                    {{2, 2}, GridItemType::Sand, GridItemConfig::Health1}}));
+    EXPECT_EQ(LookOf({3, 3}), "high-corner high-corner low-corner low-corner");
+    EXPECT_EQ(LookOf({2, 3}), "high-corner high-corner low-side low-side");
+
+    Hit({3, 3});
+    EXPECT_EQ(LookOf({3, 3}), "high-edge high-corner low-edge low-corner");
+    EXPECT_EQ(LookOf({2, 3}), "high-corner high-edge low-side low-inner");
+
+    Hit({3, 3});
+    EXPECT_EQ(LookOf({2, 3}), "high-corner high-corner low-side low-side");
+}
+
+TEST_F(Covers, CloudsCloseUpAroundAGap)
+{
+    Open(LevelWith({{{1, 1}, GridItemType::Cloud, GridItemConfig::Health1},
+                    {{2, 1}, GridItemType::Cloud, GridItemConfig::Health1},
+                    {{1, 2}, GridItemType::Cloud, GridItemConfig::Health1},
+                    {{2, 2}, GridItemType::Cloud, GridItemConfig::Health1}}));
+    EXPECT_EQ(LookOf({1, 1}), "high-side high-inside low-corner low-edge");
+    Hit({2, 2});
+    EXPECT_EQ(LookOf({1, 1}), "high-side high-inner low-corner low-edge");
+    EXPECT_EQ(LookOf({1, 2}), "high-corner high-corner low-side low-side");
+}
+
+TEST_F(Covers, CurtainsOfDifferentColoursHangApart)
+{
+    Open(LevelWith({{{1, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                    {{2, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                    {{3, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Blue}}));
+    EXPECT_EQ(LookOf({2, 1}), "high-edge high-corner low-edge low-corner");
+}
+
+TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
+{
+    const std::initializer_list<Placed> all = {
+        {{1, 4}, GridItemType::Box, GridItemConfig::Health3},
+        {{2, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Red},
+        {{3, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Blue},
+        {{4, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Green},
+        {{5, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Yellow},
+        {{0, 3}, GridItemType::Apple, GridItemConfig::Health2},
+        {{1, 3}, GridItemType::Ice, GridItemConfig::Health2},
+        {{2, 3}, GridItemType::Ice, GridItemConfig::Health1},
+        {{3, 3}, GridItemType::Chain, GridItemConfig::Health2},
+        {{4, 3}, GridItemType::Chain, GridItemConfig::Health1},
+        {{0, 2}, GridItemType::Cloud, GridItemConfig::Health1},
+        {{1, 2}, GridItemType::Cloud, GridItemConfig::Health1},
+        {{1, 1}, GridItemType::Cloud, GridItemConfig::Health1},
+        {{3, 2}, GridItemType::Sand, GridItemConfig::Health2},
+        {{4, 2}, GridItemType::Sand, GridItemConfig::Health2},
+        {{4, 1}, GridItemType::Sand, GridItemConfig::Health2},
+        {{5, 2}, GridItemType::Sand, GridItemConfig::Health1},
+        {{5, 1}, GridItemType::Sand, GridItemConfig::Health1},
+        {{2, 0}, GridItemType::Sand, GridItemConfig::Health1}};
+    Open(LevelWith(all));
+    Show("covers-0");
+    for (int hit = 1; hit <= 3; ++hit)
+    {
+        for (const Placed& item : all)
+        {
+            Switcher::IInteractionContext& level = Simulation();
+            level.AddProcessRequest(item.Cell, Simulation().Grid().GetItem({0, 5}), item.Cell,
+                                    Switcher::GridItemOp::Damage);
+        }
+        Step(10);
+        Show("covers-" + std::to_string(hit));
+        Step(50);
+    }
+    for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+        EXPECT_TRUE(view->Item().IsPiece() || view->Item().IsPowerUp()) << view->Owner().Name;
+}
+
+} // namespace Vorsk::Game::Testing
