@@ -14,6 +14,7 @@
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
@@ -48,6 +49,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
 {
     builder.Instance(*_scene.FindInTree<SwitcherGridView>());
     builder.Instance(*_scene.FindInTree<ScreenShake>());
+    builder.Instance(*_scene.FindInTree<SwitcherInGameBoosterView>());
     builder.Single<GridItemViewFactory>();
     builder.Single<VfxFactory>(
         [this](Engine::Scope& scope) {
@@ -70,7 +72,8 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(), scope.Get<VfxFactory>(),
                 scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
                 scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
-                scope.Get<CoinSwitcherSpawnHandle>(), scope.Get<Core::RandomSource>()});
+                scope.Get<CoinSwitcherSpawnHandle>(), scope.Get<SwitcherInGameBoosterView>(),
+                scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

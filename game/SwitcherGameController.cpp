@@ -5,12 +5,14 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "game/views/GridItemViewFactory.h"
+#include "game/views/LineBlastGridItemView.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/ViewJobs.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
@@ -106,7 +108,12 @@ void SwitcherGameController::AddSimulationEventListeners()
     Listen(simulation.ItemGenerated,
            [this](GridCoordinate at, GridItem& item) { _view.CreateGridItemView(at, item, true); });
     Listen(simulation.ItemCreated,
-           [this](GridCoordinate at, GridItem& item) { _view.CreateGridItemView(at, item, false); });
+           [this](GridCoordinate at, GridItem& item)
+           {
+               if (item.IsPowerUp())
+                   Simulation().Statistics().BoosterCreated(item.Type);
+               _view.CreateGridItemView(at, item, false);
+           });
     Listen(simulation.ItemLanded, [this](GridItem& item, Engine::Vec2f)
            { _view.Start(LandItemAsync(_view, item, _settings.Simulation.cellLandingDuration)); });
     Listen(simulation.ItemRemoveStarted,
@@ -118,8 +125,10 @@ void SwitcherGameController::AddSimulationEventListeners()
                if (GridItemView* view = FindView(&item))
                {
                    view->DisableUpdate = true;
+                   view->Owner().LocalPosition.z = frontDepth;
                    const Engine::Vec2f end = _view.Layout().GetLocalPosition(target);
                    Engine::MoveTo(view->Owner(), {end.x, end.y, 0}, static_cast<float>(milliseconds) / 1000)
+                       .Ease(Engine::Ease::InOutSine)
                        .OnComplete([view] { view->DisableUpdate = false; });
                }
            });
@@ -130,6 +139,8 @@ void SwitcherGameController::AddSimulationEventListeners()
     };
     Listen(simulation.BaseRemoveStarted, removeElement);
     Listen(simulation.OverlayRemoveStarted, removeElement);
+    Listen(simulation.InGameBoosterStarted, [this](Switcher::InGameBoosterTypes booster, GridCoordinate cell)
+           { _container.InGameBoosters.InGameBoosterActivated(_container, booster, cell); });
     Listen(simulation.SpecialItemTriggered,
            [this](GridItem& item)
            {
@@ -170,6 +181,9 @@ void SwitcherGameController::UpdateInterpolated(float alpha)
             if (cell.Overlay && (!cell.Overlay->IsStatic() || cell.Overlay->CanFollow()))
                 PlaceItem(*cell.Overlay, alpha);
         }
+    for (const GridItem* item : Simulation().SpecialItems().GetActiveLineblasts())
+        if (const auto* view = dynamic_cast<LineBlastGridItemView*>(_view.Views.TryGetBlastView(*item)))
+            view->PlaceBlasts(alpha);
     UpdateHints();
 }
 

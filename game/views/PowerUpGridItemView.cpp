@@ -1,24 +1,167 @@
 #include "game/views/PowerUpGridItemView.h"
 
+#include "core/VorskHaptics.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
 #include "game/views/SwitcherGridView.h"
-#include "switcher/items/MissileGridItem.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/items/PowerUpGridItem.h"
+
+#include <chrono>
+#include <iterator>
+#include <utility>
 
 namespace Vorsk::Game
 {
+
+namespace
+{
+
+constexpr float entranceSeconds = 0.75f;
+constexpr float growthSeconds = 0.35f;
+
+Audio::AudioEvents GetPreGameBoosterAudioEvent(int index)
+{
+    constexpr Audio::AudioEvents events[] = {Audio::AudioEvents::BoosterPregameSpawn1,
+                                             Audio::AudioEvents::BoosterPregameSpawn2,
+                                             Audio::AudioEvents::BoosterPregameSpawn3};
+    return index >= 0 && index < std::ssize(events) ? events[index] : Audio::AudioEvents::PreGameSpawn;
+}
+
+} // namespace
 
 void PowerUpGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
                                      bool fromSim)
 {
     GridItemView::Initialize(item, container, fromSim);
-    Listen(dynamic_cast<Switcher::PowerUpGridItem&>(item).KillItem, [this] { Kill(); });
-    if (auto* missile = dynamic_cast<Switcher::MissileGridItem*>(&item)) // its flight ends otherwise
-        Listen(missile->Celebrate, [this](bool) { Kill(); });
+    _fromSim = fromSim;
+    auto& powerUp = dynamic_cast<Switcher::PowerUpGridItem&>(item);
+    Listen(powerUp.KillItem, [this] { Kill(); });
+    Listen(powerUp.Highlight, [this] { Highlight(); });
+    Listen(powerUp.PreGameBoosterSpawn, [this](int index) { DropIn(index); });
+    Listen(powerUp.PreGameBoosterStreakSpawn,
+           [this](int index, std::function<void()> done) { FlyIn(index, std::move(done)); });
+}
+
+void PowerUpGridItemView::OnSpawn(bool hasOverlay)
+{
+    if (_fromSim || hasOverlay || Item().IsStateSet(Switcher::GridItemState::TargetedByColorBomb))
+        return;
+    PlaySound(Audio::AudioEvents::PowerupCreated);
+    _creation = Attach(OwnEffects().Create);
+    Engine::Object& picture = Foreground->Owner();
+    const Engine::Vec3f size = picture.LocalScale;
+    picture.LocalScale = size * 0.4f;
+    Engine::ScaleTo(picture, size, growthSeconds).Ease(Engine::Ease::OutBack);
 }
 
 void PowerUpGridItemView::Kill()
 {
+    Return(_creation);
+    Return(_highlight);
     GridView().Views.RemoveKeptAliveView(*this);
+}
+
+Engine::Ref<VorskParticle> PowerUpGridItemView::Attach(ParticleView effect)
+{
+    const Engine::Ref<VorskParticle> particle = Container().VfxFactory.CreateParticleSystem(effect);
+    if (particle)
+    {
+        particle->Owner().SetParent(Owner(), Engine::Keep::Local);
+        particle->Owner().LocalPosition = {};
+        particle->Owner().LocalRotation = {};
+    }
+    return particle;
+}
+
+void PowerUpGridItemView::Return(Engine::Ref<VorskParticle>& effect) const
+{
+    // One that has ended by itself may belong to another view by now.
+    if (effect && effect->Owner().IsBelow(Owner()))
+        Container().VfxFactory.ReturnParticleSystem(*effect);
+    effect = {};
+}
+
+void PowerUpGridItemView::ShowPicture(bool isVisible) const
+{
+    Foreground->Owner().SetActive(isVisible);
+    Shadow->Owner().SetActive(isVisible);
+}
+
+void PowerUpGridItemView::StopEffects()
+{
+    Return(_creation);
+    Engine::FinishTweens(Foreground->Owner());
+    if (_highlight)
+        ShowPicture(true);
+    Return(_highlight);
+}
+
+Engine::Task<> PowerUpGridItemView::CallLaterAsync(int milliseconds, std::function<void()> call)
+{
+    auto delay = Clock().DelayAsync(std::chrono::milliseconds(milliseconds));
+    co_await std::move(delay);
+    call();
+}
+
+void PowerUpGridItemView::Highlight()
+{
+    _highlight = Attach(OwnEffects().Highlight);
+    if (_highlight)
+        ShowPicture(false);
+}
+
+// --- Boosters that the player has brought
+
+void PowerUpGridItemView::DropIn(int index)
+{
+    Lift();
+    PlaySound(GetPreGameBoosterAudioEvent(index));
+    const float size = Owner().LocalScale.x;
+    Owner().LocalScale = {2, 2, 2};
+    Engine::ScaleTo(Owner(), size, entranceSeconds)
+        .Ease(Engine::Ease::InCubic)
+        .OnComplete(
+            [this]
+            {
+                ShowEffect(ParticleView::PreGameBoosterSpawnEffect, Owner().WorldPosition());
+                Container().Haptics.LightHaptic();
+                Settle();
+            });
+}
+
+void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
+{
+    Lift();
+    DisableUpdate = true;
+    PlaySound(GetPreGameBoosterAudioEvent(index));
+    const Engine::Vec3f place = Owner().LocalPosition;
+    const float size = Owner().LocalScale.x;
+    Owner().SetWorldPosition({0, -GridView().Camera->Size, 0}); // from the lower edge of the screen
+    Owner().LocalScale = {1, 1, 1};
+    Engine::ScaleTo(Owner(), size, entranceSeconds).Ease(Engine::Ease::InCubic);
+    Engine::MoveTo(Owner(), place, entranceSeconds)
+        .Ease(Engine::Ease::InCubic)
+        .OnComplete(
+            [this, done = std::move(done)]
+            {
+                ShowEffect(ParticleView::PreGameBoosterSpawnEffect, Owner().WorldPosition());
+                done();
+                DisableUpdate = false;
+                Settle();
+            });
+}
+
+void PowerUpGridItemView::Lift()
+{
+    SetLayer(ParticlesLayer, Engine::Masking::None);
+}
+
+void PowerUpGridItemView::Settle()
+{
+    SetLayer(ForegroundLayer, Engine::Masking::Inside);
 }
 
 } // namespace Vorsk::Game

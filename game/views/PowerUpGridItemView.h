@@ -2,17 +2,53 @@
 
 #include "game/views/GridItemView.h"
 
+#include <functional>
+
 namespace Vorsk::Game
 {
 
-// What all power-ups show alike. Their views stay when the item leaves the board, until its effect is over.
+class VorskParticle;
+
+// What all power-ups show alike: how they come onto the board, and that a colour bomb has armed them. Their
+// views stay when the item leaves the board, until its effect is over.
 class PowerUpGridItemView : public GridItemView
 {
 public:
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void OnSpawn(bool hasOverlay) override;
 
 protected:
+    struct Effects
+    {
+        ParticleView Create;
+        ParticleView Highlight;
+    };
+    virtual Effects OwnEffects() const = 0;
+
     virtual void Kill();
+
+    // An effect that plays on the view until it is returned, and ends with it.
+    Engine::Ref<VorskParticle> Attach(ParticleView effect);
+    void Return(Engine::Ref<VorskParticle>& effect) const;
+
+    // Whether the picture and its shadow are seen. They make way for effects.
+    void ShowPicture(bool isVisible) const;
+    // Ends what has greeted or armed the power-up, before it goes off.
+    void StopEffects();
+
+    Engine::Task<> CallLaterAsync(int milliseconds, std::function<void()> call);
+
+private:
+    void Highlight();
+    void DropIn(int index);
+    void FlyIn(int index, std::function<void()> done);
+    // Above the board while it flies in, and back among the other items.
+    void Lift();
+    void Settle();
+
+    bool _fromSim = false;
+    Engine::Ref<VorskParticle> _creation;
+    Engine::Ref<VorskParticle> _highlight;
 };
 BOOST_DESCRIBE_STRUCT(PowerUpGridItemView, (GridItemView), ())
 

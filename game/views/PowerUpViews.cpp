@@ -1,14 +1,22 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
 #include "game/views/BoardComponents.h"
-#include "game/views/PowerUpGridItemView.h"
+#include "game/views/BombGridItemView.h"
+#include "game/views/ColorBombGridItemView.h"
+#include "game/views/LineBlastGridItemView.h"
+#include "game/views/MissileGridItemView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 
 namespace Vorsk::Game
 {
 
 void AddPowerUpViews(Engine::ComponentRegistry& components)
 {
-    components.Add<PowerUpGridItemView>();
+    components.Add<BombGridItemView>();
+    components.Add<ColorBombGridItemView>();
+    components.Add<LineBlastGridItemView>();
+    components.Add<MissileGridItemView>();
+    components.Add<SwitcherInGameBoosterView>();
 }
 
 } // namespace Vorsk::Game

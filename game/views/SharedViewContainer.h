@@ -18,6 +18,7 @@ class CoinSwitcherSpawnHandle;
 class RippleController;
 class ScreenShake;
 class SwitcherGridView;
+class SwitcherInGameBoosterView;
 class TileHighlighter;
 class VfxFactory;
 struct SwitcherGameSettings;
@@ -34,6 +35,7 @@ struct SharedViewContainer
     Audio::IAudioService& Audio;
     Core::VorskHaptics& Haptics;
     CoinSwitcherSpawnHandle& CoinSpawner;
+    SwitcherInGameBoosterView& InGameBoosters;
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
 

@@ -1,0 +1,150 @@
+#include "game/views/LineBlastGridItemView.h"
+
+#include "core/AudioService.h"
+#include "core/VorskHaptics.h"
+#include "engine/stage/Object.h"
+#include "game/views/RippleController.h"
+#include "game/views/ScreenShake.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/TileHighlighter.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
+#include "switcher/items/LineBlastGridItem.h"
+
+#include <cmath>
+#include <iterator>
+#include <numbers>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+using Switcher::LineBlastType;
+
+constexpr int triggerMilliseconds = 500;
+
+} // namespace
+
+void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                       bool fromSim)
+{
+    PowerUpGridItemView::Initialize(item, container, fromSim);
+    _lineBlast = &dynamic_cast<Switcher::LineBlastGridItem&>(item);
+    Listen(_lineBlast->StartLineBlast, [this](bool withBomb) { StartBlast(withBomb); });
+    Keep(_lineBlast->SpawnLineBlasts.Connect(
+        [this](Engine::Vec2f start, Switcher::DirectionBlast& ray)
+        {
+            int index = -1;
+            Engine::Guard([&] { index = SpawnBlast(start, ray); });
+            return index;
+        }));
+    Listen(_lineBlast->DestroySingleBlast, [this](int index, bool hit) { DestroyBlast(index, hit); });
+    Listen(_lineBlast->SpawnLineBlastLineBlast,
+           [this] { ShowEffect(ParticleView::LineBlastLineBlastEffect, Owner().WorldPosition()); });
+    Listen(_lineBlast->SpawnLineBlastBomb, [this] { JoinBomb(); });
+    Listen(_lineBlast->TriggerSmallShake, [this] { Container().ScreenShake.SmallShake(); });
+    Listen(_lineBlast->TravelHaptic, [this] { Container().Haptics.LightHaptic(); });
+    Listen(_lineBlast->InvokeTileHiqhlight,
+           [this](GridCoordinate cell, bool isVertical, float delay) { LightUp(cell, isVertical, delay); });
+}
+
+PowerUpGridItemView::Effects LineBlastGridItemView::OwnEffects() const
+{
+    return Item().Type == Switcher::GridItemType::LineblastHorizontal
+               ? Effects{ParticleView::LineBlastHorizontalCreate, ParticleView::LineBlastHorizonHighlight}
+               : Effects{ParticleView::LineBlastVerticalCreate, ParticleView::LineBlastVerticalHighlight};
+}
+
+void LineBlastGridItemView::PlaceBlasts(float alpha) const
+{
+    for (const Blast& blast : _blasts)
+        if (blast.Rocket)
+        {
+            const Engine::Vec2f place = GridView().Layout().GetLocalPosition(
+                blast.Ray->Position * alpha + blast.Ray->PreviousPosition * (1 - alpha));
+            blast.Rocket->Owner().LocalPosition = {place.x, place.y, 0};
+        }
+}
+
+void LineBlastGridItemView::StartBlast(bool withBomb)
+{
+    StopEffects();
+    if (withBomb)
+    {
+        Container().Haptics.HeavyHaptic();
+        Container().Audio.PlayEvent(Audio::AudioEvents::LineblastBombStart);
+        Combined->SetActive(false);
+    }
+    else
+        Container().Audio.PlayEvent(_lineBlast->InGameType == LineBlastType::Horizontal
+                                        ? Audio::AudioEvents::LineblastHorizontalStart
+                                        : Audio::AudioEvents::LineblastStart);
+}
+
+int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::DirectionBlast& ray)
+{
+    Container().Haptics.MediumHaptic();
+    StopEffects();
+    ShowPicture(false);
+    const Engine::Ref<VorskParticle> rocket = Container().VfxFactory.CreateParticleSystem(
+        _lineBlast->InGameType == LineBlastType::Big ? ParticleView::BigLineBlast
+        : _lineBlast->ShowInGameBooster              ? ParticleView::InGameVerticalBoosterEmptry
+                                                     : ParticleView::LineBlastEffect);
+    if (rocket)
+    {
+        Engine::Object& object = rocket->Owner();
+        object.SetParent(*Owner().Parent(), Engine::Keep::Local);
+        const Engine::Vec2f place = GridView().Layout().GetLocalPosition(start);
+        const Engine::Vec2f direction = ray.GetDirection();
+        object.LocalPosition = {place.x, place.y, 0};
+        object.LocalRotation = {0, 0, std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>};
+        object.LocalScale = Owner().LocalScale;
+    }
+    _blasts.push_back({&ray, rocket});
+    return static_cast<int>(_blasts.size()) - 1;
+}
+
+void LineBlastGridItemView::DestroyBlast(int index, bool hit)
+{
+    if (index < 0 || index >= std::ssize(_blasts))
+        return;
+    Engine::Ref<VorskParticle>& rocket = _blasts[static_cast<std::size_t>(index)].Rocket;
+    if (!rocket)
+        return;
+    if (hit)
+        ShowEffect(ParticleView::PetLineblastImpact, rocket->Owner().WorldPosition());
+    Container().VfxFactory.ReturnParticleSystem(*rocket);
+    rocket = {};
+}
+
+void LineBlastGridItemView::Kill()
+{
+    for (int index = 0; index < std::ssize(_blasts); ++index)
+        DestroyBlast(index, false);
+    PowerUpGridItemView::Kill();
+}
+
+void LineBlastGridItemView::JoinBomb()
+{
+    StopEffects();
+    ShowPicture(false);
+    Combined->SetActive(true);
+    Start(CallLaterAsync(triggerMilliseconds, [this]
+                         { ShowEffect(ParticleView::BombLineBlastTrigger, Owner().WorldPosition()); }));
+}
+
+// The items beside its path make way.
+void LineBlastGridItemView::LightUp(GridCoordinate cell, bool isVertical, float delay) const
+{
+    Container().RippleController.AddSingleTileRipplePoint(cell, isVertical ? RippleType::HorizontalOnly
+                                                                           : RippleType::VerticalOnly);
+    if (delay > 0)
+        Container().Highlighter.PlayHighlightWithDelay(cell, static_cast<int>(delay * 1000));
+    else
+        Container().Highlighter.PlayHighlight(cell);
+}
+
+} // namespace Vorsk::Game

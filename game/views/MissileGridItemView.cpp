@@ -1,0 +1,179 @@
+#include "game/views/MissileGridItemView.h"
+
+#include "core/Random.h"
+#include "core/VorskHaptics.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/TileHighlighter.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/items/MissileGridItem.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+using Switcher::GridItem;
+using Switcher::GridItemType;
+
+constexpr GridCoordinate neighbours[] = {{1, 0}, {0, 1},  {-1, 0}, {0, -1},
+                                         {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+
+constexpr float flyingScale = 1.4f;
+constexpr float flyingDepth = -1;
+constexpr float shadowSeconds = 0.55f;
+constexpr float turnsOfPropeller = 45; // radians a second
+constexpr float lean = 14;            // degrees, at most, into the flight
+
+Engine::Vec2f Flat(Engine::Vec3f point)
+{
+    return {point.x, point.y};
+}
+
+Engine::Vec2f PointOn(const std::array<Engine::Vec2f, 4>& way, float t)
+{
+    const float rest = 1 - t;
+    return way[0] * (rest * rest * rest) + way[1] * (3 * rest * rest * t) + way[2] * (3 * rest * t * t) +
+           way[3] * (t * t * t);
+}
+
+} // namespace
+
+void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
+                                     bool fromSim)
+{
+    PowerUpGridItemView::Initialize(item, container, fromSim);
+    auto& missile = dynamic_cast<Switcher::MissileGridItem&>(item);
+    Listen(missile.StartTakeOffAnimationOnly, [this] { _isSpinning = true; });
+    Listen(missile.MissileComboCreated, [this](GridItemType carried) { ShowCargo(carried); });
+    Listen(missile.StartMove, [this](GridCoordinate cell) { TakeOff(cell); });
+    Listen(missile.MissileMoveTo,
+           [this](int ticks, GridItem* target, GridCoordinate cell) { FlyTo(ticks, target, cell); });
+    Listen(missile.MissileRedirectMoveTo,
+           [this](int ticks, GridItem* target, GridCoordinate cell, GridCoordinate previous)
+           { Redirect(ticks, target, cell, previous); });
+    Listen(missile.MissileTargetHit,
+           [this](GridCoordinate) { ShowEffect(ParticleView::MissileTargetHit, Owner().WorldPosition()); });
+    Listen(missile.PetMissileTargetHit,
+           [this] { ShowEffect(ParticleView::PetLineblastImpact, Owner().WorldPosition()); });
+    Listen(missile.Celebrate,
+           [this](bool)
+           {
+               Container().Haptics.LightHaptic();
+               ShowEffect(ParticleView::MissileCelebrateEffect, Owner().WorldPosition());
+               Kill();
+           });
+}
+
+void MissileGridItemView::Kill()
+{
+    PlaySound(Audio::AudioEvents::MissileEnd);
+    StopSound(Audio::AudioEvents::MissileLoop);
+    PowerUpGridItemView::Kill();
+}
+
+void MissileGridItemView::ShowCargo(GridItemType type) const
+{
+    Container().Haptics.LightVibration();
+    Bomb->SetActive(type == GridItemType::Bomb);
+    Horizontal->SetActive(type == GridItemType::LineblastHorizontal);
+    Vertical->SetActive(type == GridItemType::LineblastVertical);
+}
+
+void MissileGridItemView::TakeOff(GridCoordinate cell)
+{
+    StopEffects();
+    DisableUpdate = true;
+    _isSpinning = true;
+    Container().Haptics.LightVibration();
+    PlaySound(Audio::AudioEvents::MissileStart);
+    PlaySound(Audio::AudioEvents::MissileLoop);
+    SetLayer(ParticlesLayer, Engine::Masking::None);
+    ShowEffect(ParticleView::MissileTakeOffEffect, Owner().WorldPosition());
+
+    const Switcher::SwitcherSimulationSettings& settings = GridView().Simulation().GetSettings();
+    const float seconds = settings.FixedDeltaTime * static_cast<float>(settings.MissileStartDurationTicks);
+    Engine::ScaleTo(*ViewTransform, flyingScale, seconds);
+    Engine::Object& shadow = Shadow->Owner();
+    Engine::ScaleTo(shadow, 0.65f, shadowSeconds);
+    Engine::MoveTo(shadow, {0.45f, -0.75f, 0}, shadowSeconds);
+    if (!cell.HasValue())
+        return;
+
+    const int side = Core::PickIndex(Container().Random, static_cast<int>(std::size(neighbours)));
+    const Engine::Vec2f drift = GridView().Layout().GetLocalPosition(cell + neighbours[side]);
+    Engine::MoveTo(Owner(), {drift.x, drift.y, 0}, seconds);
+    for (const GridCoordinate lit : {cell, cell + GridCoordinate(0, 1), cell + GridCoordinate(0, -1),
+                                     cell + GridCoordinate(-1, 0), cell + GridCoordinate(1, 0)})
+        Container().Highlighter.PlayHighlight(lit);
+}
+
+void MissileGridItemView::FlyTo(int ticks, const GridItem* target, GridCoordinate cell)
+{
+    const Engine::Vec2f start = Flat(Owner().WorldPosition());
+    const Engine::Vec2f end = Destination(target, cell);
+    const Engine::Vec2f bend = BendingPoint(start, end);
+    Fly({start, start + (bend - start) * (2.0f / 3), end + (bend - end) * (2.0f / 3), end}, ticks);
+}
+
+// It leaves towards its old destination.
+void MissileGridItemView::Redirect(int ticks, const GridItem* target, GridCoordinate cell,
+                                   GridCoordinate previous)
+{
+    const Engine::Vec2f start = Flat(Owner().WorldPosition());
+    const Engine::Vec2f end = Destination(target, cell);
+    Fly({start, Destination(nullptr, previous), BendingPoint(start, end), end}, ticks);
+}
+
+void MissileGridItemView::Fly(Curve way, int ticks)
+{
+    _way = way;
+    _isRedirected = _isFlying;
+    _isFlying = true;
+    _time = 0;
+    _duration = GridView().Simulation().GetSettings().FixedDeltaTime * static_cast<float>(ticks);
+    Engine::KillTweens(Owner());
+}
+
+Engine::Vec2f MissileGridItemView::Destination(const GridItem* target, GridCoordinate cell) const
+{
+    const GridItemView* view = target ? GridView().Views.GetGridItemView(*target) : nullptr;
+    return Flat(view ? view->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell.ToVector2()));
+}
+
+Engine::Vec2f MissileGridItemView::BendingPoint(Engine::Vec2f start, Engine::Vec2f end) const
+{
+    const auto offset = [this]
+    {
+        return static_cast<float>(Container().Random.Sample() * 2 - 1) *
+               static_cast<float>(GridView().Simulation().GetSettings().MissileBezierMovementOffset);
+    };
+    return start + (end - start) * 0.5f + Engine::Vec2f{offset(), offset()};
+}
+
+void MissileGridItemView::OnAnimate()
+{
+    const float seconds = Clock().DeltaSeconds();
+    if (_isSpinning)
+        Propeller->LocalScale.x = std::cos(_spin += turnsOfPropeller * seconds);
+    if (!_isFlying)
+        return;
+    _time = std::min(_time + seconds, _duration);
+    const float progress = _duration > 0 ? _time / _duration : 1;
+    // Takes off gently. One that turns keeps its speed.
+    const float eased = _isRedirected ? progress : Engine::EaseAt(Engine::Ease::InOutSine, progress);
+    const Engine::Vec2f before = Flat(Owner().WorldPosition());
+    const Engine::Vec2f now = PointOn(_way, eased);
+    Owner().SetWorldPosition({now.x, now.y, flyingDepth});
+    if (seconds > 0)
+        ViewTransform->LocalRotation.z = std::clamp((before.x - now.x) / seconds * 3, -lean, lean);
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,112 @@
+#include "game/views/SwitcherInGameBoosterView.h"
+
+#include "core/AudioEvents.h"
+#include "core/AudioService.h"
+#include "core/VorskHaptics.h"
+#include "engine/base/Errors.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "game/views/RippleController.h"
+#include "game/views/ScreenShake.h"
+#include "game/views/SharedViewContainer.h"
+#include "game/views/SwitcherGridView.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
+#include "switcher/simulation/InGameBoosterHandle.h"
+
+#include <chrono>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using namespace std::chrono_literals;
+using Switcher::GridCoordinate;
+using Switcher::InGameBoosterTypes;
+
+constexpr float travelSeconds = 0.2f;
+constexpr float hiddenDistance = 5;
+constexpr float raisedAngle = -55;
+
+} // namespace
+
+void SwitcherInGameBoosterView::InGameBoosterActivated(const SharedViewContainer& container,
+                                                       InGameBoosterTypes booster, GridCoordinate cell)
+{
+    switch (booster)
+    {
+    case InGameBoosterTypes::Whack:
+        return Start(WhackSequenceAsync(container, cell));
+    case InGameBoosterTypes::Horizontal:
+    case InGameBoosterTypes::Vertical:
+        return Start(RocketSequenceAsync(container, cell, booster == InGameBoosterTypes::Horizontal));
+    case InGameBoosterTypes::Shuffle:
+        return Start(ShuffleSequenceAsync(container));
+    case InGameBoosterTypes::None:
+        break;
+    }
+    throw Engine::ArgumentError("There is no such booster.");
+}
+
+// The level hits the cell half a second after its start.
+Engine::Task<> SwitcherInGameBoosterView::WhackSequenceAsync(const SharedViewContainer& container,
+                                                             GridCoordinate cell)
+{
+    container.Audio.PlayEvent(Audio::AudioEvents::IngameHammerStart);
+    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell.ToVector2());
+    const Engine::Vec3f below = place - Engine::Vec3f{0, hiddenDistance, 0};
+    Engine::KillTweens(*Hammer);
+    Hammer->SetActive(true);
+    Hammer->SetWorldPosition(below);
+    Hammer->LocalRotation = {};
+    Engine::MoveWorldTo(*Hammer, place, travelSeconds);
+    co_await Engine::RotateTo(*Hammer, {0, 0, raisedAngle}, 0.38f);
+    co_await Engine::RotateTo(*Hammer, {0, 0, 20}, 0.1f).Ease(Engine::Ease::InCubic);
+
+    container.Haptics.MediumHaptic();
+    container.ScreenShake.HammerShake();
+    container.RippleController.AddHammerRipplePoint(cell);
+    container.Audio.PlayEvent(Audio::AudioEvents::InGameBoosterHammer);
+    container.VfxFactory.CreateAndForget(ParticleView::MissileTargetHit, place,
+                                         *container.GridView.ItemsTransform);
+
+    co_await Engine::RotateTo(*Hammer, {}, 0.3f);
+    Engine::MoveWorldTo(*Hammer, below, travelSeconds).OnComplete([this] { Hammer->SetActive(false); });
+}
+
+// The rocket waits at the edge until the level fires it, and its line blast flies on.
+Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewContainer& container,
+                                                              GridCoordinate cell, bool isHorizontal)
+{
+    const Engine::Ref<VorskParticle> rocket =
+        container.VfxFactory.CreateParticleSystem(ParticleView::InGameVerticalBoosterEmptry);
+    if (!rocket)
+        co_return;
+    Engine::Object& object = rocket->Owner();
+    object.SetParent(Owner(), Engine::Keep::Local);
+    const float size = container.GridView.Layout().CellSize;
+    object.LocalScale = {size, size, 1};
+    object.LocalRotation = {0, 0, isHorizontal ? 0.0f : 90.0f};
+    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell.ToVector2());
+    object.SetWorldPosition(place - (isHorizontal ? Engine::Vec3f{2, 0, 0} : Engine::Vec3f{0, 2, 0}));
+    co_await Engine::MoveWorldTo(object, place, isHorizontal ? 0.65f : 0.5f);
+    if (rocket)
+        container.VfxFactory.ReturnParticleSystem(*rocket);
+}
+
+Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewContainer& container)
+{
+    ShuffleAnimation->SetActive(true);
+    ShuffleAnimation->LocalScale = {0.2f, 0.2f, 1};
+    Engine::ScaleTo(*ShuffleAnimation, 1, 0.3f).Ease(Engine::Ease::OutBack);
+    Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -720, 2).Ease(Engine::Ease::InOutCubic);
+    Engine::ScaleTo(*ShuffleAnimation, 0, 0.25f).After(1.75f).Ease(Engine::Ease::InBack);
+    auto delay = Clock().DelayAsync(2s);
+    co_await std::move(delay);
+    container.Haptics.MediumHaptic();
+    ShuffleAnimation->SetActive(false);
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+#include "switcher/board/GridCoordinate.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Switcher
+{
+enum class InGameBoosterTypes : std::uint8_t;
+}
+
+namespace Vorsk::Game
+{
+
+struct SharedViewContainer;
+
+// Shows the boosters that a player uses in the middle of a level. What they do to the board is told by the
+// level in its own time; these movements are made to meet it.
+class SwitcherInGameBoosterView : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::Object> Hammer;
+    Engine::Ref<Engine::Object> ShuffleAnimation;
+
+    // The cell of a rocket is the one outside the board where it starts.
+    void InGameBoosterActivated(const SharedViewContainer& container, Switcher::InGameBoosterTypes booster,
+                                Switcher::GridCoordinate cell);
+
+private:
+    Engine::Task<> WhackSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell);
+    Engine::Task<> RocketSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell,
+                                       bool isHorizontal);
+    Engine::Task<> ShuffleSequenceAsync(const SharedViewContainer& container);
+};
+BOOST_DESCRIBE_STRUCT(SwitcherInGameBoosterView, (), (Hammer, ShuffleAnimation))
+
+} // namespace Vorsk::Game
