@@ -144,6 +144,19 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     EXPECT_EQ(flow.LevelNumber(), 2);
 }
 
+TEST_F(Levels, APowerUpThatAMatchMakesIsCounted)
+{
+    Open(Switcher::Testing::LevelFromPicture(R"(
+        R G B Y R
+        B Y R G B
+        R R B R G )"));
+    Swipe({2, 1}, {2, 0});
+    Settle();
+    const auto& made = Simulation().Statistics().BoostersCreated;
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(made.begin()->second, 1);
+}
+
 TEST_F(Levels, ALostLevelIsPlayedAgain)
 {
     Open(2);
