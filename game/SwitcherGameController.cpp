@@ -4,6 +4,7 @@
 #include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+#include "game/views/EffectPreWarm.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/LineBlastGridItemView.h"
 #include "game/views/PieceGridItemView.h"
@@ -80,7 +81,9 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
         std::make_unique<Switcher::SwitcherLevel>(std::move(levelData), _settings.Simulation, _stage.Clock,
                                                   Switcher::LevelOptions{.Seed = _container.Random.Next()});
 
-    auto load = _itemViewFactory.LoadAssetsAsync(Simulation().GetUniqueItemsUsed());
+    const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
+    PreWarmEffects(_container.VfxFactory, items);
+    auto load = _itemViewFactory.LoadAssetsAsync(items);
     co_await std::move(load);
     auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     co_await std::move(views);

@@ -88,7 +88,7 @@ void ColorBombGridItemView::OnAnimate()
     const float seconds = Clock().DeltaSeconds();
     for (Shot& shot : _shots)
     {
-        if (!shot.Spark || shot.SecondsLeft <= 0)
+        if (!shot.Spark)
             continue;
         if (shot.Target)
             shot.End = shot.Target->Owner().WorldPosition();
@@ -98,7 +98,10 @@ void ColorBombGridItemView::OnAnimate()
         shot.Spark->Owner().SetWorldPosition(place + (shot.End - place) * part);
         shot.SecondsLeft -= seconds;
         if (shot.SecondsLeft <= 0)
+        {
             Container().Haptics.LightHaptic();
+            Return(shot.Spark); // the target itself lights up
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include "core/AudioService.h"
 #include "core/VorskHaptics.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
@@ -24,6 +25,7 @@ namespace
 using Switcher::GridCoordinate;
 using Switcher::LineBlastType;
 
+constexpr float joiningSeconds = 0.45f;
 constexpr int triggerMilliseconds = 500;
 
 } // namespace
@@ -132,6 +134,8 @@ void LineBlastGridItemView::JoinBomb()
     StopEffects();
     ShowPicture(false);
     Combined->SetActive(true);
+    Combined->LocalScale = {0.5f, 0.5f, 1};
+    Engine::ScaleTo(*Combined, 1, joiningSeconds).Ease(Engine::Ease::OutBack);
     Start(CallLaterAsync(triggerMilliseconds, [this]
                          { ShowEffect(ParticleView::BombLineBlastTrigger, Owner().WorldPosition()); }));
 }

@@ -110,4 +110,37 @@ TEST_F(PowerUps, ShowTheirEffectsAndLeaveNothingBehind)
     }
 }
 
+struct BoosterCase
+{
+    const char* Name;
+    Switcher::InGameBoosterTypes Booster;
+    int Cleared; // cells
+};
+
+TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
+{
+    using enum Switcher::InGameBoosterTypes;
+    for (const BoosterCase& each : {BoosterCase{"hammer", Whack, 1}, BoosterCase{"row", Horizontal, 7},
+                                    BoosterCase{"column", Vertical, 9}})
+    {
+        SCOPED_TRACE(each.Name);
+        std::string picture = board;
+        picture[picture.find('1')] = 'Y';
+        picture[picture.find('2')] = 'R';
+        Open(Switcher::Testing::LevelFromPicture(picture));
+        const std::size_t before = Board().Views.GetAllItemsOf().size();
+
+        Simulation().InGameBoosters().InGameBoosterActivated(each.Booster);
+        Tap(here);
+        for (int frame = 0; frame < 240; ++frame)
+        {
+            Step();
+            if (frame == 24 || frame == 32 || frame == 50)
+                Show(each.Name + ("-" + std::to_string(frame)));
+        }
+        EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
+        EXPECT_TRUE(PlayingEffects().empty());
+    }
+}
+
 } // namespace Vorsk::Game::Testing
