@@ -34,7 +34,11 @@ constexpr PrewarmEntry globalParticles[] = {{ParticleView::RedPieceDestroy, 12},
                                             {ParticleView::ColorBombCreate, 1},
                                             {ParticleView::ColorbombSpinning, 1},
                                             {ParticleView::ColorBombShootEffect, 12},
-                                            {ParticleView::ColorBombDestroyEffect, 1}};
+                                            {ParticleView::ColorBombDestroyEffect, 1},
+                                            {ParticleView::ColorbombColorbombEffect, 1},
+                                            {ParticleView::BombBombEffect, 1},
+                                            {ParticleView::BombLineBlastTrigger, 1},
+                                            {ParticleView::BigLineBlast, 4}};
 
 struct GridItemPrewarmEntry
 {

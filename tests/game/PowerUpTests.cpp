@@ -1,9 +1,11 @@
+#include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Particles.h"
 #include "game/GameTest.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
 
-#include <algorithm>
+#include <filesystem>
 #include <set>
 #include <string>
 #include <vector>
@@ -36,33 +38,36 @@ struct Case
     char First;
     char Second;
     std::set<std::string> Effects; // all that play, but for ordinary ones
-    std::vector<int> Moments{};    // frames to look at
+    int Moment = 0;                // whose picture stands in golden/
 };
 
 const Case cases[] = {
-    {"bomb", 'O', 'R', {"BombEffect"}, {10, 16, 24, 34}},
-    {"two-bombs", 'O', 'O', {"BombBombEffect"}, {50, 100, 118, 126}},
-    {"line-blast", '-', 'R', {"LineBlastEffect"}, {10, 16, 22}},
-    {"two-line-blasts", '-', '|', {"LineBlastLineBlastEffect", "LineBlastEffect"}, {12, 20}},
-    {"line-blast-and-bomb", '-', 'O', {"BombLineBlastTrigger", "BigLineBlast"}, {30, 44, 52, 60}},
-    {"missile", 'M', 'R', {"MissileTakeOffEffect", "MissileTargetHit"}, {14, 30, 50}},
-    {"missile-with-bomb", 'M', 'O', {"MissileTakeOffEffect", "BombEffect"}, {40}},
-    {"missile-with-line-blast", 'M', '|', {"MissileTakeOffEffect", "LineBlastEffect"}, {40}},
+    {"bomb", 'O', 'R', {"BombEffect"}, 16},
+    {"two-bombs", 'O', 'O', {"BombBombEffect"}},
+    {"line-blast", '-', 'R', {"LineBlastEffect"}, 16},
+    {"two-line-blasts", '-', '|', {"LineBlastLineBlastEffect", "LineBlastEffect"}},
+    {"line-blast-and-bomb", '-', 'O', {"BombLineBlastTrigger", "BigLineBlast"}},
+    {"missile", 'M', 'R', {"MissileTakeOffEffect", "MissileTargetHit"}, 30},
+    {"missile-with-bomb", 'M', 'O', {"MissileTakeOffEffect", "BombEffect"}},
+    {"missile-with-line-blast", 'M', '|', {"MissileTakeOffEffect", "LineBlastEffect"}},
     {"colour-bomb",
      'C',
      'R',
      {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "LightningHitEffect"},
-     {20, 40, 70, 100}},
+     70},
     {"colour-bomb-and-bomb",
      'C',
      'O',
-     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "BombHighlight", "BombEffect"},
-     {90}},
-    {"two-colour-bombs",
-     'C',
-     'C',
-     {"ColorbombColorbombEffect", "LightningHitEffect"},
-     {40, 90, 124, 130, 140, 160}}};
+     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "BombHighlight", "BombEffect"}},
+    {"two-colour-bombs", 'C', 'C', {"ColorbombColorbombEffect", "LightningHitEffect"}, 130}};
+
+Switcher::LevelData LevelWith(char first, char second)
+{
+    std::string picture = board;
+    picture[picture.find('1')] = first;
+    picture[picture.find('2')] = second;
+    return Switcher::Testing::LevelFromPicture(picture);
+}
 
 // Matches that follow by chance have these as well.
 bool IsOrdinary(const std::string& effect)
@@ -82,32 +87,34 @@ protected:
     }
 };
 
-TEST_F(PowerUps, ShowTheirEffectsAndLeaveNothingBehind)
+class PowerUpPairs : public PowerUps, public testing::WithParamInterface<Case>
 {
-    for (const Case& each : cases)
-    {
-        SCOPED_TRACE(each.Name);
-        std::string picture = board;
-        picture[picture.find('1')] = each.First;
-        picture[picture.find('2')] = each.Second;
-        Open(Switcher::Testing::LevelFromPicture(picture));
+};
+INSTANTIATE_TEST_SUITE_P(All, PowerUpPairs, testing::ValuesIn(cases));
 
-        Swipe(here, there);
-        std::set<std::string> effects;
-        for (int frame = 0; frame < 360; ++frame)
-        {
-            Step();
-            if (std::ranges::find(each.Moments, frame) != each.Moments.end())
-                Show(each.Name + ("-" + std::to_string(frame)));
-            for (const VorskParticle* effect : PlayingEffects())
-                if (std::string name(NameOf(effect->ViewType)); !IsOrdinary(name))
-                    effects.insert(std::move(name));
-        }
-        EXPECT_EQ(effects, each.Effects);
-        EXPECT_TRUE(PlayingEffects().empty());
-        EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(),
-                  Board().Views.GetAllItemsOf().size());
+TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
+{
+    const Case& pair = GetParam();
+    SCOPED_TRACE(pair.Name);
+    Open(LevelWith(pair.First, pair.Second));
+    for (Engine::ParticleSystem* particles : flow.Stage.Root().AllInTree<Engine::ParticleSystem>())
+        particles->SetSeed(1);
+
+    Swipe(here, there);
+    std::set<std::string> effects;
+    for (int frame = 1; frame <= 360; ++frame)
+    {
+        Step();
+        if (frame == pair.Moment)
+            Engine::ExpectGolden(*Picture(), std::filesystem::path(__FILE__).parent_path() / "golden" /
+                                                 (pair.Name + std::string(".png")));
+        for (const VorskParticle* effect : PlayingEffects())
+            if (std::string name(NameOf(effect->ViewType)); !IsOrdinary(name))
+                effects.insert(std::move(name));
     }
+    EXPECT_EQ(effects, pair.Effects);
+    EXPECT_TRUE(PlayingEffects().empty());
+    EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(), Board().Views.GetAllItemsOf().size());
 }
 
 struct BoosterCase
@@ -124,20 +131,12 @@ TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
                                     BoosterCase{"column", Vertical, 9}})
     {
         SCOPED_TRACE(each.Name);
-        std::string picture = board;
-        picture[picture.find('1')] = 'Y';
-        picture[picture.find('2')] = 'R';
-        Open(Switcher::Testing::LevelFromPicture(picture));
+        Open(LevelWith('Y', 'R'));
         const std::size_t before = Board().Views.GetAllItemsOf().size();
 
         Simulation().InGameBoosters().InGameBoosterActivated(each.Booster);
         Tap(here);
-        for (int frame = 0; frame < 240; ++frame)
-        {
-            Step();
-            if (frame == 24 || frame == 32 || frame == 50)
-                Show(each.Name + ("-" + std::to_string(frame)));
-        }
+        Step(240);
         EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
         EXPECT_TRUE(PlayingEffects().empty());
     }
