@@ -53,14 +53,21 @@ void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float plac
     goal.Owner().LocalPosition.x = place;
     goal.SetCount(amount);
     _goals.emplace_back(look, goal);
-    if (look.Color == Switcher::GridColor::AllColors)
-        look.Color = Switcher::GridColor::Red;
-    Engine::Guard(
-        [&]
-        {
-            const auto item = _assets->Get<Engine::Template>(TemplateOf(look));
-            goal.SetPicture(*item->Root().Get<GridItemView>().ViewTransform);
-        });
+    const auto show = [&](Switcher::GridColor color, Engine::Vec2f middle, float size)
+    {
+        Engine::Guard(
+            [&]
+            {
+                const auto item = _assets->Get<Engine::Template>(TemplateOf({look.Type, color}));
+                goal.AddPicture(*item->Root().Get<GridItemView>().ViewTransform, middle, size);
+            });
+    };
+    if (look.Color != Switcher::GridColor::AllColors)
+        return show(look.Color, {}, 1);
+    show(Switcher::GridColor::Red, {-0.26f, 0.26f}, 0.57f);
+    show(Switcher::GridColor::Blue, {0.26f, 0.26f}, 0.57f);
+    show(Switcher::GridColor::Green, {-0.26f, -0.26f}, 0.57f);
+    show(Switcher::GridColor::Yellow, {0.26f, -0.26f}, 0.57f);
 }
 
 void LevelLine::ShowMoves(int amount)

@@ -29,7 +29,7 @@ Engine::Box BoundsOf(const std::vector<Engine::Drawable*>& parts)
 
 } // namespace
 
-void GoalView::SetPicture(const Engine::Object& look)
+void GoalView::AddPicture(const Engine::Object& look, Engine::Vec2f middle, float size)
 {
     Engine::Object& picture = Stage().Instantiate(look, *Picture);
     const auto parts = picture.AllInTree<Engine::Drawable>(Engine::Inactive::Skip);
@@ -43,12 +43,14 @@ void GoalView::SetPicture(const Engine::Object& look)
     }
 
     const Engine::Affine place = Picture->World();
-    const Engine::Vec2f size = BoundsOf(parts).Max - BoundsOf(parts).Min;
     const float cell = (place.Point({1, 0, 0}) - place.Origin).Length();
-    picture.LocalScale = picture.LocalScale * (cell / std::max(size.x, size.y));
-    const Engine::Box box = BoundsOf(parts);
-    const Engine::Vec2f middle = (box.Min + box.Max) * 0.5f;
-    picture.SetWorldPosition(picture.WorldPosition() + place.Origin - Engine::Vec3f{middle.x, middle.y, 0});
+    const Engine::Box whole = BoundsOf(parts);
+    const Engine::Vec2f own = whole.Max - whole.Min;
+    picture.LocalScale = picture.LocalScale * (size * cell / std::max(own.x, own.y));
+    const Engine::Box fitted = BoundsOf(parts);
+    const Engine::Vec2f away = (fitted.Min + fitted.Max) * 0.5f;
+    picture.SetWorldPosition(picture.WorldPosition() + place.Point({middle.x, middle.y, 0}) -
+                             Engine::Vec3f{away.x, away.y, 0});
 }
 
 void GoalView::SetCount(int missing)

@@ -16,8 +16,8 @@ public:
     Engine::Ref<Engine::Text> Count;
     Engine::Ref<Engine::Object> Done;
 
-    // Shows a copy, whatever its size on the board.
-    void SetPicture(const Engine::Object& look);
+    // Shows a copy, whatever its size on the board: over the whole place, or over a part of it.
+    void AddPicture(const Engine::Object& look, Engine::Vec2f middle = {}, float size = 1);
     void SetCount(int missing);
 };
 BOOST_DESCRIBE_STRUCT(GoalView, (), (Picture, Count, Done))
