@@ -12,6 +12,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
+#include "switcher/board/CellGrid.h"
 #include "switcher/simulation/InGameBoosterHandle.h"
 
 #include <chrono>
@@ -98,7 +99,10 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
 
 Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewContainer& container)
 {
+    const Switcher::CellGrid& grid = container.GridView.Grid();
     ShuffleAnimation->SetActive(true);
+    ShuffleAnimation->SetWorldPosition(container.GridView.TransformSwitcherCoordToWorld(
+        {static_cast<float>(grid.Width() - 1) / 2, static_cast<float>(grid.Height() - 1) / 2}));
     ShuffleAnimation->LocalScale = {0.2f, 0.2f, 1};
     Engine::ScaleTo(*ShuffleAnimation, 1, 0.3f).Ease(Engine::Ease::OutBack);
     Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -720, 2).Ease(Engine::Ease::InOutCubic);
