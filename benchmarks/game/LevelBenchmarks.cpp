@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <malloc.h>
 
 namespace Vorsk::Game
@@ -19,7 +20,19 @@ namespace Vorsk::Game
 namespace
 {
 
-using Clock = std::chrono::steady_clock;
+// The time that this thread has worked, whatever else the machine does.
+struct Clock
+{
+    using duration = std::chrono::nanoseconds;
+    using time_point = duration;
+
+    static time_point now()
+    {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    }
+};
 
 constexpr int crowdedLevel = 10; // 9 by 8 cells
 
