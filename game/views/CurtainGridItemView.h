@@ -27,7 +27,7 @@ public:
 
     // How large the badge is on a curtain of one column or row, and on others.
     float NarrowScale = 0.9f;
-    float WideScale = 1.25f;
+    float WideScale = 1.5f;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
 

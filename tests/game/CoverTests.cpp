@@ -138,14 +138,14 @@ TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
         {{5, 1}, GridItemType::Sand, GridItemConfig::Health1},
         {{2, 0}, GridItemType::Sand, GridItemConfig::Health1}};
     Open(LevelWith(all));
+    Switcher::GridItem* bomb = Simulation().Grid().GetItem({0, 5});
     Show("covers-0");
     for (int hit = 1; hit <= 3; ++hit)
     {
         for (const Placed& item : all)
         {
             Switcher::IInteractionContext& level = Simulation();
-            level.AddProcessRequest(item.Cell, Simulation().Grid().GetItem({0, 5}), item.Cell,
-                                    Switcher::GridItemOp::Damage);
+            level.AddProcessRequest(item.Cell, bomb, item.Cell, Switcher::GridItemOp::Damage);
         }
         Step(10);
         Show("covers-" + std::to_string(hit));
