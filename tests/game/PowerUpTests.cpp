@@ -59,6 +59,17 @@ const Case cases[] = {
      'C',
      'O',
      {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "BombHighlight", "BombEffect"}},
+    {"two-missiles", 'M', 'M', {"MissileTakeOffEffect", "MissileTargetHit"}},
+    {"colour-bomb-and-missile",
+     'C',
+     'M',
+     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "MissileHighlight",
+      "MissileTakeOffEffect", "MissileTargetHit", "LightningHitEffect"}},
+    {"colour-bomb-and-line-blast",
+     'C',
+     '|',
+     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "LineBlastHorizonHighlight",
+      "LineBlastVerticalHighlight", "LineBlastEffect"}},
     {"two-colour-bombs", 'C', 'C', {"ColorbombColorbombEffect", "LightningHitEffect"}, 130}};
 
 Switcher::LevelData LevelWith(char first, char second)
@@ -102,7 +113,7 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
 
     Swipe(here, there);
     std::set<std::string> effects;
-    for (int frame = 1; frame <= 360; ++frame)
+    for (int frame = 1; frame <= 600; ++frame)
     {
         Step();
         if (frame == pair.Moment)
