@@ -184,20 +184,14 @@ TEST_F(Obstacles, BlocksAreHitDownToTheirEnd)
         for (const GridCoordinate cell : {GridCoordinate{2, 2}, {3, 2}, {2, 3}, {3, 3}})
             EXPECT_EQ(Board().Views.GetGridItemView(*grid.GetItem(cell)),
                       Board().Views.GetGridItemView(*grid.GetItem({2, 2})));
-        Show(name + "-0");
         for (int hit = 1; hit <= block.Hits; ++hit)
         {
             Hit({3, 3});
-            Step(6);
-            Show(name + "-" + std::to_string(hit));
-            Step(24);
+            Step(30);
+            if (hit == block.Hits / 2)
+                Show(name);
         }
-        for (const char* const moment : {"a", "b", "c", "d", "e"})
-        {
-            Step(18);
-            Show(name + "-" + moment);
-        }
-        Step(30);
+        Step(120);
         EXPECT_EQ(CountViews(block.Type), 0);
     }
 }
