@@ -1,6 +1,7 @@
 #include "engine/stage/Object.h"
+#include "engine/stage/Text.h"
 #include "game/GameTest.h"
-#include "game/views/TileGridItemView.h"
+#include "game/views/CurtainGridItemView.h"
 #include "switcher/BoardPicture.h"
 
 #include <initializer_list>
@@ -153,6 +154,57 @@ TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
     }
     for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
         EXPECT_TRUE(view->Item().IsPiece() || view->Item().IsPowerUp()) << view->Owner().Name;
+}
+
+TEST_F(Covers, AnEmptiedChurnThrowsBottles)
+{
+    Switcher::LevelData level = LevelWith({{{1, 1}, GridItemType::BottleSpawner}});
+    level.Config->Goals = {{GridItemType::Apple, GridColor::None, 10}};
+    Open(std::move(level));
+    const auto countBottles = [this]
+    {
+        int count = 0;
+        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+            count += view->Item().Type == GridItemType::Apple;
+        return count;
+    };
+    Show("churn-0");
+    for (int hit = 1; hit <= 3; ++hit)
+        Hit({1, 1});
+    Show("churn-1");
+    Hit({1, 1});
+    Step(20);
+    Show("churn-2");
+    EXPECT_EQ(countBottles(), 0) << "still in the air";
+    Step(60);
+    Show("churn-3");
+    EXPECT_EQ(countBottles(), 3);
+}
+
+TEST_F(Covers, ACurtainOpensWhenItsPiecesHaveArrived)
+{
+    Switcher::LevelData level =
+        LevelWith({{{4, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                   {{5, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red}});
+    level.Config->LevelCoverList = {{0, GridColor::Red, 2}};
+    Open(std::move(level));
+    const auto missing = [this]
+    {
+        std::string text;
+        for (const auto* view : Board().Owner().AllInTree<CurtainGridItemView>())
+            text += view->Counter->IsActiveSelf() ? view->CounterText->Content : "-";
+        return text;
+    };
+    EXPECT_EQ(missing().size(), 2u);
+    EXPECT_NE(missing().find('2'), std::string::npos);
+    Hit({0, 1});
+    Show("curtain-1");
+    EXPECT_NE(missing().find('2'), std::string::npos) << "the piece still flies";
+    Step(60);
+    EXPECT_NE(missing().find('1'), std::string::npos);
+    Hit({2, 0});
+    Step(90);
+    EXPECT_EQ(missing(), "");
 }
 
 } // namespace Vorsk::Game::Testing
