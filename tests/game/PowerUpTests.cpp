@@ -4,6 +4,7 @@
 #include "game/GameTest.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
+#include "switcher/items/PowerUpGridItem.h"
 
 #include <filesystem>
 #include <set>
@@ -126,6 +127,25 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     EXPECT_EQ(effects, pair.Effects);
     EXPECT_TRUE(PlayingEffects().empty());
     EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(), Board().Views.GetAllItemsOf().size());
+}
+
+// The level waits for it.
+TEST_F(PowerUps, ABoosterOfAWinningStreakFliesToItsCell)
+{
+    Open(LevelWith('O', 'R'));
+    auto& bomb = dynamic_cast<Switcher::PowerUpGridItem&>(*Simulation().Grid().GetItem(here));
+    const GridItemView& view = *Board().Views.GetGridItemView(bomb);
+    const Engine::Vec3f place = view.Owner().LocalPosition;
+    bool hasArrived = false;
+    bomb.PreGameBoosterStreakSpawn.Raise(0, [&] { hasArrived = true; });
+    Step(20);
+    EXPECT_FALSE(hasArrived);
+    EXPECT_GT((view.Owner().LocalPosition - place).Length(), 1);
+    EXPECT_EQ(view.Foreground->SortingLayer, ParticlesLayer);
+    Step(40);
+    EXPECT_TRUE(hasArrived);
+    EXPECT_LT((view.Owner().LocalPosition - place).Length(), 0.001f);
+    EXPECT_EQ(view.Foreground->SortingLayer, ForegroundLayer);
 }
 
 struct BoosterCase
