@@ -10,7 +10,6 @@
 #include "game/views/PetBoxItemView.h"
 #include "game/views/SnakeGridItemView.h"
 #include "game/views/SodaGridItemView.h"
-#include "game/views/StoneGridItemView.h"
 
 namespace Vorsk::Game
 {
@@ -25,7 +24,6 @@ void AddCreatureViews(Engine::ComponentRegistry& components)
     components.Add<PetBoxItemView>();
     components.Add<SnakeGridItemView>();
     components.Add<SodaGridItemView>();
-    components.Add<StoneGridItemView>();
 }
 
 } // namespace Vorsk::Game

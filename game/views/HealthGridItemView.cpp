@@ -8,6 +8,7 @@
 #include "switcher/items/BoxGridItem.h"
 #include "switcher/items/ChainGridItem.h"
 #include "switcher/items/IceGridItem.h"
+#include "switcher/items/StoneGridItem.h"
 
 #include <algorithm>
 #include <iterator>
@@ -38,6 +39,8 @@ constexpr Reaction reactions[] = {
      ParticleView::MilkBottleCapRemoved, ParticleView::DebrisGlass},
     {GridItemType::Ice, GridColor::None, AudioEvents::BlockerIceBreak, AudioEvents::BlockerIceDestroy,
      ParticleView::IceHitDebris, ParticleView::IceDeathEffect},
+    {GridItemType::Stone, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::DebrisGray, ParticleView::DebrisGray},
     {GridItemType::Box, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
      ParticleView::PlankRemovalHit, ParticleView::DebrisBrown},
     {GridItemType::Box, GridColor::Red, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
@@ -70,7 +73,8 @@ void HealthGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCo
 {
     GridItemView::Initialize(item, container, fromSim);
     Follow<Switcher::AppleGridItem>(item) || Follow<Switcher::BoxGridItem>(item) ||
-        Follow<Switcher::ChainGridItem>(item) || Follow<Switcher::IceGridItem>(item);
+        Follow<Switcher::ChainGridItem>(item) || Follow<Switcher::IceGridItem>(item) ||
+        Follow<Switcher::StoneGridItem>(item);
 }
 
 void HealthGridItemView::OnDisableTutorialHighlight()

@@ -7,7 +7,7 @@
 namespace Vorsk::Game
 {
 
-// An obstacle in one cell that looks worse with every hit: ice and chains.
+// An obstacle in one cell that looks worse with every hit.
 class HealthGridItemView : public GridItemView
 {
 public:
@@ -39,6 +39,14 @@ private:
     void OnHit(int health) override;
 };
 BOOST_DESCRIBE_STRUCT(BoxGridItemView, (HealthGridItemView), ())
+
+// A rock that cracks before it breaks.
+class StoneGridItemView : public HealthGridItemView
+{
+public:
+    void OnTap() override { Wobble(); }
+};
+BOOST_DESCRIBE_STRUCT(StoneGridItemView, (HealthGridItemView), ())
 
 // A milk bottle.
 class AppleGridItemView : public HealthGridItemView

@@ -20,6 +20,7 @@ void AddObstacleViews(Engine::ComponentRegistry& components)
     components.Add<CloudGridItemView>();
     components.Add<CurtainGridItemView>();
     components.Add<HealthGridItemView>();
+    components.Add<StoneGridItemView>();
     components.Add<SandGridItemView>();
 }
 

@@ -1,8 +1,8 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Text.h"
 #include "game/GameTest.h"
+#include "game/PlacedItems.h"
 #include "game/views/CurtainGridItemView.h"
-#include "switcher/BoardPicture.h"
 
 #include <initializer_list>
 #include <string>
@@ -17,36 +17,6 @@ using Switcher::GridColor;
 using Switcher::GridCoordinate;
 using Switcher::GridItemConfig;
 using Switcher::GridItemType;
-
-struct Placed
-{
-    GridCoordinate Cell;
-    GridItemType Type;
-    GridItemConfig Config = GridItemConfig::Default;
-    GridColor Color = GridColor::None;
-};
-
-constexpr char quietBoard[] = R"(
-    O B G Y R B
-    G Y R B G Y
-    R B G Y R B
-    G Y R B G Y
-    R B G Y R B
-    G Y R B G Y)";
-
-Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
-{
-    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(quietBoard);
-    for (const Placed& item : items)
-    {
-        Switcher::GridCellData& cell = level.Grid->Cells[item.Cell.GetIndex(level.Grid->Width)];
-        const Switcher::GridItemData data{item.Type, item.Color, item.Config};
-        (Switcher::HasItemAttribute(item.Type, GridItemType::Overlay) ? cell.Overlay
-         : Switcher::HasItemAttribute(item.Type, GridItemType::Base)  ? cell.Base
-                                                                      : cell.Item) = data;
-    }
-    return level;
-}
 
 } // namespace
 

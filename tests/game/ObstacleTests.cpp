@@ -1,10 +1,9 @@
 #include "core/Random.h"
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
-#include "switcher/BoardPicture.h"
+#include "game/PlacedItems.h"
 #include "switcher/board/PossibleMoves.h"
 
-#include <initializer_list>
 #include <set>
 #include <string>
 
@@ -18,33 +17,6 @@ using Switcher::GridColor;
 using Switcher::GridCoordinate;
 using Switcher::GridItemConfig;
 using Switcher::GridItemType;
-
-struct Placed
-{
-    GridCoordinate Cell;
-    GridItemType Type;
-    GridItemConfig Config = GridItemConfig::Default;
-};
-
-constexpr char quietBoard[] = R"(
-    O B G Y R B
-    G Y R B G Y
-    R B G Y R B
-    G Y R B G Y
-    R B G Y R B
-    G Y R B G Y)";
-
-Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
-{
-    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(quietBoard);
-    for (const Placed& item : items)
-    {
-        Switcher::GridCellData& cell = level.Grid->Cells[item.Cell.GetIndex(level.Grid->Width)];
-        const Switcher::GridItemData data{item.Type, GridColor::None, item.Config};
-        (Switcher::HasItemAttribute(item.Type, GridItemType::Overlay) ? cell.Overlay : cell.Item) = data;
-    }
-    return level;
-}
 
 } // namespace
 
