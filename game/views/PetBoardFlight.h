@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/stage/Tween.h"
+
+namespace Vorsk::Switcher
+{
+struct GridCoordinate;
+}
+
+// The ways of items between the pet board and the match-3 board. Their views fly by themselves: they set
+// DisableUpdate until they have landed. Flights are told in ticks, like everything in the level.
+namespace Vorsk::Game
+{
+
+class GridItemView;
+class SwitcherGridView;
+
+// Ends any flight before: an item that turns to another cell is thrown again.
+void PlaceOnPetBoard(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate petCell);
+
+// Both end on a cell of the match-3 board. The height is counted in units of the screen.
+Engine::Tween FlyToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
+                        int ticks);
+Engine::Tween JumpToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
+                         float height, int ticks);
+
+} // namespace Vorsk::Game
