@@ -18,7 +18,8 @@
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
-#include "switcher/simulation/SwitcherLevel.h"
+#include "switcher/items/Goals.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <chrono>
 #include <optional>
@@ -73,7 +74,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
                 scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
                 scope.Get<CoinSwitcherSpawnHandle>(), scope.Get<SwitcherInGameBoosterView>(),
-                scope.Get<Core::RandomSource>()});
+                scope.Get<std::set<Switcher::GridColor>>(), scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }
@@ -93,7 +94,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
     SwitcherGameController& controller = Controller();
     auto start = controller.StartAsync(std::move(level));
     co_await std::move(start);
-    Line().Follow(controller.Level());
+    Line().Follow(controller.Simulation());
     _audio.PlayEvent(AudioEvents::GameMusic);
     _audio.PlayEvent(AudioEvents::LevelStart);
     auto entrance = DropInItemsAsync(_scope.Get<SwitcherGridView>());
@@ -124,7 +125,7 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
         simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
         simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
         simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
-        controller.Level().Goals.GoalCountChanged.Connect(
+        controller.GoalsHandler().GoalCountChanged.Connect(
             [this](Switcher::GridItemType, Switcher::GridColor, int missing)
             {
                 if (missing == 0)

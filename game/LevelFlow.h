@@ -14,6 +14,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <set>
 
 namespace Vorsk::Switcher
 {
@@ -44,7 +45,10 @@ public:
     // What a level needs.
     Engine::Scope& Services() { return _services; }
 
-    SwitcherGameSettings Settings; // for the levels to come
+    // For the levels to come.
+    SwitcherGameSettings Settings;
+    std::set<Switcher::GridColor> CousinsAvailable; // the colours whose pieces are dressed up for a party
+
     Engine::Assets Assets;
     Engine::ComponentRegistry Components;
     Engine::Stage Stage;

@@ -8,7 +8,8 @@
 #include "game/views/GoalView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/GridItemViewFactory.h"
-#include "switcher/simulation/SwitcherLevel.h"
+#include "switcher/items/Goals.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
 
@@ -23,28 +24,29 @@ constexpr float sparkSeconds = 0.45f; // a little before the power-up appears
 
 } // namespace
 
-void LevelLine::Follow(Switcher::SwitcherLevel& level)
+void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
 {
     _connections.clear();
     _goals.clear();
     Goals->DestroyChildren();
     Result->SetActive(false);
 
-    const std::vector<Switcher::Goal> goals = level.Goals.GetCurrentGoalItems();
+    Switcher::IGoalsHandler& handler = simulation.GetGoalsHandler();
+    const std::vector<Switcher::Goal> goals = handler.GetCurrentGoalItems();
     const float middle = (static_cast<float>(goals.size()) - 1) / 2;
     for (std::size_t i = 0; i < goals.size(); ++i)
         AddGoal({goals[i].Type, goals[i].Color}, goals[i].Amount,
                 (static_cast<float>(i) - middle) * goalDistance);
-    ShowMoves(level.Moves.Amount());
+    ShowMoves(simulation.Moves().Amount());
 
-    _connections.push_back(level.Goals.GoalCountChanged.Connect(
+    _connections.push_back(handler.GoalCountChanged.Connect(
         [this](Switcher::GridItemType type, Switcher::GridColor color, int amount)
         {
             if (GoalView* goal = Find(type, color))
                 goal->SetCount(amount);
         }));
     _connections.push_back(
-        level.Simulation.MoveCountChanged.Connect([this](int amount, bool) { ShowMoves(amount); }));
+        simulation.MoveCountChanged.Connect([this](int amount, bool) { ShowMoves(amount); }));
 }
 
 void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float place)

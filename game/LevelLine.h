@@ -18,7 +18,7 @@ class Template;
 
 namespace Vorsk::Switcher
 {
-class SwitcherLevel;
+class SwitcherSimulation;
 }
 
 namespace Vorsk::Game
@@ -43,7 +43,7 @@ public:
 
     void Construct(Engine::Assets& assets) { _assets = &assets; }
 
-    void Follow(Switcher::SwitcherLevel& level);
+    void Follow(Switcher::SwitcherSimulation& simulation);
     // Everything has been collected.
     Engine::Task<> PraiseAsync();
     void ShowResult(bool isWon);

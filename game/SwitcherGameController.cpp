@@ -15,6 +15,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/ViewJobs.h"
+#include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
 #include <utility>
@@ -64,12 +65,32 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
 
 SwitcherGameController::~SwitcherGameController() = default;
 
-Switcher::SwitcherSimulation& SwitcherGameController::Simulation()
+Switcher::SwitcherSimulation& SwitcherGameController::Simulation() const
 {
-    return _level->Simulation;
+    return _level->GetSimulation();
+}
+
+Switcher::IGoalsHandler& SwitcherGameController::GoalsHandler() const
+{
+    return Simulation().GetGoalsHandler();
+}
+
+Switcher::UserInput& SwitcherGameController::Input() const
+{
+    return _level->Input;
 }
 
 // --- A level
+
+std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::LevelData data) const
+{
+    const Switcher::LevelOptions options{.Seed = _container.Random.Next()};
+    if (data.Config->ZandorMode)
+        return std::make_unique<Switcher::ZandorLevel>(std::move(data), _settings.Simulation, _settings.Pets,
+                                                       _stage.Clock, Switcher::ZandorLevelOptions{options});
+    return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Simulation, _stage.Clock,
+                                                     options);
+}
 
 Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 {
@@ -77,9 +98,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _view.Clear();
     _levelConnections.clear();
     _sounds.reset();
-    _level =
-        std::make_unique<Switcher::SwitcherLevel>(std::move(levelData), _settings.Simulation, _stage.Clock,
-                                                  Switcher::LevelOptions{.Seed = _container.Random.Next()});
+    _level = MakeLevel(std::move(levelData));
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
     PreWarmEffects(_container.VfxFactory, items);
@@ -95,6 +114,7 @@ void SwitcherGameController::MakeSwitcherActive()
 {
     _isActive = true;
     _fixedTimeTick.Start();
+    _level->PostStart();
 }
 
 template <class... Args, class Handler>
@@ -221,7 +241,7 @@ GridItemView* SwitcherGameController::FindView(const GridItem* item) const
 
 GridItemView* SwitcherGameController::FindView(GridCoordinate coordinate) const
 {
-    return _level ? FindView(_level->Grid.GetItem(coordinate)) : nullptr;
+    return _level ? FindView(Simulation().Grid().GetItem(coordinate)) : nullptr;
 }
 
 // --- The player
@@ -240,7 +260,7 @@ void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
     const Switcher::GridDirection direction =
         _view.IsZandor() ? Switcher::GetOppositeDirection(drag.Direction) : drag.Direction;
     const GridCoordinate target = drag.Coordinate.GetAdjacent(direction);
-    if (_isActive && _level->Grid.IsInsideGrid(target))
+    if (_isActive && Simulation().Grid().IsInsideGrid(target))
         _level->Input.Swipe(drag.Coordinate, target);
 }
 

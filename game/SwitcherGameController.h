@@ -19,9 +19,11 @@ class Stage;
 namespace Vorsk::Switcher
 {
 class GridItem;
-class SwitcherLevel;
+class IGoalsHandler;
+class Level;
 class SwitcherSimulation;
 struct LevelData;
+struct UserInput;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
@@ -48,13 +50,16 @@ public:
     void MakeSwitcherActive();
     bool IsActive() const { return _isActive; }
 
-    Switcher::SwitcherLevel& Level() { return *_level; }
-    Switcher::SwitcherSimulation& Simulation();
+    Switcher::SwitcherSimulation& Simulation() const;
+    Switcher::IGoalsHandler& GoalsHandler() const;
+    Switcher::UserInput& Input() const; // of the next tick
 
     void Tick(Switcher::FixedTime time) override;
     void UpdateInterpolated(float alpha) override;
 
 private:
+    std::unique_ptr<Switcher::Level> MakeLevel(Switcher::LevelData data) const;
+
     template <class... Args, class Handler>
     void Listen(Engine::Event<Args...>& event, Handler handler);
     void AddSimulationEventListeners();
@@ -74,7 +79,7 @@ private:
     SwitcherGridView& _view;
     const SwitcherGameSettings& _settings;
 
-    std::unique_ptr<Switcher::SwitcherLevel> _level;
+    std::unique_ptr<Switcher::Level> _level;
     std::optional<SwitcherAudio> _sounds;
     bool _isActive = false;
     Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board

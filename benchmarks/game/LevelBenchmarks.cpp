@@ -4,7 +4,7 @@
 #include "game/LevelFlow.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
-#include "switcher/simulation/SwitcherLevel.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <benchmark/benchmark.h>
 
@@ -68,11 +68,12 @@ static void PlayTwoColorBombs(benchmark::State& state)
     {
         flow.Start(crowdedLevel);
         StepUntilPlayable(flow, queue);
-        Switcher::SwitcherLevel& level = flow.Scene()->Controller().Level();
+        SwitcherGameController& controller = flow.Scene()->Controller();
         for (const Switcher::GridCoordinate cell : {Switcher::GridCoordinate{3, 1}, {4, 1}})
-            level.Simulation.ReplaceItem(cell, Switcher::GridItemType::Colorbomb,
-                                         Switcher::GridItemConfig::Default, Switcher::GridItemState::None);
-        level.Input.Swipe({3, 1}, {4, 1});
+            controller.Simulation().ReplaceItem(cell, Switcher::GridItemType::Colorbomb,
+                                                Switcher::GridItemConfig::Default,
+                                                Switcher::GridItemState::None);
+        controller.Input().Swipe({3, 1}, {4, 1});
         Clock::duration total{};
         std::size_t fewest = CountViews(flow);
         for (int frame = 0; frame < 240; ++frame)

@@ -53,6 +53,12 @@ struct BoardLayout
         return PetGridStartPosition + Engine::Vec2f{cell.x * PetCellSize.x, cell.y * PetCellSize.y};
     }
 
+    Engine::Vec3f GetPetGridWorldPosition(Engine::Vec2f cell) const
+    {
+        const Engine::Vec2f local = GetPetGridLocalPosition(cell);
+        return PetBoardPosition + Engine::Vec3f{local.x, local.y, 0};
+    }
+
     // The nearest cell, which may lie beside the board.
     Switcher::GridCoordinate GetGridPosFromLocalPos(Engine::Vec2f local) const;
     Switcher::GridCoordinate GetPetGridPosFromLocalPos(Engine::Vec2f local) const;

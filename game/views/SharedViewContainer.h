@@ -1,5 +1,9 @@
 #pragma once
 
+#include "switcher/board/GridItemType.h"
+
+#include <set>
+
 namespace Vorsk::Core
 {
 class RandomSource;
@@ -36,6 +40,7 @@ struct SharedViewContainer
     Core::VorskHaptics& Haptics;
     CoinSwitcherSpawnHandle& CoinSpawner;
     SwitcherInGameBoosterView& InGameBoosters;
+    const std::set<Switcher::GridColor>& CousinsAvailable; // whose pieces are dressed up for a party
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
 

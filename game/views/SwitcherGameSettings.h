@@ -2,6 +2,7 @@
 
 #include "engine/base/Curve.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/petboard/ZandorSimulationSettings.h"
 
 namespace Vorsk::Game
 {
@@ -14,6 +15,8 @@ struct SwitcherGameSettings
         .hintSystemMovementCurve = {{{0, 0}, {0.3f, 0.12f}, {0.6f, 0}, {0.9f, 0.12f}, {1.2f, 0}}},
         .hintSystemScaleCurve = {{{0, 1}, {0.3f, 1.08f}, {0.6f, 1}, {0.9f, 1.08f}, {1.2f, 1}}},
         .hintHighlightMultiplier = {{{0, 1}, {0.3f, 1.35f}, {0.6f, 1}, {0.9f, 1.35f}, {1.2f, 1}}}};
+
+    Switcher::ZandorSimulationValues Pets;
 
     // A slow device plays slower rather than catching up.
     float MaxFrameTime = 0.25f;

@@ -77,6 +77,11 @@ public:
     Engine::Vec3f TransformWorldToSwitcher(Engine::Vec3f world) const;
     Engine::Vec3f TransformSwitcherCoordToWorld(Engine::Vec2f cell) const;
 
+    Engine::Vec3f TransformPetCoordToWorld(Switcher::GridCoordinate cell) const
+    {
+        return _layout.GetPetGridWorldPosition(cell.ToVector2());
+    }
+
     // With a pet board the match-3 board stands upside down.
     bool IsZandor() const { return _isZandor; }
 

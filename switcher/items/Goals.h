@@ -52,6 +52,7 @@ public:
     // The type of every collected item that still flies to the goal display.
     virtual std::vector<GridItemType> GetActiveGoalTypes() const { return {}; }
 
+    Engine::Event<GridItemType, GridColor, int> GoalCountChanged; // with what is still missing
     Engine::Event<> LevelCompleted;
     Engine::Event<> LevelFailed;
     Engine::Event<> GoalAchieved;

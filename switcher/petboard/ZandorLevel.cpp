@@ -4,7 +4,6 @@
 #include "switcher/items/BoardSetup.h"
 #include "switcher/items/LevelBoard.h"
 
-#include <chrono>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -65,37 +64,24 @@ CellGrid MakeBoard(LevelData& data, IItemFactory& items, Core::RandomSource& ran
 ZandorLevel::ZandorLevel(LevelData data, const SwitcherSimulationValues& values,
                          const ZandorSimulationValues& petValues, Engine::FrameClock& clock,
                          ZandorLevelOptions options)
-    : _isMirrored(options.IsEndOfContent && data.Config->PetModeType == ZandorModeType::Save)
-    , _data(Prepare(std::move(data), _isMirrored))
-    , _settings(values)
+    : ZandorLevel(options.IsEndOfContent && data.Config->PetModeType == ZandorModeType::Save, data, values,
+                  petValues, clock, options)
+{
+}
+
+ZandorLevel::ZandorLevel(bool isMirrored, LevelData& data, const SwitcherSimulationValues& values,
+                         const ZandorSimulationValues& petValues, Engine::FrameClock& clock,
+                         LevelOptions options)
+    : Level(Simulation, Prepare(std::move(data), isMirrored), values, clock, options.Seed)
     , _petSettings(_settings, petValues)
-    , _clock(clock)
-    , _factory(_items)
-    , Random(_data.Config->Seed != 0 ? _data.Config->Seed : options.Seed)
-    , PetGrid(MakePetBoard(_data, _petItems, _isMirrored))
+    , PetGrid(MakePetBoard(_data, _petItems, isMirrored))
     , PetBoard({PetGrid, _petItems, Random, _petSettings, _data.Config->MetaSettings, clock,
                 _data.Config->PetModeType})
-    , Grid(MakeBoard(_data, _factory, Random, _isMirrored))
-    , Moves(_data.Config->Moves)
+    , Grid(MakeBoard(_data, _factory, Random, isMirrored))
     , Goals(PetBoard, Moves, clock)
     , Simulation({Grid, *_data.SpawnerGrid, _factory, Random, _settings, Moves, Goals, _matcher, clock,
                   *_data.Config, *_data.TutorialConfig, &PetBoard, options.IsFullyHeadless, &*_data.Grid})
 {
-    _time.FixedDeltaTime = _settings.FixedDeltaTime;
-}
-
-void ZandorLevel::Tick()
-{
-    ++_time.TickCount;
-    Simulation.Tick(Input, _time);
-    _time.Time += _time.FixedDeltaTime;
-}
-
-void ZandorLevel::PlayFrame()
-{
-    Tick();
-    _clock.Step(std::chrono::duration_cast<Engine::FrameClock::Duration>(
-        std::chrono::duration<float>(_time.FixedDeltaTime)));
 }
 
 } // namespace Vorsk::Switcher

@@ -34,7 +34,6 @@ public:
     void StartCollection(GridItemType type);
     void FinishCollection(GridItemType type);
 
-    Engine::Event<GridItemType, GridColor, int> GoalCountChanged;
     Engine::Event<> AllGoalsCompleted;
 
 private:

@@ -10,7 +10,8 @@
 #include "game/LevelFlow.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
-#include "switcher/simulation/SwitcherLevel.h"
+#include "switcher/items/Goals.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <gtest/gtest.h>
 

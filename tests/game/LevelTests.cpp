@@ -118,7 +118,7 @@ TEST_F(Levels, AHesitatingPlayerSeesAMove)
 TEST_F(Levels, AWonLevelLeadsToTheNext)
 {
     Open(1);
-    while (!Controller().Level().Goals.IsLevelCompleted() && Simulation().Moves().HasMovesLeft())
+    while (!Controller().GoalsHandler().IsLevelCompleted() && Simulation().Moves().HasMovesLeft())
     {
         const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
         const auto red = std::ranges::find_if(
@@ -128,7 +128,7 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
         Swipe(move.first, move.second);
         Settle();
     }
-    ASSERT_TRUE(Controller().Level().Goals.IsLevelCompleted());
+    ASSERT_TRUE(Controller().GoalsHandler().IsLevelCompleted());
     const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
     for (int second = 0; second < 60 && !line.Result->IsActive(); ++second)
     {
@@ -235,7 +235,7 @@ TEST_F(Levels, ViewsStayWithTheirItems)
         {
             const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
             if (moves.empty() || !Simulation().Moves().HasMovesLeft() ||
-                Controller().Level().Goals.IsLevelCompleted())
+                Controller().GoalsHandler().IsLevelCompleted())
                 break;
             const auto& move =
                 moves[static_cast<std::size_t>(Core::PickIndex(random, static_cast<int>(moves.size())))];

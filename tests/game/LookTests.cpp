@@ -41,8 +41,8 @@ TEST_F(Look, IsTheSameInTheWindow)
 TEST_F(Look, OfAWin)
 {
     Open(1);
-    while (!Controller().Level().Goals.IsLevelCompleted())
-        Controller().Level().Goals.Decrement(Switcher::GridItemType::Piece, Switcher::GridColor::Red);
+    while (!Controller().GoalsHandler().IsLevelCompleted())
+        Controller().GoalsHandler().Decrement(Switcher::GridItemType::Piece, Switcher::GridColor::Red);
     Step(60);
     ExpectPicture("praise");
 }

@@ -79,7 +79,7 @@ protected:
         return count;
     }
 
-    int GoalLeft() { return Controller().Level().Goals.RemainingGoals(); }
+    int GoalLeft() { return Controller().GoalsHandler().RemainingGoals(); }
 };
 
 TEST_F(Obstacles, AButterflyCountsWhenItReachesItsGoal)
@@ -201,7 +201,7 @@ TEST_F(Obstacles, TheirLevelsCanBeWonAndLeaveNothingBehind)
             Simulation().LevelFailed.Connect([&] { isOver = true; }),
             Simulation().NoMorePossibleMoves.Connect([&] { isOver = true; })};
         while (!isOver && Simulation().Moves().HasMovesLeft() &&
-               !Controller().Level().Goals.IsLevelCompleted())
+               !Controller().GoalsHandler().IsLevelCompleted())
             Play(random);
         for (int second = 0; second < 300 && !isOver; ++second)
             Step(60);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/FrameClock.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/simulation/SwitcherLevel.h"
 

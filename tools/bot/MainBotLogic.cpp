@@ -198,7 +198,7 @@ int StartSimBot(int seed, const LevelData& level, BotStats& botStats,
         return Play(game, level, seed, botStats);
     }
     ZandorLevel game(WithSeed(level, seed), settings, {}, clock, {options, false});
-    game.PetBoard.Start(game.PetBoard.PostStartInvoke());
+    game.PostStart();
     return Play(game, level, seed, botStats);
 }
 

@@ -1,3 +1,4 @@
+#include "engine/base/FrameClock.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 

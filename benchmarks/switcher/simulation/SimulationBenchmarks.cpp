@@ -1,3 +1,4 @@
+#include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherLevel.h"
 

@@ -1,4 +1,5 @@
 #include "engine/base/Files.h"
+#include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/petboard/ZandorLevel.h"
 
@@ -59,7 +60,7 @@ TEST_P(PetLevel, CanBeWonAndLost)
         ZandorLevel level(data, {}, {}, clock, {{.Seed = seed, .IsFullyHeadless = true}, false});
         bool isLost = false;
         const auto failed = level.Simulation.LevelFailed.Connect([&] { isLost = true; });
-        level.PetBoard.Start(level.PetBoard.PostStartInvoke());
+        level.PostStart();
         constexpr int longestGame = 20'000;
         while (!isLost && !level.Goals.IsLevelCompleted() && level.TickCount() < longestGame)
         {

@@ -33,7 +33,7 @@ struct TestZandorLevel
     {
         Note(Level.Simulation.LevelCompletedPost, "won");
         Note(Level.Simulation.LevelFailed, "lost");
-        Level.PetBoard.Start(Level.PetBoard.PostStartInvoke());
+        Level.PostStart();
     }
     TestZandorLevel(std::string_view board, std::string_view petBoard)
         : TestZandorLevel(ZandorLevelFromPictures(board, petBoard))
