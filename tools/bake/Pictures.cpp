@@ -24,9 +24,7 @@ namespace
 
 using boost::property_tree::ptree;
 
-constexpr int PageSize = 2048;
-// A picture that would fill most of a page gets one of its own.
-constexpr int LargeSize = 1024;
+constexpr int PageSize = 2048; // unless a picture is larger
 // Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
 constexpr int Bleeding = 4;
 
@@ -103,50 +101,67 @@ void Draw(const std::string& svg, float density, DrawnPicture& picture)
         throw std::runtime_error(IMG_GetError());
 }
 
-// Fills pages row by row, the highest pictures first. Answers the size of each
-// page.
-std::vector<Vec2f> Place(std::vector<DrawnPicture>& pictures)
+// An atlas page, filled from below.
+class Page
+{
+public:
+    explicit Page(DrawnPicture& first)
+        : _maximalHeight(std::max(PageSize, first.Pixels->h + 2 * Bleeding))
+        , _tops(std::size_t(std::max(PageSize, first.Pixels->w + 2 * Bleeding)))
+    {
+        TryPlace(first);
+    }
+
+    int Width() const { return int(_tops.size()); }
+    int Height() const { return *std::ranges::max_element(_tops); }
+
+    // Finds the lowest place with room for a picture and what bleeds around it.
+    bool TryPlace(DrawnPicture& picture)
+    {
+        const int width = picture.Pixels->w + 2 * Bleeding;
+        const int height = picture.Pixels->h + 2 * Bleeding;
+        const auto topAt = [&](int x)
+        { return *std::max_element(_tops.begin() + x, _tops.begin() + x + width); };
+        int lowest = _maximalHeight;
+        for (int x = 0; x + width <= Width(); ++x)
+            if (const int top = topAt(x); top < lowest)
+            {
+                lowest = top;
+                picture.X = x + Bleeding;
+                picture.Y = top + Bleeding;
+            }
+        if (lowest + height > _maximalHeight)
+            return false;
+        std::fill_n(_tops.begin() + picture.X - Bleeding, width, lowest + height);
+        return true;
+    }
+
+private:
+    int _maximalHeight;
+    std::vector<int> _tops; // how far up each column is taken
+};
+
+// The pictures of a folder are drawn together, so they lie together.
+std::vector<Page> Place(std::vector<DrawnPicture>& pictures)
 {
     std::vector<DrawnPicture*> order;
     for (DrawnPicture& picture : pictures)
         if (picture.Pixels)
             order.push_back(&picture);
-    std::ranges::stable_sort(order, std::greater(), [](const DrawnPicture* each) { return each->Pixels->h; });
+    const auto folderAndHeight = [](const DrawnPicture* picture)
+    {
+        const std::string& name = picture->Info.Name;
+        return std::pair(name.substr(0, name.find('/')), -picture->Pixels->h);
+    };
+    std::ranges::stable_sort(order, {}, folderAndHeight);
 
-    std::vector<Vec2f> pages;
-    int shared = -1; // the page that is being filled
-    int x = 0;
-    int y = 0;
-    int rowHeight = 0;
+    std::vector<Page> pages;
     for (DrawnPicture* picture : order)
     {
-        const int width = picture->Pixels->w + 2 * Bleeding;
-        const int height = picture->Pixels->h + 2 * Bleeding;
-        picture->X = picture->Y = Bleeding;
-        picture->Info.Page = int(pages.size());
-        if (std::max(width, height) > LargeSize)
-        {
-            pages.push_back({float(width), float(height)});
-            continue;
-        }
-        if (x + width > PageSize)
-        {
-            x = 0;
-            y += rowHeight;
-            rowHeight = 0;
-        }
-        if (shared < 0 || y + height > PageSize)
-        {
-            shared = int(pages.size());
-            pages.push_back({PageSize, 0});
-            x = y = rowHeight = 0;
-        }
-        picture->Info.Page = shared;
-        picture->X += x;
-        picture->Y += y;
-        x += width;
-        rowHeight = std::max(rowHeight, height);
-        pages[std::size_t(shared)].y = float(y + rowHeight);
+        const auto page = std::ranges::find_if(pages, [&](Page& each) { return each.TryPlace(*picture); });
+        picture->Info.Page = int(page - pages.begin());
+        if (page == pages.end())
+            pages.emplace_back(*picture);
     }
     return pages;
 }
@@ -194,8 +209,8 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
     }
 
     std::vector<Texture> pages;
-    for (const Vec2f size : Place(pictures))
-        pages.emplace_back(int(size.x), int(size.y));
+    for (const Page& page : Place(pictures))
+        pages.emplace_back(page.Width(), page.Height());
     PictureIndex index;
     for (DrawnPicture& picture : pictures)
     {
