@@ -8,14 +8,13 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
-#include FT_STROKER_H
+#include FT_MODULE_H
 
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <optional>
-#include <tuple>
+#include <utility>
 
 namespace Engine
 {
@@ -28,9 +27,9 @@ namespace
 constexpr float Boldness = 0.02f;
 constexpr float LineHeight = 1.2f;
 
+// Letters are drawn once, as the distances to their edges, and shown in every size.
+constexpr int LetterPixels = 64;
 constexpr int PageSize = 1024;
-// Smaller copies of a page mix neighbours.
-constexpr int Gap = 4;
 
 struct FreeTypeError : ContentError
 {
@@ -85,22 +84,6 @@ private:
     FT_Face _face = nullptr;
 };
 
-struct OwnedGlyph
-{
-    FT_Glyph Glyph = nullptr;
-
-    OwnedGlyph() = default;
-    ~OwnedGlyph() { FT_Done_Glyph(Glyph); }
-    OwnedGlyph(const OwnedGlyph&) = delete;
-    OwnedGlyph& operator=(const OwnedGlyph&) = delete;
-
-    FT_BitmapGlyph ToBitmap()
-    {
-        Check(FT_Glyph_To_Bitmap(&Glyph, FT_RENDER_MODE_NORMAL, nullptr, true));
-        return reinterpret_cast<FT_BitmapGlyph>(Glyph);
-    }
-};
-
 // A character at its place in a line.
 struct Character
 {
@@ -134,9 +117,7 @@ public:
     AtlasFont(const std::filesystem::path& file, const std::filesystem::path& second)
         : _typefaces{{_library, file}, {_library, second}}
     {
-        Check(FT_Stroker_New(_library, &_stroker));
     }
-    ~AtlasFont() override { FT_Stroker_Done(_stroker); }
 
     std::vector<Glyph> Lay(std::string_view text, const TextStyle& style, Vec2f box) const override;
     Vec2f Measure(std::string_view text, const TextStyle& style, float width) const override
@@ -154,8 +135,8 @@ private:
         Vec2f Max;
     };
 
-    // Code, pixels of the text's size, pixels of the outline.
-    using DrawnKey = std::tuple<char32_t, int, int>;
+    // Code, width of the outline in the drawn letter.
+    using DrawnKey = std::pair<char32_t, int>;
 
     std::vector<Character> Decode(std::string_view text) const;
     static Paragraph Break(const std::vector<Character>& characters, const TextStyle& style, float size,
@@ -168,7 +149,6 @@ private:
 
     Library _library;
     Typeface _typefaces[2];
-    FT_Stroker _stroker = nullptr;
     mutable std::map<char32_t, float> _advances;
     mutable std::map<DrawnKey, Drawn> _drawn;
     mutable std::shared_ptr<Texture> _page; // the one that is being filled
@@ -292,8 +272,7 @@ std::vector<Glyph> AtlasFont::Lay(std::string_view text, const TextStyle& style,
     const std::vector<Character> characters = Decode(text);
     const float size = FittingSize(characters, style, box);
     const Paragraph paragraph = Break(characters, style, size, box.x);
-    const int pixels = size <= 64 ? 64 : size <= 128 ? 128 : 256;
-    const int outline = int(std::lround(style.Outline / style.Size * float(pixels)));
+    const int outline = int(std::lround(style.Outline / style.Size * LetterPixels));
 
     // How far along the free room a text begins.
     const auto share = [](Align align) {
@@ -315,7 +294,7 @@ std::vector<Glyph> AtlasFont::Lay(std::string_view text, const TextStyle& style,
                 const Character& character = characters[index];
                 if (!IsSpace(character.Code))
                 {
-                    const Drawn& drawn = Draw({character.Code, pixels, outlinePixels});
+                    const Drawn& drawn = Draw({character.Code, outlinePixels});
                     const Vec2f start{x, y};
                     glyphs.push_back({&drawn.Picture, start + drawn.Min * size, start + drawn.Max * size,
                                       character.Byte, outlinePixels > 0});
@@ -343,44 +322,39 @@ const AtlasFont::Drawn& AtlasFont::Draw(const DrawnKey& key) const
     if (known != _drawn.end())
         return known->second;
 
-    const auto [code, pixels, outline] = key;
+    const auto [code, outline] = key;
     const FT_Face face = FaceFor(code);
-    Check(FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)));
+    // The edge that is shown lies this far outside the typeface's own.
+    const float swelling = Boldness / 2 * LetterPixels + float(outline);
+    constexpr int farthest = 32;
+    const int spread = std::min(int(std::ceil(swelling)) + EdgeReach, farthest);
+    Check(FT_Property_Set(_library, "bsdf", "spread", &spread));
+    Check(FT_Set_Pixel_Sizes(face, 0, LetterPixels));
     Check(FT_Load_Char(face, code, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP));
-    // A line along the edge makes the letter bolder, or its outline. Where a wide line overlaps itself it
-    // leaves holes, which a thinner one fills.
-    const float radius = Boldness / 2 * float(pixels) + float(outline);
-    OwnedGlyph letter;
-    OwnedGlyph edge;
-    OwnedGlyph thinEdge;
-    Check(FT_Get_Glyph(face->glyph, &letter.Glyph));
-    for (const auto& [line, width] : {std::pair(&edge, radius), std::pair(&thinEdge, radius * 0.7f)})
-    {
-        Check(FT_Glyph_Copy(letter.Glyph, &line->Glyph));
-        FT_Stroker_Set(_stroker, FT_Fixed(std::lround(width * 64)), FT_STROKER_LINECAP_ROUND,
-                       FT_STROKER_LINEJOIN_ROUND, 0);
-        Check(FT_Glyph_Stroke(&line->Glyph, _stroker, true));
-    }
+    // Measured on a picture of the letter: the lines of a typeface may overlap.
+    Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL));
+    if (face->glyph->bitmap.rows > 0) // a space that breaks no line has nothing to show
+        Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF));
 
-    const FT_BitmapGlyph whole = edge.ToBitmap();
-    const int width = int(whole->bitmap.width);
-    const int height = int(whole->bitmap.rows);
+    const FT_Bitmap& distances = face->glyph->bitmap;
+    const int width = int(distances.width);
+    const int height = int(distances.rows);
     const Box place = Reserve(width, height);
     const std::span<Pixel> rows = _page->ChangeRows(int(place.Min.y), height);
-    for (const FT_BitmapGlyph part : {whole, thinEdge.ToBitmap(), letter.ToBitmap()})
-        for (int row = 0; row < int(part->bitmap.rows); ++row)
-            for (int column = 0; column < int(part->bitmap.width); ++column)
-            {
-                const int x = int(place.Min.x) + part->left - whole->left + column;
-                const int y = height - 1 - (whole->top - part->top + row);
-                Pixel& pixel = rows[std::size_t(y) * PageSize + std::size_t(x)];
-                const std::uint8_t cover = part->bitmap.buffer[row * part->bitmap.pitch + column];
-                pixel = {255, 255, 255, std::max(pixel.a, cover)};
-            }
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column)
+        {
+            const int stored = distances.buffer[(height - 1 - row) * distances.pitch + column];
+            const float inside = float(stored - 128) / 128 * float(spread) + swelling;
+            const float opacity = std::clamp(0.5f + inside / (2 * EdgeReach), 0.0f, 1.0f);
+            rows[std::size_t(row) * PageSize + std::size_t(int(place.Min.x) + column)] = {
+                255, 255, 255, std::uint8_t(std::lround(opacity * 255))};
+        }
 
-    const float scale = 1 / float(pixels);
+    const float scale = 1.0f / LetterPixels;
     // Half of the boldness lies before the letter.
-    const Vec2f min{float(whole->left) * scale + Boldness / 2, float(whole->top - height) * scale};
+    const Vec2f min{float(face->glyph->bitmap_left) * scale + Boldness / 2,
+                    float(face->glyph->bitmap_top - height) * scale};
     const Vec2f max = min + Vec2f{float(width), float(height)} * scale;
     constexpr float uv = 1.0f / PageSize;
     return _drawn
@@ -391,20 +365,20 @@ const AtlasFont::Drawn& AtlasFont::Draw(const DrawnKey& key) const
 // Fills pages row by row.
 Box AtlasFont::Reserve(int width, int height) const
 {
-    if (_x + width + Gap > PageSize)
+    if (_x + width > PageSize)
     {
         _x = 0;
         _y += _rowHeight;
         _rowHeight = 0;
     }
-    if (!_page || _y + height + Gap > PageSize)
+    if (!_page || _y + height > PageSize)
     {
-        _page = std::make_shared<Texture>(PageSize, PageSize);
+        _page = std::make_shared<Texture>(PageSize, PageSize, Filter::Edges);
         _x = _y = _rowHeight = 0;
     }
     const Vec2f min{float(_x), float(_y)};
-    _x += width + Gap;
-    _rowHeight = std::max(_rowHeight, height + Gap);
+    _x += width;
+    _rowHeight = std::max(_rowHeight, height);
     return {min, min + Vec2f{float(width), float(height)}};
 }
 

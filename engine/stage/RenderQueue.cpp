@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 #include <utility>
 
 namespace Engine
@@ -132,6 +133,8 @@ void RenderQueue::AddQuads(const DrawPlace& place, const DrawOrder& order, const
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                           const Engine::Texture* texture, const Quad& quad)
 {
+    if (_masks.size() == std::numeric_limits<MaskSet>::digits)
+        return;
     Piece shape = Start(place, from, {texture});
     Store(shape, place, Blend::Normal, quad, QuadTriangles);
     _masks.push_back({from, to, shape});
@@ -140,7 +143,7 @@ void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const D
 RenderQueue::Piece RenderQueue::Start(const DrawPlace& place, const DrawOrder& order,
                                       const Brush& brush) const
 {
-    Piece piece{order, brush, place.ObjectLayer, {}, std::uint32_t(_indices.size()), 0};
+    Piece piece{order, brush, 0, place.ObjectLayer, {}, std::uint32_t(_indices.size()), 0};
     piece.Brush.Blend = Blend::Normal;
     return piece;
 }
@@ -216,8 +219,10 @@ void RenderQueue::Sort()
     _groups.clear();
     for (const Key& key : _keys)
     {
-        Piece& group = FindGroup(_pieces[key.Index]);
-        group.IndexCount += _pieces[key.Index].IndexCount;
+        Piece& piece = _pieces[key.Index];
+        piece.Masks = MasksFor(piece);
+        Piece& group = FindGroup(piece);
+        group.IndexCount += piece.IndexCount;
         _groups.push_back(std::uint32_t(&group - _sorted.data()));
     }
 
@@ -246,17 +251,24 @@ void RenderQueue::Sort()
         group.FirstIndex -= group.IndexCount;
 }
 
+RenderQueue::MaskSet RenderQueue::MasksFor(const Piece& piece) const
+{
+    MaskSet set = 0;
+    if (piece.Brush.Masking != Masking::None)
+        for (std::size_t index = 0; index < _masks.size(); ++index)
+            if (_masks[index].AppliesTo(piece.Order))
+                set |= MaskSet(1) << index;
+    return set;
+}
+
 // Goes back past groups that the piece doesn't touch, as far as is worth the time.
 RenderQueue::Piece& RenderQueue::FindGroup(const Piece& piece)
 {
     constexpr std::size_t farthest = 8;
     const auto canJoin = [&](const Piece& group)
     {
-        // Another order may get other masks.
-        const bool hasSameMasks = piece.Brush.Masking == Masking::None || _masks.empty() ||
-                                  KeyOf(group.Order, 0).Order == KeyOf(piece.Order, 0).Order;
-        return group.Brush == piece.Brush && group.ObjectLayer == piece.ObjectLayer &&
-               group.Order.IsOnCanvas == piece.Order.IsOnCanvas && hasSameMasks;
+        return group.Brush == piece.Brush && group.Masks == piece.Masks &&
+               group.ObjectLayer == piece.ObjectLayer && group.Order.IsOnCanvas == piece.Order.IsOnCanvas;
     };
     const std::size_t end = _sorted.size() - std::min(_sorted.size(), farthest);
     for (std::size_t index = _sorted.size(); index > end; --index)

@@ -124,7 +124,8 @@ public:
     // The last one on top.
     void AddQuads(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                   std::span<const Quad> quads);
-    // What it shows counts as inside, for pictures from one order to another. Its opacity counts.
+    // What it shows counts as inside, for pictures from one order to another. Its opacity counts. No more
+    // than 64 fit into a frame.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                  const Engine::Texture* texture, const Quad& quad);
 
@@ -132,11 +133,15 @@ public:
 
     void Clear();
 
+    // A bit for each of the masks.
+    using MaskSet = std::uint64_t;
+
     // Pictures that one call can draw.
     struct Piece
     {
         DrawOrder Order;
         Engine::Brush Brush; // how it blends stands in its vertices
+        MaskSet Masks = 0;   // those that apply to it
         int ObjectLayer = 0;
         Box Bounds{};
         std::uint32_t FirstIndex = 0;
@@ -177,6 +182,7 @@ private:
     Piece Start(const DrawPlace& place, const DrawOrder& order, const Brush& brush) const;
     void Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
                std::span<const std::uint16_t> triangles);
+    MaskSet MasksFor(const Piece& piece) const;
     Piece& FindGroup(const Piece& piece);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
                       std::span<const std::uint16_t> triangles);

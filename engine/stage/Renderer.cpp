@@ -38,40 +38,52 @@ void main()
 }
 )";
 
-// Light may brighten beyond white, which is cut before the opacity counts. A
-// negative opacity adds the light to what is behind.
-constexpr char PlainShader[] = R"(#version 300 es
+// Reads a picture. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
+constexpr char PictureShader[] = R"(#version 300 es
 precision mediump float;
 uniform sampler2D Picture;
+uniform float EdgeReach; // 0 when the picture holds colours
 in highp vec2 PictureUv;
+
+vec4 Texel()
+{
+    vec4 texel = texture(Picture, PictureUv);
+    if (EdgeReach == 0.0)
+        return texel;
+    highp float softness = length(dFdx(PictureUv) * vec2(textureSize(Picture, 0)));
+    float inside = (texel.a - 0.5) * 2.0 * EdgeReach;
+    return vec4(clamp(0.5 + inside / min(softness, 2.0 * EdgeReach), 0.0, 1.0));
+}
+)";
+
+// Light may brighten beyond white, which is cut before the opacity counts. A
+// negative opacity adds the light to what is behind.
+constexpr char PlainShader[] = R"(
 in vec4 PictureLight;
 out vec4 Color;
 
 void main()
 {
-    vec4 texel = texture(Picture, PictureUv);
+    vec4 texel = Texel();
     Color = vec4(min(texel.rgb * PictureLight.rgb, texel.a) * abs(PictureLight.a),
                  texel.a * max(PictureLight.a, 0.0));
 }
 )";
 
 // The same with a gradient, which colours by brightness, and with masks.
-constexpr char RichShader[] = R"(#version 300 es
-precision mediump float;
-uniform sampler2D Picture;
+constexpr char RichShader[] = R"(
 uniform highp sampler2D Gradient;
 uniform bool HasGradient;
 uniform sampler2D Masks;
 uniform vec4 MaskChannel;
 uniform float WithoutMask;
-in highp vec2 PictureUv;
 in vec4 PictureLight;
 in highp float Row;
 out vec4 Color;
 
 void main()
 {
-    vec4 texel = texture(Picture, PictureUv);
+    vec4 texel = Texel();
     if (HasGradient && Row > -0.5) // a negative row keeps the colours
     {
         highp vec2 size = vec2(textureSize(Gradient, 0));
@@ -85,16 +97,13 @@ void main()
 }
 )";
 
-constexpr char MaskShader[] = R"(#version 300 es
-precision mediump float;
-uniform sampler2D Picture;
-in highp vec2 PictureUv;
+constexpr char MaskShader[] = R"(
 in vec4 PictureLight;
 out vec4 Color;
 
 void main()
 {
-    Color = vec4(texture(Picture, PictureUv).a * PictureLight.a);
+    Color = vec4(Texel().a * PictureLight.a);
 }
 )";
 
@@ -126,11 +135,11 @@ Projection ProjectionOfCanvas(Vec2f pixels)
 class Program
 {
 public:
-    Program(const char* vertexShader, const char* fragmentShader)
+    explicit Program(const char* fragmentShader)
         : _name(glCreateProgram())
     {
-        const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, vertexShader),
-                                  Compile(GL_FRAGMENT_SHADER, fragmentShader)};
+        const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, {VertexShader}),
+                                  Compile(GL_FRAGMENT_SHADER, {PictureShader, fragmentShader})};
         for (const GLuint shader : shaders)
             glAttachShader(_name, shader);
         glLinkProgram(_name);
@@ -145,6 +154,7 @@ public:
         glUniform1i(Uniform("Gradient"), GradientUnit);
         glUniform1i(Uniform("Masks"), MaskUnit);
         _view = Uniform("View");
+        _edgeReach = Uniform("EdgeReach");
     }
 
     ~Program() { glDeleteProgram(_name); }
@@ -157,13 +167,16 @@ public:
         glUniformMatrix3x2fv(_view, 1, GL_FALSE, &projection.X.x);
     }
 
+    // Of the one that is used.
+    void ShowEdges(bool isEdges) const { glUniform1f(_edgeReach, isEdges ? EdgeReach : 0); }
+
     GLint Uniform(const char* name) const { return glGetUniformLocation(_name, name); }
 
 private:
-    static GLuint Compile(GLenum kind, const char* text)
+    static GLuint Compile(GLenum kind, std::vector<const char*> texts)
     {
         const GLuint shader = glCreateShader(kind);
-        glShaderSource(shader, 1, &text, nullptr);
+        glShaderSource(shader, GLsizei(texts.size()), texts.data(), nullptr);
         glCompileShader(shader);
         GLint isCompiled = 0;
         glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
@@ -178,6 +191,7 @@ private:
 
     GLuint _name;
     GLint _view;
+    GLint _edgeReach;
 };
 
 // A texture in video memory, and what draws into it.
@@ -249,15 +263,10 @@ struct Renderer::Device
         Vec2f Pixels;
     };
 
-    // Which masks apply to a picture, by their bits. All that apply to one make a
-    // picture of their own, in one colour channel of a mask texture.
-    using MaskSet = std::uint64_t;
-    static constexpr std::size_t MaximalMasks = 64;
-
     std::shared_ptr<int> Context = std::make_shared<int>();
-    Program Plain{VertexShader, PlainShader};
-    Program Rich{VertexShader, RichShader};
-    Program Mask{VertexShader, MaskShader};
+    Program Plain{PlainShader};
+    Program Rich{RichShader};
+    Program Mask{MaskShader};
     GLint HasGradient = Rich.Uniform("HasGradient");
     GLint MaskChannel = Rich.Uniform("MaskChannel");
     GLint WithoutMask = Rich.Uniform("WithoutMask");
@@ -268,7 +277,8 @@ struct Renderer::Device
     std::vector<Pixel> Multiplied; // on the way to video memory
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
-    std::vector<MaskSet> MaskSets; // of the present view
+    // Of the present view. Each makes a picture of its own, in one colour channel of a mask texture.
+    std::vector<RenderQueue::MaskSet> MaskSets;
 
     Device()
     {
@@ -312,10 +322,9 @@ private:
     template <class Selects>
     void DrawPieces(const RenderQueue& queue, const Projection& projection, const Target& target,
                     Selects selects, Statistics& statistics);
-    static MaskSet MasksFor(const RenderQueue& queue, const RenderQueue::Piece& piece);
     void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                    Statistics& statistics);
-    void UseMasks(const RenderQueue& queue, const RenderQueue::Piece& piece);
+    void UseMasks(const RenderQueue::Piece& piece);
 
     static void DrawPiece(const RenderQueue::Piece& piece, Statistics& statistics)
     {
@@ -337,7 +346,8 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
     const bool isSmooth = texture._filter == Filter::Smooth;
     if (!video->IsFilled)
     {
-        video->Allocate(texture._width, texture._height, isSmooth ? GL_LINEAR : GL_NEAREST);
+        video->Allocate(texture._width, texture._height,
+                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR);
         texture._firstChangedRow = 0;
         texture._endOfChangedRows = texture._height;
         video->IsFilled = true;
@@ -400,10 +410,8 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
 {
     MaskSets.clear();
     for (const RenderQueue::Piece& piece : queue.Pieces())
-        if (piece.Brush.Masking != Masking::None && selects(piece))
-            if (const MaskSet masks = MasksFor(queue, piece); masks != 0)
-                if (std::ranges::find(MaskSets, masks) == MaskSets.end())
-                    MaskSets.push_back(masks);
+        if (piece.Masks != 0 && selects(piece) && std::ranges::find(MaskSets, piece.Masks) == MaskSets.end())
+            MaskSets.push_back(piece.Masks);
     if (!MaskSets.empty())
         DrawMasks(queue, projection, target, statistics);
 
@@ -421,25 +429,15 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
             program.Use(projection);
         used = &program;
         Bind(PictureUnit, piece.Brush.Texture);
+        program.ShowEdges(piece.Brush.Texture && piece.Brush.Texture->Filtering() == Filter::Edges);
         if (&program == &Rich)
         {
             Bind(GradientUnit, piece.Brush.Gradient);
             glUniform1i(HasGradient, piece.Brush.Gradient != nullptr);
-            UseMasks(queue, piece);
+            UseMasks(piece);
         }
         DrawPiece(piece, statistics);
     }
-}
-
-Renderer::Device::MaskSet Renderer::Device::MasksFor(const RenderQueue& queue,
-                                                     const RenderQueue::Piece& piece)
-{
-    MaskSet set = 0;
-    const auto masks = queue.Masks();
-    for (std::size_t index = 0; index < std::min(masks.size(), MaximalMasks); ++index)
-        if (masks[index].AppliesTo(piece.Order))
-            set |= MaskSet(1) << index;
-    return set;
 }
 
 void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
@@ -479,16 +477,15 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
     glBlendEquation(GL_FUNC_ADD);
 }
 
-void Renderer::Device::UseMasks(const RenderQueue& queue, const RenderQueue::Piece& piece)
+void Renderer::Device::UseMasks(const RenderQueue::Piece& piece)
 {
     const Masking masking = piece.Brush.Masking;
-    const MaskSet set = masking == Masking::None ? 0 : MasksFor(queue, piece);
     glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
     float channels[4] = {};
     glActiveTexture(GL_TEXTURE0 + MaskUnit);
-    if (set != 0)
+    if (piece.Masks != 0)
     {
-        const auto index = std::size_t(std::ranges::find(MaskSets, set) - MaskSets.begin());
+        const auto index = std::size_t(std::ranges::find(MaskSets, piece.Masks) - MaskSets.begin());
         channels[index % 4] = masking == Masking::Inside ? 1 : -1;
         glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name);
     }

@@ -23,8 +23,12 @@ struct Pixel
 enum class Filter
 {
     Smooth,
-    Nearest
+    Nearest,
+    Edges // the opacity tells how far inside a shape a pixel is, so that its edge is sharp at every size
 };
+
+// In pixels of a texture of edges, to both sides: where its opacity is 0 and 1.
+inline constexpr int EdgeReach = 4;
 
 // A picture of pixels, row 0 at the bottom. The renderer brings it to video memory when it is first drawn and
 // after a change, so textures are made and written without a window too. A camera may draw into one.

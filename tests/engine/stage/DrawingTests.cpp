@@ -131,6 +131,21 @@ TEST(RenderQueue, LabelsOfAListNeedOneCallButNothingSlipsBelowWhatItCovers)
     EXPECT_EQ(queue.Pieces().size(), 3u);
 }
 
+TEST(RenderQueue, PicturesBelowTheSameMasksNeedOneCallWhateverTheirOrder)
+{
+    const Brush masked{.Masking = Masking::Inside};
+    RenderQueue queue;
+    queue.AddMask({}, {false, 0, 0}, {false, 0, 9}, nullptr, QuadAt(0, 0));
+    queue.AddMask({}, {false, 0, 5}, {false, 0, 9}, nullptr, QuadAt(0, 0));
+    for (const int order : {0, 1, 4, 5, 9, 10})
+        queue.AddQuad({}, {false, 0, order}, masked, QuadAt(0, 0));
+    queue.Sort();
+    ASSERT_EQ(queue.Pieces().size(), 3u);
+    EXPECT_EQ(queue.Pieces()[0].Masks, 1u);
+    EXPECT_EQ(queue.Pieces()[1].Masks, 3u);
+    EXPECT_EQ(queue.Pieces()[2].Masks, 0u);
+}
+
 TEST(RenderQueue, AClipCutsPicturesWithoutACallOfTheirOwn)
 {
     RenderQueue queue;

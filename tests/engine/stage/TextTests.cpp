@@ -88,8 +88,8 @@ TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
         const char* Text;
         std::size_t Letters;
     } const cases[] = {
-        {"<b>{0}</b>", 10}, {"Zo\u00EB", 3}, {"\u041F\u0440\u0438", 3},
-        {"\u4F60", 1},      {"\xFF\xC3", 2}, {"", 0},
+        {"<b>{0}</b>", 10}, {"Zo\u00EB", 3}, {"\u041F\u0440\u0438", 3}, {"\u4F60", 1},
+        {"\xFF\xC3", 2},    {"", 0},         {"\u00A0\u200B", 2},
     };
     for (const auto& [text, letters] : cases)
         EXPECT_EQ(font->Lay(text, {}, {}).size(), letters) << text;
@@ -123,6 +123,26 @@ TEST_F(Words, FollowTheirContentAndStyle)
     EXPECT_LT(brightness(), wide / 4);
     text.Style.Top = text.Style.Bottom = {0, 1, 0, 1};
     EXPECT_EQ(brightness(), 0);
+}
+
+// On its way from outside to inside, an edge is a mixture for at most two pixels.
+TEST_F(Words, AreSharpInEverySizeAndOnEveryPartOfAPixel)
+{
+    stage.DefaultFont = font;
+    Text& text = stage.Root().AddChild("Text").Add<Text>();
+    text.Content = "l";
+    for (const float size : {20, 45, 90, 300})
+        for (const float offset : {0.0f, 0.003f, 0.005f})
+        {
+            text.Style.Size = size;
+            text.Owner().LocalPosition.x = offset;
+            const auto picture = Draw();
+            const auto row = picture->Pixels().subspan(200 * 400, 400);
+            const auto isMixed = [](Pixel pixel) { return pixel.r > 10 && pixel.r < 245; };
+            EXPECT_LE(std::ranges::count_if(row, isMixed), 4) << size << " at " << offset;
+            EXPECT_GT(std::ranges::count(row, Pixel{255, 255, 255, 255}), size / 25)
+                << size << " at " << offset;
+        }
 }
 
 TEST_F(Words, NeedATypefaceThatIsOne)
