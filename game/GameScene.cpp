@@ -102,7 +102,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 
     auto play = PlayToItsEndAsync(controller);
     const bool isWon = co_await std::move(play);
-    controller.Simulation().Input().InputLocked = true;
+    controller.SwapStateTooFullStop();
     StopAllLoopingSounds(_audio);
     _audio.PlayEvent(isWon ? AudioEvents::LevelComplete : AudioEvents::LevelFail);
     Line().ShowResult(isWon);

@@ -96,8 +96,11 @@ Engine::Task<> LevelFlow::PlayAsync()
         _scene = std::make_unique<GameScene>(_services);
         auto play = _scene->PlayAsync(ReadLevel());
         const bool isWon = co_await std::move(play);
-        _level += isWon ? 1 : 0;
         _scene = nullptr;
+        if (isWon)
+            ++_level;
+        while (ReadLevel().Config->ZandorMode) // the pet's half of the board has no pictures yet
+            ++_level;
     }
 }
 

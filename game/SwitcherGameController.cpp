@@ -102,7 +102,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
     PreWarmEffects(_container.VfxFactory, items);
-    auto load = _itemViewFactory.LoadAssetsAsync(items);
+    auto load = _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
     co_await std::move(load);
     auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     co_await std::move(views);
@@ -115,6 +115,12 @@ void SwitcherGameController::MakeSwitcherActive()
     _isActive = true;
     _fixedTimeTick.Start();
     _level->PostStart();
+}
+
+void SwitcherGameController::SwapStateTooFullStop()
+{
+    Simulation().Input().InputLocked = true;
+    Simulation().Matcher().IsDisabled = true;
 }
 
 template <class... Args, class Handler>

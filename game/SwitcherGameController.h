@@ -49,6 +49,8 @@ public:
     // Lets it run.
     void MakeSwitcherActive();
     bool IsActive() const { return _isActive; }
+    // The level is over: what falls comes to rest, but nothing matches any more, and no touch is taken.
+    void SwapStateTooFullStop();
 
     Switcher::SwitcherSimulation& Simulation() const;
     Switcher::IGoalsHandler& GoalsHandler() const;

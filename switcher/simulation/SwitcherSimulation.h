@@ -86,6 +86,7 @@ public:
     SpecialItemsHandler& SpecialItems() { return _specialItems; }
     SwitcherStatCollector& Statistics() { return _statistics; }
     InputHandler& Input() { return _inputHandler; }
+    ItemMatcher& Matcher() { return _itemMatcher; }
     HintHandler& Hints() { return _hintHandler; }
     ShuffleHandler& Shuffle() { return _shuffleHandler; }
     TutorialHandler& Tutorial() { return _tutorialHandler; }
