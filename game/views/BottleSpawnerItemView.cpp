@@ -5,9 +5,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
-#include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/BottleSpawnerGridItem.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -97,11 +95,6 @@ Engine::Vec3f BottleSpawnerItemView::PlaceOnBoard(GridCoordinate cell) const
 {
     const Engine::Vec2f place = GridView().Layout().GetLocalPosition(cell);
     return {place.x, place.y, 0};
-}
-
-float BottleSpawnerItemView::SecondsOf(int ticks) const
-{
-    return static_cast<float>(ticks) * GridView().Simulation().GetSettings().FixedDeltaTime;
 }
 
 } // namespace Vorsk::Game

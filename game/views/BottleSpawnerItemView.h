@@ -37,7 +37,6 @@ private:
     void OnSpawnBottleSnap(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks);
     Engine::Ref<VorskParticle> MakeBottle(Switcher::GridCoordinate from);
     Engine::Vec3f PlaceOnBoard(Switcher::GridCoordinate cell) const;
-    float SecondsOf(int ticks) const;
 
     const Switcher::BottleSpawnerGridItem* _spawner = nullptr;
 };

@@ -2,10 +2,12 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
 #include "game/views/BoardComponents.h"
-#include "game/views/ButterflyGridItemView.h"
 #include "game/views/CuckooGridItemView.h"
 #include "game/views/FireworkGridItemView.h"
 #include "game/views/GrassSpawnerGridItemView.h"
+#include "game/views/InsectGridItemView.h"
+#include "game/views/LockObstacleKeyGridItemView.h"
+#include "game/views/MoleSwitcherGridItemView.h"
 #include "game/views/MusicBoxGridItemView.h"
 #include "game/views/PetBoxItemView.h"
 #include "game/views/SnakeGridItemView.h"
@@ -20,6 +22,9 @@ void AddCreatureViews(Engine::ComponentRegistry& components)
     components.Add<CuckooGridItemView>();
     components.Add<FireworkGridItemView>();
     components.Add<GrassSpawnerGridItemView>();
+    components.Add<LadybugGridItemView>();
+    components.Add<LockObstacleKeyGridItemView>();
+    components.Add<MoleSwitcherGridItemView>();
     components.Add<MusicBoxGridItemView>();
     components.Add<PetBoxItemView>();
     components.Add<SnakeGridItemView>();

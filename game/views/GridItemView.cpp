@@ -7,6 +7,9 @@
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 namespace Vorsk::Game
 {
@@ -34,6 +37,17 @@ Engine::Vec3f GridItemView::MissileTargetPos() const
 SwitcherGridView& GridItemView::GridView() const
 {
     return _container->GridView;
+}
+
+bool GridItemView::IsOnBoard() const
+{
+    const Switcher::GridCell* cell = GridView().Grid().Get(Switcher::ToGridCoord(_item->Position));
+    return cell && (cell->Item == _item || cell->Overlay == _item);
+}
+
+float GridItemView::SecondsOf(int ticks) const
+{
+    return static_cast<float>(ticks) * GridView().Simulation().GetSettings().FixedDeltaTime;
 }
 
 void GridItemView::PlaySound(Audio::AudioEvents event) const

@@ -68,6 +68,10 @@ public:
 protected:
     const SharedViewContainer& Container() const { return *_container; }
     SwitcherGridView& GridView() const;
+    // What the pet board has thrown has a view before it has a cell.
+    bool IsOnBoard() const;
+    // The level tells times in ticks.
+    float SecondsOf(int ticks) const;
 
     // Reacts to an event until the view is gone. The event comes in the middle of a tick, which no picture
     // may stop: an error is logged and ends only the reaction.

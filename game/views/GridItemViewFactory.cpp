@@ -30,6 +30,11 @@ constexpr Switcher::GridItemTypeColor commonItems[] = {{GridItemType::Piece, Gri
                                                        {GridItemType::LineblastHorizontal, GridColor::None},
                                                        {GridItemType::LineblastVertical, GridColor::None}};
 
+// What a pet board throws in, besides power-ups.
+constexpr GridItemType thrownItems[] = {
+    GridItemType::Stone,     GridItemType::Ice,     GridItemType::Cloud, GridItemType::Walnut,
+    GridItemType::Butterfly, GridItemType::LadyBug, GridItemType::Mole,  GridItemType::LockObstacleKey};
+
 } // namespace
 
 std::string TemplateOf(Switcher::GridItemTypeColor look)
@@ -40,9 +45,13 @@ std::string TemplateOf(Switcher::GridItemTypeColor look)
     return path;
 }
 
-Engine::Task<> GridItemViewFactory::LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems)
+Engine::Task<> GridItemViewFactory::LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems,
+                                                    bool hasPetBoard)
 {
     uniqueItems.insert(uniqueItems.begin(), std::begin(commonItems), std::end(commonItems));
+    if (hasPetBoard)
+        for (const GridItemType type : thrownItems)
+            uniqueItems.push_back({type, GridColor::None});
     std::vector<Engine::Task<>> loads;
     for (const Switcher::GridItemTypeColor look : uniqueItems)
         if (_viewTemplates.try_emplace(look).second)

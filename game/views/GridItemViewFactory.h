@@ -38,8 +38,8 @@ public:
     {
     }
 
-    // These looks, and those that any level can show.
-    Engine::Task<> LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems);
+    // These looks, those that any level can show, and those that a pet board can add.
+    Engine::Task<> LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems, bool hasPetBoard);
     void ReleaseAllAssets() { _viewTemplates.clear(); }
 
     // None for an item whose look is missing, which is logged.

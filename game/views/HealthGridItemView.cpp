@@ -9,6 +9,7 @@
 #include "switcher/items/ChainGridItem.h"
 #include "switcher/items/IceGridItem.h"
 #include "switcher/items/StoneGridItem.h"
+#include "switcher/items/WalnutGridItem.h"
 
 #include <algorithm>
 #include <iterator>
@@ -41,6 +42,8 @@ constexpr Reaction reactions[] = {
      ParticleView::IceHitDebris, ParticleView::IceDeathEffect},
     {GridItemType::Stone, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
      ParticleView::DebrisGray, ParticleView::DebrisGray},
+    {GridItemType::Walnut, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
+     ParticleView::WalnutTopExplosionEffect, ParticleView::WalnutCrackedExplosionEffect},
     {GridItemType::Box, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
      ParticleView::PlankRemovalHit, ParticleView::DebrisBrown},
     {GridItemType::Box, GridColor::Red, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
@@ -74,7 +77,7 @@ void HealthGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCo
     GridItemView::Initialize(item, container, fromSim);
     Follow<Switcher::AppleGridItem>(item) || Follow<Switcher::BoxGridItem>(item) ||
         Follow<Switcher::ChainGridItem>(item) || Follow<Switcher::IceGridItem>(item) ||
-        Follow<Switcher::StoneGridItem>(item);
+        Follow<Switcher::StoneGridItem>(item) || Follow<Switcher::WalnutGridItem>(item);
 }
 
 void HealthGridItemView::OnDisableTutorialHighlight()
@@ -105,6 +108,8 @@ void HealthGridItemView::OnHit(int health)
 void BoxGridItemView::OnHit(int health)
 {
     HealthGridItemView::OnHit(health);
+    if (GridView().IsZandor()) // felt there, too
+        Container().Haptics.LightHaptic();
     // The crate itself stays in the way for a moment, but there is nothing left to see.
     if (health < 1)
         GridView().Views.RemoveKeptAliveView(*this);

@@ -40,14 +40,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(BoxGridItemView, (HealthGridItemView), ())
 
-// A rock that cracks before it breaks.
-class StoneGridItemView : public HealthGridItemView
-{
-public:
-    void OnTap() override { Wobble(); }
-};
-BOOST_DESCRIBE_STRUCT(StoneGridItemView, (HealthGridItemView), ())
-
 // A milk bottle.
 class AppleGridItemView : public HealthGridItemView
 {

@@ -8,6 +8,7 @@
 #include "game/views/CurtainGridItemView.h"
 #include "game/views/HealthGridItemView.h"
 #include "game/views/SandGridItemView.h"
+#include "game/views/ThrownGridItemView.h"
 
 namespace Vorsk::Game
 {
@@ -20,8 +21,9 @@ void AddObstacleViews(Engine::ComponentRegistry& components)
     components.Add<CloudGridItemView>();
     components.Add<CurtainGridItemView>();
     components.Add<HealthGridItemView>();
-    components.Add<StoneGridItemView>();
     components.Add<SandGridItemView>();
+    components.Add<StoneGridItemView>();
+    components.Add<WalnutGridItemView>();
 }
 
 } // namespace Vorsk::Game

@@ -3,9 +3,7 @@
 #include "engine/stage/Stage.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
-#include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/SnakeGridItem.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
 #include <bit>
@@ -131,8 +129,7 @@ void SnakeGridItemView::MoveHead(GridCoordinate target)
 
     const Engine::Vec2f from = GridView().Layout().GetLocalPosition(start);
     const Engine::Vec2f way = GridView().Layout().GetLocalPosition(target) - from;
-    const float seconds = GridView().Simulation().GetSettings().FixedDeltaTime *
-                          static_cast<float>(Switcher::SnakeGridItem::RemoveDuration);
+    const float seconds = SecondsOf(Switcher::SnakeGridItem::RemoveDuration);
     Engine::FinishTweens(*_head);
     Engine::Tweens::Of(*_head)
         .Add(*_head, seconds,

@@ -49,7 +49,7 @@ Engine::Task<> ThrowAsync(IInteractionContext& context, FreeSpaceFindingMode mod
     }
     if (!target.HasValue())
     {
-        if (isOverlay && onAbsoluteKill)
+        if (onAbsoluteKill)
             onAbsoluteKill();
         co_return;
     }

@@ -134,52 +134,63 @@ TEST_F(Obstacles, MusicBoxesPlayUntilTheTuneIsComplete)
     Show("musicbox-3");
 }
 
-// A block stands once in the tree, and under each of its four items in the registry.
-TEST_F(Obstacles, BlocksAreHitDownToTheirEnd)
+// Their views show every hit and are gone after the last one.
+TEST_F(Obstacles, AreHitDownToTheirEnd)
 {
-    struct Block
+    struct Obstacle
     {
         GridItemType Type;
+        GridItemConfig Config;
         int Hits;
     };
-    for (const Block& block : {Block{GridItemType::Soda, 8},
-                               {GridItemType::PetBox, 5},
-                               {GridItemType::GrassSpawner, 5},
-                               {GridItemType::Firework, 8}})
+    for (const Obstacle& obstacle : {Obstacle{GridItemType::Box, GridItemConfig::Health3, 3},
+                                     {GridItemType::Stone, GridItemConfig::Health2, 2},
+                                     {GridItemType::Apple, GridItemConfig::Health2, 2},
+                                     {GridItemType::Ice, GridItemConfig::Health2, 2},
+                                     {GridItemType::Chain, GridItemConfig::Health2, 2},
+                                     {GridItemType::Walnut, GridItemConfig::Default, 2},
+                                     {GridItemType::LadyBug, GridItemConfig::Default, 2},
+                                     {GridItemType::Mole, GridItemConfig::Default, 3},
+                                     {GridItemType::Soda, GridItemConfig::Default, 8},
+                                     {GridItemType::PetBox, GridItemConfig::Default, 5},
+                                     {GridItemType::GrassSpawner, GridItemConfig::Default, 5},
+                                     {GridItemType::Firework, GridItemConfig::Default, 8}})
     {
-        const std::string name(Engine::EnumName(block.Type));
+        const std::string name(Engine::EnumName(obstacle.Type));
         SCOPED_TRACE(name);
-        Open(LevelWith(
-            {{{2, 2}, block.Type}, {{3, 2}, block.Type}, {{2, 3}, block.Type}, {{3, 3}, block.Type}}));
-        EXPECT_EQ(CountViews(block.Type), 1);
-        const Switcher::CellGrid& grid = Simulation().Grid();
-        for (const GridCoordinate cell : {GridCoordinate{2, 2}, {3, 2}, {2, 3}, {3, 3}})
-            EXPECT_EQ(Board().Views.GetGridItemView(*grid.GetItem(cell)),
-                      Board().Views.GetGridItemView(*grid.GetItem({2, 2})));
-        for (int hit = 1; hit <= block.Hits; ++hit)
+        const bool isBlock = Switcher::HasItemAttribute(obstacle.Type, GridItemType::MultiItem);
+        Open(isBlock ? LevelWith({{{2, 2}, obstacle.Type},
+                                  {{3, 2}, obstacle.Type},
+                                  {{2, 3}, obstacle.Type},
+                                  {{3, 3}, obstacle.Type}})
+                     : LevelWith({{{2, 2}, obstacle.Type, obstacle.Config}}));
+        for (int hit = 0; hit < obstacle.Hits; ++hit)
         {
-            Hit({3, 3});
-            Step(30);
-            if (hit == block.Hits / 2)
+            EXPECT_EQ(CountViews(obstacle.Type), 1) << "after " << hit << " hits";
+            if (hit == obstacle.Hits / 2)
                 Show(name);
+            Hit({2, 2});
+            Step(30);
         }
         Step(120);
-        EXPECT_EQ(CountViews(block.Type), 0);
+        EXPECT_EQ(CountViews(obstacle.Type), 0);
+        EXPECT_EQ(NamesOfViewsWithoutItem(), "");
     }
 }
 
-TEST_F(Obstacles, AStoneCracksAndBreaks)
+// It stands once in the tree, and under each of its four items in the registry.
+TEST_F(Obstacles, ABlockHasOneView)
 {
-    Open(LevelWith({{{2, 2}, GridItemType::Stone, GridItemConfig::Health2}, {{4, 2}, GridItemType::Stone}}));
-    Show("stone-0");
-    Hit({2, 2});
-    Step(6);
-    Show("stone-1");
-    Step(30);
-    EXPECT_EQ(CountViews(GridItemType::Stone), 2);
-    Hit({2, 2});
-    Step(60);
-    EXPECT_EQ(CountViews(GridItemType::Stone), 1);
+    const GridCoordinate cells[] = {{2, 2}, {3, 2}, {2, 3}, {3, 3}};
+    Open(LevelWith({{cells[0], GridItemType::Soda},
+                    {cells[1], GridItemType::Soda},
+                    {cells[2], GridItemType::Soda},
+                    {cells[3], GridItemType::Soda}}));
+    EXPECT_EQ(CountViews(GridItemType::Soda), 1);
+    const auto viewAt = [this](GridCoordinate cell)
+    { return Board().Views.GetGridItemView(*Simulation().Grid().GetItem(cell)); };
+    for (const GridCoordinate cell : cells)
+        EXPECT_EQ(viewAt(cell), viewAt(cells[0]));
 }
 
 // Played by chance, with moves enough.
