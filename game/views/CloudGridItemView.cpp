@@ -10,7 +10,12 @@ void CloudGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCon
                                    bool fromSim)
 {
     TileGridItemView::Initialize(item, container, fromSim);
-    Listen(dynamic_cast<Switcher::CloudGridItem&>(item).OnHit, [this] { OnHit(); });
+    auto& cloud = dynamic_cast<Switcher::CloudGridItem&>(item);
+    const auto place = Switcher::ToGridCoord(item.Position);
+    Face->SetActive((place.X + 2 * place.Y) % 5 == 1); // no two side by side
+    Listen(cloud.OnHit, [this] { OnHit(); });
+    // The pet board throws clouds that are in their cells only after they are shown.
+    Listen(cloud.OnRebuildTile, [this] { UpdateTiles(); });
 }
 
 void CloudGridItemView::OnHit()

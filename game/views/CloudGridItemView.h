@@ -5,10 +5,12 @@
 namespace Vorsk::Game
 {
 
-// Hides what lies below until it is hit.
+// Hides what lies below until it is hit. Here and there in a field of clouds one sleeps.
 class CloudGridItemView : public TileGridItemView
 {
 public:
+    Engine::Ref<Engine::Object> Face;
+
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
     void OnDisableTutorialHighlight() override { SetLayer(OverlayLayer, Engine::Masking::Inside); }
@@ -16,6 +18,6 @@ public:
 private:
     void OnHit();
 };
-BOOST_DESCRIBE_STRUCT(CloudGridItemView, (TileGridItemView), ())
+BOOST_DESCRIBE_STRUCT(CloudGridItemView, (TileGridItemView), (Face))
 
 } // namespace Vorsk::Game

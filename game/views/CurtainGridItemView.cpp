@@ -10,6 +10,7 @@
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/CurtainGridItem.h"
 
+#include <algorithm>
 #include <string>
 
 namespace Vorsk::Game
@@ -43,35 +44,52 @@ void CurtainGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
         }));
 }
 
-Engine::Vec3f CurtainGridItemView::CounterPosition() const
-{
-    Engine::Vec2f center = _curtain->CenterPosition;
-    if (GridView().IsZandor()) // it was found before the board was turned
-        center = Engine::Vec2f{static_cast<float>(GridView().Grid().Width() - 1),
-                               static_cast<float>(GridView().Grid().Height() - 1)} -
-                 center;
-    return GridView().TransformSwitcherCoordToWorld(center);
-}
-
 void CurtainGridItemView::OnCounterSet(int amount)
 {
-    const Engine::Vec2f extent = _curtain->CurtainDimension;
-    const float scale = extent.x > 0 && extent.y > 0 ? WideScale : NarrowScale;
     CounterText->Content = std::to_string(amount);
-    Counter->SetWorldPosition(CounterPosition());
-    Counter->LocalScale = {scale, scale, 1};
     if (!Counter->IsActiveSelf())
-        return Counter->SetActive(true);
+        return ShowCounter();
     Engine::FinishTweens(*Counter);
     Engine::PunchScale(*Counter, {0.15f, 0.15f, 0}, 0.25f, 4, 0.3f);
+}
+
+void CurtainGridItemView::ShowCounter()
+{
+    const Engine::Vec2f extent = _curtain->CurtainDimension;
+    const CurtainBadge& badge = Badges.at((extent.x > 0 ? 1 : 0) + (extent.y > 0 ? 2 : 0));
+    Badge->Picture = badge.Picture;
+    CounterPiece->LocalPosition = badge.PiecePosition;
+    CounterText->Owner().LocalPosition = badge.TextPosition;
+    Counter->LocalScale = {badge.Scale, badge.Scale, 1};
+    Counter->SetWorldPosition(GridView().TransformSwitcherCoordToWorld(FindMiddle()));
+    Counter->SetActive(true);
+}
+
+// Of the whole curtain as it hangs now: a board with pets has been turned, and sometimes mirrored, since its
+// level was read.
+Engine::Vec2f CurtainGridItemView::FindMiddle() const
+{
+    const Switcher::CellGrid& grid = GridView().Grid();
+    Engine::Vec2f low = _curtain->Position;
+    Engine::Vec2f high = low;
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const auto* part = dynamic_cast<const Switcher::CurtainGridItem*>(grid.GetAtIndex(index).Overlay);
+        if (!part || part->Index != _curtain->Index)
+            continue;
+        low = {std::min(low.x, part->Position.x), std::min(low.y, part->Position.y)};
+        high = {std::max(high.x, part->Position.x), std::max(high.y, part->Position.y)};
+    }
+    return (low + high) * 0.5f;
 }
 
 int CurtainGridItemView::OnCollectHit(Switcher::GridCoordinate from)
 {
     FeelHit();
     const Engine::Vec3f start = GridView().TransformSwitcherCoordToWorld(from.ToVector2());
-    const Engine::Vec3f end = CounterPosition();
+    const Engine::Vec3f end = Counter->WorldPosition();
     Engine::Object& piece = Stage().Instantiate(*CollectObject, Owner(), start);
+    piece.SetParent(*GridView().ItemsTransform, Engine::Keep::World); // the curtain may open meanwhile
     piece.SetActive(true);
     const Engine::Vec3f scale = piece.LocalScale;
     piece.LocalScale = scale * startScale;

@@ -3,6 +3,8 @@
 #include "game/views/TileGridItemView.h"
 #include "switcher/board/GridCoordinate.h"
 
+#include <vector>
+
 namespace Engine
 {
 class Text;
@@ -16,18 +18,27 @@ class CurtainGridItem;
 namespace Vorsk::Game
 {
 
+// A badge with a picture of the piece and the number that is missing.
+struct CurtainBadge
+{
+    Engine::Asset<Engine::Sprite> Picture;
+    Engine::Vec3f PiecePosition;
+    Engine::Vec3f TextPosition;
+    float Scale = 1;
+};
+BOOST_DESCRIBE_STRUCT(CurtainBadge, (), (Picture, PiecePosition, TextPosition, Scale))
+
 // A curtain opens when enough pieces of its colour have been collected. They fly to a badge in the middle of
 // the curtain, which says how many are missing.
 class CurtainGridItemView : public TileGridItemView
 {
 public:
     Engine::Ref<Engine::Object> Counter; // hidden on all cells but the one that counts
+    std::vector<CurtainBadge> Badges;    // for a curtain of one cell, of one row, of one column, and others
+    Engine::Ref<Engine::SpriteRenderer> Badge;
+    Engine::Ref<Engine::Object> CounterPiece;
     Engine::Ref<Engine::Text> CounterText;
     Engine::Ref<Engine::Object> CollectObject; // the piece that flies; hidden itself
-
-    // How large the badge is on a curtain of one column or row, and on others.
-    float NarrowScale = 0.9f;
-    float WideScale = 1.5f;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
 
@@ -36,11 +47,12 @@ private:
     void OnCounterSet(int amount);
     // Answers how many milliseconds the piece flies.
     int OnCollectHit(Switcher::GridCoordinate from);
-    Engine::Vec3f CounterPosition() const;
+    void ShowCounter();
+    Engine::Vec2f FindMiddle() const;
 
     const Switcher::CurtainGridItem* _curtain = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(CurtainGridItemView, (TileGridItemView),
-                      (Counter, CounterText, CollectObject, NarrowScale, WideScale))
+                      (Counter, Badges, Badge, CounterPiece, CounterText, CollectObject))
 
 } // namespace Vorsk::Game

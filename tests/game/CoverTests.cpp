@@ -3,9 +3,14 @@
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
 #include "game/views/CurtainGridItemView.h"
+#include "switcher/petboard/PetPicture.h"
 
+#include <algorithm>
+#include <cmath>
 #include <initializer_list>
+#include <sstream>
 #include <string>
+#include <vector>
 
 namespace Vorsk::Game::Testing
 {
@@ -48,42 +53,103 @@ protected:
     }
 };
 
+// With pets the board stands upside down, but looks the same to the player.
+class CoversEitherWay : public Covers, public testing::WithParamInterface<bool>
+{
+protected:
+    void OpenEitherWay(Switcher::LevelData level)
+    {
+        level.Config->ZandorMode = GetParam();
+        level.PetGrid = Switcher::Testing::PetGridFromPicture(". . . . . . . . .\n. . . . . . . . .");
+        level.SpawnerGrid->_spawnerItems.assign(level.Grid->Width, std::nullopt);
+        Open(std::move(level));
+    }
+
+    // Where a cell of the level file has come to be.
+    GridCoordinate At(int x, int y)
+    {
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        return GetParam() ? GridCoordinate(grid.Width() - 1 - x, grid.Height() - 1 - y)
+                          : GridCoordinate(x, y);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, CoversEitherWay, testing::Bool(),
+                         [](const auto& turned) { return turned.param ? "WithPets" : "Alone"; });
+
 // B A      A is whole, B and C have been cut once.
 // C
-TEST_F(Covers, GrassJoinsGrassOfTheSameHeight)
+TEST_P(CoversEitherWay, GrassJoinsGrassOfTheSameHeight)
 {
-    Open(LevelWith({{{2, 3}, GridItemType::Sand, GridItemConfig::Health1},
-                    {{3, 3}, GridItemType::Sand, GridItemConfig::Health2},
-                    {{2, 2}, GridItemType::Sand, GridItemConfig::Health1}}));
-    EXPECT_EQ(LookOf({3, 3}), "high-corner high-corner low-corner low-corner");
-    EXPECT_EQ(LookOf({2, 3}), "high-corner high-corner low-side low-side");
+    OpenEitherWay(LevelWith({{{2, 3}, GridItemType::Sand, GridItemConfig::Health1},
+                             {{3, 3}, GridItemType::Sand, GridItemConfig::Health2},
+                             {{2, 2}, GridItemType::Sand, GridItemConfig::Health1}}));
+    EXPECT_EQ(LookOf(At(3, 3)), "high-corner high-corner low-corner low-corner");
+    EXPECT_EQ(LookOf(At(2, 3)), "high-corner high-corner low-side low-side");
 
-    Hit({3, 3});
-    EXPECT_EQ(LookOf({3, 3}), "high-edge high-corner low-edge low-corner");
-    EXPECT_EQ(LookOf({2, 3}), "high-corner high-edge low-side low-inner");
+    Hit(At(3, 3));
+    EXPECT_EQ(LookOf(At(3, 3)), "high-edge high-corner low-edge low-corner");
+    EXPECT_EQ(LookOf(At(2, 3)), "high-corner high-edge low-side low-inner");
 
-    Hit({3, 3});
-    EXPECT_EQ(LookOf({2, 3}), "high-corner high-corner low-side low-side");
+    Hit(At(3, 3));
+    EXPECT_EQ(LookOf(At(2, 3)), "high-corner high-corner low-side low-side");
 }
 
-TEST_F(Covers, CloudsCloseUpAroundAGap)
+TEST_P(CoversEitherWay, CloudsCloseUpAroundAGap)
 {
-    Open(LevelWith({{{1, 1}, GridItemType::Cloud, GridItemConfig::Health1},
-                    {{2, 1}, GridItemType::Cloud, GridItemConfig::Health1},
-                    {{1, 2}, GridItemType::Cloud, GridItemConfig::Health1},
-                    {{2, 2}, GridItemType::Cloud, GridItemConfig::Health1}}));
-    EXPECT_EQ(LookOf({1, 1}), "high-side high-inside low-corner low-edge");
-    Hit({2, 2});
-    EXPECT_EQ(LookOf({1, 1}), "high-side high-inner low-corner low-edge");
-    EXPECT_EQ(LookOf({1, 2}), "high-corner high-corner low-side low-side");
+    OpenEitherWay(LevelWith({{{1, 1}, GridItemType::Cloud, GridItemConfig::Health1},
+                             {{2, 1}, GridItemType::Cloud, GridItemConfig::Health1},
+                             {{1, 2}, GridItemType::Cloud, GridItemConfig::Health1},
+                             {{2, 2}, GridItemType::Cloud, GridItemConfig::Health1}}));
+    EXPECT_EQ(LookOf(At(1, 1)), "high-side high-inside low-corner low-edge");
+    Hit(At(2, 2));
+    EXPECT_EQ(LookOf(At(1, 1)), "high-side high-inner low-corner low-edge");
+    EXPECT_EQ(LookOf(At(1, 2)), "high-corner high-corner low-side low-side");
 }
 
-TEST_F(Covers, CurtainsOfDifferentColoursHangApart)
+TEST_P(CoversEitherWay, CurtainsOfDifferentColoursHangApart)
 {
-    Open(LevelWith({{{1, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
-                    {{2, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
-                    {{3, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Blue}}));
-    EXPECT_EQ(LookOf({2, 1}), "high-edge high-corner low-edge low-corner");
+    OpenEitherWay(LevelWith({{{1, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                             {{2, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                             {{3, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Blue}}));
+    EXPECT_EQ(LookOf(At(2, 1)), "high-edge high-corner low-edge low-corner");
+}
+
+// One cover of each shape. The badge hangs in its middle, and fits into it.
+TEST_P(CoversEitherWay, TheBadgeOfACurtainFitsIt)
+{
+    Switcher::LevelData level =
+        LevelWith({{{0, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red},
+                   {{2, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Blue},
+                   {{3, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Blue},
+                   {{5, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Yellow},
+                   {{5, 1}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Yellow},
+                   {{1, 2}, GridItemType::Curtain, GridItemConfig::Default, GridColor::AllColors},
+                   {{2, 2}, GridItemType::Curtain, GridItemConfig::Default, GridColor::AllColors},
+                   {{1, 3}, GridItemType::Curtain, GridItemConfig::Default, GridColor::AllColors},
+                   {{2, 3}, GridItemType::Curtain, GridItemConfig::Default, GridColor::AllColors}});
+    level.Config->LevelCoverList = {{0, GridColor::Red, 5},
+                                    {0, GridColor::Blue, 12},
+                                    {0, GridColor::Yellow, 23},
+                                    {0, GridColor::AllColors, 40}};
+    OpenEitherWay(std::move(level));
+    Show(GetParam() ? "badges-pets" : "badges");
+    std::vector<std::string> badges;
+    for (const auto* view : Board().Owner().AllInTree<CurtainGridItemView>())
+        if (view->Counter->IsActiveSelf())
+        {
+            const Engine::Vec3f middle = view->Counter->WorldPosition();
+            const Engine::Vec3f start = Board().TransformSwitcherCoordToWorld(At(0, 0).ToVector2());
+            const float pitch = Board().Layout().Pitch();
+            std::ostringstream text;
+            text << view->CounterText->Content << " on " << view->Badge->Picture->Name << " at "
+                 << std::round((middle.x - start.x) / pitch * 2) / 2 << ", "
+                 << std::round((middle.y - start.y) / pitch * 2) / 2;
+            badges.push_back(text.str());
+        }
+    std::ranges::sort(badges);
+    EXPECT_EQ(badges, (std::vector<std::string>{
+                          "12 on obstacles/badge-row at 2.5, 0", "23 on obstacles/badge-column at 5, 0.5",
+                          "40 on obstacles/badge at 1.5, 2.5", "5 on obstacles/badge at 0, 0"}));
 }
 
 TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
