@@ -6,10 +6,12 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
+#include "switcher/board/CellGrid.h"
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <span>
 
@@ -21,7 +23,11 @@ namespace
 
 constexpr float gatheringDistance = 0.1f; // short of the cell where the power-up appears
 
-constexpr int flyingOrder = 22;
+constexpr float highlightLight = 1.35f;
+
+// A piece dresses up unseen.
+constexpr std::chrono::milliseconds wrapped{660};
+constexpr std::chrono::milliseconds unwrapping{220};
 
 // By colour.
 constexpr std::array bursts = {ParticleView::RedPieceDestroy, ParticleView::BluePieceDestroy,
@@ -54,6 +60,8 @@ void PieceGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCon
     Listen(piece.KillItem, [this] { Kill(); });
     Listen(piece.ShrinkItem, [this] { Shrink(); });
     Listen(piece.Highlight, [this] { Highlight(); });
+    if (fromSim && container.CousinsAvailable.contains(item.Color))
+        UpdateViewToCousin();
 }
 
 void PieceGridItemView::OnTap()
@@ -63,6 +71,36 @@ void PieceGridItemView::OnTap()
     Engine::PunchScale(picture, {0.16f, 0.16f, 0}, 0.3f, 5, 0.4f);
 }
 
+void PieceGridItemView::UpdateViewToCousin()
+{
+    Foreground->Picture = Cousin;
+}
+
+Engine::Task<> PieceGridItemView::ChangeToCousinAsync()
+{
+    const Switcher::GridCell* cell = GridView().Grid().Get(Switcher::ToGridCoord(Item().Position));
+    if (!cell || cell->NotTargetable())
+    {
+        UpdateViewToCousin();
+        co_return;
+    }
+    const Engine::Ref<PieceGridItemView> self(*this); // the piece may leave meanwhile
+    Engine::FrameClock& clock = Clock();
+    Foreground->SetEnabled(false);
+    Shadow->SetEnabled(false);
+    Container().VfxFactory.CreateAndForget(Item().Color == Switcher::GridColor::Red
+                                               ? ParticleView::RedCousinTransformation
+                                               : ParticleView::GreenCousinTransformation,
+                                           Owner().WorldPosition(), Owner());
+    co_await clock.DelayAsync(wrapped);
+    if (!self)
+        co_return;
+    UpdateViewToCousin();
+    Foreground->SetEnabled(true);
+    Shadow->SetEnabled(true);
+    co_await clock.DelayAsync(unwrapping);
+}
+
 void PieceGridItemView::UpdateFallingVisuals()
 {
     if (LandingJobActive || !Item().IsFalling())
@@ -70,13 +108,6 @@ void PieceGridItemView::UpdateFallingVisuals()
     const float speed = std::abs(Item().Velocity.y) / GridView().Simulation().GetSettings().MaxVelocity;
     const float stretch = Container().Settings.GravityStretchCurve.At(speed);
     ViewTransform->LocalScale = {1 - stretch, 1 + stretch, 1};
-}
-
-void PieceGridItemView::MakeSpriteParticle()
-{
-    Foreground->SortingLayer = ParticlesLayer;
-    Foreground->SortingOrder = flyingOrder;
-    Foreground->Masking = Engine::Masking::None;
 }
 
 void PieceGridItemView::Explode()
@@ -102,13 +133,12 @@ void PieceGridItemView::Shrink()
 
 void PieceGridItemView::Highlight()
 {
+    Foreground->Multiplier = highlightLight;
     _highlight = Container().VfxFactory.CreateParticleSystem(EffectOf(highlights, Item().Color));
     if (!_highlight)
         return;
     _highlight->Owner().SetParent(Owner(), Engine::Keep::Local);
     _highlight->Owner().LocalPosition = {};
-    Foreground->Owner().SetActive(false);
-    Shadow->Owner().SetActive(false);
 }
 
 void PieceGridItemView::Kill()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Task.h"
+#include "engine/stage/Assets.h"
 #include "game/views/GridItemView.h"
 #include "switcher/board/GridCoordinate.h"
 
@@ -13,14 +15,18 @@ class VorskParticle;
 class PieceGridItemView : public GridItemView
 {
 public:
+    Engine::Asset<Engine::Sprite> Cousin; // the piece dressed up for a party
+
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTap() override;
 
+    // Dresses up at once, for good...
+    void UpdateViewToCousin();
+    // ...or out of a gift box, where the player can see it.
+    Engine::Task<> ChangeToCousinAsync();
+
     // Every frame, after the host has placed the view.
     void UpdateFallingVisuals();
-
-    // From now on it flies above everything, for others that use a piece as decoration.
-    void MakeSpriteParticle();
 
 private:
     void Explode();
@@ -29,8 +35,8 @@ private:
     void Highlight();
     void Kill();
 
-    Engine::Ref<VorskParticle> _highlight; // shown in place of the piece
+    Engine::Ref<VorskParticle> _highlight;
 };
-BOOST_DESCRIBE_STRUCT(PieceGridItemView, (GridItemView), ())
+BOOST_DESCRIBE_STRUCT(PieceGridItemView, (GridItemView), (Cousin))
 
 } // namespace Vorsk::Game
