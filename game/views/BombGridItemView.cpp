@@ -6,6 +6,7 @@
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/TileHighlighter.h"
 #include "switcher/items/BombExplosionPatterns.h"
 #include "switcher/items/BombGridItem.h"
@@ -54,6 +55,13 @@ void BombGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCont
                ViewTransform->SetActive(false);
            });
     Listen(bomb.BigBombAnimation, [this] { BuildUp(); });
+    Listen(bomb.OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
+           { FlyFromPetBoard(from, to); });
+}
+
+const Engine::Object* BombGridItemView::StreakStart() const
+{
+    return Container().InGameBoosters.BombStart.Get();
 }
 
 void BombGridItemView::Explode()

@@ -14,6 +14,8 @@ public:
 private:
     Effects OwnEffects() const override { return {ParticleView::BombCreate, ParticleView::BombHighlight}; }
 
+    const Engine::Object* StreakStart() const override;
+
     void Explode();
     void ExplodeOnPetBoard(Switcher::GridCoordinate cell) const;
     // Two bombs become one that swells until it bursts.

@@ -6,6 +6,7 @@
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
@@ -43,6 +44,11 @@ void ColorBombGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(colorBomb.ShakeTrigger, [this] { Container().ScreenShake.BigShake(); });
     Listen(colorBomb.TileHighlight, [this](GridCoordinate cell)
            { Container().Highlighter.PlayHighlightWithDelay(cell, highlightMilliseconds); });
+}
+
+const Engine::Object* ColorBombGridItemView::StreakStart() const
+{
+    return Container().InGameBoosters.ColorBombStart.Get();
 }
 
 void ColorBombGridItemView::Begin(GridItemType partner)

@@ -30,6 +30,7 @@ private:
 
     Effects OwnEffects() const override { return {ParticleView::ColorBombCreate, ParticleView::None}; }
     void Kill() override;
+    const Engine::Object* StreakStart() const override;
 
     void Begin(Switcher::GridItemType partner);
     void Spin(bool isMerging);

@@ -4,17 +4,16 @@
 #include "core/VorskHaptics.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "game/views/LineblastParticle.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "switcher/items/LineBlastGridItem.h"
 
-#include <cmath>
 #include <iterator>
-#include <numbers>
 
 namespace Vorsk::Game
 {
@@ -27,6 +26,7 @@ using Switcher::LineBlastType;
 
 constexpr float joiningSeconds = 0.45f;
 constexpr int triggerMilliseconds = 500;
+constexpr float petBoardOffset = 0.2f;
 
 } // namespace
 
@@ -51,6 +51,13 @@ void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(_lineBlast->TravelHaptic, [this] { Container().Haptics.LightHaptic(); });
     Listen(_lineBlast->InvokeTileHiqhlight,
            [this](GridCoordinate cell, bool isVertical, float delay) { LightUp(cell, isVertical, delay); });
+    Listen(_lineBlast->OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
+           { FlyFromPetBoard(from, to); });
+}
+
+const Engine::Object* LineBlastGridItemView::StreakStart() const
+{
+    return Container().InGameBoosters.LineBlastStart.Get();
 }
 
 PowerUpGridItemView::Effects LineBlastGridItemView::OwnEffects() const
@@ -91,22 +98,39 @@ int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::Direc
     Container().Haptics.MediumHaptic();
     StopEffects();
     ShowPicture(false);
-    const Engine::Ref<VorskParticle> rocket = Container().VfxFactory.CreateParticleSystem(
+    _blasts.push_back({&ray, IsSeen(start, ray) ? MakeRocket(start, ray) : Engine::Ref<VorskParticle>()});
+    return static_cast<int>(_blasts.size()) - 1;
+}
+
+// A booster flies in from the edge of the board, so that only one of its rays crosses it. Of a column's two
+// rays, which go the same way, the pet board ends the second one.
+bool LineBlastGridItemView::IsSeen(Engine::Vec2f start, const Switcher::DirectionBlast& ray) const
+{
+    if (!_lineBlast->ShowInGameBooster)
+        return true;
+    return ray.IsVertical() ? _blasts.empty() != GridView().IsZandor()
+                            : (start.x < 0) == (ray.GetDirection().x > 0);
+}
+
+Engine::Ref<VorskParticle> LineBlastGridItemView::MakeRocket(Engine::Vec2f start,
+                                                             const Switcher::DirectionBlast& ray) const
+{
+    const Engine::Ref<VorskParticle> effect = Container().VfxFactory.CreateParticleSystem(
         _lineBlast->InGameType == LineBlastType::Big ? ParticleView::BigLineBlast
         : _lineBlast->ShowInGameBooster              ? ParticleView::InGameVerticalBoosterEmptry
                                                      : ParticleView::LineBlastEffect);
-    if (rocket)
-    {
-        Engine::Object& object = rocket->Owner();
-        object.SetParent(*Owner().Parent(), Engine::Keep::Local);
-        const Engine::Vec2f place = GridView().Layout().GetLocalPosition(start);
-        const Engine::Vec2f direction = ray.GetDirection();
-        object.LocalPosition = {place.x, place.y, 0};
-        object.LocalRotation = {0, 0, std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>};
-        object.LocalScale = Owner().LocalScale;
-    }
-    _blasts.push_back({&ray, rocket});
-    return static_cast<int>(_blasts.size()) - 1;
+    if (!effect)
+        return effect;
+    auto& rocket = dynamic_cast<LineblastParticle&>(*effect);
+    Engine::Object& object = rocket.Owner();
+    object.SetParent(*Owner().Parent(), Engine::Keep::Local);
+    const Engine::Vec2f place = GridView().Layout().GetLocalPosition(start);
+    object.LocalPosition = {place.x, place.y, 0};
+    object.LocalScale = Owner().LocalScale;
+    rocket.PointTo(GridView().IsZandor() ? ray.GetDirection() * -1 : ray.GetDirection());
+    // Things on the pet board stand higher in their rows.
+    rocket.Body->LocalPosition.y = GridView().IsZandor() && start.y < 0 ? petBoardOffset : 0;
+    return effect;
 }
 
 void LineBlastGridItemView::DestroyBlast(int index, bool hit)

@@ -34,9 +34,12 @@ private:
 
     Effects OwnEffects() const override;
     void Kill() override;
+    const Engine::Object* StreakStart() const override;
 
     void StartBlast(bool withBomb);
     int SpawnBlast(Engine::Vec2f start, const Switcher::DirectionBlast& ray);
+    bool IsSeen(Engine::Vec2f start, const Switcher::DirectionBlast& ray) const;
+    Engine::Ref<VorskParticle> MakeRocket(Engine::Vec2f start, const Switcher::DirectionBlast& ray) const;
     void DestroyBlast(int index, bool hit);
     void JoinBomb();
     void LightUp(Switcher::GridCoordinate cell, bool isVertical, float delay) const;

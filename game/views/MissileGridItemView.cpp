@@ -2,6 +2,7 @@
 
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
+#include "engine/stage/Clip.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/SwitcherGridView.h"
@@ -28,9 +29,10 @@ constexpr GridCoordinate neighbours[] = {{1, 0}, {0, 1},  {-1, 0}, {0, -1},
 
 constexpr float flyingScale = 1.4f;
 constexpr float flyingDepth = -1;
+constexpr int flyingOrder = 25; // above rockets and sparks
 constexpr float shadowSeconds = 0.55f;
 constexpr float turnsOfPropeller = 45; // radians a second
-constexpr float lean = 14;            // degrees, at most, into the flight
+constexpr float lean = 14;             // degrees, at most, into the flight
 
 Engine::Vec2f Flat(Engine::Vec3f point)
 {
@@ -54,11 +56,13 @@ void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
     Listen(missile.StartTakeOffAnimationOnly, [this] { _isSpinning = true; });
     Listen(missile.MissileComboCreated, [this](GridItemType carried) { ShowCargo(carried); });
     Listen(missile.StartMove, [this](GridCoordinate cell) { TakeOff(cell); });
-    Listen(missile.MissileMoveTo,
-           [this](int ticks, GridItem* target, GridCoordinate cell) { FlyTo(ticks, target, cell); });
+    Listen(missile.MissileMoveTo, [this](int ticks, GridItem* target, GridCoordinate cell)
+           { FlyTo(ticks, Destination(target, cell)); });
     Listen(missile.MissileRedirectMoveTo,
            [this](int ticks, GridItem* target, GridCoordinate cell, GridCoordinate previous)
            { Redirect(ticks, target, cell, previous); });
+    Listen(missile.PetMissileMoveTo, [this](int ticks, Switcher::ZandorItem*, GridCoordinate cell)
+           { FlyTo(ticks, Flat(GridView().TransformPetCoordToWorld(cell))); });
     Listen(missile.MissileTargetHit,
            [this](GridCoordinate) { ShowEffect(ParticleView::MissileTargetHit, Owner().WorldPosition()); });
     Listen(missile.PetMissileTargetHit,
@@ -95,11 +99,13 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
     Container().Haptics.LightVibration();
     PlaySound(Audio::AudioEvents::MissileStart);
     PlaySound(Audio::AudioEvents::MissileLoop);
+    Propeller->Get<Engine::ClipPlayer>().Stop();
     SetLayer(ParticlesLayer, Engine::Masking::None);
+    for (Engine::SpriteRenderer* picture : ViewTransform->AllInTree<Engine::SpriteRenderer>())
+        picture->SortingOrder += flyingOrder;
     ShowEffect(ParticleView::MissileTakeOffEffect, Owner().WorldPosition());
 
-    const Switcher::SwitcherSimulationSettings& settings = GridView().Simulation().GetSettings();
-    const float seconds = settings.FixedDeltaTime * static_cast<float>(settings.MissileStartDurationTicks);
+    const float seconds = SecondsOf(GridView().Simulation().GetSettings().MissileStartDurationTicks);
     Engine::ScaleTo(*ViewTransform, flyingScale, seconds);
     Engine::Object& shadow = Shadow->Owner();
     Engine::ScaleTo(shadow, 0.65f, shadowSeconds);
@@ -115,10 +121,9 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
         Container().Highlighter.PlayHighlight(lit);
 }
 
-void MissileGridItemView::FlyTo(int ticks, const GridItem* target, GridCoordinate cell)
+void MissileGridItemView::FlyTo(int ticks, Engine::Vec2f end)
 {
     const Engine::Vec2f start = Flat(Owner().WorldPosition());
-    const Engine::Vec2f end = Destination(target, cell);
     const Engine::Vec2f bend = BendingPoint(start, end);
     Fly({start, start + (bend - start) * (2.0f / 3), end + (bend - end) * (2.0f / 3), end}, ticks);
 }
@@ -138,7 +143,7 @@ void MissileGridItemView::Fly(Curve way, int ticks)
     _isRedirected = _isFlying;
     _isFlying = true;
     _time = 0;
-    _duration = GridView().Simulation().GetSettings().FixedDeltaTime * static_cast<float>(ticks);
+    _duration = SecondsOf(ticks);
     Engine::KillTweens(Owner());
 }
 

@@ -34,7 +34,7 @@ private:
 
     void ShowCargo(Switcher::GridItemType type) const;
     void TakeOff(Switcher::GridCoordinate cell);
-    void FlyTo(int ticks, const Switcher::GridItem* target, Switcher::GridCoordinate cell);
+    void FlyTo(int ticks, Engine::Vec2f end);
     void Redirect(int ticks, const Switcher::GridItem* target, Switcher::GridCoordinate cell,
                   Switcher::GridCoordinate previous);
     void Fly(Curve way, int ticks);

@@ -5,6 +5,8 @@
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
+#include <utility>
+
 namespace Vorsk::Game
 {
 
@@ -12,6 +14,10 @@ namespace
 {
 
 using Switcher::GridCoordinate;
+
+constexpr int swingTicks = 25;
+constexpr int throwTicks = 20;
+constexpr float throwHeight = 2;
 
 Engine::Vec3f GetPlace(const SwitcherGridView& board, GridCoordinate cell)
 {
@@ -41,7 +47,18 @@ Engine::Tween JumpToCell(GridItemView& view, const SwitcherGridView& board, Grid
                          int ticks)
 {
     // The board is upside down, so that up is down.
-    return Engine::JumpTo(view.Owner(), GetPlace(board, cell), -height, 1, GetSeconds(board, ticks));
+    return Engine::JumpTo(view.Owner(), GetPlace(board, cell), -height, 1, GetSeconds(board, ticks))
+        .Ease(Engine::Ease::Linear);
+}
+
+Engine::Tween ThrowToCell(GridItemView& view, const SwitcherGridView& board, GridCoordinate cell,
+                          std::function<void()> onLeave)
+{
+    return Engine::Sequence(view.Owner())
+        .Wait(GetSeconds(board, swingTicks))
+        .Call(std::move(onLeave))
+        .Then(JumpToCell(view, board, cell, throwHeight, throwTicks))
+        .Play();
 }
 
 } // namespace Vorsk::Game

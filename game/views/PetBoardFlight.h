@@ -2,6 +2,8 @@
 
 #include "engine/stage/Tween.h"
 
+#include <functional>
+
 namespace Vorsk::Switcher
 {
 struct GridCoordinate;
@@ -23,5 +25,9 @@ Engine::Tween FlyToCell(GridItemView& view, const SwitcherGridView& board, Switc
                         int ticks);
 Engine::Tween JumpToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
                          float height, int ticks);
+
+// A jump for which the thrower swings first.
+Engine::Tween ThrowToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
+                          std::function<void()> onLeave);
 
 } // namespace Vorsk::Game

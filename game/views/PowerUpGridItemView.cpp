@@ -1,9 +1,10 @@
 #include "game/views/PowerUpGridItemView.h"
 
+#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
-#include "engine/stage/Camera.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "game/views/PetBoardFlight.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
@@ -19,8 +20,11 @@ namespace Vorsk::Game
 namespace
 {
 
+using Switcher::GridCoordinate;
+
 constexpr float entranceSeconds = 0.75f;
 constexpr float growthSeconds = 0.35f;
+constexpr float highlightLight = 1.35f;
 
 Audio::AudioEvents GetPreGameBoosterAudioEvent(int index)
 {
@@ -47,8 +51,16 @@ void PowerUpGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
 
 void PowerUpGridItemView::OnSpawn(bool hasOverlay)
 {
-    if (_fromSim || hasOverlay || Item().IsStateSet(Switcher::GridItemState::TargetedByColorBomb))
+    if (_fromSim || Item().IsStateSet(Switcher::GridItemState::TargetedByColorBomb))
         return;
+    if (!IsOnBoard())
+        ViewTransform->SetActive(false);
+    else if (!hasOverlay)
+        Greet();
+}
+
+void PowerUpGridItemView::Greet()
+{
     PlaySound(Audio::AudioEvents::PowerupCreated);
     _creation = Attach(OwnEffects().Create);
     Engine::Object& picture = Foreground->Owner();
@@ -94,8 +106,7 @@ void PowerUpGridItemView::StopEffects()
 {
     Return(_creation);
     Engine::FinishTweens(Foreground->Owner());
-    if (_highlight)
-        ShowPicture(true);
+    Foreground->Multiplier = 1;
     Return(_highlight);
 }
 
@@ -108,9 +119,8 @@ Engine::Task<> PowerUpGridItemView::CallLaterAsync(int milliseconds, std::functi
 
 void PowerUpGridItemView::Highlight()
 {
+    Foreground->Multiplier = highlightLight;
     _highlight = Attach(OwnEffects().Highlight);
-    if (_highlight)
-        ShowPicture(false);
 }
 
 // --- Boosters that the player has brought
@@ -139,7 +149,12 @@ void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
     PlaySound(GetPreGameBoosterAudioEvent(index));
     const Engine::Vec3f place = Owner().LocalPosition;
     const float size = Owner().LocalScale.x;
-    Owner().SetWorldPosition({0, -GridView().Camera->Size, 0}); // from the lower edge of the screen
+    Engine::RotateTo(Owner(), Owner().LocalRotation, entranceSeconds);
+    if (const Engine::Object* start = StreakStart())
+    {
+        Owner().SetWorldPosition(start->WorldPosition());
+        Owner().SetWorldRotation(start->WorldRotation());
+    }
     Owner().LocalScale = {1, 1, 1};
     Engine::ScaleTo(Owner(), size, entranceSeconds).Ease(Engine::Ease::InCubic);
     Engine::MoveTo(Owner(), place, entranceSeconds)
@@ -150,6 +165,29 @@ void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
                 ShowEffect(ParticleView::PreGameBoosterSpawnEffect, Owner().WorldPosition());
                 done();
                 DisableUpdate = false;
+                Settle();
+            });
+}
+
+void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to)
+{
+    DisableUpdate = true;
+    ViewTransform->SetActive(true);
+    PlaceOnPetBoard(*this, GridView(), from);
+    Owner().LocalPosition.y -= 0.25f;
+    Greet();
+    const auto leave = [this]
+    {
+        Lift();
+        PlaySound(GetPreGameBoosterAudioEvent(0));
+    };
+    ThrowToCell(*this, GridView(), to, leave)
+        .OnComplete(
+            [this]
+            {
+                DisableUpdate = false;
+                Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
+                Container().Haptics.LightHaptic();
                 Settle();
             });
 }

@@ -4,6 +4,11 @@
 
 #include <functional>
 
+namespace Vorsk::Switcher
+{
+struct GridCoordinate;
+}
+
 namespace Vorsk::Game
 {
 
@@ -27,6 +32,12 @@ protected:
 
     virtual void Kill();
 
+    // From where the boosters of a winning streak fly in. None: it grows on its cell.
+    virtual const Engine::Object* StreakStart() const { return nullptr; }
+
+    // Thrown in from the pet board.
+    void FlyFromPetBoard(Switcher::GridCoordinate from, Switcher::GridCoordinate to);
+
     // An effect that plays on the view until it is returned, and ends with it.
     Engine::Ref<VorskParticle> Attach(ParticleView effect);
     void Return(Engine::Ref<VorskParticle>& effect) const;
@@ -39,6 +50,7 @@ protected:
     Engine::Task<> CallLaterAsync(int milliseconds, std::function<void()> call);
 
 private:
+    void Greet();
     void Highlight();
     void DropIn(int index);
     void FlyIn(int index, std::function<void()> done);

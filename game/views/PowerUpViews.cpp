@@ -4,6 +4,7 @@
 #include "game/views/BombGridItemView.h"
 #include "game/views/ColorBombGridItemView.h"
 #include "game/views/LineBlastGridItemView.h"
+#include "game/views/LineblastParticle.h"
 #include "game/views/MissileGridItemView.h"
 #include "game/views/SwitcherInGameBoosterView.h"
 
@@ -15,6 +16,7 @@ void AddPowerUpViews(Engine::ComponentRegistry& components)
     components.Add<BombGridItemView>();
     components.Add<ColorBombGridItemView>();
     components.Add<LineBlastGridItemView>();
+    components.Add<LineblastParticle>();
     components.Add<MissileGridItemView>();
     components.Add<SwitcherInGameBoosterView>();
 }

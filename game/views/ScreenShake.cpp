@@ -2,6 +2,7 @@
 
 #include "core/Crc32.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
 
 #include <array>
 #include <cmath>
@@ -37,6 +38,8 @@ void ScreenShake::Begin(float magnitude, float duration)
 
 void ScreenShake::OnUpdate()
 {
+    if (Stage().Input.WentDown('q')) // to try it out
+        Shake();
     if (_timeLeft <= 0)
         return;
     const float amplitude = _timeLeft / _duration * _magnitude;

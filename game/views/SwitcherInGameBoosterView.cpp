@@ -6,12 +6,12 @@
 #include "engine/base/Errors.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "game/views/LineblastParticle.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/simulation/InGameBoosterHandle.h"
 
@@ -89,7 +89,8 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
     object.SetParent(Owner(), Engine::Keep::Local);
     const float size = container.GridView.Layout().CellSize;
     object.LocalScale = {size, size, 1};
-    object.LocalRotation = {0, 0, isHorizontal ? 0.0f : 90.0f};
+    dynamic_cast<LineblastParticle&>(*rocket).PointTo(isHorizontal ? Engine::Vec2f{1, 0}
+                                                                   : Engine::Vec2f{0, 1});
     const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell.ToVector2());
     object.SetWorldPosition(place - (isHorizontal ? Engine::Vec3f{2, 0, 0} : Engine::Vec3f{0, 2, 0}));
     co_await Engine::MoveWorldTo(object, place, isHorizontal ? 0.65f : 0.5f);

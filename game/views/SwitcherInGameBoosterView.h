@@ -22,6 +22,10 @@ class SwitcherInGameBoosterView : public Engine::Component
 public:
     Engine::Ref<Engine::Object> Hammer;
     Engine::Ref<Engine::Object> ShuffleAnimation;
+    // Where the boosters of a winning streak fly in from.
+    Engine::Ref<Engine::Object> LineBlastStart;
+    Engine::Ref<Engine::Object> BombStart;
+    Engine::Ref<Engine::Object> ColorBombStart;
 
     // The cell of a rocket is the one outside the board where it starts.
     void InGameBoosterActivated(const SharedViewContainer& container, Switcher::InGameBoosterTypes booster,
@@ -33,6 +37,7 @@ private:
                                        bool isHorizontal);
     Engine::Task<> ShuffleSequenceAsync(const SharedViewContainer& container);
 };
-BOOST_DESCRIBE_STRUCT(SwitcherInGameBoosterView, (), (Hammer, ShuffleAnimation))
+BOOST_DESCRIBE_STRUCT(SwitcherInGameBoosterView, (),
+                      (Hammer, ShuffleAnimation, LineBlastStart, BombStart, ColorBombStart))
 
 } // namespace Vorsk::Game

@@ -2,10 +2,14 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Particles.h"
 #include "game/GameTest.h"
+#include "game/views/MissileGridItemView.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/items/PowerUpGridItem.h"
+#include "switcher/petboard/TestZandorLevel.h"
 
+#include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <set>
 #include <string>
@@ -97,6 +101,12 @@ protected:
     {
         return Board().ItemsTransform->AllInTree<VorskParticle>(Engine::Inactive::Skip);
     }
+
+    void ShowOnlyBoard()
+    {
+        for (const auto& other : Board().Owner().Parent()->Children())
+            other->SetActive(other->Name == "Camera" || other.get() == &Board().Owner());
+    }
 };
 
 class PowerUpPairs : public PowerUps, public testing::WithParamInterface<Case>
@@ -109,6 +119,7 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     const Case& pair = GetParam();
     SCOPED_TRACE(pair.Name);
     Open(LevelWith(pair.First, pair.Second));
+    ShowOnlyBoard();
     for (Engine::ParticleSystem* particles : flow.Stage.Root().AllInTree<Engine::ParticleSystem>())
         particles->SetSeed(1);
 
@@ -142,7 +153,7 @@ TEST_F(PowerUps, ABoosterOfAWinningStreakFliesToItsCell)
     EXPECT_FALSE(hasArrived);
     EXPECT_GT((view.Owner().LocalPosition - place).Length(), 1);
     EXPECT_EQ(view.Foreground->SortingLayer, ParticlesLayer);
-    Step(40);
+    Step(55);
     EXPECT_TRUE(hasArrived);
     EXPECT_LT((view.Owner().LocalPosition - place).Length(), 0.001f);
     EXPECT_EQ(view.Foreground->SortingLayer, ForegroundLayer);
@@ -170,6 +181,130 @@ TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
         Step(240);
         EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
         EXPECT_TRUE(PlayingEffects().empty());
+    }
+}
+
+// --- With a pet board, below which the board stands upside down
+
+constexpr char rescueBoard[] = R"(
+    R G B Y R G B Y R
+    G B Y R G B Y R G
+    R G B Y R G B Y R
+    G B Y R G B Y R G
+    R G B Y R G B Y R
+    G B Y R 1 2 Y R G)";
+constexpr GridCoordinate lowest{4, 0};
+
+class PowerUpsBesideAPetBoard : public PowerUps
+{
+protected:
+    // The power-up stands in the middle of the lowest row, which faces the pet board.
+    void OpenWith(char first, char second, const char* pets)
+    {
+        std::string picture = rescueBoard;
+        picture[picture.find('1')] = first;
+        picture[picture.find('2')] = second;
+        Open(Switcher::Testing::ZandorLevelFromPictures(picture, pets));
+    }
+};
+
+constexpr char emptyPetBoard[] = R"(
+    . . . . . . . . .
+    @ . . . . . . . .)";
+constexpr GridCoordinate box{4, 1};
+constexpr char petBoard[] = R"(
+    . . . . x . . . .
+    @ . . . . . . . .)";
+
+TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
+{
+    const struct
+    {
+        const char* Name;
+        char First;
+        char Second;
+        std::set<std::string> Effects;
+    } strikes[] = {
+        {"line blast", '|', 'R', {"LineBlastEffect", "PetLineblastImpact"}},
+        {"missile", 'M', 'R', {"MissileTakeOffEffect", "PetLineblastImpact"}},
+        {"missile with bomb", 'M', 'O', {"MissileTakeOffEffect", "PetLineblastImpact", "BombEffect"}},
+        {"missile with line blast",
+         'M',
+         '-',
+         {"MissileTakeOffEffect", "PetLineblastImpact", "LineBlastEffect"}}};
+    for (const auto& [name, first, second, expected] : strikes)
+    {
+        SCOPED_TRACE(name);
+        OpenWith(first, second, petBoard);
+        if (second == 'R')
+            Tap(lowest);
+        else
+            Swipe(lowest, lowest + GridCoordinate(1, 0));
+        std::set<std::string> effects;
+        for (int frame = 0; frame < 400; ++frame)
+        {
+            Step();
+            for (const VorskParticle* effect : PlayingEffects())
+            {
+                const std::string kind(NameOf(effect->ViewType));
+                if (IsOrdinary(kind) || !effects.insert(kind).second || kind != "PetLineblastImpact")
+                    continue;
+                const Engine::Vec3f miss =
+                    effect->Owner().WorldPosition() - Board().TransformPetCoordToWorld(box);
+                EXPECT_LT(std::hypot(miss.x, miss.y), 0.3f);
+            }
+        }
+        EXPECT_EQ(effects, expected);
+        EXPECT_TRUE(PlayingEffects().empty());
+    }
+}
+
+TEST_F(PowerUpsBesideAPetBoard, MissilesCelebrateAboveItWhenItIsEmpty)
+{
+    OpenWith('M', 'R', emptyPetBoard);
+    Tap(lowest);
+    const auto hasCelebrated = [this]
+    {
+        return std::ranges::any_of(PlayingEffects(), [](const VorskParticle* effect)
+                                   { return effect->ViewType == ParticleView::MissileCelebrateEffect; });
+    };
+    Engine::Vec3f last;
+    for (int frame = 0; frame < 300 && !hasCelebrated(); ++frame)
+    {
+        for (const auto* missile : Board().ItemsTransform->AllInTree<MissileGridItemView>())
+            last = missile->Owner().WorldPosition();
+        Step();
+    }
+    EXPECT_TRUE(hasCelebrated());
+    EXPECT_GT(last.y, Board().TransformPetCoordToWorld({0, 3}).y);
+}
+
+TEST_F(PowerUpsBesideAPetBoard, AreThrownInFromIt)
+{
+    using enum Switcher::GridItemType;
+    for (const Switcher::GridItemType type : {Bomb, LineblastHorizontal, LineblastVertical})
+    {
+        OpenWith('Y', 'R', emptyPetBoard);
+        constexpr GridCoordinate from{2, 1};
+        Simulation().PetBoard()->SpawnSwitcherItem.Raise(
+            type, from, 0,
+            Switcher::GridItemSpawnFromPetData{nullptr, Switcher::PetItemType::Totem, 45, from});
+        Step(2);
+        const auto thrown = Board().Views.GetAllItemsOf<PowerUpGridItemView>();
+        ASSERT_EQ(thrown.size(), 1);
+        const GridItemView& view = *thrown.front();
+        const Engine::Vec3f start = Board().TransformPetCoordToWorld(from);
+        EXPECT_LT((view.Owner().WorldPosition() - start).Length(), 0.3f);
+
+        Step(60);
+        EXPECT_GT(view.Owner().WorldPosition().y, start.y + 0.5f) << "in a high arc";
+        EXPECT_EQ(view.Foreground->SortingLayer, ParticlesLayer);
+        Step(60);
+        EXPECT_EQ(view.Foreground->SortingLayer, ForegroundLayer);
+        const GridCoordinate cell(view.Item().Position);
+        EXPECT_EQ(Simulation().Grid().GetItem(cell), &view.Item());
+        EXPECT_LT((view.Owner().WorldPosition() - Board().Layout().GetWorldPosition(cell)).Length(), 0.01f);
+        EXPECT_NEAR(std::remainder(view.Owner().WorldRotation().z, 360), 0, 0.01f) << "upright";
     }
 }
 
