@@ -3,13 +3,13 @@
 #include "engine/base/Vector.h"
 #include "engine/stage/Assets.h"
 #include "engine/stage/Color.h"
+#include "engine/stage/LetterAtlas.h"
 #include "engine/stage/Sprite.h"
 
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
 #include <filesystem>
-#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -59,20 +59,20 @@ struct Glyph
     bool IsOutline;
 };
 
-// Letters of a typeface, drawn into an atlas when they are first needed. Text is UTF-8 and never markup; a
-// character that the font doesn't have shows as a box.
+// Text is UTF-8 and never markup; a character that the font doesn't have shows as a box.
 class Font
 {
 public:
-    virtual ~Font() = default;
+    // The second typeface serves characters that the first one doesn't have. Raises a ContentError for a
+    // damaged file.
+    Font(const std::filesystem::path& file, const std::filesystem::path& second);
 
     // Puts a text into a box; a box of (0, 0) has no limits. All outlines come before the letters.
-    virtual std::vector<Glyph> Lay(std::string_view text, const TextStyle& style, Vec2f box) const = 0;
-    virtual Vec2f Measure(std::string_view text, const TextStyle& style, float width = 0) const = 0;
-};
+    std::vector<Glyph> Lay(std::string_view text, const TextStyle& style, Vec2f box) const;
+    Vec2f Measure(std::string_view text, const TextStyle& style, float width = 0) const;
 
-// The second typeface serves characters that the first one doesn't have. Raises a ContentError for a damaged
-// file.
-std::shared_ptr<const Font> LoadFont(const std::filesystem::path& file, const std::filesystem::path& second);
+private:
+    mutable LetterAtlas _letters;
+};
 
 } // namespace Engine

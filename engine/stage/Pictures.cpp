@@ -122,9 +122,10 @@ void AddPictures(Assets& assets, const std::filesystem::path& content)
     const auto pictures = std::make_shared<Pictures>(content);
     assets.SetLoader<Sprite>([pictures](const std::string& name) { return pictures->Load(name); },
                              MakePlaceholder());
-    assets.SetLoader<Font>([fonts = content / "fonts"](const std::string& name)
-                           { return LoadFont(fonts / (name + ".ttf"), fonts / "more-letters.ttf"); },
-                           nullptr);
+    assets.SetLoader<Font>(
+        [fonts = content / "fonts"](const std::string& name)
+        { return std::make_shared<Font>(fonts / (name + ".ttf"), fonts / "more-letters.ttf"); },
+        nullptr);
 }
 
 } // namespace Engine

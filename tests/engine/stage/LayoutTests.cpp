@@ -1,3 +1,4 @@
+#include "engine/stage/Content.h"
 #include "engine/stage/Font.h"
 #include "engine/stage/InterfaceTest.h"
 #include "engine/stage/Layout.h"
@@ -9,24 +10,6 @@ namespace Engine
 {
 
 using testing::ElementsAre;
-
-namespace
-{
-
-// Every letter is as wide and high as the text's size.
-class PlainFont : public Font
-{
-public:
-    std::vector<Glyph> Lay(std::string_view, const TextStyle&, Vec2f) const override { return {}; }
-    Vec2f Measure(std::string_view text, const TextStyle& style, float width) const override
-    {
-        const float length = float(text.size()) * style.Size;
-        return width > 0 && length > width ? Vec2f{width, std::ceil(length / width) * style.Size}
-                                           : Vec2f{length, style.Size};
-    }
-};
-
-} // namespace
 
 class Layouts : public InterfaceTest
 {
@@ -100,11 +83,12 @@ TEST_F(Layouts, ShareTheRoom)
 // A panel with a text that wraps and a row of buttons, before it is shown.
 TEST_F(Layouts, GrowAroundWordsAndInnerGroups)
 {
-    stage.DefaultFont = std::make_shared<PlainFont>();
+    const auto typeface = ContentFolder() / "fonts/round.ttf";
+    stage.DefaultFont = std::make_shared<Font>(typeface, typeface);
     Object& words = Add({400, 10});
     words.Add<LayoutElement>().FitsText = true;
-    words.Add<Text>().Style.Size = 20;
-    words.Get<Text>().Content = std::string(50, 'a');
+    Text& text = words.Add<Text>();
+    text.Content = "Enough words for a second line";
     Object& row = Add({10, 10});
     auto& inner = row.Add<LayoutGroup>();
     inner.Direction = Direction::Horizontal;
@@ -116,13 +100,14 @@ TEST_F(Layouts, GrowAroundWordsAndInnerGroups)
     group->Owner().SetActive(false);
 
     LayOutNow(second);
-    EXPECT_EQ(group->Owner().Get<Rect>().Size(), (Vec2f{400, 60 + 80}));
-    EXPECT_THAT(Places(), ElementsAre(ElementsAre(0, 80, 400, 60), ElementsAre(0, 0, 210, 80)));
+    const float line = text.PreferredSize().y;
+    EXPECT_EQ(group->Owner().Get<Rect>().Size(), (Vec2f{400, 2 * line + 80}));
+    EXPECT_THAT(Places(), ElementsAre(ElementsAre(0, 80, 400, 2 * line), ElementsAre(0, 0, 210, 80)));
     EXPECT_EQ(second.LocalPosition, (Vec3f{160, -40, 0}));
 
-    words.Get<Text>().Content = "a";
+    text.Content = "One line";
     LayOutNow(group->Owner());
-    EXPECT_EQ(group->Owner().Get<Rect>().Height(), 20 + 80);
+    EXPECT_EQ(group->Owner().Get<Rect>().Height(), line + 80);
 }
 
 TEST_F(Layouts, LeaveChildrenAloneWhileSwitchedOff)

@@ -148,7 +148,7 @@ TEST_F(Words, AreSharpInEverySizeAndOnEveryPartOfAPixel)
 TEST_F(Words, NeedATypefaceThatIsOne)
 {
     EXPECT_THROW(assets.Get<Font>("missing"), ContentError);
-    EXPECT_THROW(LoadFont("CMakeLists.txt", "CMakeLists.txt"), ContentError);
+    EXPECT_THROW(Font("CMakeLists.txt", "CMakeLists.txt"), ContentError);
 }
 
 } // namespace Engine

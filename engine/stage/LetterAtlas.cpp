@@ -1,0 +1,190 @@
+#include "engine/stage/LetterAtlas.h"
+
+#include "engine/base/Files.h"
+#include "engine/stage/DataValue.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace Engine
+{
+
+namespace
+{
+
+// The letters are a little bolder than the typeface has them.
+constexpr float Boldness = 0.02f;
+constexpr int LetterPixels = 64;
+constexpr int PageSize = 1024;
+
+void Check(FT_Error error)
+{
+    if (error != 0)
+        throw ContentError("this is no typeface that can be drawn");
+}
+
+class Library
+{
+public:
+    Library() { Check(FT_Init_FreeType(&_library)); }
+    ~Library() { FT_Done_FreeType(_library); }
+    Library(const Library&) = delete;
+    Library& operator=(const Library&) = delete;
+
+    operator FT_Library() const { return _library; }
+
+private:
+    FT_Library _library = nullptr;
+};
+
+class Typeface
+{
+public:
+    Typeface(FT_Library library, const std::filesystem::path& file)
+    {
+        std::optional<std::string> bytes = ReadFile(file);
+        if (!bytes)
+            throw ContentError(file.string() + ": the file is missing");
+        _bytes = std::move(*bytes);
+        if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(_bytes.data()),
+                               FT_Long(_bytes.size()), 0, &_face) != 0)
+            throw ContentError(file.string() + ": this is no typeface");
+    }
+
+    ~Typeface() { FT_Done_Face(_face); }
+    Typeface(const Typeface&) = delete;
+    Typeface& operator=(const Typeface&) = delete;
+
+    FT_Face Face() const { return _face; }
+
+private:
+    std::string _bytes;
+    FT_Face _face = nullptr;
+};
+
+} // namespace
+
+class LetterAtlas::Typefaces
+{
+public:
+    Typefaces(const std::filesystem::path& file, const std::filesystem::path& second)
+        : _typefaces{{_library, file}, {_library, second}}
+    {
+    }
+
+    // The letter is then in the slot that this answers.
+    FT_GlyphSlot Load(char32_t character, FT_Int32 flags) const
+    {
+        FT_Face face = _typefaces[0].Face();
+        for (const Typeface& typeface : _typefaces)
+            if (FT_Get_Char_Index(typeface.Face(), character) != 0)
+            {
+                face = typeface.Face();
+                break;
+            }
+        Check(FT_Set_Pixel_Sizes(face, 0, LetterPixels));
+        Check(FT_Load_Char(face, character, flags));
+        return face->glyph;
+    }
+
+    // Answers the distances of the pixels from the letter's edge, as far as they reach, with 128 on it.
+    FT_GlyphSlot LoadDistances(char32_t character, int reach) const
+    {
+        const FT_GlyphSlot letter = Load(character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+        Check(FT_Property_Set(_library, "bsdf", "spread", &reach));
+        // Measured on a picture of the letter: the lines of a typeface may overlap.
+        Check(FT_Render_Glyph(letter, FT_RENDER_MODE_NORMAL));
+        if (letter->bitmap.rows > 0) // a space that breaks no line has nothing to show
+            Check(FT_Render_Glyph(letter, FT_RENDER_MODE_SDF));
+        return letter;
+    }
+
+private:
+    Library _library;
+    Typeface _typefaces[2];
+};
+
+LetterAtlas::LetterAtlas(const std::filesystem::path& file, const std::filesystem::path& second)
+    : _typefaces(std::make_unique<Typefaces>(file, second))
+{
+}
+
+LetterAtlas::~LetterAtlas() = default;
+
+float LetterAtlas::AdvanceOf(char32_t character)
+{
+    const auto [known, isNew] = _advances.try_emplace(character);
+    if (isNew)
+    {
+        const FT_GlyphSlot letter = _typefaces->Load(character, FT_LOAD_NO_SCALE);
+        known->second = float(letter->advance.x) / float(letter->face->units_per_EM) +
+                        (letter->outline.n_points > 0 ? Boldness : 0);
+    }
+    return known->second;
+}
+
+const LetterAtlas::Letter& LetterAtlas::Draw(char32_t character, float outline)
+{
+    const int outlinePixels = int(std::lround(outline * LetterPixels));
+    const auto [known, isNew] = _letters.try_emplace({character, outlinePixels});
+    if (!isNew)
+        return known->second;
+
+    // The edge that is shown lies this far outside the typeface's own.
+    const float swelling = Boldness / 2 * LetterPixels + float(outlinePixels);
+    constexpr int farthest = 32;
+    const int reach = std::min(int(std::ceil(swelling)) + EdgeReach, farthest);
+    const FT_GlyphSlot letter = _typefaces->LoadDistances(character, reach);
+    const FT_Bitmap& distances = letter->bitmap;
+    const int width = int(distances.width);
+    const int height = int(distances.rows);
+    const Vec2f place = Reserve(width, height);
+    const std::span<Pixel> rows = _page->ChangeRows(int(place.y), height);
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column)
+        {
+            const int distance = distances.buffer[(height - 1 - row) * distances.pitch + column] - 128;
+            const float inside = float(distance) / 128 * float(reach) + swelling;
+            const float opacity = std::clamp(0.5f + inside / (2 * EdgeReach), 0.0f, 1.0f);
+            rows[std::size_t(row) * PageSize + std::size_t(int(place.x) + column)] = {
+                255, 255, 255, std::uint8_t(std::lround(opacity * 255))};
+        }
+
+    const Vec2f size{float(width), float(height)};
+    // Half of the boldness lies before the letter.
+    const Vec2f min =
+        Vec2f{float(letter->bitmap_left), float(letter->bitmap_top - height)} * (1.0f / LetterPixels) +
+        Vec2f{Boldness / 2, 0};
+    known->second = {
+        {.Texture = _page, .UvMin = place * (1.0f / PageSize), .UvMax = (place + size) * (1.0f / PageSize)},
+        min,
+        min + size * (1.0f / LetterPixels)};
+    return known->second;
+}
+
+// Fills pages row by row.
+Vec2f LetterAtlas::Reserve(int width, int height)
+{
+    if (_x + width > PageSize)
+    {
+        _x = 0;
+        _y += _rowHeight;
+        _rowHeight = 0;
+    }
+    if (!_page || _y + height > PageSize)
+    {
+        _page = std::make_shared<Texture>(PageSize, PageSize, Filter::Edges);
+        _x = _y = _rowHeight = 0;
+    }
+    const Vec2f place{float(_x), float(_y)};
+    _x += width;
+    _rowHeight = std::max(_rowHeight, height);
+    return place;
+}
+
+} // namespace Engine
