@@ -1,63 +1,24 @@
 #include "engine/stage/Renderer.h"
 
+#include "engine/stage/ShaderProgram.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
-
-#include <GLES3/gl3.h>
+#include "engine/stage/VideoTexture.h"
 
 #include <algorithm>
 #include <cstddef>
-#include <stdexcept>
-#include <string>
 
-// Colours are multiplied by their opacity when they reach the screen, and so
-// are the textures in video memory: edges stay clean when a picture is scaled,
-// and pictures that add their light need no other blending.
+// Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
+// memory: edges stay clean when a picture is scaled, and pictures that add their light need no other
+// blending.
 namespace Engine
 {
 
 namespace
 {
 
-constexpr char VertexShader[] = R"(#version 300 es
-uniform mat3x2 View;
-layout(location = 0) in vec2 Position;
-layout(location = 1) in vec2 Uv;
-layout(location = 2) in vec4 Light;
-layout(location = 3) in float GradientRow;
-out vec2 PictureUv;
-out vec4 PictureLight;
-out float Row;
-
-void main()
-{
-    gl_Position = vec4(View * vec3(Position, 1), 0, 1);
-    PictureUv = Uv;
-    PictureLight = Light;
-    Row = GradientRow;
-}
-)";
-
-// Reads a picture. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
-constexpr char PictureShader[] = R"(#version 300 es
-precision mediump float;
-uniform sampler2D Picture;
-uniform float EdgeReach; // 0 when the picture holds colours
-in highp vec2 PictureUv;
-
-vec4 Texel()
-{
-    vec4 texel = texture(Picture, PictureUv);
-    if (EdgeReach == 0.0)
-        return texel;
-    highp float softness = length(dFdx(PictureUv) * vec2(textureSize(Picture, 0)));
-    float inside = (texel.a - 0.5) * 2.0 * EdgeReach;
-    return vec4(clamp(0.5 + inside / min(softness, 2.0 * EdgeReach), 0.0, 1.0));
-}
-)";
-
-// Light may brighten beyond white, which is cut before the opacity counts. A
-// negative opacity adds the light to what is behind.
+// Light may brighten beyond white, which is cut before the opacity counts. A negative opacity adds the light
+// to what is behind.
 constexpr char PlainShader[] = R"(
 in vec4 PictureLight;
 out vec4 Color;
@@ -107,18 +68,6 @@ void main()
 }
 )";
 
-constexpr int PictureUnit = 0;
-constexpr int GradientUnit = 1;
-constexpr int MaskUnit = 2;
-
-// How the world, or a canvas, lies on the target: the columns of a matrix.
-struct Projection
-{
-    Vec2f X;
-    Vec2f Y;
-    Vec2f Offset;
-};
-
 Projection ProjectionOf(const View& view, Vec2f pixels)
 {
     const Affine seen = view.Eye.Inverse();
@@ -132,126 +81,6 @@ Projection ProjectionOfCanvas(Vec2f pixels)
     return {{2 / CanvasWidth, 0}, {0, 2 / CanvasWidth * pixels.x / pixels.y}, {-1, -1}};
 }
 
-class Program
-{
-public:
-    explicit Program(const char* fragmentShader)
-        : _name(glCreateProgram())
-    {
-        const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, {VertexShader}),
-                                  Compile(GL_FRAGMENT_SHADER, {PictureShader, fragmentShader})};
-        for (const GLuint shader : shaders)
-            glAttachShader(_name, shader);
-        glLinkProgram(_name);
-        for (const GLuint shader : shaders)
-            glDeleteShader(shader);
-        GLint isLinked = 0;
-        glGetProgramiv(_name, GL_LINK_STATUS, &isLinked);
-        if (!isLinked)
-            throw std::runtime_error("A shader program cannot be linked.");
-        glUseProgram(_name);
-        glUniform1i(Uniform("Picture"), PictureUnit);
-        glUniform1i(Uniform("Gradient"), GradientUnit);
-        glUniform1i(Uniform("Masks"), MaskUnit);
-        _view = Uniform("View");
-        _edgeReach = Uniform("EdgeReach");
-    }
-
-    ~Program() { glDeleteProgram(_name); }
-    Program(const Program&) = delete;
-    Program& operator=(const Program&) = delete;
-
-    void Use(const Projection& projection) const
-    {
-        glUseProgram(_name);
-        glUniformMatrix3x2fv(_view, 1, GL_FALSE, &projection.X.x);
-    }
-
-    // Of the one that is used.
-    void ShowEdges(bool isEdges) const { glUniform1f(_edgeReach, isEdges ? EdgeReach : 0); }
-
-    GLint Uniform(const char* name) const { return glGetUniformLocation(_name, name); }
-
-private:
-    static GLuint Compile(GLenum kind, std::vector<const char*> texts)
-    {
-        const GLuint shader = glCreateShader(kind);
-        glShaderSource(shader, GLsizei(texts.size()), texts.data(), nullptr);
-        glCompileShader(shader);
-        GLint isCompiled = 0;
-        glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
-        if (!isCompiled)
-        {
-            char reason[1000] = "";
-            glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-            throw std::runtime_error(std::string("A shader cannot be compiled: ") + reason);
-        }
-        return shader;
-    }
-
-    GLuint _name;
-    GLint _view;
-    GLint _edgeReach;
-};
-
-// A texture in video memory, and what draws into it.
-struct VideoTexture
-{
-    GLuint Name = 0;
-    GLuint Framebuffer = 0; // made when a camera or mask first draws into it
-    bool IsFilled = false;
-    std::weak_ptr<int> Context; // a texture may outlive the context that it was in
-
-    explicit VideoTexture(const std::shared_ptr<int>& context)
-        : Context(context)
-    {
-        glGenTextures(1, &Name);
-    }
-
-    ~VideoTexture()
-    {
-        if (Context.expired())
-            return;
-        glDeleteTextures(1, &Name);
-        glDeleteFramebuffers(1, &Framebuffer);
-    }
-
-    VideoTexture(const VideoTexture&) = delete;
-    VideoTexture& operator=(const VideoTexture&) = delete;
-
-    void Allocate(int width, int height, GLint filter) const
-    {
-        glBindTexture(GL_TEXTURE_2D, Name);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    }
-
-    // Small copies keep pictures smooth that are shown much smaller than they are. Neighbours in an atlas are
-    // too near for more than two.
-    void MakeSmallCopies() const
-    {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-        glGenerateMipmap(GL_TEXTURE_2D);
-    }
-
-    GLuint ToDrawInto()
-    {
-        if (Framebuffer == 0)
-        {
-            glBindTexture(GL_TEXTURE_2D, Name);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR); // has no small copies
-            glGenFramebuffers(1, &Framebuffer);
-            glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Name, 0);
-        }
-        return Framebuffer;
-    }
-};
-
 } // namespace
 
 struct Renderer::Device
@@ -263,10 +92,10 @@ struct Renderer::Device
         Vec2f Pixels;
     };
 
-    std::shared_ptr<int> Context = std::make_shared<int>();
-    Program Plain{PlainShader};
-    Program Rich{RichShader};
-    Program Mask{MaskShader};
+    VideoContext Context = std::make_shared<int>();
+    ShaderProgram Plain{PlainShader};
+    ShaderProgram Rich{RichShader};
+    ShaderProgram Mask{MaskShader};
     GLint HasGradient = Rich.Uniform("HasGradient");
     GLint MaskChannel = Rich.Uniform("MaskChannel");
     GLint WithoutMask = Rich.Uniform("WithoutMask");
@@ -274,7 +103,6 @@ struct Renderer::Device
     GLuint Buffers[2] = {};
     GLsync LastFrame = nullptr;
     VideoTexture White{Context};
-    std::vector<Pixel> Multiplied; // on the way to video memory
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
     // Of the present view. Each makes a picture of its own, in one colour channel of a mask texture.
@@ -336,21 +164,14 @@ private:
 
 VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
 {
-    auto* video = static_cast<VideoTexture*>(texture._onScreen.get());
-    if (!video || video->Context.lock() != Context)
+    std::shared_ptr<VideoTexture>& video = texture._onScreen;
+    if (!video || !video->IsIn(Context))
     {
-        auto made = std::make_shared<VideoTexture>(Context);
-        video = made.get();
-        texture._onScreen = std::move(made);
-    }
-    const bool isSmooth = texture._filter == Filter::Smooth;
-    if (!video->IsFilled)
-    {
+        video = std::make_shared<VideoTexture>(Context);
         video->Allocate(texture._width, texture._height,
                         texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR);
         texture._firstChangedRow = 0;
         texture._endOfChangedRows = texture._height;
-        video->IsFilled = true;
     }
     if (const int rows = texture._endOfChangedRows - texture._firstChangedRow; rows > 0)
     {
@@ -358,19 +179,18 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
         const auto changed =
             std::span(texture._pixels)
                 .subspan(std::size_t(texture._firstChangedRow) * width, std::size_t(rows) * width);
-        Multiplied.assign(changed.begin(), changed.end());
-        for (Pixel& pixel : Multiplied)
+        std::vector<Pixel> multiplied(changed.begin(), changed.end());
+        for (Pixel& pixel : multiplied)
         {
             const auto multiply = [&](std::uint8_t value)
             { return std::uint8_t((value * pixel.a + 127) / 255); };
             pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
         }
-        glBindTexture(GL_TEXTURE_2D, video->Name);
+        glBindTexture(GL_TEXTURE_2D, video->Name());
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChangedRow, texture._width, rows, GL_RGBA,
-                        GL_UNSIGNED_BYTE, Multiplied.data());
-        if (isSmooth)
-            video->MakeSmallCopies();
-        Multiplied = {};
+                        GL_UNSIGNED_BYTE, multiplied.data());
+        if (texture._filter == Filter::Smooth)
+            VideoTexture::MakeSmallCopies();
         texture._firstChangedRow = texture._endOfChangedRows = 0;
     }
     return *video;
@@ -379,7 +199,7 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
 void Renderer::Device::Bind(int unit, const Texture* texture)
 {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-    const GLuint name = texture ? OnScreen(*texture).Name : White.Name;
+    const GLuint name = texture ? OnScreen(*texture).Name() : White.Name();
     glBindTexture(GL_TEXTURE_2D, name);
 }
 
@@ -418,21 +238,21 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
     glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    const Program* used = nullptr;
+    const ShaderProgram* used = nullptr;
     for (const RenderQueue::Piece& piece : queue.Pieces())
     {
         if (!selects(piece))
             continue;
         const bool isMasked = piece.Brush.Masking != Masking::None;
-        const Program& program = piece.Brush.Gradient || isMasked ? Rich : Plain;
+        const ShaderProgram& program = piece.Brush.Gradient || isMasked ? Rich : Plain;
         if (&program != used)
             program.Use(projection);
         used = &program;
-        Bind(PictureUnit, piece.Brush.Texture);
-        program.ShowEdges(piece.Brush.Texture && piece.Brush.Texture->Filtering() == Filter::Edges);
+        Bind(ShaderProgram::PictureUnit, piece.Brush.Texture);
+        program.SetPicture(piece.Brush.Texture);
         if (&program == &Rich)
         {
-            Bind(GradientUnit, piece.Brush.Gradient);
+            Bind(ShaderProgram::GradientUnit, piece.Brush.Gradient);
             glUniform1i(HasGradient, piece.Brush.Gradient != nullptr);
             UseMasks(piece);
         }
@@ -454,7 +274,7 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
         const std::size_t channel = index % 4;
         if (index / 4 == MaskTextures.size())
         {
-            glActiveTexture(GL_TEXTURE0 + MaskUnit);
+            glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
             MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
             MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
         }
@@ -469,7 +289,7 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
             if (MaskSets[index] >> mask & 1)
             {
                 const RenderQueue::Piece& shape = queue.Masks()[mask].Shape;
-                Bind(PictureUnit, shape.Brush.Texture);
+                Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
                 DrawPiece(shape, statistics);
             }
         glColorMask(true, true, true, true);
@@ -482,15 +302,15 @@ void Renderer::Device::UseMasks(const RenderQueue::Piece& piece)
     const Masking masking = piece.Brush.Masking;
     glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
     float channels[4] = {};
-    glActiveTexture(GL_TEXTURE0 + MaskUnit);
+    glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
     if (piece.Masks != 0)
     {
         const auto index = std::size_t(std::ranges::find(MaskSets, piece.Masks) - MaskSets.begin());
         channels[index % 4] = masking == Masking::Inside ? 1 : -1;
-        glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name);
+        glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name());
     }
     else
-        glBindTexture(GL_TEXTURE_2D, White.Name);
+        glBindTexture(GL_TEXTURE_2D, White.Name());
     glUniform4fv(MaskChannel, 1, channels);
 }
 
@@ -559,7 +379,7 @@ std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
     auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
     VideoTexture& video = _device->OnScreen(*picture);
     DrawTo(video.ToDrawInto(), stage);
-    glBindFramebuffer(GL_FRAMEBUFFER, video.Framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, video.ToDrawInto());
     const std::span<Pixel> pixels = picture->Change();
     glReadPixels(0, 0, picture->Width(), picture->Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (Pixel& pixel : pixels)

@@ -10,6 +10,8 @@
 namespace Engine
 {
 
+class VideoTexture;
+
 struct Pixel
 {
     std::uint8_t r = 0;
@@ -62,7 +64,7 @@ private:
     // What has changed since the renderer last saw it.
     mutable int _firstChangedRow = 0;
     mutable int _endOfChangedRows = 0;
-    mutable std::shared_ptr<void> _onScreen; // the renderer's own; ends with the texture
+    mutable std::shared_ptr<VideoTexture> _onScreen; // the renderer's own; ends with the texture
 };
 
 } // namespace Engine

@@ -1,0 +1,51 @@
+#include "engine/stage/VideoTexture.h"
+
+namespace Engine
+{
+
+VideoTexture::VideoTexture(const VideoContext& context)
+    : _context(context)
+{
+    glGenTextures(1, &_name);
+}
+
+VideoTexture::~VideoTexture()
+{
+    if (_context.expired())
+        return;
+    glDeleteTextures(1, &_name);
+    glDeleteFramebuffers(1, &_framebuffer);
+}
+
+void VideoTexture::Allocate(int width, int height, GLint filter) const
+{
+    glBindTexture(GL_TEXTURE_2D, _name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void VideoTexture::MakeSmallCopies()
+{
+    // Neighbours in an atlas are too near for more.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+GLuint VideoTexture::ToDrawInto()
+{
+    if (_framebuffer == 0)
+    {
+        glBindTexture(GL_TEXTURE_2D, _name);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR); // has no small copies
+        glGenFramebuffers(1, &_framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _name, 0);
+    }
+    return _framebuffer;
+}
+
+} // namespace Engine

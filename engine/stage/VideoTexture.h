@@ -1,0 +1,38 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <memory>
+
+namespace Engine
+{
+
+// Lives as long as the renderer's part of the graphics context.
+using VideoContext = std::shared_ptr<const int>;
+
+// A texture in video memory, and what draws into it.
+class VideoTexture
+{
+public:
+    explicit VideoTexture(const VideoContext& context);
+    ~VideoTexture();
+    VideoTexture(const VideoTexture&) = delete;
+    VideoTexture& operator=(const VideoTexture&) = delete;
+
+    GLuint Name() const { return _name; }
+    bool IsIn(const VideoContext& context) const { return _context.lock() == context; }
+
+    // Binds it, as yet without a picture.
+    void Allocate(int width, int height, GLint filter) const;
+    // Of the one that is bound. They keep pictures smooth that are shown much smaller than they are.
+    static void MakeSmallCopies();
+    // Answers the framebuffer.
+    GLuint ToDrawInto();
+
+private:
+    std::weak_ptr<const int> _context; // which it may outlive
+    GLuint _name = 0;
+    GLuint _framebuffer = 0; // made when a camera or mask first draws into it
+};
+
+} // namespace Engine
