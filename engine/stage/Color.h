@@ -24,6 +24,12 @@ struct Color
 };
 BOOST_DESCRIBE_STRUCT(Color, (), (r, g, b, a))
 
+constexpr Color Lerp(Color from, Color to, float share)
+{
+    const auto mix = [share](float a, float b) { return a * (1 - share) + b * share; };
+    return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
+}
+
 inline constexpr Color White{1, 1, 1, 1};
 inline constexpr Color Clear{1, 1, 1, 0};
 

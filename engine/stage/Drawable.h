@@ -13,6 +13,9 @@ namespace Engine
 // The place of a name in Stage::SortingLayers; unknown names count as the first one.
 int SortingLayerIndex(const Stage& stage, std::string_view name);
 
+// Of texts and figures, which are as large in the world as a picture with as many pixels.
+inline constexpr float UnitsPerPixel = 0.01f;
+
 // A component that shows something: a picture, a text, a skeleton, particles. The same class serves the
 // world, where the sorting layer and order decide what lies above, and a canvas, where the tree does.
 class Drawable : public Component

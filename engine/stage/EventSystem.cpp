@@ -287,11 +287,6 @@ void EventSystem::Release(const Press& press, const PointerEvent& event)
     SendAll(press.Target.Get(), &IPointerTarget::OnPointerUp, event);
 }
 
-Vec3f BoxCollider::WorldCenter() const
-{
-    return Owner().World().Point({Center.x, Center.y, 0});
-}
-
 bool BoxCollider::Contains(Vec2f world) const
 {
     const std::optional<Vec2f> point = Owner().World().SeenAt(world);

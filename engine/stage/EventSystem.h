@@ -94,7 +94,6 @@ public:
     Vec2f Size{1, 1};
     bool TakesTouches = true;
 
-    Vec3f WorldCenter() const;
     bool Contains(Vec2f world) const;
 };
 BOOST_DESCRIBE_STRUCT(BoxCollider, (), (Center, Size, TakesTouches))

@@ -2,6 +2,7 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/Particles.h"
 #include "engine/stage/Skeleton.h"
+#include "engine/stage/Trail.h"
 
 namespace Engine
 {

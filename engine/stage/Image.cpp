@@ -161,8 +161,6 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
         return AddSweep(queue, place, order, brush, columns, rows, amount, light);
     }
 
-    std::array<Quad, 9> quads;
-    std::size_t count = 0;
     for (std::size_t row = 0; row < 3; ++row)
         for (std::size_t column = 0; column < 3; ++column)
         {
@@ -171,10 +169,10 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
             const Line& bottom = rows[row];
             const Line& top = rows[row + 1];
             if (left.Place < right.Place && bottom.Place < top.Place)
-                quads[count++] = MakeQuad(place.World, {{left.Place, bottom.Place}, {right.Place, top.Place}},
-                                          {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light);
+                queue.AddQuad(place, order, brush,
+                              MakeQuad(place.World, {{left.Place, bottom.Place}, {right.Place, top.Place}},
+                                       {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light));
         }
-    queue.AddQuads(place, order, brush, {quads.data(), count});
 }
 
 Box RawImage::Bounds() const

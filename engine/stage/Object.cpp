@@ -173,6 +173,8 @@ void Object::UpdateActivity()
                 continue;
             component->_isLive = isLive;
             changed.push_back(component.get());
+            if (isLive && !component->_isStarted)
+                _stage->_new.push_back(component.get());
         }
         for (const auto& child : object._children)
             self(self, *child, object._isActive);

@@ -42,12 +42,6 @@ float OverLife(const Curve& curve, float age)
     return curve.Keys.empty() ? 1 : curve.At(age);
 }
 
-Color Blended(Color from, Color to, float share)
-{
-    return {std::lerp(from.r, to.r, share), std::lerp(from.g, to.g, share), std::lerp(from.b, to.b, share),
-            std::lerp(from.a, to.a, share)};
-}
-
 } // namespace
 
 void ParticleSystem::Play()
@@ -315,34 +309,26 @@ void ParticleSystem::OnDraw(RenderQueue& queue, const DrawPlace& place)
 {
     const Affine space = Effect.FollowsObject ? place.World : Affine();
     const Color light = LightAt(place);
-    Brush brush{.Blend = Effect.Blend, .Masking = Masking};
-    const auto flush = [&]
-    {
-        if (!_quads.empty())
-            queue.AddQuads(place, OrderAt(place), brush, _quads);
-        _quads.clear();
-    };
+    const DrawOrder order = OrderAt(place);
     for (const Particle& particle : _particles)
     {
         const Sprite* picture = Effect.Pictures.empty()
                                     ? nullptr
                                     : Effect.Pictures[particle.Picture % Effect.Pictures.size()].get();
-        const Texture* texture = picture ? picture->Texture.get() : nullptr;
-        if (texture != brush.Texture)
-            flush();
-        brush.Texture = texture;
-
         const float age = particle.Age / particle.Life;
         const float size = particle.Size * OverLife(Effect.SizeOverLife, age);
         const Vec2f shape =
             picture ? picture->Size * (1 / std::max(picture->Size.x, picture->Size.y)) : Vec2f{1, 1};
         const Affine pose = Affine::Pose(Deep(particle.Position), {0, 0, particle.Rotation}, {size, size, 1});
-        Color color = Blended(Effect.StartColor, Effect.EndColor, age) * light;
+        Color color = Lerp(Effect.StartColor, Effect.EndColor, age) * light;
         color.a *= OverLife(Effect.OpacityOverLife, age);
         const Box uv = picture ? Box{picture->UvMin, picture->UvMax} : Box{{0, 0}, {1, 1}};
-        _quads.push_back(MakeQuad(space * pose, {shape * -0.5f, shape * 0.5f}, uv, color));
+        queue.AddQuad(place, order,
+                      {.Texture = picture ? picture->Texture.get() : nullptr,
+                       .Blend = Effect.Blend,
+                       .Masking = Masking},
+                      MakeQuad(space * pose, {shape * -0.5f, shape * 0.5f}, uv, color));
     }
-    flush();
 }
 
 } // namespace Engine

@@ -36,8 +36,7 @@ Vertex Between(const Vertex& a, const Vertex& b, float share)
     const auto mix = [share](float from, float to) { return std::lerp(from, to, share); };
     return {{mix(a.Position.x, b.Position.x), mix(a.Position.y, b.Position.y)},
             {mix(a.Uv.x, b.Uv.x), mix(a.Uv.y, b.Uv.y)},
-            {mix(a.Light.r, b.Light.r), mix(a.Light.g, b.Light.g), mix(a.Light.b, b.Light.b),
-             mix(a.Light.a, b.Light.a)},
+            Lerp(a.Light, b.Light, share),
             mix(a.GradientRow, b.GradientRow)};
 }
 
@@ -114,63 +113,64 @@ bool RenderQueue::Mask::AppliesTo(const DrawOrder& order) const
 void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                       std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles)
 {
-    Piece piece = Start(place, order, brush);
-    Store(piece, place, brush.Blend, vertices, triangles);
-    if (piece.IndexCount != 0)
-        _pieces.push_back(piece);
+    const Piece piece = Store(place, order, brush, vertices, triangles);
+    if (piece.IndexCount == 0)
+        return;
+    // The letters of a text and the parts of a figure need not be sorted one by one.
+    if (!_pieces.empty())
+        if (Piece& last = _pieces.back(); last.Order == piece.Order && last.Brush == piece.Brush &&
+                                          last.ObjectLayer == piece.ObjectLayer &&
+                                          last.FirstIndex + last.IndexCount == piece.FirstIndex)
+        {
+            last.Bounds = Joined(last.Bounds, piece.Bounds);
+            last.IndexCount += piece.IndexCount;
+            return;
+        }
+    _pieces.push_back(piece);
 }
 
-void RenderQueue::AddQuads(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                           std::span<const Quad> quads)
+void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                          const Quad& quad)
 {
-    Piece piece = Start(place, order, brush);
-    for (const Quad& quad : quads)
-        Store(piece, place, brush.Blend, quad, QuadTriangles);
-    if (piece.IndexCount != 0)
-        _pieces.push_back(piece);
+    Add(place, order, brush, quad, QuadTriangles);
 }
 
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                           const Engine::Texture* texture, const Quad& quad)
 {
-    if (_masks.size() == std::numeric_limits<MaskSet>::digits)
-        return;
-    Piece shape = Start(place, from, {texture});
-    Store(shape, place, Blend::Normal, quad, QuadTriangles);
-    _masks.push_back({from, to, shape});
+    if (_masks.size() < std::numeric_limits<MaskSet>::digits)
+        _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
 }
 
-RenderQueue::Piece RenderQueue::Start(const DrawPlace& place, const DrawOrder& order,
-                                      const Brush& brush) const
+RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                                      std::span<const Vertex> vertices,
+                                      std::span<const std::uint16_t> triangles)
 {
-    Piece piece{order, brush, 0, place.ObjectLayer, {}, std::uint32_t(_indices.size()), 0};
+    Piece piece{.Order = order,
+                .Brush = brush,
+                .ObjectLayer = place.ObjectLayer,
+                .Bounds = BoundsOf(vertices),
+                .FirstIndex = std::uint32_t(_indices.size())};
     piece.Brush.Blend = Blend::Normal;
-    return piece;
-}
-
-void RenderQueue::Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
-                        std::span<const std::uint16_t> triangles)
-{
     if (std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.Light.a <= 0; }))
-        return;
+        return piece;
 
     const auto firstVertex = std::uint32_t(_vertices.size());
-    const Box bounds = BoundsOf(vertices);
-    if (!place.Clip || IsWhollyInside(bounds, *place.Clip))
+    if (!place.Clip || IsWhollyInside(piece.Bounds, *place.Clip))
     {
         _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
         for (const std::uint16_t index : triangles)
             _indices.push_back(firstVertex + index);
     }
-    else if (!IsOutside(bounds, *place.Clip))
+    else if (!IsOutside(piece.Bounds, *place.Clip))
         StoreClipped(*place.Clip, vertices, triangles);
 
     // With this sign the shader blends both kinds in one call.
-    if (blend == Blend::Add)
+    if (brush.Blend == Blend::Add)
         for (Vertex& vertex : std::span(_vertices).subspan(firstVertex))
             vertex.Light.a = -vertex.Light.a;
-    piece.Bounds = piece.IndexCount == 0 ? bounds : Joined(piece.Bounds, bounds);
     piece.IndexCount = std::uint32_t(_indices.size()) - piece.FirstIndex;
+    return piece;
 }
 
 // Cutting here keeps a scroll view in the same call with what surrounds it.

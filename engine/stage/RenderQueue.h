@@ -26,6 +26,8 @@ struct DrawOrder
     int Layer = 0; // index of a sorting layer
     int Order = 0;
     float Depth = 0;
+
+    bool operator==(const DrawOrder&) const = default;
 };
 
 enum class Blend
@@ -117,13 +119,7 @@ public:
     // Triangles are triples of indices into the vertices.
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
-    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad)
-    {
-        AddQuads(place, order, brush, {&quad, 1});
-    }
-    // The last one on top.
-    void AddQuads(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                  std::span<const Quad> quads);
+    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
     // What it shows counts as inside, for pictures from one order to another. Its opacity counts. No more
     // than 64 fit into a frame.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
@@ -179,9 +175,8 @@ private:
     };
 
     static Key KeyOf(const DrawOrder& order, std::uint32_t index);
-    Piece Start(const DrawPlace& place, const DrawOrder& order, const Brush& brush) const;
-    void Store(Piece& piece, const DrawPlace& place, Blend blend, std::span<const Vertex> vertices,
-               std::span<const std::uint16_t> triangles);
+    Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
+                std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
     MaskSet MasksFor(const Piece& piece) const;
     Piece& FindGroup(const Piece& piece);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,

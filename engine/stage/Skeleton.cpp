@@ -15,8 +15,6 @@ namespace Engine
 namespace
 {
 
-constexpr float UnitsPerPixel = 0.01f;
-
 Affine FlatPose(Vec2f position, float degrees, Vec2f scale)
 {
     return Affine::Pose({position.x, position.y, 0}, {0, 0, degrees}, {scale.x, scale.y, 1});
@@ -329,29 +327,21 @@ void Skeleton::OnDraw(RenderQueue& queue, const DrawPlace& place)
     Pose();
     const Affine figure = FigureIn(place.World);
     const Color light = LightAt(place);
-    Brush brush{.Gradient = _gradient.get(), .Masking = Masking};
-    const auto flush = [&]
-    {
-        if (!_quads.empty())
-            queue.AddQuads(place, OrderAt(place), brush, _quads);
-        _quads.clear();
-    };
+    const DrawOrder order = OrderAt(place);
     for (std::size_t slot = 0; slot < _slots.size(); ++slot)
     {
         const SkeletonPicture* picture = PictureIn(slot);
         if (!picture)
             continue;
-        const Texture* texture = picture->Picture->Texture.get();
-        if (texture != brush.Texture)
-            flush();
-        brush.Texture = texture;
         Color color = _slots[slot].Tint * light;
         if (const auto material = _materialColors.find(_built->Slots[slot].Material);
             material != _materialColors.end())
             color = color * material->second;
-        _quads.push_back(QuadOf(slot, *picture, figure, color));
+        queue.AddQuad(
+            place, order,
+            {.Texture = picture->Picture->Texture.get(), .Gradient = _gradient.get(), .Masking = Masking},
+            QuadOf(slot, *picture, figure, color));
     }
-    flush();
 }
 
 } // namespace Engine

@@ -124,7 +124,6 @@ private:
     mutable std::vector<BonePose> _bones;
     mutable std::vector<Affine> _places; // of the bones in the figure
     mutable std::vector<SlotPose> _slots;
-    std::vector<Quad> _quads;
 };
 BOOST_DESCRIBE_STRUCT(Skeleton, (Drawable), (Data, Skin, Animation, TimeScale))
 

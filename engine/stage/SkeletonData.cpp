@@ -83,13 +83,7 @@ Asset<SkeletonData> LoadSkeleton(const std::filesystem::path& content, const std
                                  Assets& assets)
 {
     const std::string fileName = "skeletons/" + name + ".json";
-    const DataValue file = ReadDataFile(content / fileName);
-    const DataReader reader(fileName, assets);
-    auto data = std::make_shared<SkeletonData>();
-    reader.ReadFields(file, *data);
-    reader.ComplainAboutUnread(file);
-    if (const std::string mistakes = reader.Mistakes(); !mistakes.empty())
-        throw ContentError(mistakes);
+    auto data = std::make_shared<SkeletonData>(ReadRecordFile<SkeletonData>(content, fileName, assets));
     Link(*data, fileName);
     return data;
 }

@@ -105,7 +105,7 @@ void Stage::StartNew()
     for (std::size_t index = 0; index < _new.size(); ++index)
         if (_new[index]->IsLive())
             StartOnce(*_new[index]);
-    std::erase_if(_new, [](const Component* component) { return component->_isStarted; });
+    _new.clear();
 }
 
 void Stage::StartOnce(Component& component)
@@ -182,7 +182,6 @@ void Stage::Wake(Object& object)
         for (int phase = 0; phase < PhaseCount; ++phase)
             if (component->_type->Phases[phase])
                 _phases[phase].push_back(component);
-        _new.push_back(component);
         if (!component->Owner().IsDestroyed())
             Call(*component, &Component::OnCreate);
     }

@@ -105,7 +105,7 @@ private:
     Task<> DestroyLaterAsync(Ref<Object> object, float seconds);
 
     std::array<std::vector<Component*>, PhaseCount> _phases;
-    std::vector<Component*> _new;     // not started yet
+    std::vector<Component*> _new;     // live, but not started yet
     std::vector<Component*> _changed; // a stack: components that became live or ceased to be
     FrameClock::Duration _fixedTime{};
     int _lastId = 0;

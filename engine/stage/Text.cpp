@@ -9,14 +9,6 @@
 namespace Engine
 {
 
-namespace
-{
-
-// In the world a text is as large as a picture with as many pixels.
-constexpr float UnitsPerPixel = 0.01f;
-
-} // namespace
-
 const Engine::Font* Text::Font() const
 {
     return Style.Font ? Style.Font.get() : Stage().DefaultFont.get();
@@ -70,23 +62,17 @@ void Text::OnDraw(RenderQueue& queue, const DrawPlace& place)
     const Vec2f centre = (area.Min + area.Max) * 0.5f;
     const Color light = LightAt(place);
     const DrawOrder order = OrderAt(place);
-    for (auto glyph = _glyphs.begin(); glyph != _glyphs.end();)
+    for (const Glyph& glyph : _glyphs)
     {
-        const Engine::Texture* texture = glyph->Picture->Texture.get();
-        _quads.clear();
-        for (; glyph != _glyphs.end() && glyph->Picture->Texture.get() == texture; ++glyph)
-        {
-            const Sprite& picture = *glyph->Picture;
-            const auto colored = [&](Color color) {
-                return glyph->IsOutline ? Style.OutlineColor.WithAlpha(Style.OutlineColor.a * light.a)
-                                        : color * light;
-            };
-            Quad quad = MakeQuad(place.World, {centre + glyph->Min * scale, centre + glyph->Max * scale},
-                                 {picture.UvMin, picture.UvMax}, colored(Style.Bottom));
-            quad[2].Light = quad[3].Light = colored(Style.Top);
-            _quads.push_back(quad);
-        }
-        queue.AddQuads(place, order, {.Texture = texture, .Masking = Masking}, _quads);
+        const Sprite& picture = *glyph.Picture;
+        const auto colored = [&](Color color) {
+            return glyph.IsOutline ? Style.OutlineColor.WithAlpha(Style.OutlineColor.a * light.a)
+                                   : color * light;
+        };
+        Quad quad = MakeQuad(place.World, {centre + glyph.Min * scale, centre + glyph.Max * scale},
+                             {picture.UvMin, picture.UvMax}, colored(Style.Bottom));
+        quad[2].Light = quad[3].Light = colored(Style.Top);
+        queue.AddQuad(place, order, {.Texture = picture.Texture.get(), .Masking = Masking}, quad);
     }
 }
 

@@ -43,7 +43,6 @@ private:
     TextStyle _laidStyle;
     Vec2f _laidBox;
     std::vector<Glyph> _glyphs;
-    std::vector<Quad> _quads;
 };
 BOOST_DESCRIBE_STRUCT(Text, (Drawable), (Content, Style))
 

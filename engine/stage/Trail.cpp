@@ -1,5 +1,6 @@
+#include "engine/stage/Trail.h"
+
 #include "engine/stage/Object.h"
-#include "engine/stage/Particles.h"
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
@@ -69,8 +70,7 @@ void Trail::OnDraw(RenderQueue& queue, const DrawPlace& place)
 
         const float age = point.Age / Seconds;
         const float half = width / 2 * (WidthOverLife.Keys.empty() ? 1 : WidthOverLife.At(age));
-        const Color color = light * Color{std::lerp(1.0f, End.r, age), std::lerp(1.0f, End.g, age),
-                                          std::lerp(1.0f, End.b, age), std::lerp(1.0f, End.a, age)};
+        const Color color = light * Lerp(White, End, age);
         const float u = std::lerp(uv.Max.x, uv.Min.x, age);
         _vertices.push_back({point.Position - side * half, {u, uv.Min.y}, color});
         _vertices.push_back({point.Position + side * half, {u, uv.Max.y}, color});

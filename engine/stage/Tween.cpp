@@ -32,8 +32,7 @@ T Between(T start, T end, float progress)
 
 Color Between(Color start, Color end, float progress)
 {
-    return {Between(start.r, end.r, progress), Between(start.g, end.g, progress),
-            Between(start.b, end.b, progress), Between(start.a, end.a, progress)};
+    return Lerp(start, end, progress);
 }
 
 // Lets `set` move an object from what `get` answers at the start.

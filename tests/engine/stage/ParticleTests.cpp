@@ -2,6 +2,7 @@
 #include "engine/stage/EventSystem.h"
 #include "engine/stage/Particles.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Trail.h"
 
 #include <gmock/gmock.h>
 
