@@ -1,8 +1,10 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "game/views/VorskParticle.h"
+#include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/petboard/TestZandorLevel.h"
 
+#include <algorithm>
 #include <string>
 
 namespace Vorsk::Game::Testing
@@ -30,6 +32,27 @@ constexpr char petBoard[] = R"(
     . . . . . . . . .
     @ . . . . . . . .)";
 
+constexpr GridCoordinate from{3, 1}; // on the pet board
+
+struct Arrival
+{
+    const char* Name;
+    GridItemType Type;
+    Switcher::OperationData Data;
+};
+
+GridItemSpawnFromPetData ThrownBy(PetItemType thrower, int ticks)
+{
+    return {nullptr, thrower, ticks, from};
+}
+
+const Arrival arrivals[] = {{"moles-stone", GridItemType::Stone, ThrownBy(PetItemType::Mole, 17)},
+                            {"totems-stone", GridItemType::Stone, ThrownBy(PetItemType::Totem, 45)},
+                            {"butterfly", GridItemType::Butterfly, ThrownBy(PetItemType::Larva, 15)},
+                            {"ladybug", GridItemType::LadyBug, 15},
+                            {"walnut", GridItemType::Walnut, ThrownBy(PetItemType::ParkActor, 20)},
+                            {"mole", GridItemType::Mole, 30}};
+
 } // namespace
 
 // What the pet board throws onto the match-3 board.
@@ -40,9 +63,18 @@ protected:
     {
         GameTest::Open(Switcher::Testing::ZandorLevelFromPictures(board, petBoard));
     }
-    void Throw(GridItemType type, GridCoordinate from, Switcher::OperationData data)
+    void Throw(const Arrival& arrival)
     {
-        Simulation().PetBoard()->SpawnSwitcherItem.Raise(type, from, 0, std::move(data));
+        Simulation().PetBoard()->SpawnSwitcherItem.Raise(arrival.Type, from, 0, arrival.Data);
+    }
+    // Takes the pieces away on which something is about to land.
+    void EmptyTargets()
+    {
+        Switcher::IInteractionContext& level = Simulation();
+        const auto targets = level.GetSpecialItemRegisters().ButterflyActiveTargets;
+        EXPECT_FALSE(targets.empty());
+        for (const GridCoordinate target : targets)
+            level.RemoveItemInstant(target);
     }
 
     GridItemView* FindView(GridItemType type)
@@ -66,40 +98,77 @@ protected:
     }
 };
 
-TEST_F(Arrivals, FlyFromThePetBoardToTheirCell)
+TEST_F(Arrivals, FlyToTheirCellAndTurnWhenItIsTaken)
 {
-    struct Arrival
-    {
-        const char* Name;
-        GridItemType Type;
-        Switcher::OperationData Data;
-    };
-    const auto thrown = [](PetItemType thrower, int ticks) {
-        return GridItemSpawnFromPetData{nullptr, thrower, ticks, {3, 1}};
-    };
-    for (const Arrival& arrival : {Arrival{"moles-stone", GridItemType::Stone, thrown(PetItemType::Mole, 17)},
-                                   {"totems-stone", GridItemType::Stone, thrown(PetItemType::Totem, 45)},
-                                   {"butterfly", GridItemType::Butterfly, thrown(PetItemType::Larva, 15)},
-                                   {"ladybug", GridItemType::LadyBug, 15},
-                                   {"walnut", GridItemType::Walnut, thrown(PetItemType::ParkActor, 20)}})
+    for (const bool isTaken : {false, true})
+        for (const Arrival& arrival : arrivals)
+        {
+            SCOPED_TRACE(arrival.Name + std::string(isTaken ? " that has to turn" : ""));
+            Open(board);
+            Throw(arrival);
+            const GridItemView* view = FindView(arrival.Type);
+            ASSERT_TRUE(view);
+            if (arrival.Type != GridItemType::Mole) // which doesn't fly
+            {
+                EXPECT_LT(Distance(*view, Board().TransformPetCoordToWorld(from)), 0.01f);
+                Step(15);
+                if (isTaken)
+                    EmptyTargets();
+            }
+            Show(std::string("arrival-") + arrival.Name);
+            Step(200);
+            ASSERT_EQ(FindView(arrival.Type), view);
+            const GridCoordinate cell = Switcher::ToGridCoord(view->Item().Position);
+            const Switcher::GridCell& landing = *Simulation().Grid().Get(cell);
+            EXPECT_TRUE(landing.Item == &view->Item() || landing.Overlay == &view->Item());
+            EXPECT_LT(Distance(*view, Board().Layout().GetWorldPosition(cell)), 0.01f);
+            EXPECT_TRUE(view->ViewTransform->IsActive());
+            EXPECT_EQ(CountFlyingEffects(), 0);
+        }
+}
+
+TEST_F(Arrivals, LeaveNothingBehindWhenThereIsNoPlace)
+{
+    Open(R"(
+        x! x! x! x! x! x! x! x! x!
+        x! x! x! x! x! x! x! x! x!
+        x! x! x! x! x! x! x! x! x!)");
+    for (const Arrival& arrival : arrivals)
     {
         SCOPED_TRACE(arrival.Name);
-        Open(board);
-        Throw(arrival.Type, {3, 1}, arrival.Data);
-        const GridItemView* view = FindView(arrival.Type);
-        ASSERT_TRUE(view);
-        EXPECT_LT(Distance(*view, Board().TransformPetCoordToWorld({3, 1})), 0.01f);
-        Step(15);
-        Show(std::string("arrival-") + arrival.Name);
-        Step(100);
-        ASSERT_TRUE(FindView(arrival.Type));
-        const GridCoordinate cell = Switcher::ToGridCoord(view->Item().Position);
-        const Switcher::GridCell& landing = *Simulation().Grid().Get(cell);
-        EXPECT_TRUE(landing.Item == &view->Item() || landing.Overlay == &view->Item());
-        EXPECT_LT(Distance(*view, Board().Layout().GetWorldPosition(cell)), 0.01f);
-        EXPECT_TRUE(view->ViewTransform->IsActive());
+        Throw(arrival);
+        Step(360);
+        EXPECT_FALSE(FindView(arrival.Type));
         EXPECT_EQ(CountFlyingEffects(), 0);
     }
+}
+
+// Out of a lock, down to the floor, and home.
+TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
+{
+    Open(board, R"(
+        . . . . . . . . .
+        . . . . . . . . .
+        @ . . . . k . . .)");
+    Step(100);
+    const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
+    ASSERT_TRUE(key);
+    const GridCoordinate cell = Switcher::ToGridCoord(key->Item().Position);
+    Show("key-0");
+    for (int row = 0; row < cell.Y; ++row)
+        static_cast<Switcher::IInteractionContext&>(Simulation()).RemoveItemInstant({cell.X, row});
+    for (int frame = 0; frame < 300 && !key->DisableUpdate; ++frame)
+        Step();
+    const Engine::Vec3f lock = Board().TransformPetCoordToWorld({5, 0});
+    float nearest = 100;
+    for (int frame = 0; frame < 90 && key; ++frame, Step())
+    {
+        nearest = std::min(nearest, Distance(*key, lock));
+        if (frame == 24)
+            Show("key-1");
+    }
+    EXPECT_LT(nearest, 0.05f);
+    EXPECT_FALSE(key);
 }
 
 } // namespace Vorsk::Game::Testing
