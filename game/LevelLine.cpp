@@ -19,8 +19,12 @@ namespace Vorsk::Game
 namespace
 {
 
-constexpr float goalDistance = 0.72f;
+constexpr float goalDistance = 0.74f;
 constexpr float sparkSeconds = 0.45f; // a little before the power-up appears
+
+constexpr int fewMoves = 5;
+constexpr Engine::Color calm{1, 1, 1, 1};
+constexpr Engine::Color urgent{1, 0.89f, 0.37f, 1};
 
 } // namespace
 
@@ -38,6 +42,7 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
         AddGoal({goals[i].Type, goals[i].Color}, goals[i].Amount,
                 (static_cast<float>(i) - middle) * goalDistance);
     ShowMoves(simulation.Moves().Amount());
+    ShowGoalsInTurn();
 
     _connections.push_back(handler.GoalCountChanged.Connect(
         [this](Switcher::GridItemType type, Switcher::GridColor color, int amount)
@@ -72,11 +77,25 @@ void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float plac
     show(Switcher::GridColor::Yellow, {0.26f, -0.26f}, 0.57f);
 }
 
+void LevelLine::ShowGoalsInTurn()
+{
+    float delay = 0.25f;
+    for (const auto& [look, goal] : _goals)
+    {
+        goal->Owner().LocalScale = {};
+        Engine::ScaleTo(goal->Owner(), 1, 0.3f).After(delay).Ease(Engine::Ease::OutBack);
+        delay += 0.08f;
+    }
+}
+
 void LevelLine::ShowMoves(int amount)
 {
+    const bool isUrgent = amount <= fewMoves;
     Moves->Content = std::to_string(amount);
-    Engine::FinishTweens(Moves->Owner());
-    Engine::PunchScale(Moves->Owner(), {0.2f, 0.2f, 0}, 0.25f, 4, 0.3f);
+    Moves->Style.Top = Moves->Style.Bottom = isUrgent ? urgent : calm;
+    Engine::Object& moved = isUrgent ? *Moves->Owner().Parent() : Moves->Owner();
+    Engine::FinishTweens(moved);
+    Engine::PunchScale(moved, {0.2f, 0.2f, 0}, 0.25f, 4, 0.3f);
 }
 
 GoalView* LevelLine::Find(Switcher::GridItemType type, Switcher::GridColor color) const

@@ -56,6 +56,7 @@ public:
 
 private:
     void AddGoal(Switcher::GridItemTypeColor look, int amount, float place);
+    void ShowGoalsInTurn();
     void ShowMoves(int amount);
     GoalView* Find(Switcher::GridItemType type, Switcher::GridColor color) const;
 

@@ -61,12 +61,8 @@ void GoalView::SetCount(int missing)
     Count->Content = count;
     Engine::FinishTweens(*Picture);
     Engine::PunchScale(*Picture, {0.12f, 0.12f, 0}, 0.25f, 4, 0.3f);
-    if (missing > 0 || Done->IsActiveSelf())
-        return;
-    Count->Owner().SetActive(false);
-    Done->SetActive(true);
-    Done->LocalScale = {};
-    Engine::ScaleTo(*Done, 1, 0.3f).Ease(Engine::Ease::OutBack);
+    Count->Owner().SetActive(missing > 0);
+    Done->SetActive(missing <= 0);
 }
 
 } // namespace Vorsk::Game
