@@ -39,7 +39,8 @@ void SwitcherInGameBoosterView::InGameBoosterActivated(const SharedViewContainer
     switch (booster)
     {
     case InGameBoosterTypes::Whack:
-        return Start(WhackSequenceAsync(container, cell));
+        _whack.End();
+        return _whack.Start(WhackSequenceAsync(container, cell));
     case InGameBoosterTypes::Horizontal:
     case InGameBoosterTypes::Vertical:
         return Start(RocketSequenceAsync(container, cell, booster == InGameBoosterTypes::Horizontal));

@@ -36,6 +36,8 @@ private:
     Engine::Task<> RocketSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell,
                                        bool isHorizontal);
     Engine::Task<> ShuffleSequenceAsync(const SharedViewContainer& container);
+
+    Engine::TaskScope _whack; // there is one hammer: the next blow ends the last one
 };
 BOOST_DESCRIBE_STRUCT(SwitcherInGameBoosterView, (),
                       (Hammer, ShuffleAnimation, LineBlastStart, BombStart, ColorBombStart))

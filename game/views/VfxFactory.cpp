@@ -98,19 +98,6 @@ void VfxFactory::PreWarm(ParticleView view, int count)
             ReturnParticleSystem(*particle);
 }
 
-void VfxFactory::NukeAllEffects()
-{
-    for (auto& [view, pool] : _pools)
-    {
-        if (pool.FreshlyReleased)
-            pool.FreshlyReleased->Owner().Destroy();
-        for (const Engine::Ref<VorskParticle>& particle : pool.Idle)
-            particle->Owner().Destroy();
-        pool.FreshlyReleased = {};
-        pool.Idle.clear();
-    }
-}
-
 int VfxFactory::CountInactive(ParticleView view) const
 {
     const auto pool = _pools.find(view);

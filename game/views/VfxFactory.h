@@ -38,8 +38,6 @@ public:
 
     // Sees to it that so many are there.
     void PreWarm(ParticleView view, int count);
-    // Forgets all idle effects; those that play come back later.
-    void NukeAllEffects();
 
     int CountInactive(ParticleView view) const;
 

@@ -2,8 +2,6 @@
 
 #include "game/views/VfxFactory.h"
 
-#include <utility>
-
 namespace Vorsk::Game
 {
 
@@ -18,7 +16,6 @@ void VorskParticle::OnAnimate()
     _time += Clock().DeltaSeconds();
     if (Seconds == 0 || _time < Seconds)
         return;
-    std::exchange(EffectDone, {}).Raise();
     if (_factory)
         _factory->ReturnParticleSystem(*this);
 }

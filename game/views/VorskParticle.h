@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "game/views/ParticleView.h"
 
@@ -19,8 +18,6 @@ public:
     float Seconds = 1;
 
     ParticleView ViewType = ParticleView::None;
-    // Once, at its end.
-    Engine::Event<> EffectDone;
 
     void Setup(ParticleView view, VfxFactory& factory);
 

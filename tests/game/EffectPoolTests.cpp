@@ -51,7 +51,6 @@ TEST_F(EffectPool, SurvivesTheEndOfAParent)
     effects.CreateAndForget(kind, {}, parent);
     VorskParticle& playing = Take();
     parent.Destroy();
-    effects.NukeAllEffects();
     Take();
     effects.ReturnParticleSystem(playing);
     EXPECT_EQ(&Take(), &playing);

@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Game::Testing
@@ -143,20 +144,24 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
 // The level waits for it.
 TEST_F(PowerUps, ABoosterOfAWinningStreakFliesToItsCell)
 {
-    Open(LevelWith('O', 'R'));
-    auto& bomb = dynamic_cast<Switcher::PowerUpGridItem&>(*Simulation().Grid().GetItem(here));
-    const GridItemView& view = *Board().Views.GetGridItemView(bomb);
-    const Engine::Vec3f place = view.Owner().LocalPosition;
-    bool hasArrived = false;
-    bomb.PreGameBoosterStreakSpawn.Raise(0, [&] { hasArrived = true; });
-    Step(20);
-    EXPECT_FALSE(hasArrived);
-    EXPECT_GT((view.Owner().LocalPosition - place).Length(), 1);
-    EXPECT_EQ(view.Foreground->SortingLayer, ParticlesLayer);
-    Step(55);
-    EXPECT_TRUE(hasArrived);
-    EXPECT_LT((view.Owner().LocalPosition - place).Length(), 0.001f);
-    EXPECT_EQ(view.Foreground->SortingLayer, ForegroundLayer);
+    for (const char kind : {'O', '-', 'C', 'M'})
+    {
+        SCOPED_TRACE(kind);
+        Open(LevelWith(kind, 'R'));
+        auto& booster = dynamic_cast<Switcher::PowerUpGridItem&>(*Simulation().Grid().GetItem(here));
+        const GridItemView& view = *Board().Views.GetGridItemView(booster);
+        const Engine::Vec3f place = view.Owner().LocalPosition;
+        bool hasArrived = false;
+        booster.PreGameBoosterStreakSpawn.Raise(0, [&] { hasArrived = true; });
+        Step(20);
+        EXPECT_FALSE(hasArrived);
+        EXPECT_EQ((view.Owner().LocalPosition - place).Length() > 1, kind != 'M') << "a missile stays";
+        EXPECT_EQ(view.Foreground->SortingLayer, ParticlesLayer);
+        Step(40);
+        EXPECT_TRUE(hasArrived);
+        EXPECT_LT((view.Owner().LocalPosition - place).Length(), 0.001f);
+        EXPECT_EQ(view.Foreground->SortingLayer, ForegroundLayer);
+    }
 }
 
 struct BoosterCase
@@ -204,7 +209,9 @@ protected:
         std::string picture = rescueBoard;
         picture[picture.find('1')] = first;
         picture[picture.find('2')] = second;
-        Open(Switcher::Testing::ZandorLevelFromPictures(picture, pets));
+        Switcher::LevelData level = Switcher::Testing::ZandorLevelFromPictures(picture, pets);
+        level.Config->MetaSettings.Set(Switcher::ShieldSettings{});
+        Open(std::move(level));
     }
 };
 
@@ -215,6 +222,9 @@ constexpr GridCoordinate box{4, 1};
 constexpr char petBoard[] = R"(
     . . . . x . . . .
     @ . . . . . . . .)";
+constexpr char shieldedPetBoard[] = R"(
+    . . . . x . . . .
+    @ . . . sR^ . . . .)";
 
 TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
 {
@@ -224,18 +234,20 @@ TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
         char First;
         char Second;
         std::set<std::string> Effects;
+        const char* Pets = petBoard;
     } strikes[] = {
         {"line blast", '|', 'R', {"LineBlastEffect", "PetLineblastImpact"}},
+        {"line blast against a shield", '|', 'R', {"LineBlastEffect"}, shieldedPetBoard},
         {"missile", 'M', 'R', {"MissileTakeOffEffect", "PetLineblastImpact"}},
         {"missile with bomb", 'M', 'O', {"MissileTakeOffEffect", "PetLineblastImpact", "BombEffect"}},
         {"missile with line blast",
          'M',
          '-',
          {"MissileTakeOffEffect", "PetLineblastImpact", "LineBlastEffect"}}};
-    for (const auto& [name, first, second, expected] : strikes)
+    for (const auto& [name, first, second, expected, pets] : strikes)
     {
         SCOPED_TRACE(name);
-        OpenWith(first, second, petBoard);
+        OpenWith(first, second, pets);
         if (second == 'R')
             Tap(lowest);
         else
