@@ -24,7 +24,9 @@ namespace
 
 using boost::property_tree::ptree;
 
-constexpr int PageSize = 2048; // unless a picture is larger
+// Of a page, unless a picture is larger. It is no higher than its pictures need.
+constexpr int PageWidth = 2048;
+constexpr int MaximalHeight = 4096;
 // Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
 constexpr int Bleeding = 4;
 
@@ -106,8 +108,8 @@ class Page
 {
 public:
     explicit Page(DrawnPicture& first)
-        : _maximalHeight(std::max(PageSize, first.Pixels->h + 2 * Bleeding))
-        , _tops(std::size_t(std::max(PageSize, first.Pixels->w + 2 * Bleeding)))
+        : _maximalHeight(std::max(MaximalHeight, first.Pixels->h + 2 * Bleeding))
+        , _tops(std::size_t(std::max(PageWidth, first.Pixels->w + 2 * Bleeding)))
     {
         TryPlace(first);
     }
