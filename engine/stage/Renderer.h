@@ -26,7 +26,7 @@ public:
     // Draws the stage as it is now, in the size of the screen.
     std::shared_ptr<Texture> Screenshot(Stage& stage);
 
-    // After the platform has taken the context away and given a new one.
+    // In the present context, after the old one is lost.
     void StartAfresh();
 
     struct Statistics

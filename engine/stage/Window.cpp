@@ -46,6 +46,7 @@ struct Window::Platform
     Platform(const Platform&) = delete;
     Platform& operator=(const Platform&) = delete;
 
+    void UseContext(SDL_GLContext context);
     void FitScreen(Screen& screen) const;
     void Handle(const SDL_Event& event, Stage& stage, Renderer& renderer);
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
@@ -72,7 +73,7 @@ Window::Platform::Platform(const WindowSettings& settings)
         SDL_DestroyWindow(Window);
         Fail("A window with OpenGL ES 3 cannot be opened");
     }
-    SDL_GL_SetSwapInterval(settings.WaitsForScreen ? 1 : 0);
+    UseContext(Context);
 }
 
 Window::Platform::~Platform()
@@ -80,6 +81,12 @@ Window::Platform::~Platform()
     SDL_GL_DeleteContext(Context);
     SDL_DestroyWindow(Window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Platform::UseContext(SDL_GLContext context)
+{
+    Context = context;
+    SDL_GL_SetSwapInterval(Settings.WaitsForScreen ? 1 : 0);
 }
 
 void Window::Platform::FitScreen(Screen& screen) const
@@ -174,7 +181,8 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
     case SDL_TEXTINPUT:
         stage.Input.Type(event.text.text);
         break;
-    case SDL_RENDER_DEVICE_RESET:
+    case SDL_RENDER_DEVICE_RESET: // a phone has taken the old context away meanwhile, and made another
+        UseContext(SDL_GL_GetCurrentContext());
         renderer.StartAfresh();
         break;
     case SDL_WINDOWEVENT:

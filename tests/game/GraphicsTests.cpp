@@ -1,0 +1,43 @@
+#include "game/GameTest.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace Vorsk::Game::Testing
+{
+
+using Graphics = GameTest;
+
+// A phone takes the graphics context away from a game that is not seen, and gives it another one afterwards.
+TEST_F(Graphics, ALevelGoesOnInANewContext)
+{
+    Open(10);
+    Step(60);
+    flow.Stage.Clock.TimeScale = 0;
+    const auto before = Picture();
+
+    SDL_Window* const screen = SDL_GL_GetCurrentWindow();
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    ASSERT_TRUE(SDL_GL_CreateContext(screen));
+    SDL_Event reset{};
+    reset.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&reset);
+    EXPECT_TRUE(window->RunFrame(flow.Stage, *renderer));
+
+    EXPECT_TRUE(std::ranges::equal(Picture()->Pixels(), before->Pixels()));
+}
+
+// The masks of the board, what lies below them, everything else, and the letters.
+TEST_F(Graphics, ALevelNeedsFewDrawCalls)
+{
+    for (const int level : {1, 20, 40})
+    {
+        Open(level);
+        Step(60);
+        renderer->Draw(flow.Stage);
+        EXPECT_LE(renderer->LastFrame().DrawCalls, 8) << level;
+    }
+}
+
+} // namespace Vorsk::Game::Testing
