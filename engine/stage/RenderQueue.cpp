@@ -97,8 +97,7 @@ RenderQueue::Key RenderQueue::KeyOf(const DrawOrder& order, std::uint32_t index)
     const auto biased = [](int value) { return std::uint64_t(std::uint32_t(value) ^ 0x80000000u); };
     if (order.IsOnCanvas)
         return {std::uint64_t(1) << 63 | biased(order.Order), 0, index};
-    // Sums with 0 turn -0 into 0. The bits of floats compare like integers but
-    // for the negative ones.
+    // Sums with 0 turn -0 into 0. The bits of floats compare like integers but for the negative ones.
     const auto bits = std::bit_cast<std::uint32_t>(order.Depth + 0.0f);
     const std::uint32_t depth = bits >> 31 ? ~bits : bits | 0x80000000u;
     return {std::uint64_t(order.Layer) << 32 | biased(order.Order), ~depth, index};

@@ -39,9 +39,7 @@ class Object;
 class Template
 {
 public:
-    // An object that was built by code, or a whole file. What a file has wrong stands in Mistakes; the rest
-    // of it is used.
-    Template();
+    // A whole file. What it has wrong stands in Mistakes; the rest of it is used.
     Template(const DataValue& data, const std::string& fileName, const ComponentRegistry& components,
              Assets& assets);
     ~Template();
@@ -51,6 +49,8 @@ public:
     std::string Mistakes;
 
 private:
+    class Builder;
+
     std::unique_ptr<Object> _root;
 };
 
