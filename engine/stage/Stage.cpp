@@ -69,8 +69,6 @@ void Stage::Draw(RenderQueue& queue)
 void Stage::DrawTree(const Object& object, const Object::Placement& parent, DrawPlace place,
                      RenderQueue& queue)
 {
-    if (!object.IsActive())
-        return;
     const Object::Placement placement = object.PlaceIn(parent);
     place.World = placement.World;
     place.Size = placement.Size;
@@ -83,7 +81,8 @@ void Stage::DrawTree(const Object& object, const Object::Placement& parent, Draw
         if (component->IsLive())
             Call<RenderQueue&, const DrawPlace&>(*component, &Component::OnDraw, queue, place);
     for (const auto& child : object._children)
-        DrawTree(*child, placement, place, queue);
+        if (child->IsActive())
+            DrawTree(*child, placement, place, queue);
 }
 
 // Whoever joins meanwhile waits for the next frame.
