@@ -68,7 +68,7 @@ void PieceGridItemView::OnTap()
 {
     Engine::Object& picture = Foreground->Owner();
     Engine::FinishTweens(picture);
-    Engine::PunchScale(picture, {0.16f, 0.16f, 0}, 0.3f, 5, 0.4f);
+    Engine::PunchScale(picture, {0.4f, 0.4f, 0}, 0.35f, 5, 0.4f);
 }
 
 void PieceGridItemView::UpdateViewToCousin()
