@@ -52,6 +52,12 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
         }));
     _connections.push_back(
         simulation.MoveCountChanged.Connect([this](int amount, bool) { ShowMoves(amount); }));
+    _connections.push_back(simulation.CommittedShuffle.Connect(
+        [this]
+        {
+            Notice->SetActive(false); // so that a second one starts anew
+            Notice->SetActive(true);
+        }));
 }
 
 void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float place)

@@ -33,7 +33,8 @@ public:
     Engine::Ref<Engine::Text> Moves;
     Engine::Ref<Engine::Object> Goals;
     Engine::Asset<Engine::Template> GoalTemplate;
-    Engine::Ref<Engine::Object> Spark; // what a move that is left over turns into
+    Engine::Ref<Engine::Object> Spark;  // what a move that is left over turns into
+    Engine::Ref<Engine::Object> Notice; // that the board mixes itself
     Engine::Ref<Engine::Object> Praise;
     Engine::Ref<Engine::Object> Result;
     Engine::Ref<Engine::Object> Board; // of the result
@@ -65,6 +66,7 @@ private:
     std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(LevelLine, (),
-                      (Moves, Goals, GoalTemplate, Spark, Praise, Result, Board, Title, Invitation, Cheer))
+                      (Moves, Goals, GoalTemplate, Spark, Notice, Praise, Result, Board, Title, Invitation,
+                       Cheer))
 
 } // namespace Vorsk::Game
