@@ -143,6 +143,10 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
             })};
     simulation.Shuffle().ShuffleEnabled = true;
     controller.MakeSwitcherActive();
+    simulation.Input().InputLocked = true;
+    auto party = controller.TriggerPiecesTransformationAsync();
+    co_await std::move(party);
+    simulation.Input().InputLocked = false;
     auto end = stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
     co_await std::move(end);
     co_return *isWon;

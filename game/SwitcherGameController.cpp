@@ -117,6 +117,23 @@ void SwitcherGameController::MakeSwitcherActive()
     _level->PostStart();
 }
 
+Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
+{
+    const Switcher::CellGrid& grid = Simulation().Grid();
+    std::vector<Engine::Task<>> changes;
+    for (int y = 0; y <= grid.Height(); ++y) // with those that are about to enter
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const Switcher::GridCell* cell = grid.GetFullGrid(x, y);
+            auto* piece = cell ? dynamic_cast<PieceGridItemView*>(FindView(cell->Item)) : nullptr;
+            if (!piece || !_container.CousinsAvailable.contains(cell->Item->Color))
+                continue;
+            changes.push_back(piece->ChangeToCousinAsync());
+            co_await _stage.Clock.DelayAsync(std::chrono::milliseconds(50));
+        }
+    co_await Engine::WhenAll(std::move(changes));
+}
+
 void SwitcherGameController::SwapStateTooFullStop()
 {
     Simulation().Input().InputLocked = true;

@@ -49,6 +49,8 @@ public:
     // Lets it run.
     void MakeSwitcherActive();
     bool IsActive() const { return _isActive; }
+    // The pieces on the board dress up for the party of the level, one after the other.
+    Engine::Task<> TriggerPiecesTransformationAsync();
     // The level is over: what falls comes to rest, but nothing matches any more, and no touch is taken.
     void SwapStateTooFullStop();
 

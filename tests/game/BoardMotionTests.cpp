@@ -7,6 +7,9 @@
 #include "game/views/ViewJobs.h"
 #include "switcher/BoardPicture.h"
 
+#include <cctype>
+#include <string>
+
 namespace Vorsk::Game::Testing
 {
 
@@ -131,6 +134,52 @@ TEST_F(BoardMotion, APieceAnswersTheFinger)
     }
     Step(30);
     EXPECT_EQ(picture.LocalScale, rest);
+}
+
+// The red and yellow pieces dress up from the bottom row on, one every 50 milliseconds. Who comes later comes
+// dressed up. Capitals are dressed up, and a * is still in its gift box.
+TEST_F(BoardMotion, PiecesDressUpOneAfterTheOther)
+{
+    flow.CousinsAvailable = {Switcher::GridColor::Red, Switcher::GridColor::Yellow};
+    Open(Switcher::Testing::Refill(Switcher::Testing::LevelFromPicture(R"(
+        G R R B
+        R B G Y
+        B G B G )")));
+    const auto picture = [this]
+    {
+        std::string board;
+        for (int y = 2; y >= 0; --y)
+            for (int x = 0; x < 4; ++x)
+            {
+                const Switcher::GridItem& piece = *Simulation().Grid().GetItem({x, y});
+                const Engine::SpriteRenderer& shown = *Board().Views.GetGridItemView(piece)->Foreground;
+                const bool isDressed = shown.Picture->Name.find("cousin") != std::string::npos;
+                const char sign = Engine::EnumName(piece.Color)[0];
+                board += !shown.IsEnabled() ? '*' : isDressed ? sign : static_cast<char>(std::tolower(sign));
+                board += x == 3 && y > 0 ? " " : "";
+            }
+        return board;
+    };
+    const Engine::Task<> party = Controller().TriggerPiecesTransformationAsync();
+    const auto after = [&](int milliseconds)
+    {
+        flow.Stage.Step(std::chrono::milliseconds(milliseconds));
+        return picture();
+    };
+    EXPECT_EQ(picture(), "grrb *bgy bgbg");
+    EXPECT_EQ(after(50), "grrb *bg* bgbg");
+    EXPECT_EQ(after(50), "g*rb *bg* bgbg");
+    EXPECT_EQ(after(50), "g**b *bg* bgbg");
+    Show("party-gifts");
+    EXPECT_EQ(after(510), "g**b Rbg* bgbg");
+    EXPECT_EQ(after(150), "gRRb RbgY bgbg");
+    EXPECT_FALSE(party.IsDone());
+    after(220);
+    EXPECT_TRUE(party.IsDone());
+
+    Swipe({0, 1}, {0, 2});
+    Settle();
+    EXPECT_EQ(picture(), "Yggb gbgY bgbg") << "a yellow one has dropped in";
 }
 
 } // namespace Vorsk::Game::Testing
