@@ -31,8 +31,11 @@ void ThrownGridItemView::Land(ParticleView effect)
     DisableUpdate = false;
     ViewTransform->SetActive(true);
     if (_flying)
+    {
+        Engine::KillTweens(_flying->Owner());
         Container().VfxFactory.ReturnParticleSystem(*_flying);
-    _flying = {};
+        _flying = {};
+    }
     ShowEffect(effect, Owner().WorldPosition());
 }
 

@@ -1,5 +1,6 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
+#include "game/PlacedItems.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/petboard/TestZandorLevel.h"
@@ -25,7 +26,7 @@ constexpr char board[] = R"(
     R B G Y R B G Y R
     G Y R B G Y R B G
     R B G Y R B G Y R
-    G Y R B G Y R B G)";
+    O Y R B G Y R B G)";
 
 constexpr char petBoard[] = R"(
     . . . . . . . . .
@@ -77,6 +78,8 @@ protected:
             level.RemoveItemInstant(target);
     }
 
+    void Hit(GridCoordinate cell) { Testing::Hit(Simulation(), cell); }
+
     GridItemView* FindView(GridItemType type)
     {
         for (GridItemView* view : Board().Owner().AllInTree<GridItemView>())
@@ -98,7 +101,7 @@ protected:
     }
 };
 
-TEST_F(Arrivals, FlyToTheirCellAndTurnWhenItIsTaken)
+TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
 {
     for (const bool isTaken : {false, true})
         for (const Arrival& arrival : arrivals)
@@ -124,6 +127,13 @@ TEST_F(Arrivals, FlyToTheirCellAndTurnWhenItIsTaken)
             EXPECT_LT(Distance(*view, Board().Layout().GetWorldPosition(cell)), 0.01f);
             EXPECT_TRUE(view->ViewTransform->IsActive());
             EXPECT_EQ(CountFlyingEffects(), 0);
+
+            for (int hit = 0; hit < 3 && FindView(arrival.Type); ++hit)
+            {
+                Hit(Switcher::ToGridCoord(view->Item().Position));
+                Step(90);
+            }
+            EXPECT_FALSE(FindView(arrival.Type));
         }
 }
 

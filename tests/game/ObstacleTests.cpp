@@ -23,13 +23,7 @@ using Switcher::GridItemType;
 class Obstacles : public GameTest
 {
 protected:
-    // As if the bomb had reached it.
-    void Hit(GridCoordinate cell)
-    {
-        Switcher::IInteractionContext& level = Simulation();
-        level.AddProcessRequest(cell, Simulation().Grid().GetItem({0, 5}), cell,
-                                Switcher::GridItemOp::Damage);
-    }
+    void Hit(GridCoordinate cell) { Testing::Hit(Simulation(), cell); }
 
     // Sets off a power-up, or else swaps any two pieces that match.
     void Play(Core::RandomSource& random)

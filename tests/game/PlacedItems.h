@@ -1,8 +1,11 @@
 #pragma once
 
 #include "switcher/BoardPicture.h"
+#include "switcher/petboard/PetPicture.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <initializer_list>
+#include <optional>
 
 namespace Vorsk::Game::Testing
 {
@@ -35,6 +38,28 @@ inline Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
          : Switcher::HasItemAttribute(item.Type, Switcher::GridItemType::Base)  ? cell.Base
                                                                                 : cell.Item) = data;
     }
+    return level;
+}
+
+// As if a bomb had reached the cell. There has to be one on the board.
+inline void Hit(Switcher::SwitcherSimulation& level, Switcher::GridCoordinate cell)
+{
+    const Switcher::CellGrid& grid = level.Grid();
+    Switcher::GridItem* bomb = nullptr;
+    for (int index = 0; index < grid.CellCount(); ++index)
+        if (Switcher::GridItem* item = grid.GetAtIndex(index).Item;
+            item && item->Type == Switcher::GridItemType::Bomb)
+            bomb = item;
+    static_cast<Switcher::IInteractionContext&>(level).AddProcessRequest(cell, bomb, cell,
+                                                                         Switcher::GridItemOp::Damage);
+}
+
+// Played below an empty pet board, where the board stands upside down but looks the same to the player.
+inline Switcher::LevelData WithPets(Switcher::LevelData level)
+{
+    level.Config->ZandorMode = true;
+    level.PetGrid = Switcher::Testing::PetGridFromPicture(". . . . . . . . .\n. . . . . . . . .");
+    level.SpawnerGrid->_spawnerItems.assign(level.Grid->Width, std::nullopt);
     return level;
 }
 
