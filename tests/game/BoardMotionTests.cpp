@@ -1,11 +1,11 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
+#include "game/PlacedItems.h"
 #include "game/views/BoardLabels.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/ViewJobs.h"
-#include "switcher/BoardPicture.h"
 
 #include <cctype>
 #include <string>
@@ -43,17 +43,23 @@ protected:
 
 TEST_F(BoardMotion, ARipplePushesItemsAwayByTheirDistance)
 {
-    Open(Switcher::Testing::LevelFromPicture(fullBoard));
-    RippleController ripples(Board(), flow.Settings);
-    ripples.AddBombRipplePoint({4, 4});
-    ripples.Update(0);
-    ripples.Update(0.25f);
-    EXPECT_NEAR(VisualAt({4, 7}).LocalPosition.y, 0.1568f, 1e-4f);
-    EXPECT_NEAR(VisualAt({7, 8}).LocalPosition.x, 0.2268f / 2, 1e-4f);
-    EXPECT_NEAR(VisualAt({7, 8}).LocalPosition.y, 0.2268f / 2, 1e-4f);
-    EXPECT_EQ(VisualAt({6, 6}).LocalPosition, Engine::Vec3f()) << "What the bomb strikes stands still";
-    ripples.Update(0.25f);
-    EXPECT_EQ(VisualAt({4, 7}).LocalPosition, Engine::Vec3f());
+    const Switcher::LevelData level = Switcher::Testing::LevelFromPicture(fullBoard);
+    for (const bool isTurned : {false, true})
+    {
+        SCOPED_TRACE(isTurned);
+        Open(isTurned ? WithPets(level) : level);
+        const float up = isTurned ? -1 : 1; // for the player
+        RippleController ripples(Board(), flow.Settings);
+        ripples.AddBombRipplePoint({4, 4});
+        ripples.Update(0);
+        ripples.Update(0.25f);
+        EXPECT_NEAR(VisualAt({4, 7}).LocalPosition.y, up * 0.1568f, 1e-4f);
+        EXPECT_NEAR(VisualAt({7, 8}).LocalPosition.x, up * 0.2268f / 2, 1e-4f);
+        EXPECT_NEAR(VisualAt({7, 8}).LocalPosition.y, up * 0.2268f / 2, 1e-4f);
+        EXPECT_EQ(VisualAt({6, 6}).LocalPosition, Engine::Vec3f()) << "What the bomb strikes stands still";
+        ripples.Update(0.25f);
+        EXPECT_EQ(VisualAt({4, 7}).LocalPosition, Engine::Vec3f());
+    }
 }
 
 TEST_F(BoardMotion, AShakeEndsWhereItBegan)

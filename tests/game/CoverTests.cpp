@@ -3,7 +3,7 @@
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
 #include "game/views/CurtainGridItemView.h"
-#include "switcher/petboard/PetPicture.h"
+#include "switcher/simulation/IPetBoard.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,16 +53,12 @@ protected:
     }
 };
 
-// With pets the board stands upside down, but looks the same to the player.
 class CoversEitherWay : public Covers, public testing::WithParamInterface<bool>
 {
 protected:
     void OpenEitherWay(Switcher::LevelData level)
     {
-        level.Config->ZandorMode = GetParam();
-        level.PetGrid = Switcher::Testing::PetGridFromPicture(". . . . . . . . .\n. . . . . . . . .");
-        level.SpawnerGrid->_spawnerItems.assign(level.Grid->Width, std::nullopt);
-        Open(std::move(level));
+        Open(GetParam() ? WithPets(std::move(level)) : std::move(level));
     }
 
     // Where a cell of the level file has come to be.
@@ -150,6 +146,18 @@ TEST_P(CoversEitherWay, TheBadgeOfACurtainFitsIt)
     EXPECT_EQ(badges, (std::vector<std::string>{
                           "12 on obstacles/badge-row at 2.5, 0", "23 on obstacles/badge-column at 5, 0.5",
                           "40 on obstacles/badge at 1.5, 2.5", "5 on obstacles/badge at 0, 0"}));
+}
+
+TEST_F(Covers, CloudsThatPetsThrowJoinThoseThatAreThere)
+{
+    Open(WithPets(LevelWith({{{2, 2}, GridItemType::Cloud, GridItemConfig::Health1}})));
+    const GridCoordinate there(3, 3); // the board is upside down
+    EXPECT_EQ(LookOf(there), "high-corner high-corner low-corner low-corner");
+    Simulation().PetBoard()->SpawnSwitcherItems.Raise(GridItemType::Cloud, there, {-1, 0});
+    Step(4);
+    Show("thrown-clouds");
+    EXPECT_EQ(LookOf(there), "high-side high-inside low-corner low-edge");
+    EXPECT_EQ(LookOf({2, 2}), "high-edge high-corner low-inside low-side");
 }
 
 TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
