@@ -19,7 +19,8 @@ namespace Vorsk::Game
 namespace
 {
 
-constexpr float goalDistance = 0.74f;
+constexpr float goalDistance = 0.82f;
+constexpr float goalsWidth = 2.72f;
 constexpr float sparkSeconds = 0.45f; // a little before the power-up appears
 
 constexpr int fewMoves = 5;
@@ -37,10 +38,11 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
 
     Switcher::IGoalsHandler& handler = simulation.GetGoalsHandler();
     const std::vector<Switcher::Goal> goals = handler.GetCurrentGoalItems();
-    const float middle = (static_cast<float>(goals.size()) - 1) / 2;
+    const auto count = static_cast<float>(goals.size());
+    const float distance = std::min(goalDistance, goalsWidth / count);
     for (std::size_t i = 0; i < goals.size(); ++i)
         AddGoal({goals[i].Type, goals[i].Color}, goals[i].Amount,
-                (static_cast<float>(i) - middle) * goalDistance);
+                (static_cast<float>(i) - (count - 1) / 2) * distance);
     ShowMoves(simulation.Moves().Amount());
     ShowGoalsInTurn();
 
