@@ -176,7 +176,6 @@ TEST_F(BoardMotion, PiecesDressUpOneAfterTheOther)
     EXPECT_EQ(after(50), "grrb *bg* bgbg");
     EXPECT_EQ(after(50), "g*rb *bg* bgbg");
     EXPECT_EQ(after(50), "g**b *bg* bgbg");
-    Show("party-gifts");
     EXPECT_EQ(after(510), "g**b Rbg* bgbg");
     EXPECT_EQ(after(150), "gRRb RbgY bgbg");
     EXPECT_FALSE(party.IsDone());

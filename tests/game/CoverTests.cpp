@@ -128,6 +128,7 @@ TEST_P(CoversEitherWay, TheBadgeOfACurtainFitsIt)
                                     {0, GridColor::Yellow, 23},
                                     {0, GridColor::AllColors, 40}};
     OpenEitherWay(std::move(level));
+    Step(30);
     Show(GetParam() ? "badges-pets" : "badges");
     std::vector<std::string> badges;
     for (const auto* view : Board().Owner().AllInTree<CurtainGridItemView>())
@@ -154,7 +155,7 @@ TEST_F(Covers, CloudsThatPetsThrowJoinThoseThatAreThere)
     const GridCoordinate there(3, 3); // the board is upside down
     EXPECT_EQ(LookOf(there), "high-corner high-corner low-corner low-corner");
     Simulation().PetBoard()->SpawnSwitcherItems.Raise(GridItemType::Cloud, there, {-1, 0});
-    Step(4);
+    Step(30);
     Show("thrown-clouds");
     EXPECT_EQ(LookOf(there), "high-side high-inside low-corner low-edge");
     EXPECT_EQ(LookOf({2, 2}), "high-edge high-corner low-inside low-side");
