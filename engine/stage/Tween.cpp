@@ -24,35 +24,23 @@ void CallGuarded(const std::function<void()>& callback)
 float EaseAt(Ease ease, float progress)
 {
     using namespace Vorsk::Core::Easing;
-    constexpr float overshoot = 0.45f; // by a tenth of the way
-    switch (ease)
+    using enum EasingMode;
+    struct Curve
     {
-    case Ease::Linear:
-        return progress;
-    case Ease::InQuad:
-        return EaseQuadratic(progress, EasingMode::EaseIn);
-    case Ease::OutQuad:
-        return EaseQuadratic(progress, EasingMode::EaseOut);
-    case Ease::InOutQuad:
-        return EaseQuadratic(progress, EasingMode::EaseInOut);
-    case Ease::InCubic:
-        return EaseCubic(progress, EasingMode::EaseIn);
-    case Ease::OutCubic:
-        return EaseCubic(progress, EasingMode::EaseOut);
-    case Ease::InOutCubic:
-        return EaseCubic(progress, EasingMode::EaseInOut);
-    case Ease::InSine:
-        return EaseSine(progress, EasingMode::EaseIn);
-    case Ease::OutSine:
-        return EaseSine(progress, EasingMode::EaseOut);
-    case Ease::InOutSine:
-        return EaseSine(progress, EasingMode::EaseInOut);
-    case Ease::InBack:
-        return EaseBack(progress, overshoot, EasingMode::EaseIn);
-    case Ease::OutBack:
-        return EaseBack(progress, overshoot, EasingMode::EaseOut);
-    }
-    return progress;
+        float (*At)(float, EasingMode);
+        EasingMode Mode;
+    };
+    constexpr auto straight = [](float t, EasingMode) { return t; };
+    // Goes too far by a tenth of the way.
+    constexpr auto back = [](float t, EasingMode mode) { return EaseBack(t, 0.45f, mode); };
+    // In the order of Ease.
+    static constexpr Curve curves[] = {
+        {straight, EaseIn},  {EaseQuadratic, EaseIn}, {EaseQuadratic, EaseOut}, {EaseQuadratic, EaseInOut},
+        {EaseCubic, EaseIn}, {EaseCubic, EaseOut},    {EaseCubic, EaseInOut},   {EaseSine, EaseIn},
+        {EaseSine, EaseOut}, {EaseSine, EaseInOut},   {back, EaseIn},           {back, EaseOut},
+    };
+    const Curve& curve = curves[static_cast<std::size_t>(ease)];
+    return curve.At(progress, curve.Mode);
 }
 
 Tween& Tween::Ease(Engine::Ease ease)
