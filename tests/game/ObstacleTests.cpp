@@ -192,7 +192,7 @@ TEST_F(Obstacles, TheirLevelsCanBeWonAndLeaveNothingBehind)
 {
     Core::MersenneTwisterRandom random(3);
     int levelsWon = 0;
-    for (int number = 21; number <= 40; ++number)
+    for (int number = 21; number <= 60; ++number)
     {
         SCOPED_TRACE("level " + std::to_string(number));
         const auto file = Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json");
@@ -214,7 +214,7 @@ TEST_F(Obstacles, TheirLevelsCanBeWonAndLeaveNothingBehind)
         Step(120);
         EXPECT_EQ(NamesOfViewsWithoutItem(), "");
     }
-    EXPECT_GE(levelsWon, 18) << "Chance may leave a board without a move now and then";
+    EXPECT_GE(levelsWon, 38) << "Chance may leave a board without a move now and then";
 }
 
 TEST_F(Obstacles, ASnakeGoesHomeAroundItsCorners)
