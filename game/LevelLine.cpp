@@ -35,6 +35,7 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
     _goals.clear();
     Goals->DestroyChildren();
     Result->SetActive(false);
+    StayBelowNotch();
 
     Switcher::IGoalsHandler& handler = simulation.GetGoalsHandler();
     const std::vector<Switcher::Goal> goals = handler.GetCurrentGoalItems();
@@ -60,6 +61,12 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
             Notice->SetActive(false); // so that a second one starts anew
             Notice->SetActive(true);
         }));
+}
+
+void LevelLine::StayBelowNotch()
+{
+    const Engine::Screen& screen = Stage().Screen;
+    Owner().Parent()->LocalPosition.y = Camera->ToWorld(screen.SafeMax).y - Camera->ToWorld(screen.Size).y;
 }
 
 void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float place)

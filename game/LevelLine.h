@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/stage/Assets.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Text.h"
 #include "switcher/board/GridItemType.h"
@@ -14,7 +15,7 @@
 namespace Engine
 {
 class Template;
-}
+} // namespace Engine
 
 namespace Vorsk::Switcher
 {
@@ -30,6 +31,7 @@ class GoalView;
 class LevelLine : public Engine::Component
 {
 public:
+    Engine::Ref<Engine::Camera> Camera;
     Engine::Ref<Engine::Text> Moves;
     Engine::Ref<Engine::Object> Goals;
     Engine::Asset<Engine::Template> GoalTemplate;
@@ -56,6 +58,7 @@ public:
     Engine::Task<> SendSparkAsync(Engine::Vec3f target);
 
 private:
+    void StayBelowNotch();
     void AddGoal(Switcher::GridItemTypeColor look, int amount, float place);
     void ShowGoalsInTurn();
     void ShowMoves(int amount);
@@ -66,7 +69,7 @@ private:
     std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(LevelLine, (),
-                      (Moves, Goals, GoalTemplate, Spark, Notice, Praise, Result, Board, Title, Invitation,
-                       Cheer))
+                      (Camera, Moves, Goals, GoalTemplate, Spark, Notice, Praise, Result, Board, Title,
+                       Invitation, Cheer))
 
 } // namespace Vorsk::Game
