@@ -2,6 +2,7 @@
 
 #include "engine/base/Completion.h"
 #include "engine/stage/Guard.h"
+#include "engine/stage/Mistakes.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 
@@ -42,8 +43,8 @@ ClipPose::ClipPose(Asset<Engine::Clip> clip, Object& object)
 {
     const auto complain = [&](const std::string& target, const std::string& lack)
     {
-        Mistakes += (Mistakes.empty() ? "" : "\n") + ("Clip \"" + Clip->Name + "\": \"" + object.Name) +
-                    (target.empty() ? "" : "/" + target) + "\" " + lack;
+        AddMistake(Mistakes, "Clip \"" + Clip->Name + "\": \"" + object.Name +
+                                 (target.empty() ? "" : "/" + target) + "\" " + lack);
     };
     for (const ClipCurve& curve : Clip->Curves)
     {
@@ -202,14 +203,11 @@ void ClipPlayer::SetTime(float seconds)
 std::string ClipPlayer::Mistakes() const
 {
     std::string mistakes;
-    const auto check = [&](const Asset<Clip>& clip)
-    {
-        if (const std::string found = clip ? ClipPose(clip, Owner()).Mistakes : ""; !found.empty())
-            mistakes += (mistakes.empty() ? "" : "\n") + found;
-    };
-    check(Default);
+    if (Default)
+        AddMistake(mistakes, ClipPose(Default, Owner()).Mistakes);
     for (const auto& [name, clip] : Clips)
-        check(clip);
+        if (clip)
+            AddMistake(mistakes, ClipPose(clip, Owner()).Mistakes);
     return mistakes;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/stage/DataReader.h"
 
+#include "engine/stage/Mistakes.h"
 #include "engine/stage/Object.h"
 
 #include <charconv>
@@ -16,7 +17,7 @@ std::string DataReader::Mistakes() const
 {
     std::string text;
     for (const auto& [line, reason] : _mistakes)
-        text += (text.empty() ? "" : "\n") + _fileName + ":" + std::to_string(line) + ": " + reason;
+        AddMistake(text, _fileName + ":" + std::to_string(line) + ": " + reason);
     return text;
 }
 

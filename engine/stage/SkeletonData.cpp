@@ -2,6 +2,7 @@
 
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
+#include "engine/stage/Mistakes.h"
 
 #include <algorithm>
 #include <map>
@@ -45,10 +46,7 @@ public:
         return -1;
     }
 
-    void Complain(const std::string& reason)
-    {
-        Mistakes += (Mistakes.empty() ? "" : "\n") + _fileName + ": " + reason;
-    }
+    void Complain(const std::string& reason) { AddMistake(Mistakes, _fileName + ": " + reason); }
 
     std::map<std::string, int> Looks;
     std::string Mistakes;

@@ -1,6 +1,7 @@
 #include "engine/stage/Timeline.h"
 
 #include "engine/stage/Guard.h"
+#include "engine/stage/Mistakes.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Skeleton.h"
 #include "engine/stage/Stage.h"
@@ -49,7 +50,9 @@ struct TimelinePlayer::Run
     FrameClock::Duration ShownAt{};
     std::string Mistakes;
 
-    void Complain(const std::string& mistake) { Mistakes += (Mistakes.empty() ? "" : "\n") + mistake; }
+    void AddTracks(const TimelinePlayer& player, const std::vector<TimelineTrack>& tracks,
+                   const std::string& group);
+    void AddMovement(const TimelinePlayer& player, const TimelineTrack& track, const std::string& path);
     void MoveTo(float time, FrameClock::Duration now);
     void Show(float time);
     void ShowClip(Track& track, float time) const;
@@ -119,50 +122,52 @@ void TimelinePlayer::Run::ShowFigure(Track& track, float time) const
     figure.Play(part.Name, part.Loops)->Time = time - part.Start - figure.RemainingSeconds();
 }
 
+void TimelinePlayer::Run::AddTracks(const TimelinePlayer& player, const std::vector<TimelineTrack>& tracks,
+                                    const std::string& group)
+{
+    for (const TimelineTrack& track : tracks)
+    {
+        const std::string path = group + track.Name;
+        const auto muted = player._muted.find(path);
+        if (muted == player._muted.end() ? track.IsMuted : muted->second)
+            continue;
+        AddTracks(player, track.Tracks, path + "/");
+        if (track.Kind == TrackKind::Signal)
+            for (const TimelinePart& part : track.Parts)
+                Signals.push_back(&part);
+        else if (track.Kind != TrackKind::Group)
+            AddMovement(player, track, path);
+    }
+}
+
+void TimelinePlayer::Run::AddMovement(const TimelinePlayer& player, const TimelineTrack& track,
+                                      const std::string& path)
+{
+    const auto bound = player._bound.find(path);
+    Object* target =
+        bound == player._bound.end() ? player.Owner().FindPath(track.Target) : bound->second.Get();
+    if (!target || (track.Kind == TrackKind::Skeleton && !target->Find<Skeleton>()))
+    {
+        // A track that names nothing waits for Bind.
+        if (!track.Target.empty())
+            AddMistake(Mistakes,
+                       "Timeline \"" + Source->Name + "\": track \"" + path + "\" has nothing to move");
+        return;
+    }
+    Track& added = Tracks.emplace_back(Track{&track, *target, {}});
+    if (track.Kind == TrackKind::Clip)
+        for (const TimelinePart& part : track.Parts)
+        {
+            const auto clip = part.Clip ? part.Clip : std::make_shared<Engine::Clip>();
+            AddMistake(Mistakes, added.Clips.emplace_back(clip, *target).Mistakes);
+        }
+}
+
 std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare() const
 {
     auto run = std::make_shared<Run>();
     run->Source = Timeline;
-    const auto add = [&](const auto& self, const std::vector<TimelineTrack>& tracks,
-                         const std::string& group) -> void
-    {
-        for (const TimelineTrack& track : tracks)
-        {
-            const std::string path = group + track.Name;
-            const auto muted = _muted.find(path);
-            if (muted == _muted.end() ? track.IsMuted : muted->second)
-                continue;
-            self(self, track.Tracks, path + "/");
-            if (track.Kind == TrackKind::Group)
-                continue;
-            if (track.Kind == TrackKind::Signal)
-            {
-                for (const TimelinePart& part : track.Parts)
-                    run->Signals.push_back(&part);
-                continue;
-            }
-            const auto bound = _bound.find(path);
-            Object* target = bound == _bound.end() ? Owner().FindPath(track.Target) : bound->second.Get();
-            if (!target || (track.Kind == TrackKind::Skeleton && !target->Find<Skeleton>()))
-            {
-                // A track that names nothing waits for Bind.
-                if (!track.Target.empty())
-                    run->Complain("Timeline \"" + Timeline->Name + "\": track \"" + path +
-                                  "\" has nothing to move");
-                continue;
-            }
-            Run::Track& added = run->Tracks.emplace_back(Run::Track{&track, *target, {}});
-            if (track.Kind == TrackKind::Clip)
-                for (const TimelinePart& part : track.Parts)
-                {
-                    const auto clip = part.Clip ? part.Clip : std::make_shared<Engine::Clip>();
-                    const ClipPose& pose = added.Clips.emplace_back(clip, *target);
-                    if (!pose.Mistakes.empty())
-                        run->Complain(pose.Mistakes);
-                }
-        }
-    };
-    add(add, Timeline->Tracks, {});
+    run->AddTracks(*this, Timeline->Tracks, "");
     std::ranges::stable_sort(run->Signals, {}, &TimelinePart::Start);
     return run;
 }
