@@ -25,6 +25,8 @@ constexpr float maximalDelay = 0.05f;
 constexpr float startScale = 1.25f;
 constexpr float scaleSeconds = 0.6f;
 
+constexpr float openingSeconds = 0.35f;
+
 } // namespace
 
 void CurtainGridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container,
@@ -44,6 +46,19 @@ void CurtainGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
         }));
 }
 
+void CurtainGridItemView::PostInitialize()
+{
+    const Switcher::CellGrid& grid = GridView().Grid();
+    _low = _high = _curtain->Position;
+    for (int index = 0; index < grid.CellCount(); ++index)
+        if (const auto* part = dynamic_cast<const Switcher::CurtainGridItem*>(grid.GetAtIndex(index).Overlay);
+            part && part->Index == _curtain->Index)
+        {
+            _low = {std::min(_low.x, part->Position.x), std::min(_low.y, part->Position.y)};
+            _high = {std::max(_high.x, part->Position.x), std::max(_high.y, part->Position.y)};
+        }
+}
+
 void CurtainGridItemView::OnCounterSet(int amount)
 {
     CounterText->Content = std::to_string(amount);
@@ -61,26 +76,8 @@ void CurtainGridItemView::ShowCounter()
     CounterPiece->LocalPosition = badge.PiecePosition;
     CounterText->Owner().LocalPosition = badge.TextPosition;
     Counter->LocalScale = {badge.Scale, badge.Scale, 1};
-    Counter->SetWorldPosition(GridView().TransformSwitcherCoordToWorld(FindMiddle()));
+    Counter->SetWorldPosition(GridView().TransformSwitcherCoordToWorld((_low + _high) * 0.5f));
     Counter->SetActive(true);
-}
-
-// Of the whole curtain as it hangs now: a board with pets has been turned, and sometimes mirrored, since its
-// level was read.
-Engine::Vec2f CurtainGridItemView::FindMiddle() const
-{
-    const Switcher::CellGrid& grid = GridView().Grid();
-    Engine::Vec2f low = _curtain->Position;
-    Engine::Vec2f high = low;
-    for (int index = 0; index < grid.CellCount(); ++index)
-    {
-        const auto* part = dynamic_cast<const Switcher::CurtainGridItem*>(grid.GetAtIndex(index).Overlay);
-        if (!part || part->Index != _curtain->Index)
-            continue;
-        low = {std::min(low.x, part->Position.x), std::min(low.y, part->Position.y)};
-        high = {std::max(high.x, part->Position.x), std::max(high.y, part->Position.y)};
-    }
-    return (low + high) * 0.5f;
 }
 
 int CurtainGridItemView::OnCollectHit(Switcher::GridCoordinate from)
@@ -108,7 +105,19 @@ void CurtainGridItemView::OnKill()
 {
     Container().Haptics.MediumHaptic();
     PlaySound(Audio::AudioEvents::CurtainDestroy);
-    ShowEffect(ParticleView::CloudExplosionEffect, Owner().WorldPosition());
+    if (Counter->IsActiveSelf())
+        ShowEffect(ParticleView::GenericPositiveFeedbackEffect, Counter->WorldPosition());
+    Counter->SetActive(false);
+
+    // All parts are pulled up to the same rail, so the curtain goes up as one. The view is gone before.
+    Engine::Object& cloth = *ViewTransform;
+    cloth.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
+    const float rail = GridView().IsZandor() ? _low.y - 0.5f : _high.y + 0.5f;
+    const Engine::Vec3f top = GridView().TransformSwitcherCoordToWorld({_curtain->Position.x, rail});
+    Engine::MoveWorldYTo(cloth, top.y, openingSeconds).Ease(Engine::Ease::InQuad);
+    Engine::ScaleYTo(cloth, 0, openingSeconds)
+        .Ease(Engine::Ease::InQuad)
+        .OnComplete([&cloth] { cloth.Destroy(); });
 }
 
 } // namespace Vorsk::Game

@@ -41,6 +41,7 @@ public:
     Engine::Ref<Engine::Object> CollectObject; // the piece that flies; hidden itself
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    void PostInitialize() override;
 
 private:
     void OnKill();
@@ -48,9 +49,12 @@ private:
     // Answers how many milliseconds the piece flies.
     int OnCollectHit(Switcher::GridCoordinate from);
     void ShowCounter();
-    Engine::Vec2f FindMiddle() const;
 
     const Switcher::CurtainGridItem* _curtain = nullptr;
+    // Its outermost cells, as the whole curtain hangs now: a board with pets has been turned, and sometimes
+    // mirrored, since its level was read.
+    Engine::Vec2f _low;
+    Engine::Vec2f _high;
 };
 BOOST_DESCRIBE_STRUCT(CurtainGridItemView, (TileGridItemView),
                       (Counter, Badges, Badge, CounterPiece, CounterText, CollectObject))
