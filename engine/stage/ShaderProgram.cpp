@@ -35,7 +35,7 @@ void main()
 // Reads a picture. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
 constexpr char PictureReader[] = R"(#version 300 es
 precision mediump float;
-uniform sampler2D Picture;
+uniform mediump sampler2D Picture;
 uniform float EdgeReach; // 0 when the picture holds colours
 in highp vec2 PictureUv;
 
