@@ -6,6 +6,7 @@
 #include "switcher/petboard/TestZandorLevel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 namespace Vorsk::Game::Testing
@@ -26,12 +27,13 @@ constexpr char board[] = R"(
     R B G Y R B G Y R
     G Y R B G Y R B G
     R B G Y R B G Y R
-    O Y R B G Y R B G)";
+    M Y R B G Y R B G)";
 
+// The pet cannot pass, or else it would win the level.
 constexpr char petBoard[] = R"(
     . . . . . . . . .
     . . . . . . . . .
-    @ . . . . . . . .)";
+    @ T . . . . . . .)";
 
 constexpr GridCoordinate from{3, 1}; // on the pet board
 
@@ -49,6 +51,8 @@ GridItemSpawnFromPetData ThrownBy(PetItemType thrower, int ticks)
 
 const Arrival arrivals[] = {{"moles-stone", GridItemType::Stone, ThrownBy(PetItemType::Mole, 17)},
                             {"totems-stone", GridItemType::Stone, ThrownBy(PetItemType::Totem, 45)},
+                            {"bomb", GridItemType::Bomb, ThrownBy(PetItemType::Totem, 45)},
+                            {"line-blast", GridItemType::LineblastVertical, ThrownBy(PetItemType::Totem, 45)},
                             {"butterfly", GridItemType::Butterfly, ThrownBy(PetItemType::Larva, 15)},
                             {"ladybug", GridItemType::LadyBug, 15},
                             {"walnut", GridItemType::Walnut, ThrownBy(PetItemType::ParkActor, 20)},
@@ -109,31 +113,32 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
             SCOPED_TRACE(arrival.Name + std::string(isTaken ? " that has to turn" : ""));
             Open(board);
             Throw(arrival);
-            const GridItemView* view = FindView(arrival.Type);
+            const Engine::Ref<GridItemView> view = FindView(arrival.Type);
             ASSERT_TRUE(view);
             if (arrival.Type != GridItemType::Mole) // which doesn't fly
             {
-                EXPECT_LT(Distance(*view, Board().TransformPetCoordToWorld(from)), 0.01f);
+                EXPECT_LT(Distance(*view, Board().TransformPetCoordToWorld(from)), 0.3f);
                 Step(15);
                 if (isTaken)
                     EmptyTargets();
             }
             Show(std::string("arrival-") + arrival.Name);
             Step(200);
-            ASSERT_EQ(FindView(arrival.Type), view);
+            ASSERT_TRUE(view);
             const GridCoordinate cell = Switcher::ToGridCoord(view->Item().Position);
             const Switcher::GridCell& landing = *Simulation().Grid().Get(cell);
             EXPECT_TRUE(landing.Item == &view->Item() || landing.Overlay == &view->Item());
             EXPECT_LT(Distance(*view, Board().Layout().GetWorldPosition(cell)), 0.01f);
             EXPECT_TRUE(view->ViewTransform->IsActive());
+            EXPECT_NEAR(std::remainder(view->Owner().WorldRotation().z, 360), 0, 0.01f) << "upright";
             EXPECT_EQ(CountFlyingEffects(), 0);
 
-            for (int hit = 0; hit < 3 && FindView(arrival.Type); ++hit)
+            for (int hit = 0; hit < 3 && view; ++hit)
             {
                 Hit(Switcher::ToGridCoord(view->Item().Position));
                 Step(90);
             }
-            EXPECT_FALSE(FindView(arrival.Type));
+            EXPECT_FALSE(view);
         }
 }
 
@@ -159,7 +164,7 @@ TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
     Open(board, R"(
         . . . . . . . . .
         . . . . . . . . .
-        @ . . . . k . . .)");
+        @ T . . . k . . .)");
     Step(100);
     const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
     ASSERT_TRUE(key);

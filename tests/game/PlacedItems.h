@@ -41,16 +41,15 @@ inline Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
     return level;
 }
 
-// As if a bomb had reached the cell. There has to be one on the board.
+// As if a power-up had reached the cell. There has to be one on the board.
 inline void Hit(Switcher::SwitcherSimulation& level, Switcher::GridCoordinate cell)
 {
     const Switcher::CellGrid& grid = level.Grid();
-    Switcher::GridItem* bomb = nullptr;
+    Switcher::GridItem* powerUp = nullptr;
     for (int index = 0; index < grid.CellCount(); ++index)
-        if (Switcher::GridItem* item = grid.GetAtIndex(index).Item;
-            item && item->Type == Switcher::GridItemType::Bomb)
-            bomb = item;
-    static_cast<Switcher::IInteractionContext&>(level).AddProcessRequest(cell, bomb, cell,
+        if (Switcher::GridItem* item = grid.GetAtIndex(index).Item; item && item->IsPowerUp())
+            powerUp = item;
+    static_cast<Switcher::IInteractionContext&>(level).AddProcessRequest(cell, powerUp, cell,
                                                                          Switcher::GridItemOp::Damage);
 }
 
