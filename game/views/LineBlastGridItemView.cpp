@@ -115,7 +115,7 @@ bool LineBlastGridItemView::IsSeen(Engine::Vec2f start, const Switcher::Directio
 Engine::Ref<VorskParticle> LineBlastGridItemView::MakeRocket(Engine::Vec2f start,
                                                              const Switcher::DirectionBlast& ray) const
 {
-    const Engine::Ref<VorskParticle> effect = Container().VfxFactory.CreateParticleSystem(
+    Engine::Ref<VorskParticle> effect = Container().VfxFactory.CreateParticleSystem(
         _lineBlast->InGameType == LineBlastType::Big ? ParticleView::BigLineBlast
         : _lineBlast->ShowInGameBooster              ? ParticleView::InGameVerticalBoosterEmptry
                                                      : ParticleView::LineBlastEffect);

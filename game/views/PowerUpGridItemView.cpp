@@ -78,7 +78,7 @@ void PowerUpGridItemView::Kill()
 
 Engine::Ref<VorskParticle> PowerUpGridItemView::Attach(ParticleView effect)
 {
-    const Engine::Ref<VorskParticle> particle = Container().VfxFactory.CreateParticleSystem(effect);
+    Engine::Ref<VorskParticle> particle = Container().VfxFactory.CreateParticleSystem(effect);
     if (particle)
     {
         particle->Owner().SetParent(Owner(), Engine::Keep::Local);

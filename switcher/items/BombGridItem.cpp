@@ -29,7 +29,7 @@ BombGridItem::BombGridItem(GridItemConfig config)
 Engine::Task<> BombGridItem::InteractAsync(ItemOperation operation, IInteractionContext& context)
 {
     if (operation.Op == GridItemOp::SpawnedFromPet)
-        LandFromPetBoard(context, *this, operation, OnPetSpawn);
+        LandFromPetBoard(context, *this, operation, OnPetSpawn, [this] { KillItem.Raise(); });
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
         const auto& data = std::get<ColorBombTriggerActivationData>(operation.Data);

@@ -36,7 +36,7 @@ Engine::Task<> LineBlastGridItem::InteractAsync(ItemOperation operation, IIntera
 {
     IPetInteractionContext* pet = context.GetPetInteractionContext();
     if (operation.Op == GridItemOp::SpawnedFromPet)
-        LandFromPetBoard(context, *this, operation, OnPetSpawn);
+        LandFromPetBoard(context, *this, operation, OnPetSpawn, [this] { KillItem.Raise(); });
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
         SetState(GridItemState::PrebookedByItem);
