@@ -128,7 +128,10 @@ Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
             auto* piece = cell ? dynamic_cast<PieceGridItemView*>(FindView(cell->Item)) : nullptr;
             if (!piece || !_container.CousinsAvailable.contains(cell->Item->Color))
                 continue;
-            changes.push_back(piece->ChangeToCousinAsync());
+            auto change = piece->ChangeToCousinAsync();
+            if (change.IsDone()) // out of sight
+                continue;
+            changes.push_back(std::move(change));
             co_await _stage.Clock.DelayAsync(std::chrono::milliseconds(50));
         }
     co_await Engine::WhenAll(std::move(changes));

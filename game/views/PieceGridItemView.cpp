@@ -42,6 +42,13 @@ ParticleView EffectOf(std::span<const ParticleView> effects, Switcher::GridColor
     return index < effects.size() ? effects[index] : ParticleView::None;
 }
 
+bool IsInSight(const Switcher::GridCell* cell)
+{
+    const Switcher::GridItem* overlay = cell ? cell->Overlay : nullptr;
+    const bool isHidden = overlay && (overlay->IsCover() || overlay->Type == Switcher::GridItemType::Curtain);
+    return cell && !cell->NotTargetable() && !isHidden;
+}
+
 float SignOf(int value)
 {
     return static_cast<float>((value > 0) - (value < 0));
@@ -78,8 +85,7 @@ void PieceGridItemView::UpdateViewToCousin()
 
 Engine::Task<> PieceGridItemView::ChangeToCousinAsync()
 {
-    const Switcher::GridCell* cell = GridView().Grid().Get(Switcher::ToGridCoord(Item().Position));
-    if (!cell || cell->NotTargetable())
+    if (!IsInSight(GridView().Grid().Get(Switcher::ToGridCoord(Item().Position))))
     {
         UpdateViewToCousin();
         co_return;

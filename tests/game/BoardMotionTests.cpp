@@ -143,14 +143,17 @@ TEST_F(BoardMotion, APieceAnswersTheFinger)
 }
 
 // The red and yellow pieces dress up from the bottom row on, one every 50 milliseconds. Who comes later comes
-// dressed up. Capitals are dressed up, and a * is still in its gift box.
+// dressed up, and who is under a cloud needs no time. Capitals are dressed up, a * is still in its gift box.
 TEST_F(BoardMotion, PiecesDressUpOneAfterTheOther)
 {
     flow.CousinsAvailable = {Switcher::GridColor::Red, Switcher::GridColor::Yellow};
-    Open(Switcher::Testing::Refill(Switcher::Testing::LevelFromPicture(R"(
+    Switcher::LevelData level = Switcher::Testing::Refill(Switcher::Testing::LevelFromPicture(R"(
         G R R B
         R B G Y
-        B G B G )")));
+        B G B G )"));
+    level.Grid->Cells[7].Overlay = Switcher::GridItemData{
+        Switcher::GridItemType::Cloud, Switcher::GridColor::None, Switcher::GridItemConfig::Health1};
+    Open(std::move(level));
     const auto picture = [this]
     {
         std::string board;
@@ -173,10 +176,9 @@ TEST_F(BoardMotion, PiecesDressUpOneAfterTheOther)
         return picture();
     };
     EXPECT_EQ(picture(), "grrb *bgy bgbg");
-    EXPECT_EQ(after(50), "grrb *bg* bgbg");
-    EXPECT_EQ(after(50), "g*rb *bg* bgbg");
-    EXPECT_EQ(after(50), "g**b *bg* bgbg");
-    EXPECT_EQ(after(510), "g**b Rbg* bgbg");
+    EXPECT_EQ(after(50), "g*rb *bgY bgbg");
+    EXPECT_EQ(after(50), "g**b *bgY bgbg");
+    EXPECT_EQ(after(560), "g**b RbgY bgbg");
     EXPECT_EQ(after(150), "gRRb RbgY bgbg");
     EXPECT_FALSE(party.IsDone());
     after(220);
