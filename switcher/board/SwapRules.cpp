@@ -14,18 +14,23 @@ bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cel
 {
     if (cell.IsVoid() || cell.Overlay || cell.IsStateSet(GridCellState::CellSpawnReserved))
         return false;
+    constexpr GridItemState claimed = GridItemState::TargetedByColorBomb | GridItemState::MarkedForActivation;
     const GridItem* item = cell.Item;
-    return !item ||
-           (!item->IsActive() && !item->IsStatic() && !item->IsFalling() &&
-            !item->IsStateSet(GridItemState::TargetedByColorBomb) && !IsItemAboutToFall(grid, coordinate));
+    return !item || (!item->IsActive() && !item->IsStatic() && !item->IsFalling() &&
+                     !HasAny(item->State, claimed) && !IsItemAboutToFall(grid, coordinate));
 }
 
-// Something is about to arrive in an empty cell.
+// Something is about to arrive in an empty cell, maybe from the rows above the board.
 bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const SpawnerGrid* spawners)
 {
-    const GridItem* above = grid.GetItem(coordinate.Up());
-    const GridItem* aboveLeft = grid.GetItem(coordinate.UpLeft());
-    const GridItem* aboveRight = grid.GetItem(coordinate.UpRight());
+    const auto getItem = [&grid](GridCoordinate from)
+    {
+        const GridCell* cell = grid.GetFullGrid(from);
+        return cell ? cell->Item : nullptr;
+    };
+    const GridItem* above = getItem(coordinate.Up());
+    const GridItem* aboveLeft = getItem(coordinate.UpLeft());
+    const GridItem* aboveRight = getItem(coordinate.UpRight());
     return (above && above->IsFalling()) || (aboveLeft && aboveLeft->IsSliding()) ||
            (aboveRight && aboveRight->IsSliding()) ||
            (spawners && spawners->GetSpawnerYPosition(coordinate.X) == coordinate.Y);
