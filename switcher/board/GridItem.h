@@ -114,7 +114,11 @@ public:
         return HasAny(State, GridItemState::Swapping | GridItemState::SwappingBack |
                                  GridItemState::MarkedForActivation);
     }
-    bool CanActivate() const { return IsPowerUp() && !IsFalling() && !IsActive(); }
+    // What a colour bomb has claimed waits for the colour bomb.
+    bool CanActivate() const
+    {
+        return IsPowerUp() && !IsFalling() && !IsActive() && !IsStateSet(GridItemState::TargetedByColorBomb);
+    }
     bool HasSameSlidingDirection(const GridItem& other) const
     {
         return (IsStateSet(GridItemState::FallingDiagonallyLeft) &&

@@ -194,6 +194,9 @@ Engine::Task<ColorBombGridItem::Conversions> ColorBombGridItem::ShootAsync(IInte
         for (; !targets.empty(); targets.pop_back())
         {
             GridItem& target = *targets.back();
+            // Another colour bomb at the same colour was faster.
+            if (target.IsStateSet(GridItemState::TargetedByColorBomb))
+                continue;
             target.SetState(GridItemState::TargetedByColorBomb);
             ShootEffect.Raise(target, settings.ColorbombArmThreshold.Seconds);
             auto* piece = dynamic_cast<PieceGridItem*>(&target);

@@ -137,13 +137,11 @@ void ItemSwapper::MoveItem(GridItem& item, GridCoordinate from, GridCoordinate t
     item.Position = start + (to.ToVector2() - start) * progress;
 
     // The cells trade their items as soon as the item is nearer to the other cell.
-    const GridCoordinate place = ToGridCoord(item.Position);
-    GridCell* cell = _grid.Get(place);
-    GridCell* behind = _grid.Get(place - (to - from));
-    if (!cell || !behind || cell->Item == &item)
-        return;
-    if (!(cell->Item && cell->Item->IsPowerUp() && behind->Item && behind->Item->IsPowerUp()))
-        std::swap(cell->Item, behind->Item);
+    GridItem*& ahead = _grid.Get(to)->Item;
+    GridItem*& behind = _grid.Get(from)->Item;
+    const bool arePowerUps = item.IsPowerUp() && ahead && ahead->IsPowerUp();
+    if (behind == &item && ToGridCoord(item.Position) == to && !arePowerUps)
+        std::swap(ahead, behind);
 }
 
 void ItemSwapper::Finish(const SwapRequest& swap)

@@ -74,7 +74,12 @@ void SpecialItemsHandler::Tick()
         const bool isDue = item && item->CanActivate();
         request->TakenUp.Complete();
         if (!isDue)
+        {
+            // A colour bomb was faster, and will set it off.
+            if (item)
+                item->ClearState(GridItemState::MarkedForActivation);
             continue;
+        }
         _idleState.SetStateChanged();
         if (request->MergedItem)
             ActivateCombo({request->TargetItem, request->Target, request->MergedItem, request->Other},
