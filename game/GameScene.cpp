@@ -109,7 +109,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 
     // A touch that was still meant for the board is not an answer.
     Engine::Stage& stage = _scene.Stage();
-    auto pause = stage.Clock.DelayAsync(std::chrono::milliseconds(400));
+    auto pause = stage.Clock.DelayAsync(std::chrono::milliseconds(700));
     co_await std::move(pause);
     auto touch = stage.Clock.WaitUntilAsync([&stage] { return stage.Input.WentDown(); });
     co_await std::move(touch);

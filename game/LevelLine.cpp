@@ -156,9 +156,10 @@ void LevelLine::ShowResult(bool isWon)
     Invitation->Content = isWon ? "Tap to go on" : "Tap to try again";
     Result->SetActive(true);
     Cheer->SetActive(isWon);
-    Board->LocalScale = {0.6f, 0.6f, 1};
-    Engine::ScaleTo(*Board, 1, 0.35f).Ease(Engine::Ease::OutBack);
-    float delay = 0.15f;
+    float delay = 0.25f; // to see how the last move has ended
+    Board->LocalScale = {};
+    Engine::ScaleTo(*Board, 1, 0.35f).After(delay).Ease(Engine::Ease::OutBack);
+    delay += 0.2f;
     for (const auto& part : Cheer->Children())
         if (part->Find<Engine::SpriteRenderer>()) // the stars, one after the other
         {
