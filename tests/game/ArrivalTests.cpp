@@ -32,8 +32,8 @@ constexpr char board[] = R"(
 // The pet cannot pass, or else it would win the level.
 constexpr char petBoard[] = R"(
     . . . . . . . . .
-    . . . . . . . . .
-    @ T . . . . . . .)";
+    @ T . . . . . . .
+    . . . . . . . . .)";
 
 constexpr GridCoordinate from{3, 1}; // on the pet board
 
@@ -163,8 +163,8 @@ TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
 {
     Open(board, R"(
         . . . . . . . . .
-        . . . . . . . . .
-        @ T . . . k . . .)");
+        @ T . . . . . . .
+        . . . . . k . . .)");
     Step(100);
     const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
     ASSERT_TRUE(key);
