@@ -3,7 +3,6 @@
 #include <boost/smart_ptr/local_shared_ptr.hpp>
 #include <boost/smart_ptr/make_local_shared.hpp>
 
-#include <algorithm>
 #include <functional>
 #include <optional>
 #include <utility>
@@ -65,30 +64,29 @@ namespace Detail
 {
 
 // The handlers of one event. A raise holds the list that it walks; a change meanwhile makes a new list.
+class HandlerList
+{
+public:
+    void Clear() { _list = nullptr; }
+    bool IsEmpty() const;
+
+protected:
+    using List = std::vector<boost::local_shared_ptr<Slot>>;
+
+    Connection Add(boost::local_shared_ptr<Slot> slot);
+
+    boost::local_shared_ptr<List> _list;
+};
+
 template <class Result, class... Args>
-class Handlers
+class Handlers : public HandlerList
 {
 public:
     using Handler = std::function<Result(Args...)>;
 
     Connection Connect(Handler handler)
     {
-        auto slot = boost::make_local_shared<HandlerSlot>(std::move(handler));
-        if (!_list)
-            _list = boost::make_local_shared<List>();
-        else if (_list.local_use_count() > 1)
-            _list = boost::make_local_shared<List>(*_list);
-        std::erase_if(*_list, [](const auto& other) { return !other->IsConnected; });
-        _list->push_back(slot);
-        return Connection(std::move(slot));
-    }
-
-    void Clear() { _list = nullptr; }
-
-    bool IsEmpty() const
-    {
-        return !_list ||
-               std::none_of(_list->begin(), _list->end(), [](const auto& slot) { return slot->IsConnected; });
+        return Add(boost::make_local_shared<HandlerSlot>(std::move(handler)));
     }
 
 protected:
@@ -100,7 +98,7 @@ protected:
             return;
         for (const auto& slot : *list)
             if (slot->IsConnected)
-                call(slot->Handle);
+                call(static_cast<const HandlerSlot&>(*slot).Handle);
     }
 
 private:
@@ -112,10 +110,6 @@ private:
         }
         Handler Handle;
     };
-
-    using List = std::vector<boost::local_shared_ptr<HandlerSlot>>;
-
-    boost::local_shared_ptr<List> _list;
 };
 
 } // namespace Detail
