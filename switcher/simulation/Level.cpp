@@ -22,6 +22,8 @@ Level::Level(SwitcherSimulation& simulation, LevelData data, const SwitcherSimul
     _time.FixedDeltaTime = _settings.FixedDeltaTime;
 }
 
+Level::~Level() = default;
+
 void Level::Tick()
 {
     ++_time.TickCount;

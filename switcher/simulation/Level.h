@@ -31,7 +31,7 @@ struct LevelOptions
 class Level
 {
 public:
-    virtual ~Level() = default;
+    virtual ~Level();
     Level(const Level&) = delete;
     Level& operator=(const Level&) = delete;
 

@@ -58,6 +58,8 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
     Start(_predictiveMatchFinder.FindPotentialMatches());
 }
 
+SwitcherSimulation::~SwitcherSimulation() = default;
+
 template <class... Args, class Handler>
 void SwitcherSimulation::Listen(Engine::Event<Args...>& event, Handler handler)
 {

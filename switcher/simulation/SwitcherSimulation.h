@@ -62,6 +62,7 @@ class SwitcherSimulation final : public IInteractionContext
 {
 public:
     explicit SwitcherSimulation(const SimulationParts& parts);
+    ~SwitcherSimulation() override;
 
     void Tick(UserInput& input, FixedTime time, bool isReplay = false);
 
