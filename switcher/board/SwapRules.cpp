@@ -12,7 +12,9 @@ namespace
 
 bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cell)
 {
-    if (cell.IsVoid() || cell.Overlay || cell.IsStateSet(GridCellState::CellSpawnReserved))
+    // An empty cell may be taken by another swap already.
+    if (cell.IsVoid() || cell.Overlay ||
+        HasAny(cell.State, GridCellState::CellSpawnReserved | GridCellState::Swapping))
         return false;
     constexpr GridItemState claimed = GridItemState::TargetedByColorBomb | GridItemState::MarkedForActivation;
     const GridItem* item = cell.Item;

@@ -113,6 +113,15 @@ TEST(Swap, LeavesAColourBombAndABlockerWhereTheyWere)
     EXPECT_EQ(level.CountOf("invalid swap"), 0);
 }
 
+TEST(Swap, LetsOnlyOnePieceIntoAnEmptyCell)
+{
+    TestLevel level("R . B\nx B x\nx B x");
+    level.Level.Input.Swipe({2, 2}, {1, 2});
+    level.Level.Input.Swipe({0, 2}, {1, 2});
+    level.Tick(10);
+    EXPECT_EQ(level.Picture(), Picture("R . .\nx . x\nx . x"));
+}
+
 TEST(Gravity, MovesContinuously)
 {
     TestLevel level("R\n.");
