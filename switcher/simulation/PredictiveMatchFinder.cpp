@@ -2,15 +2,17 @@
 
 #include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
+#include "switcher/simulation/GridIdleStateHandler.h"
 #include "switcher/simulation/PreGameSpawnerHandler.h"
 
 namespace Vorsk::Switcher
 {
 
-PredictiveMatchFinder::PredictiveMatchFinder(const CellGrid& grid,
+PredictiveMatchFinder::PredictiveMatchFinder(const CellGrid& grid, const GridIdleStateHandler& idleState,
                                              const PreGameSpawnerHandler& preGameSpawner,
                                              Engine::FrameClock& clock)
     : _grid(grid)
+    , _idleState(idleState)
     , _preGameSpawner(preGameSpawner)
     , _clock(clock)
 {
@@ -18,8 +20,14 @@ PredictiveMatchFinder::PredictiveMatchFinder(const CellGrid& grid,
 
 Engine::Task<> PredictiveMatchFinder::FindPotentialMatches()
 {
-    while (_preGameSpawner.IsSpawning())
-        co_await _clock.NextFrame();
+    if (_preGameSpawner.IsSpawning())
+    {
+        while (_preGameSpawner.IsSpawning())
+            co_await _clock.NextFrame();
+        // A board that moves again is searched when it settles; it must not be shuffled now.
+        if (!_idleState.IsGridIdle())
+            co_return;
+    }
     const std::vector<MatchFound> moves = FindPossibleSwaps(_grid);
     PotentialMatchesFound.Raise(moves);
 }

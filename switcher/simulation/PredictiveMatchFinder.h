@@ -14,14 +14,15 @@ class FrameClock;
 namespace Vorsk::Switcher
 {
 
+class GridIdleStateHandler;
 class PreGameSpawnerHandler;
 
 // Looks for the moves that the player has, once each time that the board settles.
 class PredictiveMatchFinder
 {
 public:
-    PredictiveMatchFinder(const CellGrid& grid, const PreGameSpawnerHandler& preGameSpawner,
-                          Engine::FrameClock& clock);
+    PredictiveMatchFinder(const CellGrid& grid, const GridIdleStateHandler& idleState,
+                          const PreGameSpawnerHandler& preGameSpawner, Engine::FrameClock& clock);
 
     // Waits for boosters that are being placed.
     Engine::Task<> FindPotentialMatches();
@@ -30,6 +31,7 @@ public:
 
 private:
     const CellGrid& _grid;
+    const GridIdleStateHandler& _idleState;
     const PreGameSpawnerHandler& _preGameSpawner;
     Engine::FrameClock& _clock;
 };

@@ -22,7 +22,7 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
     , _inputHandler(parts.Grid, _idleState, _shuffleHandler, _inGameBoosters, _tutorialHandler)
     , _preGameSpawner(*this, parts.LevelGrid, parts.Config.StoppingBoosterSpawn, _shuffleHandler,
                       _inputHandler, _idleState, _tutorialHandler, _statistics)
-    , _predictiveMatchFinder(parts.Grid, _preGameSpawner, parts.FrameClock)
+    , _predictiveMatchFinder(parts.Grid, _idleState, _preGameSpawner, parts.FrameClock)
     , _hintHandler(parts.Grid, _tutorialHandler, parts.Settings, _idleState)
     , _itemCreator(parts.Grid, parts.Items, *this)
     , _itemRemover(parts.Grid, _idleState, _itemGenerator, parts.Goals, _statistics, parts.Settings,

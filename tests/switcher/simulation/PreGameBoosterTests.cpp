@@ -105,6 +105,28 @@ TEST(PreGameBoosters, WaitUntilTheyMayAndCanBePlaced)
     EXPECT_TRUE(full.Spawner.HasBoostersToSpawn());
 }
 
+// A board that still moves seems to have no moves left, and would be shuffled in full flight.
+TEST(PreGameBoosters, LetTheBoardSettleBeforeItsMovesAreLookedFor)
+{
+    LevelData data = LevelFromPicture("B R G B R Y\nR B R Y B B");
+    data.Config->StoppingBoosterSpawn = 1;
+    PreGameLevel level(std::move(data));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    simulation.Start(level.Spawner.PreGameBoosterSpawn({GridItemType::Bomb}));
+    int searches = 0;
+    const auto search = simulation.PredictiveMatchHandler.Connect(
+        [&]
+        {
+            ++searches;
+            EXPECT_TRUE(simulation.IdleState().IsGridIdle());
+        });
+    level.Level.Input.Swipe({1, 1}, {1, 0});
+    for (int frame = 0; frame < 100; ++frame)
+        level.Level.PlayFrame();
+    EXPECT_EQ(level.CountPowerUps(), 1);
+    EXPECT_GT(searches, 0);
+}
+
 TEST(StreakBoosters, ComeTogetherWithTheirAnimation)
 {
     PreGameLevel level("R B G Y R\nG Y R B G");
