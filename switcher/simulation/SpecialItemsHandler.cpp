@@ -75,9 +75,14 @@ void SpecialItemsHandler::Tick()
         request->TakenUp.Complete();
         if (!isDue)
         {
-            // A colour bomb was faster, and will set it off.
+            // A colour bomb was faster, and will set it off. What was dragged onto it goes back.
             if (item)
                 item->ClearState(GridItemState::MarkedForActivation);
+            if (request->MergedItem)
+            {
+                request->MergedItem->ClearState(GridItemState::MarkedForActivation);
+                request->MergedItem->PlaceAt(request->Other);
+            }
             continue;
         }
         _idleState.SetStateChanged();

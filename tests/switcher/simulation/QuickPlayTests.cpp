@@ -45,6 +45,15 @@ TEST(QuickPlay, TapsABombThatColorBombsHaveClaimed)
     }
 }
 
+TEST(QuickPlay, SwapsTwoBombsAndTwoColorBombsAtOnce)
+{
+    TestLevel level("C C s O O s s");
+    level.Level.Input.Swipe({0, 0}, {1, 0});
+    level.Level.Input.Swipe({3, 0}, {4, 0});
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture(". . . . . . ."));
+}
+
 TEST(QuickPlay, TapsAPowerUpAndSwipesItAtOnce)
 {
     TestLevel level("R O B");
