@@ -44,9 +44,7 @@ Engine::Task<> PieceGridItem::ExplodeAsync(IInteractionContext& context)
     PieceExplosion.Raise();
     ReleaseTarget(context);
     co_await context.RemoveItemAsync(*this);
-    const GridCoordinate cell = ToGridCoord(Position);
-    Collect(cell, context);
-    context.GetCellGrid().ClearStateOnCell(cell, GridCellState::ToBeOccupied);
+    Collect(ToGridCoord(Position), context);
 }
 
 Engine::Task<> PieceGridItem::LeaveInMatchAsync(GridCoordinate cell, int groupIndex,
@@ -111,8 +109,7 @@ Engine::Task<GridItem*> PieceGridItem::ReplacePieceWithPowerUp(IInteractionConte
     SetState(GridItemState::PrebookedByItem);
     co_await context.WaitForTicks(spawnDelay);
     Highlight.Raise();
-    Engine::Task<> settled =
-        context.WaitUntil([this] { return !IsStateSet(GridItemState::Swapping) && !IsFalling(); });
+    Engine::Task<> settled = context.WaitUntil([this] { return !IsSwapping() && !IsFalling(); });
     co_await std::move(settled);
     if (replaceType == GridItemType::None)
     {
