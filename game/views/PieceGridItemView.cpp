@@ -10,6 +10,7 @@
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cmath>
@@ -47,11 +48,6 @@ bool IsInSight(const Switcher::GridCell* cell)
     const Switcher::GridItem* overlay = cell ? cell->Overlay : nullptr;
     const bool isHidden = overlay && (overlay->IsCover() || overlay->Type == Switcher::GridItemType::Curtain);
     return cell && !cell->NotTargetable() && !isHidden;
-}
-
-float SignOf(int value)
-{
-    return static_cast<float>((value > 0) - (value < 0));
 }
 
 } // namespace
@@ -126,8 +122,8 @@ void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
 {
     const Switcher::GridCoordinate cell(Item().Position);
     const Engine::Vec2f end = GridView().Layout().GetLocalPosition(target);
-    const Engine::Vec3f gathering{end.x + gatheringDistance * SignOf(cell.X - target.X),
-                                  end.y + gatheringDistance * SignOf(cell.Y - target.Y), 0};
+    const Engine::Vec3f gathering{end.x + gatheringDistance * std::clamp(cell.X - target.X, -1, 1),
+                                  end.y + gatheringDistance * std::clamp(cell.Y - target.Y, -1, 1), 0};
     Engine::MoveTo(Owner(), gathering, GridView().Simulation().GetSettings().PiecesSpawnPowerUpTime)
         .Ease(Engine::Ease::InCubic);
 }

@@ -16,11 +16,6 @@ namespace
 
 using Switcher::GridCoordinate;
 
-float SignOf(int value)
-{
-    return static_cast<float>((value > 0) - (value < 0));
-}
-
 bool IsOnAxis(const RipplePoint& point, int dx, int dy)
 {
     return (point.Type != RippleType::VerticalOnly || dx == 0) &&
@@ -109,7 +104,7 @@ std::vector<RippleController::MovedItem> RippleController::FindItems(const Rippl
             // A turned board turns the pushes of its items, which stand upright in it.
             const float push = _settings.RippleGlobalDistanceCurve.At(DistanceToSource(grid, point, {x, y})) *
                                point.Magnitude * (_view.IsZandor() ? -1.0f : 1.0f);
-            items.push_back({*view, {SignOf(dx) * push, SignOf(dy) * push}});
+            items.push_back({*view, {push * std::clamp(dx, -1, 1), push * std::clamp(dy, -1, 1)}});
         }
     return items;
 }
