@@ -43,8 +43,9 @@ struct Listener
 class Session : public std::enable_shared_from_this<Session>
 {
 public:
-    using Stream =
-        std::variant<websocket::stream<Detail::PlainStream>, websocket::stream<Detail::SecureStream>>;
+    // Streams that never compress.
+    using Stream = std::variant<websocket::stream<Detail::PlainStream, false>,
+                                websocket::stream<Detail::SecureStream, false>>;
 
     Session(Detail::NetworkThread& network, Detail::Address address, Listener listener)
         : _network(network)

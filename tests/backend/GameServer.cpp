@@ -93,7 +93,7 @@ public:
 
     void Cut() override { beast::get_lowest_layer(Socket).close(); }
 
-    websocket::stream<Stream> Socket;
+    websocket::stream<Stream, false> Socket; // never compresses
 
 private:
     void SendNext()
