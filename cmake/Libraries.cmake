@@ -4,6 +4,12 @@
 #
 # tests/FOLDER/*.cpp become the program FOLDER_tests, benchmarks/FOLDER/*.cpp the program FOLDER_benchmarks.
 # Tests run in the root of the repository.
+#
+# Most of a test file's compile time goes into headers and templates that its neighbours need too, so the
+# compiler takes the test files of a folder four at a time. Two of them can't define the same name, not even in
+# unnamed namespaces.
+
+option(SWITCHER_JOIN_TESTS "Compile several test files at once" ON)
 
 set(EXPOSED_HEADERS ${CMAKE_BINARY_DIR}/headers)
 
@@ -49,6 +55,9 @@ function(game_library folder)
     endif()
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    set_target_properties(${name}_tests PROPERTIES UNITY_BUILD ${SWITCHER_JOIN_TESTS} UNITY_BUILD_BATCH_SIZE 4)
+    # This warning takes joined files for headers.
+    target_compile_options(${name}_tests PRIVATE -Wno-subobject-linkage)
     add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
 
@@ -57,5 +66,9 @@ function(game_library folder)
     add_executable(${name}_benchmarks ${benchmarks})
     target_include_directories(${name}_benchmarks PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks)
     target_link_libraries(${name}_benchmarks PRIVATE ${name} benchmark::benchmark_main)
+    # Times under a sanitizer say nothing.
+    if(SWITCHER_SANITIZE)
+      set_target_properties(${name}_benchmarks PROPERTIES EXCLUDE_FROM_ALL ON)
+    endif()
   endif()
 endfunction()

@@ -60,6 +60,12 @@ struct TestLevel
 
     std::string Picture() const { return Draw(Level.Grid); }
 
+    template <class T>
+    T& Get(GridCoordinate at) const
+    {
+        return dynamic_cast<T&>(*Level.Grid.GetItem(at));
+    }
+
     // The tick in which something was noted for the first time, or -1.
     int TickOf(std::string_view what) const
     {

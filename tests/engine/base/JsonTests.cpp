@@ -32,12 +32,12 @@ enum class Tint : std::uint8_t
 };
 BOOST_DESCRIBE_ENUM(Tint, Red, Blue)
 
-struct Wallet
+struct Purse
 {
     OrderedMap<Reward, std::int64_t> items;
     OrderedMap<Reward, std::int64_t> temporalItems;
 };
-BOOST_DESCRIBE_STRUCT(Wallet, (), (items, temporalItems))
+BOOST_DESCRIBE_STRUCT(Purse, (), (items, temporalItems))
 
 struct Cell
 {
@@ -100,7 +100,7 @@ Everything Sample()
     return sample;
 }
 
-std::string ErrorOf(auto&& action)
+std::string ReadingError(auto&& action)
 {
     try
     {
@@ -136,10 +136,10 @@ TEST(Json, ReadsBackWhatItWrote)
 
 TEST(Json, KeysOfEnumerationsAreNumbersInTheirOrder)
 {
-    const Wallet wallet{{{Reward::Coin, 250}, {Reward::Life, 5}}, {}};
+    const Purse wallet{{{Reward::Coin, 250}, {Reward::Life, 5}}, {}};
     EXPECT_EQ(ToJson(wallet), R"({"items":{"4":250,"1":5},"temporalItems":{}})");
-    EXPECT_TRUE(Engine::RecordsEqual(FromJson<Wallet>(ToJson(wallet)), wallet));
-    EXPECT_TRUE(Engine::RecordsEqual(FromJson<Wallet>(R"({"items":{"Coin":250,"Life":5}})"), wallet));
+    EXPECT_TRUE(Engine::RecordsEqual(FromJson<Purse>(ToJson(wallet)), wallet));
+    EXPECT_TRUE(Engine::RecordsEqual(FromJson<Purse>(R"({"items":{"Coin":250,"Life":5}})"), wallet));
 }
 
 struct NamedSettings : OrderedMap<Reward, JsonValue>
@@ -184,7 +184,7 @@ TEST(Json, PrefersTheExactName)
 TEST(Json, NullEmptiesWhatCanBeEmpty)
 {
     EXPECT_EQ(FromJson<std::optional<Cell>>("").has_value(), false);
-    EXPECT_TRUE(FromJson<Wallet>(R"({"items":null})").items.empty());
+    EXPECT_TRUE(FromJson<Purse>(R"({"items":null})").items.empty());
     EXPECT_EQ(FromJson<Everything>(R"({"name":null,"cell":null})").name, "");
 }
 
@@ -209,14 +209,15 @@ TEST(Json, ErrorsNameTheField)
         {R"({"a":{}} x)", "Not a JSON text at byte 9: extra data"},
     };
     for (const auto& [json, error] : cases)
-        EXPECT_EQ(ErrorOf([&] { FromJson<OrderedMap<std::string, BoardConfig>>(json); }), error);
+        EXPECT_EQ(ReadingError([&] { FromJson<OrderedMap<std::string, BoardConfig>>(json); }), error);
 
-    EXPECT_EQ(ErrorOf([] { FromJson<Wallet>(R"({"items":{"Gem":1}})"); }),
+    EXPECT_EQ(ReadingError([] { FromJson<Purse>(R"({"items":{"Gem":1}})"); }),
               "items.Gem: Gem is no whole number");
-    EXPECT_EQ(ErrorOf([] { FromJson<Everything>(R"({"time":"yesterday"})"); }), "time: no date and time");
-    EXPECT_EQ(ErrorOf([] { FromJson<std::int64_t>("9223372036854775808"); }),
+    EXPECT_EQ(ReadingError([] { FromJson<Everything>(R"({"time":"yesterday"})"); }),
+              "time: no date and time");
+    EXPECT_EQ(ReadingError([] { FromJson<std::int64_t>("9223372036854775808"); }),
               "9223372036854775808 does not fit 64 bits");
-    EXPECT_EQ(ErrorOf([] { FromJson<float>("1e39"); }), "1e39 does not fit 32 bits");
+    EXPECT_EQ(ReadingError([] { FromJson<float>("1e39"); }), "1e39 does not fit 32 bits");
 }
 
 TEST(Json, NumbersAreExact)
@@ -257,7 +258,7 @@ TEST(Json, AValueIsKeptUntilItIsAskedFor)
     EXPECT_EQ(ToJson(settings),
               R"({"cell":{"color":0,"note":["A",1.50,12345678901234567890,true,null]},"bad":5})");
     EXPECT_EQ(settings.at("cell").As<Cell>().color, Tint::Red);
-    EXPECT_EQ(ErrorOf([&] { settings.at("bad").As<Cell>(); }), "a number in place of an object");
+    EXPECT_EQ(ReadingError([&] { settings.at("bad").As<Cell>(); }), "a number in place of an object");
 }
 
 TEST(Json, RefusesTextsBeyondItsLimits)
@@ -270,7 +271,7 @@ TEST(Json, RefusesTextsBeyondItsLimits)
     Engine::JsonOptions small;
     small.MaxSize = 4;
     EXPECT_EQ(FromJson<int>("1234", small), 1234);
-    EXPECT_EQ(ErrorOf([&] { FromJson<int>("12345", small); }), "The text is too long: 5 bytes");
+    EXPECT_EQ(ReadingError([&] { FromJson<int>("12345", small); }), "The text is too long: 5 bytes");
 }
 
 TEST(Json, SurvivesDamagedTexts)

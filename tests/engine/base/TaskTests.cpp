@@ -37,23 +37,23 @@ Task<> NoteAsync(Completion<>& wait, std::string& notes, char note)
 }
 
 // Counts the locals of frames that are alive.
-struct Witness
+struct Counted
 {
-    explicit Witness(int& count)
+    explicit Counted(int& count)
         : Count(count)
     {
         ++Count;
     }
-    ~Witness() { --Count; }
-    Witness(const Witness&) = delete;
-    Witness& operator=(const Witness&) = delete;
+    ~Counted() { --Count; }
+    Counted(const Counted&) = delete;
+    Counted& operator=(const Counted&) = delete;
 
     int& Count;
 };
 
 Task<> HoldAsync(Completion<>& wait, int& alive, int& resumed)
 {
-    const Witness witness(alive);
+    const Counted counted(alive);
     co_await wait;
     ++resumed;
 }
@@ -153,7 +153,7 @@ TEST(TaskScope, EndsAThousandSuspendedTasksWithoutResumingOne)
         {
             const auto outer = [](Completion<>& end, int& living, int& woken) -> Task<>
             {
-                const Witness witness(living);
+                const Counted counted(living);
                 co_await HoldAsync(end, living, woken);
                 ++woken;
             };
@@ -175,7 +175,7 @@ TEST(TaskScope, AFlowMayEndTheScopeItRunsIn)
     std::optional<TaskScope> scope(std::in_place);
     const auto inner = [&]() -> Task<>
     {
-        const Witness witness(alive);
+        const Counted counted(alive);
         co_await wait;
         scope.reset();
         notes += "goes on to its next wait";
@@ -184,7 +184,7 @@ TEST(TaskScope, AFlowMayEndTheScopeItRunsIn)
     };
     const auto outer = [&]() -> Task<>
     {
-        const Witness witness(alive);
+        const Counted counted(alive);
         co_await inner();
         notes += ", nor its caller";
     };

@@ -29,7 +29,7 @@ protected:
     std::vector<std::string> calls;
 };
 
-void ExpectNear(Vec3f actual, Vec3f expected)
+void ExpectClose(Vec3f actual, Vec3f expected)
 {
     EXPECT_NEAR(actual.x, expected.x, 0.001f);
     EXPECT_NEAR(actual.y, expected.y, 0.001f);
@@ -62,7 +62,7 @@ TEST_F(TweenTest, TwoMayMoveTheAxesOfOneObject)
     MoveXTo(icon, 8, 1).Ease(Ease::InQuad);
     MoveYTo(icon, 8, 1).Ease(Ease::OutQuad);
     Run(500ms);
-    ExpectNear(icon.LocalPosition, {2, 6, 0});
+    ExpectClose(icon.LocalPosition, {2, 6, 0});
 }
 
 TEST_F(TweenTest, TurnsTheShorterWayOrAsFarAsAsked)
@@ -78,16 +78,16 @@ TEST_F(TweenTest, TurnsTheShorterWayOrAsFarAsAsked)
     Run(125ms * 2);
     EXPECT_NEAR(icon.LocalRotation.z, 190, 0.01f);
     Run(750ms);
-    ExpectNear(icon.LocalRotation, {0, 0, 10});
+    ExpectClose(icon.LocalRotation, {0, 0, 10});
 }
 
 TEST_F(TweenTest, JumpsInArcs)
 {
     JumpTo(icon, {4, 0, 0}, -2, 2, 1).Ease(Ease::Linear);
     Run(250ms);
-    ExpectNear(icon.LocalPosition, {1, -2, 0});
+    ExpectClose(icon.LocalPosition, {1, -2, 0});
     Run(250ms);
-    ExpectNear(icon.LocalPosition, {2, 0, 0});
+    ExpectClose(icon.LocalPosition, {2, 0, 0});
     Run(500ms);
     EXPECT_EQ(icon.LocalPosition, (Vec3f{4, 0, 0}));
 }

@@ -50,12 +50,6 @@ void Hit(TestLevel& level, GridCoordinate cell, GridItemOp op, GridItemType sour
     level.Tick();
 }
 
-template <class T>
-T& Get(TestLevel& level, GridCoordinate at)
-{
-    return dynamic_cast<T&>(*level.Level.Grid.GetItem(at));
-}
-
 } // namespace
 
 TEST(Obstacles, LeaveAfterTheHitsThatTheyFeel)
@@ -136,8 +130,8 @@ TEST(Obstacles, CountABlastOverTheirBlockOnceOrForEachCell)
     TestLevel level(std::move(data));
     level.Level.Input.Tap({2, 2});
     level.Settle();
-    EXPECT_EQ(Get<SodaGridItem>(level, {0, 2}).Health, 4);
-    EXPECT_EQ(Get<PetBoxGridItem>(level, {3, 0}).Health, 4);
+    EXPECT_EQ(level.Get<SodaGridItem>({0, 2}).Health, 4);
+    EXPECT_EQ(level.Get<PetBoxGridItem>({3, 0}).Health, 4);
 }
 
 TEST(Soda, TakesTheIceOnItAlong)
@@ -192,7 +186,7 @@ TEST(MusicBox, SwitchesAllOffWithTheLastNote)
     std::vector<Engine::Connection> connections;
     for (const int x : {1, 2})
     {
-        auto& box = Get<MusicBoxGridItem>(level, {x, 0});
+        auto& box = level.Get<MusicBoxGridItem>({x, 0});
         connections.push_back(box.OnHit.Connect(
             [&]
             {
@@ -209,7 +203,7 @@ TEST(MusicBox, SwitchesAllOffWithTheLastNote)
 TEST(Firework, TakesMatchesOfAColourTwice)
 {
     TestLevel level("p p\np p");
-    auto& firework = Get<FireworkGridItem>(level, {0, 0});
+    auto& firework = level.Get<FireworkGridItem>({0, 0});
     for (int i = 0; i < 3; ++i)
         Hit(level, {1, 1}, GridItemOp::AdjacentDamage, GridItemType::Piece, GridColor::Green);
     EXPECT_EQ(firework.ColorHealth, (std::array{2, 2, 0, 2}));
@@ -270,7 +264,7 @@ TEST(Snake, LosesASegmentForEveryActionAndTheHeadWithTheLast)
     Put(data, {1, 2}, {GridItemType::Snake, GridColor::None, GridItemConfig::UpDown});
     TestLevel level(std::move(data));
     SwitcherSimulation& simulation = level.Level.Simulation;
-    auto& head = Get<SnakeGridItem>(level, {0, 0});
+    auto& head = level.Get<SnakeGridItem>({0, 0});
     std::string turns;
     const auto turn =
         head.RotateHead.Connect([&](GridDirection direction) { turns += Engine::EnumName(direction); });
@@ -307,7 +301,7 @@ TEST(BottleSpawner, ThrowsWhatTheGoalStillWants)
         data.Config->Goals = {{GridItemType::Apple, GridColor::None, wanted}};
         Put(data, {2, 1}, {GridItemType::BottleSpawner, GridColor::None, GridItemConfig::Default});
         TestLevel level(std::move(data));
-        auto& spawner = Get<BottleSpawnerGridItem>(level, {2, 1});
+        auto& spawner = level.Get<BottleSpawnerGridItem>({2, 1});
         for (int i = 0; i < 4; ++i)
             Hit(level, {2, 1}, GridItemOp::AdjacentDamage);
         level.Tick(60);

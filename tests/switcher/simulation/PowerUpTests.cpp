@@ -26,12 +26,6 @@ void Play(TestLevel& level, GridCoordinate from, GridCoordinate to)
         level.Level.Input.Swipe(from, to);
 }
 
-template <class T>
-T& Get(TestLevel& level, GridCoordinate at)
-{
-    return dynamic_cast<T&>(*level.Level.Grid.GetItem(at));
-}
-
 int CountDraws(Vorsk::Core::MersenneTwisterRandom before, const Vorsk::Core::MersenneTwisterRandom& now)
 {
     for (int draws = 0; draws < 100; ++draws, before.NextUInt32())
@@ -211,7 +205,7 @@ TEST(ColorBomb, ShootsForItsTimeAndUntilNoPieceIsLeft)
         TestLevel level(picture);
         const CellGrid& grid = level.Level.Grid;
         const GridCoordinate place(grid.Width() - 1, grid.Height() - 1);
-        auto& colorBomb = Get<ColorBombGridItem>(level, place);
+        auto& colorBomb = level.Get<ColorBombGridItem>(place);
         int cleared = 0;
         int shots = 0;
         const auto clear =
@@ -236,11 +230,8 @@ TEST(ColorBomb, WaitsForAnotherAndTakesAColourOfItsOwn)
     std::string started;
     std::vector<Engine::Connection> connections;
     for (const int y : {0, 2})
-        connections.push_back(Get<ColorBombGridItem>(level, {0, y})
-                                  .StartingColorBomb.Connect(
-                                      [&](GridItemType) {
-                                          started += std::to_string(level.Level.Simulation.GetTick()) + " ";
-                                      }));
+        connections.push_back(level.Get<ColorBombGridItem>({0, y}).StartingColorBomb.Connect(
+            [&](GridItemType) { started += std::to_string(level.Level.Simulation.GetTick()) + " "; }));
     level.Level.Input.Tap({0, 0});
     level.Tick();
     level.Level.Input.Tap({0, 2});
@@ -297,8 +288,8 @@ TEST(Missile, FliesToWhatCompletesTheGoals)
         M B R B M B R B R )");
     data.Config->Goals = {{GridItemType::Box, GridColor::None, 1}};
     TestLevel level(std::move(data));
-    auto& missile = Get<MissileGridItem>(level, {4, 0});
-    auto& second = Get<MissileGridItem>(level, {0, 0});
+    auto& missile = level.Get<MissileGridItem>({4, 0});
+    auto& second = level.Get<MissileGridItem>({0, 0});
     int ticks = 0;
     GridCoordinate target;
     std::vector<int> hits;
@@ -335,7 +326,7 @@ TEST(Missile, TurnsToAnotherTargetWhenItsOwnHasGone)
     LevelData data = LevelFromPicture("x # # # M # # # x");
     data.Config->Goals = {{GridItemType::Box, GridColor::None, 2}};
     TestLevel level(std::move(data));
-    auto& missile = Get<MissileGridItem>(level, {4, 0});
+    auto& missile = level.Get<MissileGridItem>({4, 0});
     GridCoordinate first;
     GridCoordinate second;
     const auto move =
