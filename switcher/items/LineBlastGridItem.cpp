@@ -259,6 +259,7 @@ Engine::Task<> LineBlastGridItem::ResolveBlasts(IInteractionContext& context, in
         context.PreventIdleState(0); // a level may not be lost while a ray can still win it
         co_await context.WaitForTicks(1);
     }
+    context.PreventIdleState(0); // something may slide into the column next
     co_await context.WaitForTicks(1);
     if (isColumnFree)
         VerticalSlideStateToggle(column, grid, false);

@@ -71,6 +71,14 @@ TEST(IdleState, WaitsOutItsQuietPeriod)
     EXPECT_EQ(settled, 1);
 }
 
+TEST(IdleState, WaitsForWhatSlidesIntoABlastedColumn)
+{
+    TestLevel level("R .\nY |");
+    level.Level.Input.Tap({1, 0});
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture(". .\nY R"));
+}
+
 TEST(Swap, MakesAPowerUpInItsTime)
 {
     TestLevel level(R"(
@@ -120,6 +128,20 @@ TEST(Swap, LetsOnlyOnePieceIntoAnEmptyCell)
     level.Level.Input.Swipe({0, 2}, {1, 2});
     level.Tick(10);
     EXPECT_EQ(level.Picture(), Picture("R . .\nx . x\nx . x"));
+}
+
+// All red pieces turn into line blasts and go off, also one that is on its way back.
+TEST(Swap, LeavesNoPieceBehindThatAColorBombTurns)
+{
+    for (int ticks = 1; ticks < 40; ++ticks)
+    {
+        TestLevel level("C | # B R G R");
+        level.Level.Input.Swipe({0, 0}, {1, 0});
+        level.Tick(ticks);
+        level.Level.Input.Swipe({4, 0}, {3, 0});
+        level.Settle();
+        EXPECT_EQ(level.Picture().find('R'), std::string::npos) << "swapped after " << ticks << " ticks";
+    }
 }
 
 TEST(Gravity, MovesContinuously)
