@@ -132,13 +132,6 @@ GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random)
         PickWhere(grid, random, [](const GridCell& cell, GridCoordinate) { return IsValidPiece(cell); }));
 }
 
-GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color)
-{
-    return PickWhere(grid, random,
-                     [color](const GridCell& cell, GridCoordinate)
-                     { return IsValidPiece(cell) && cell.Item->Color == color; });
-}
-
 GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random, const CoordinateSet& ignored)
 {
     return PickWhere(grid, random,

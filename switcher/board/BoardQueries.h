@@ -38,7 +38,6 @@ bool AnyActiveColorBombs(const CellGrid& grid);
 int CountFreePowerUps(const CellGrid& grid);
 
 GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random);
-GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color);
 GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random,
                                const CoordinateSet& ignored);
 GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSource& random,

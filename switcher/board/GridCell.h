@@ -51,7 +51,6 @@ struct GridCell
 
     bool IsVoid() const { return Type == GridCellType::Void; }
     bool NotTargetable() const { return IsVoid() || NonInteractable; }
-    bool IsSwappable() const { return !IsVoid() && !Overlay; }
     // Ice, chains and curtains pin the item under them; covers do not.
     bool ItemIsStaticByOverlay() const { return Overlay && Overlay->IsStatic() && !Overlay->IsCover(); }
 

@@ -119,13 +119,6 @@ public:
     {
         return IsPowerUp() && !IsFalling() && !IsActive() && !IsStateSet(GridItemState::TargetedByColorBomb);
     }
-    bool HasSameSlidingDirection(const GridItem& other) const
-    {
-        return (IsStateSet(GridItemState::FallingDiagonallyLeft) &&
-                other.IsStateSet(GridItemState::FallingDiagonallyLeft)) ||
-               (IsStateSet(GridItemState::FallingDiagonallyRight) &&
-                other.IsStateSet(GridItemState::FallingDiagonallyRight));
-    }
 };
 
 } // namespace Vorsk::Switcher
