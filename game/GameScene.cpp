@@ -18,6 +18,7 @@
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
+#include "game/views/WorldToGameContext.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
@@ -70,11 +71,11 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         [](Engine::Scope& scope)
         {
             return std::make_unique<SharedViewContainer>(SharedViewContainer{
-                scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(), scope.Get<VfxFactory>(),
-                scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
-                scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
-                scope.Get<CoinSwitcherSpawnHandle>(), scope.Get<SwitcherInGameBoosterView>(),
-                scope.Get<std::set<Switcher::GridColor>>(), scope.Get<Core::RandomSource>()});
+                scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(),
+                scope.Get<WorldToGameContext>(), scope.Get<VfxFactory>(), scope.Get<RippleController>(),
+                scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(), scope.Get<Audio::IAudioService>(),
+                scope.Get<Core::VorskHaptics>(), scope.Get<CoinSwitcherSpawnHandle>(),
+                scope.Get<SwitcherInGameBoosterView>(), scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

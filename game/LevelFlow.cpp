@@ -33,7 +33,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed)
               builder.Instance(Stage);
               builder.Instance(Assets);
               builder.Instance(Settings);
-              builder.Instance(CousinsAvailable);
+              builder.Instance(World);
               builder.Instance(_haptics);
               builder.Instance(_audio).As<Audio::IAudioService>();
               builder.Instance(_random).As<Core::RandomSource>();

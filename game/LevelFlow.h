@@ -11,10 +11,10 @@
 #include "engine/stage/SoundOutput.h"
 #include "engine/stage/Stage.h"
 #include "game/views/SwitcherGameSettings.h"
+#include "game/views/WorldToGameContext.h"
 
 #include <filesystem>
 #include <memory>
-#include <set>
 
 namespace Vorsk::Switcher
 {
@@ -47,7 +47,7 @@ public:
 
     // For the levels to come.
     SwitcherGameSettings Settings;
-    std::set<Switcher::GridColor> CousinsAvailable; // the colours whose pieces are dressed up for a party
+    WorldToGameContext World;
 
     Engine::Assets Assets;
     Engine::ComponentRegistry Components;

@@ -15,6 +15,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/ViewJobs.h"
+#include "game/views/WorldToGameContext.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
@@ -126,7 +127,7 @@ Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
         {
             const Switcher::GridCell* cell = grid.GetFullGrid(x, y);
             auto* piece = cell ? dynamic_cast<PieceGridItemView*>(FindView(cell->Item)) : nullptr;
-            if (!piece || !_container.CousinsAvailable.contains(cell->Item->Color))
+            if (!piece || !_container.WorldContext.CousinsAvailable.contains(cell->Item->Color))
                 continue;
             auto change = piece->ChangeToCousinAsync();
             if (change.IsDone()) // out of sight

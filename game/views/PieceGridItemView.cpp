@@ -6,6 +6,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
+#include "game/views/WorldToGameContext.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -63,7 +64,7 @@ void PieceGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCon
     Listen(piece.KillItem, [this] { Kill(); });
     Listen(piece.ShrinkItem, [this] { Shrink(); });
     Listen(piece.Highlight, [this] { Highlight(); });
-    if (fromSim && container.CousinsAvailable.contains(item.Color))
+    if (fromSim && container.WorldContext.CousinsAvailable.contains(item.Color))
         UpdateViewToCousin();
 }
 

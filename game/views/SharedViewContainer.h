@@ -1,9 +1,5 @@
 #pragma once
 
-#include "switcher/board/GridItemType.h"
-
-#include <set>
-
 namespace Vorsk::Core
 {
 class RandomSource;
@@ -26,12 +22,14 @@ class SwitcherInGameBoosterView;
 class TileHighlighter;
 class VfxFactory;
 struct SwitcherGameSettings;
+struct WorldToGameContext;
 
 // What item views work with. It owns nothing.
 struct SharedViewContainer
 {
     SwitcherGridView& GridView;
     const SwitcherGameSettings& Settings;
+    const WorldToGameContext& WorldContext;
     Game::VfxFactory& VfxFactory;
     Game::RippleController& RippleController;
     Game::TileHighlighter& Highlighter;
@@ -40,7 +38,6 @@ struct SharedViewContainer
     Core::VorskHaptics& Haptics;
     CoinSwitcherSpawnHandle& CoinSpawner;
     SwitcherInGameBoosterView& InGameBoosters;
-    const std::set<Switcher::GridColor>& CousinsAvailable; // whose pieces are dressed up for a party
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
 

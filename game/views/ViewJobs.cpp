@@ -45,6 +45,7 @@ Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
     constexpr float landingSeconds = 0.12f;
 
     const Switcher::CellGrid& grid = view.Grid();
+    const auto height = static_cast<float>(view.IsZandor() ? -grid.Height() : grid.Height());
     std::optional<Engine::Tween> last;
     for (int y = 0; y < grid.Height(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
@@ -57,7 +58,7 @@ Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
                 continue;
             Engine::Object& visual = *item->ViewTransform;
             const float rest = visual.LocalPosition.y;
-            visual.LocalPosition.y += static_cast<float>(grid.Height());
+            visual.LocalPosition.y += height;
             last = Engine::MoveYTo(visual, rest, fallSeconds)
                        .After(rowDelay * static_cast<float>(y) + columnDelay * static_cast<float>(x))
                        .Ease(Engine::Ease::InQuad)

@@ -225,7 +225,8 @@ Engine::Task<> MissileGridItem::FlyToBoardAsync(IInteractionContext& context, Gr
     while (ticks > 0)
     {
         --ticks;
-        context.PreventIdleState(0); // its hit may still win the level
+        if (target)
+            context.PreventIdleState(0); // its hit may still win the level
         co_await context.WaitForTicks(1);
 
         // A base tile under a power-up is spared: the power-up will hit it.

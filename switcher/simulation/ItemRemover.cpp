@@ -55,17 +55,17 @@ bool ItemRemover::TryMark(Request& request, bool reserveCell)
     if (!cell || (!cell->Item && !cell->Base && !cell->Overlay))
         return false;
     GridItem* item = GetLayer(*cell, request.Layer);
+    if (item && item->IsStateSet(GridItemState::MarkedForRemoval))
+        return false;
+    if (reserveCell)
+        cell->SetState(GridCellState::CellSpawnReserved, item);
     if (!item)
         return true;
-    if (item->IsStateSet(GridItemState::MarkedForRemoval))
-        return false;
     item->SetState(GridItemState::MarkedForRemoval);
 
     switch (request.Layer)
     {
     case CellLayer::Item:
-        if (reserveCell)
-            cell->SetState(GridCellState::CellSpawnReserved, item);
         if (item->TargetCoordinate.HasValue())
             _grid.ClearStateOnCell(item->TargetCoordinate, GridCellState::ToBeOccupied);
         ItemRemoveStarted.Raise(*item, request.KeepView);

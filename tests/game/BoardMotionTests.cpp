@@ -146,7 +146,7 @@ TEST_F(BoardMotion, APieceAnswersTheFinger)
 // dressed up, and who is under a cloud needs no time. Capitals are dressed up, a * is still in its gift box.
 TEST_F(BoardMotion, PiecesDressUpOneAfterTheOther)
 {
-    flow.CousinsAvailable = {Switcher::GridColor::Red, Switcher::GridColor::Yellow};
+    flow.World.CousinsAvailable = {Switcher::GridColor::Red, Switcher::GridColor::Yellow};
     Switcher::LevelData level = Switcher::Testing::Refill(Switcher::Testing::LevelFromPicture(R"(
         G R R B
         R B G Y

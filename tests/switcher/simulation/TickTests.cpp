@@ -79,6 +79,21 @@ TEST(IdleState, WaitsForWhatSlidesIntoABlastedColumn)
     EXPECT_EQ(level.Picture(), Picture(". .\nY R"));
 }
 
+TEST(IdleState, DoesNotWaitForAMissileWithoutATarget)
+{
+    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("R # # # M");
+    data.Config->Goals = {{GridItemType::Piece, GridColor::Red, 2}};
+    TestLevel level(std::move(data));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    int settled = 0;
+    const auto idle = simulation.IdleState().GridIdle.Connect([&] { ++settled; });
+    level.Level.Input.Tap({4, 0});
+    level.Tick(16);
+    simulation.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::Damage, {});
+    level.Tick(200);
+    EXPECT_EQ(settled, 1);
+}
+
 TEST(Swap, MakesAPowerUpInItsTime)
 {
     TestLevel level(R"(
@@ -142,6 +157,15 @@ TEST(Swap, LeavesNoPieceBehindThatAColorBombTurns)
         level.Settle();
         EXPECT_EQ(level.Picture().find('R'), std::string::npos) << "swapped after " << ticks << " ticks";
     }
+}
+
+TEST(Creation, KeepsAnEmptyCellForItsItem)
+{
+    TestLevel level("R\n.~");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    auto creation = simulation.SpawnItemSequence(GridItemType::Bomb, {0, 0}, GridColor::None);
+    level.Settle();
+    EXPECT_EQ(level.Picture(), Picture("R\nO~"));
 }
 
 TEST(Gravity, MovesContinuously)

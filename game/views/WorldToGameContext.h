@@ -1,0 +1,16 @@
+#pragma once
+
+#include "switcher/board/GridItemType.h"
+
+#include <set>
+
+namespace Vorsk::Game
+{
+
+// What the world hands to a level.
+struct WorldToGameContext
+{
+    std::set<Switcher::GridColor> CousinsAvailable; // the colours whose pieces are dressed up for a party
+};
+
+} // namespace Vorsk::Game
