@@ -2,14 +2,15 @@
 
 #include "engine/base/Files.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/DistanceField.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 namespace Engine
 {
@@ -92,18 +93,6 @@ public:
         return face->glyph;
     }
 
-    // Answers the distances of the pixels from the letter's edge, as far as they reach, with 128 on it.
-    FT_GlyphSlot LoadDistances(char32_t character, int reach) const
-    {
-        const FT_GlyphSlot letter = Load(character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
-        Check(FT_Property_Set(_library, "bsdf", "spread", &reach));
-        // Measured on a picture of the letter: the lines of a typeface may overlap.
-        Check(FT_Render_Glyph(letter, FT_RENDER_MODE_NORMAL));
-        if (letter->bitmap.rows > 0) // a space that breaks no line has nothing to show
-            Check(FT_Render_Glyph(letter, FT_RENDER_MODE_SDF));
-        return letter;
-    }
-
 private:
     Library _library;
     Typeface _typefaces[2];
@@ -135,21 +124,25 @@ const LetterAtlas::Letter& LetterAtlas::Draw(char32_t character, float outline)
     if (!isNew)
         return known->second;
 
+    const FT_GlyphSlot letter = _typefaces->Load(character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER);
+    const FT_Bitmap& bitmap = letter->bitmap;
     // The edge that is shown lies this far outside the typeface's own.
     const float swelling = Boldness / 2 * LetterPixels + float(outlinePixels);
-    constexpr int farthest = 32;
-    const int reach = std::min(int(std::ceil(swelling)) + EdgeReach, farthest);
-    const FT_GlyphSlot letter = _typefaces->LoadDistances(character, reach);
-    const FT_Bitmap& distances = letter->bitmap;
-    const int width = int(distances.width);
-    const int height = int(distances.rows);
+    const int border = int(std::ceil(swelling)) + EdgeReach;
+    const int width = int(bitmap.width) + 2 * border;
+    const int height = int(bitmap.rows) + 2 * border;
+    std::vector<std::uint8_t> coverage(std::size_t(width * height)); // from the lowest row up
+    for (int row = 0; row < int(bitmap.rows); ++row)
+        std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width,
+                    coverage.end() - (row + border + 1) * width + border);
+
     const Vec2f place = Reserve(width, height);
     const std::span<Pixel> rows = _page->ChangeRows(int(place.y), height);
+    const std::vector<float> distances = MeasureDistances(coverage, width, height);
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column)
         {
-            const int distance = distances.buffer[(height - 1 - row) * distances.pitch + column] - 128;
-            const float inside = float(distance) / 128 * float(reach) + swelling;
+            const float inside = distances[std::size_t(row * width + column)] + swelling;
             const float opacity = std::clamp(0.5f + inside / (2 * EdgeReach), 0.0f, 1.0f);
             rows[std::size_t(row) * PageSize + std::size_t(int(place.x) + column)] = {
                 255, 255, 255, std::uint8_t(std::lround(opacity * 255))};
@@ -158,7 +151,8 @@ const LetterAtlas::Letter& LetterAtlas::Draw(char32_t character, float outline)
     const Vec2f size{float(width), float(height)};
     // Half of the boldness lies before the letter.
     const Vec2f min =
-        Vec2f{float(letter->bitmap_left), float(letter->bitmap_top - height)} * (1.0f / LetterPixels) +
+        Vec2f{float(letter->bitmap_left - border), float(letter->bitmap_top + border - height)} *
+            (1.0f / LetterPixels) +
         Vec2f{Boldness / 2, 0};
     known->second = {
         {.Texture = _page, .UvMin = place * (1.0f / PageSize), .UvMax = (place + size) * (1.0f / PageSize)},
