@@ -21,6 +21,7 @@ namespace
 // The letters are a little bolder than the typeface has them.
 constexpr float Boldness = 0.02f;
 constexpr int LetterPixels = 64;
+constexpr int FinePixels = 3; // in each of a letter's pixels, for measuring
 constexpr int PageSize = 1024;
 
 void Check(FT_Error error)
@@ -68,6 +69,31 @@ private:
     FT_Face _face = nullptr;
 };
 
+// How far the pixels of a letter lie inside its edge.
+struct Distances
+{
+    int Left; // of the whole picture, from the start of the base line
+    int Bottom;
+    int Width;
+    int Height;
+    std::vector<float> Fine; // row by row from the bottom
+
+    float At(int column, int row) const
+    {
+        float sum = 0;
+        for (int y = row * FinePixels; y < (row + 1) * FinePixels; ++y)
+            for (int x = column * FinePixels; x < (column + 1) * FinePixels; ++x)
+                sum += Fine[std::size_t(y * Width * FinePixels + x)];
+        return sum / (FinePixels * FinePixels * FinePixels);
+    }
+};
+
+// The coarse pixel in which a fine one lies.
+int Coarse(int fine)
+{
+    return int(std::floor(float(fine) / FinePixels));
+}
+
 } // namespace
 
 class LetterAtlas::Typefaces
@@ -88,9 +114,33 @@ public:
                 face = typeface.Face();
                 break;
             }
-        Check(FT_Set_Pixel_Sizes(face, 0, LetterPixels));
+        Check(FT_Set_Pixel_Sizes(face, 0, LetterPixels * FinePixels));
         Check(FT_Load_Char(face, character, flags));
         return face->glyph;
+    }
+
+    // With a border around the letter.
+    Distances Measure(char32_t character, int border) const
+    {
+        const FT_GlyphSlot letter = Load(character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER);
+        const FT_Bitmap& bitmap = letter->bitmap;
+        const int left = letter->bitmap_left;
+        const int top = letter->bitmap_top;
+        const int right = left + int(bitmap.width);
+        const int bottom = top - int(bitmap.rows);
+
+        Distances result{Coarse(left) - border, Coarse(bottom) - border, 0, 0, {}};
+        result.Width = Coarse(right) + 1 + border - result.Left;
+        result.Height = Coarse(top) + 1 + border - result.Bottom;
+        const int width = result.Width * FinePixels;
+        const int height = result.Height * FinePixels;
+        std::vector<std::uint8_t> coverage(std::size_t(width * height));
+        for (int row = 0; row < int(bitmap.rows); ++row)
+            std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width,
+                        coverage.begin() + (top - 1 - row - result.Bottom * FinePixels) * width + left -
+                            result.Left * FinePixels);
+        result.Fine = MeasureDistances(coverage, width, height);
+        return result;
     }
 
 private:
@@ -124,36 +174,24 @@ const LetterAtlas::Letter& LetterAtlas::Draw(char32_t character, float outline)
     if (!isNew)
         return known->second;
 
-    const FT_GlyphSlot letter = _typefaces->Load(character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER);
-    const FT_Bitmap& bitmap = letter->bitmap;
     // The edge that is shown lies this far outside the typeface's own.
     const float swelling = Boldness / 2 * LetterPixels + float(outlinePixels);
-    const int border = int(std::ceil(swelling)) + EdgeReach;
-    const int width = int(bitmap.width) + 2 * border;
-    const int height = int(bitmap.rows) + 2 * border;
-    std::vector<std::uint8_t> coverage(std::size_t(width * height)); // from the lowest row up
-    for (int row = 0; row < int(bitmap.rows); ++row)
-        std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width,
-                    coverage.end() - (row + border + 1) * width + border);
-
-    const Vec2f place = Reserve(width, height);
-    const std::span<Pixel> rows = _page->ChangeRows(int(place.y), height);
-    const std::vector<float> distances = MeasureDistances(coverage, width, height);
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column)
+    const Distances distances = _typefaces->Measure(character, int(std::ceil(swelling)) + EdgeReach);
+    const Vec2f place = Reserve(distances.Width, distances.Height);
+    const std::span<Pixel> rows = _page->ChangeRows(int(place.y), distances.Height);
+    for (int row = 0; row < distances.Height; ++row)
+        for (int column = 0; column < distances.Width; ++column)
         {
-            const float inside = distances[std::size_t(row * width + column)] + swelling;
+            const float inside = distances.At(column, row) + swelling;
             const float opacity = std::clamp(0.5f + inside / (2 * EdgeReach), 0.0f, 1.0f);
             rows[std::size_t(row) * PageSize + std::size_t(int(place.x) + column)] = {
                 255, 255, 255, std::uint8_t(std::lround(opacity * 255))};
         }
 
-    const Vec2f size{float(width), float(height)};
+    const Vec2f size{float(distances.Width), float(distances.Height)};
     // Half of the boldness lies before the letter.
-    const Vec2f min =
-        Vec2f{float(letter->bitmap_left - border), float(letter->bitmap_top + border - height)} *
-            (1.0f / LetterPixels) +
-        Vec2f{Boldness / 2, 0};
+    const Vec2f min = Vec2f{float(distances.Left), float(distances.Bottom)} * (1.0f / LetterPixels) +
+                      Vec2f{Boldness / 2, 0};
     known->second = {
         {.Texture = _page, .UvMin = place * (1.0f / PageSize), .UvMax = (place + size) * (1.0f / PageSize)},
         min,
