@@ -87,8 +87,9 @@ std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::Lev
 {
     const Switcher::LevelOptions options{.Seed = _container.Random.Next()};
     if (data.Config->ZandorMode)
-        return std::make_unique<Switcher::ZandorLevel>(std::move(data), _settings.Simulation, _settings.Pets,
-                                                       _stage.Clock, Switcher::ZandorLevelOptions{options});
+        return std::make_unique<Switcher::ZandorLevel>(
+            std::move(data), _settings.Simulation, _settings.Pets, _stage.Clock,
+            Switcher::ZandorLevelOptions{options, _container.WorldContext.EndOfContent});
     return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Simulation, _stage.Clock,
                                                      options);
 }

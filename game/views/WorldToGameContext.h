@@ -11,6 +11,7 @@ namespace Vorsk::Game
 struct WorldToGameContext
 {
     std::set<Switcher::GridColor> CousinsAvailable; // the colours whose pieces are dressed up for a party
+    bool EndOfContent = false;                      // played for the show after the last level
 };
 
 } // namespace Vorsk::Game
