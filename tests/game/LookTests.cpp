@@ -1,5 +1,6 @@
 #include "engine/stage/GoldenPicture.h"
 #include "game/GameTest.h"
+#include "game/PlacedItems.h"
 
 #include <filesystem>
 
@@ -17,16 +18,42 @@ protected:
     }
 };
 
-TEST_F(Look, OfASwap)
+TEST_F(Look, OfAMatch)
 {
     Open(1);
     Step(20);
     ExpectPicture("level");
-    flow.Stage.Input.Press(0, ScreenAt({2, 1}));
-    Step();
-    flow.Stage.Input.Move(0, ScreenAt({3, 1}));
-    Step(6);
+    Swipe({2, 1}, {3, 1});
+    Step(4);
     ExpectPicture("swap");
+    Step(14);
+    ExpectPicture("burst");
+}
+
+TEST_F(Look, OfObstaclesHalfway)
+{
+    using enum Switcher::GridItemType;
+    using enum Switcher::GridItemConfig;
+    Open(LevelWith({{{1, 4}, Box, Health3},
+                    {{2, 4}, Stone, Health2},
+                    {{3, 4}, Ice, Health2},
+                    {{4, 4}, Apple, Health2},
+                    {{1, 1}, Soda},
+                    {{2, 1}, Soda},
+                    {{1, 2}, Soda},
+                    {{2, 2}, Soda},
+                    {{4, 2}, Sand, Health2},
+                    {{4, 1}, Sand, Health2}}));
+    for (const Switcher::GridCoordinate cell :
+         {Switcher::GridCoordinate{1, 4}, {2, 4}, {3, 4}, {4, 4}, {4, 2}})
+        Hit(Simulation(), cell);
+    for (int hit = 0; hit < 4; ++hit)
+    {
+        Hit(Simulation(), {1, 1});
+        Step(20);
+    }
+    Step(60);
+    ExpectPicture("obstacles");
 }
 
 // What a player sees: the window's own loop, in real time.
