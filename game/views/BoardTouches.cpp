@@ -39,32 +39,33 @@ void BoardTouches::Take(const Engine::Touch& touch, Engine::Vec2f position, cons
     if (touch.Phase == Engine::TouchPhase::Moved)
         Move(data->second, position, layout);
     else if (touch.Phase != Engine::TouchPhase::Stationary)
-        End(data->second, position, layout);
+    {
+        const TouchData ended = data->second;
+        _touchDatas.erase(data);
+        End(ended, position, layout);
+    }
 }
 
 void BoardTouches::Start(int finger, Engine::Vec2f position, const BoardLayout& layout)
 {
     const Switcher::GridCoordinate cell = CellAt(position, layout);
-    _touchDatas[finger] = {position, cell, true, false};
+    _touchDatas[finger] = {position, cell};
     CellDown.Raise({cell});
 }
 
 void BoardTouches::Move(TouchData& data, Engine::Vec2f position, const BoardLayout& layout)
 {
     const Engine::Vec2f way = position - data.StartPosition;
-    if (!data.IsDragging || way.Length() <= dragDistance * layout.CellSize)
+    if (data.HasDragged || way.Length() <= dragDistance * layout.CellSize)
         return;
-    data.IsDragging = false;
-    data.IsClickInvalidated = true;
+    data.HasDragged = true;
     CellDragged.Raise({CellAt(data.StartPosition, layout), DirectionOf(way)});
 }
 
-void BoardTouches::End(TouchData& data, Engine::Vec2f position, const BoardLayout& layout)
+void BoardTouches::End(const TouchData& data, Engine::Vec2f position, const BoardLayout& layout)
 {
-    const bool isClick = !data.IsClickInvalidated &&
-                         (position - data.StartPosition).Length() <= clickDistance * layout.CellSize;
-    data.IsDragging = false;
-    data.IsClickInvalidated = false;
+    const bool isClick =
+        !data.HasDragged && (position - data.StartPosition).Length() <= clickDistance * layout.CellSize;
     if (const Switcher::GridCoordinate cell = CellAt(position, layout);
         isClick && cell == data.TappedCoordinate)
         CellClicked.Raise({cell});

@@ -39,15 +39,14 @@ private:
     {
         Engine::Vec2f StartPosition;
         Switcher::GridCoordinate TappedCoordinate = Switcher::GridCoordinate::Null;
-        bool IsDragging = false; // may still drag
-        bool IsClickInvalidated = false;
+        bool HasDragged = false;
     };
 
     void Start(int finger, Engine::Vec2f position, const BoardLayout& layout);
     void Move(TouchData& data, Engine::Vec2f position, const BoardLayout& layout);
-    void End(TouchData& data, Engine::Vec2f position, const BoardLayout& layout);
+    void End(const TouchData& data, Engine::Vec2f position, const BoardLayout& layout);
 
-    std::map<int, TouchData> _touchDatas; // by finger
+    std::map<int, TouchData> _touchDatas; // of the fingers that are down
 };
 
 } // namespace Vorsk::Game
