@@ -1,7 +1,7 @@
 #include "game/LevelFlow.h"
 
+#include "core/Debug.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/EventSystem.h"
@@ -75,11 +75,11 @@ Switcher::LevelData LevelFlow::ReadLevel() const
     {
         if (const auto text = Engine::ReadFile(file))
             return Switcher::ReadLevel(*text);
-        Engine::Log(Engine::LogLevel::Error, file.string() + ": there is no such level");
+        Debug::LogError(file.string() + ": there is no such level");
     }
     catch (...)
     {
-        Engine::Log(Engine::LogLevel::Exception, std::current_exception());
+        Debug::LogException(std::current_exception());
     }
     return DefaultLevelData();
 }

@@ -1,6 +1,6 @@
 #include "game/views/GridItemViewFactory.h"
 
-#include "engine/base/Log.h"
+#include "core/Debug.h"
 #include "engine/base/Record.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
@@ -68,8 +68,8 @@ Engine::Task<> GridItemViewFactory::LoadViewTemplateAsync(Switcher::GridItemType
     }
     catch (...)
     {
-        Engine::Log(Engine::LogLevel::Error, "Error loading asset for " + look.ToString() + ".");
-        Engine::Log(Engine::LogLevel::Error, std::current_exception());
+        Debug::LogError("Error loading asset for " + look.ToString() + ".");
+        Debug::LogException(std::current_exception());
     }
 }
 
@@ -80,8 +80,7 @@ GridItemView* GridItemViewFactory::CreateGridItemView(Switcher::GridItem& item,
     const auto found = _viewTemplates.find({item.Type, item.Color});
     if (found == _viewTemplates.end() || !found->second)
     {
-        Engine::Log(Engine::LogLevel::Error,
-                    "Prefab for " + std::string(Engine::EnumName(item.Type)) + " not found!");
+        Debug::LogError("Prefab for " + std::string(Engine::EnumName(item.Type)) + " not found!");
         return nullptr;
     }
     auto& view = parent.Stage().Instantiate(*found->second, parent).Get<GridItemView>();

@@ -1,7 +1,7 @@
 #include "game/views/ItemViewRegistry.h"
 
+#include "core/Debug.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
 #include "engine/stage/Object.h"
 
 namespace Vorsk::Game
@@ -66,7 +66,7 @@ void ItemViewRegistry::UpdateLineblastCache(const Switcher::GridItem& item)
     if (GridItemView* view = GetGridItemView(item))
         _activeBlasts.emplace(&item, view);
     else
-        Engine::Log(Engine::LogLevel::Error, "Lineblast could not be found in item cache or lineblast cache");
+        Debug::LogError("Lineblast could not be found in item cache or lineblast cache");
 }
 
 void ItemViewRegistry::Clear()

@@ -1,6 +1,6 @@
 #include "game/views/VfxFactory.h"
 
-#include "engine/base/Log.h"
+#include "core/Debug.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Template.h"
 #include "game/views/VorskParticle.h"
@@ -63,7 +63,7 @@ Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)
     }
     catch (...)
     {
-        Engine::Log(Engine::LogLevel::Error, std::current_exception());
+        Debug::LogException(std::current_exception());
         pool.IsMissing = true;
         return {};
     }
