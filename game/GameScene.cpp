@@ -169,7 +169,7 @@ Engine::Task<> GameScene::SendSparkAsync(Switcher::GridCoordinate cell)
 {
     _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
     const SwitcherGridView& board = _scope.Get<SwitcherGridView>();
-    auto flight = Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell.ToVector2()));
+    auto flight = Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell));
     co_await std::move(flight);
     _scope.Get<Core::VorskHaptics>().LightHaptic();
 }

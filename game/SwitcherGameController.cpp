@@ -177,8 +177,8 @@ void SwitcherGameController::AddSimulationEventListeners()
                {
                    view->DisableUpdate = true;
                    view->Owner().LocalPosition.z = frontDepth;
-                   const Engine::Vec2f end = _view.Layout().GetLocalPosition(target);
-                   Engine::MoveTo(view->Owner(), {end.x, end.y, 0}, static_cast<float>(milliseconds) / 1000)
+                   Engine::MoveTo(view->Owner(), _view.Layout().GetLocalPosition(target),
+                                  static_cast<float>(milliseconds) / 1000)
                        .Ease(Engine::Ease::InOutSine)
                        .OnComplete([view] { view->DisableUpdate = false; });
                }
@@ -243,9 +243,9 @@ void SwitcherGameController::PlaceItem(GridItem& item, float alpha)
     GridItemView* view = FindView(&item);
     if (!view || view->DisableUpdate)
         return;
-    const Engine::Vec2f position =
-        _view.Layout().GetLocalPosition(item.Position * alpha + item.PreviousPosition * (1 - alpha));
-    view->Owner().LocalPosition = {position.x, position.y, IsInFront(item) ? frontDepth : 0};
+    Engine::Vec3f& place = view->Owner().LocalPosition;
+    place = _view.Layout().GetLocalPosition(item.Position * alpha + item.PreviousPosition * (1 - alpha));
+    place.z = IsInFront(item) ? frontDepth : 0;
     if (!view->LandingJobActive)
         view->ViewTransform->LocalScale = item.ViewScale;
     if (auto* piece = dynamic_cast<PieceGridItemView*>(view))

@@ -57,8 +57,7 @@ Switcher::GridCoordinate BoardLayout::GetPetGridPosFromLocalPos(Engine::Vec2f lo
 
 Engine::Vec3f BoardLayout::GetWorldPosition(Engine::Vec2f cell) const
 {
-    const Engine::Vec2f local = GetLocalPosition(cell);
-    return StartPose.Point({local.x, local.y, 0});
+    return StartPose.Point(GetLocalPosition(cell));
 }
 
 Switcher::GridCoordinate BoardLayout::WorldToGridCoordinate(Engine::Vec3f world) const

@@ -42,21 +42,24 @@ struct BoardLayout
 
     float Pitch() const { return CellSize + Spacing; }
 
-    // In cells, and between them.
-    Engine::Vec2f GetLocalPosition(Engine::Vec2f cell) const { return GridStartPosition + cell * Pitch(); }
-    Engine::Vec2f GetLocalPosition(Switcher::GridCoordinate cell) const
+    // On the board, also between two cells.
+    Engine::Vec3f GetLocalPosition(Engine::Vec2f cell) const
+    {
+        const Engine::Vec2f place = GridStartPosition + cell * Pitch();
+        return {place.x, place.y, 0};
+    }
+    Engine::Vec3f GetLocalPosition(Switcher::GridCoordinate cell) const
     {
         return GetLocalPosition(cell.ToVector2());
     }
-    Engine::Vec2f GetPetGridLocalPosition(Engine::Vec2f cell) const
+    Engine::Vec3f GetPetGridLocalPosition(Engine::Vec2f cell) const
     {
-        return PetGridStartPosition + Engine::Vec2f{cell.x * PetCellSize.x, cell.y * PetCellSize.y};
+        return {PetGridStartPosition.x + cell.x * PetCellSize.x,
+                PetGridStartPosition.y + cell.y * PetCellSize.y, 0};
     }
-
     Engine::Vec3f GetPetGridWorldPosition(Engine::Vec2f cell) const
     {
-        const Engine::Vec2f local = GetPetGridLocalPosition(cell);
-        return PetBoardPosition + Engine::Vec3f{local.x, local.y, 0};
+        return PetBoardPosition + GetPetGridLocalPosition(cell);
     }
 
     // The nearest cell, which may lie beside the board.

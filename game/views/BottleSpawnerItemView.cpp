@@ -69,7 +69,8 @@ void BottleSpawnerItemView::OnSpawnBottle(GridCoordinate from, GridCoordinate to
     Engine::Object& object = bottle->Owner();
     Engine::RotateBy(object, {0, 0, 1}, (to.X < from.X ? 360.0f : -360.0f) * turns, seconds)
         .Ease(Engine::Ease::InQuad);
-    Engine::JumpTo(object, PlaceOnBoard(to), GridView().IsZandor() ? -throwHeight : throwHeight, 1, seconds)
+    Engine::JumpTo(object, GridView().Layout().GetLocalPosition(to),
+                   GridView().IsZandor() ? -throwHeight : throwHeight, 1, seconds)
         .Ease(Engine::Ease::InSine)
         .OnComplete([bottle, &effects = Container().VfxFactory] { effects.ReturnParticleSystem(*bottle); });
 }
@@ -79,7 +80,7 @@ void BottleSpawnerItemView::OnSpawnBottleSnap(GridCoordinate from, GridCoordinat
     if (ticks == 0)
         return;
     if (const Engine::Ref<VorskParticle> bottle = MakeBottle(from))
-        Engine::MoveTo(bottle->Owner(), PlaceOnBoard(to), SecondsOf(ticks))
+        Engine::MoveTo(bottle->Owner(), GridView().Layout().GetLocalPosition(to), SecondsOf(ticks))
             .OnComplete([bottle, &effects = Container().VfxFactory]
                         { effects.ReturnParticleSystem(*bottle); });
 }
@@ -87,14 +88,8 @@ void BottleSpawnerItemView::OnSpawnBottleSnap(GridCoordinate from, GridCoordinat
 Engine::Ref<VorskParticle> BottleSpawnerItemView::MakeBottle(GridCoordinate from)
 {
     return Container().VfxFactory.CreateAndForget(ParticleView::MilkBottleSpawn,
-                                                  GridView().TransformSwitcherCoordToWorld(from.ToVector2()),
+                                                  GridView().TransformSwitcherCoordToWorld(from),
                                                   *GridView().ItemsTransform);
-}
-
-Engine::Vec3f BottleSpawnerItemView::PlaceOnBoard(GridCoordinate cell) const
-{
-    const Engine::Vec2f place = GridView().Layout().GetLocalPosition(cell);
-    return {place.x, place.y, 0};
 }
 
 } // namespace Vorsk::Game

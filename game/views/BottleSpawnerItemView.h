@@ -36,7 +36,6 @@ private:
     void OnSpawnBottle(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks);
     void OnSpawnBottleSnap(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks);
     Engine::Ref<VorskParticle> MakeBottle(Switcher::GridCoordinate from);
-    Engine::Vec3f PlaceOnBoard(Switcher::GridCoordinate cell) const;
 
     const Switcher::BottleSpawnerGridItem* _spawner = nullptr;
 };

@@ -64,9 +64,9 @@ void ColorBombGridItemView::Begin(GridItemType partner)
     PlaySound(Audio::AudioEvents::ColorbombColorbombStart);
     DisableUpdate = true;
     const Switcher::CellGrid& grid = GridView().Grid();
-    const Engine::Vec2f middle =
-        GridView().Layout().GetLocalPosition(GridCoordinate(grid.Width() / 2, grid.Height() / 2));
-    Engine::MoveTo(Owner(), {middle.x, middle.y, 0}, EasingTime).Ease(Engine::Ease::Linear);
+    const GridCoordinate middle(grid.Width() / 2, grid.Height() / 2);
+    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(middle), EasingTime)
+        .Ease(Engine::Ease::Linear);
 }
 
 void ColorBombGridItemView::Spin(bool isMerging)

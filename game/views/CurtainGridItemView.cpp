@@ -83,7 +83,7 @@ void CurtainGridItemView::ShowCounter()
 int CurtainGridItemView::OnCollectHit(Switcher::GridCoordinate from)
 {
     FeelHit();
-    const Engine::Vec3f start = GridView().TransformSwitcherCoordToWorld(from.ToVector2());
+    const Engine::Vec3f start = GridView().TransformSwitcherCoordToWorld(from);
     const Engine::Vec3f end = Counter->WorldPosition();
     Engine::Object& piece = Stage().Instantiate(*CollectObject, Owner(), start);
     piece.SetParent(*GridView().ItemsTransform, Engine::Keep::World); // the curtain may open meanwhile
@@ -113,7 +113,8 @@ void CurtainGridItemView::OnKill()
     Engine::Object& cloth = *ViewTransform;
     cloth.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
     const float rail = GridView().IsZandor() ? _low.y - 0.5f : _high.y + 0.5f;
-    const Engine::Vec3f top = GridView().TransformSwitcherCoordToWorld({_curtain->Position.x, rail});
+    const Engine::Vec3f top =
+        GridView().TransformSwitcherCoordToWorld(Engine::Vec2f{_curtain->Position.x, rail});
     Engine::MoveWorldYTo(cloth, top.y, openingSeconds).Ease(Engine::Ease::InQuad);
     Engine::ScaleYTo(cloth, 0, openingSeconds)
         .Ease(Engine::Ease::InQuad)

@@ -57,13 +57,13 @@ void InsectGridItemView::FlyOffBoard()
     TakeOff();
     const int width = GridView().Grid().Width();
     const bool isOnRight = Item().Position.x > static_cast<float>(width / 2);
-    const Engine::Vec2f end = GridView().Layout().GetLocalPosition(
+    const Engine::Vec3f end = GridView().Layout().GetLocalPosition(
         Engine::Vec2f{static_cast<float>(isOnRight ? width + 1 : -1),
                       Item().Position.y + 2 + static_cast<float>(Core::PickIndex(random, 3))});
     const float seconds =
         shortestFlight + (longestFlight - shortestFlight) * static_cast<float>(random.Sample());
     Engine::KillTweens(Owner());
-    Engine::MoveTo(Owner(), {end.x, end.y, 0}, seconds)
+    Engine::MoveTo(Owner(), end, seconds)
         .Ease(Engine::Ease::InSine)
         .OnComplete([this] { GridView().Views.RemoveKeptAliveView(*this); });
 }

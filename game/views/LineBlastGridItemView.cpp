@@ -71,11 +71,8 @@ void LineBlastGridItemView::PlaceBlasts(float alpha) const
 {
     for (const Blast& blast : _blasts)
         if (blast.Rocket)
-        {
-            const Engine::Vec2f place = GridView().Layout().GetLocalPosition(
+            blast.Rocket->Owner().LocalPosition = GridView().Layout().GetLocalPosition(
                 blast.Ray->Position * alpha + blast.Ray->PreviousPosition * (1 - alpha));
-            blast.Rocket->Owner().LocalPosition = {place.x, place.y, 0};
-        }
 }
 
 void LineBlastGridItemView::StartBlast(bool withBomb)
@@ -124,8 +121,7 @@ Engine::Ref<VorskParticle> LineBlastGridItemView::MakeRocket(Engine::Vec2f start
     auto& rocket = dynamic_cast<LineblastParticle&>(*effect);
     Engine::Object& object = rocket.Owner();
     object.SetParent(*Owner().Parent(), Engine::Keep::Local);
-    const Engine::Vec2f place = GridView().Layout().GetLocalPosition(start);
-    object.LocalPosition = {place.x, place.y, 0};
+    object.LocalPosition = GridView().Layout().GetLocalPosition(start);
     object.LocalScale = Owner().LocalScale;
     rocket.PointTo(GridView().IsZandor() ? ray.GetDirection() * -1 : ray.GetDirection());
     // Things on the pet board stand higher in their rows.

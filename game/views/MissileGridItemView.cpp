@@ -114,8 +114,7 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
         return;
 
     const int side = Core::PickIndex(Container().Random, static_cast<int>(std::size(neighbours)));
-    const Engine::Vec2f drift = GridView().Layout().GetLocalPosition(cell + neighbours[side]);
-    Engine::MoveTo(Owner(), {drift.x, drift.y, 0}, seconds);
+    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(cell + neighbours[side]), seconds);
     for (const GridCoordinate lit : {cell, cell + GridCoordinate(0, 1), cell + GridCoordinate(0, -1),
                                      cell + GridCoordinate(-1, 0), cell + GridCoordinate(1, 0)})
         Container().Highlighter.PlayHighlight(lit);
@@ -150,7 +149,7 @@ void MissileGridItemView::Fly(Curve way, int ticks)
 Engine::Vec2f MissileGridItemView::Destination(const GridItem* target, GridCoordinate cell) const
 {
     const GridItemView* view = target ? GridView().Views.GetGridItemView(*target) : nullptr;
-    return Flat(view ? view->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell.ToVector2()));
+    return Flat(view ? view->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell));
 }
 
 Engine::Vec2f MissileGridItemView::BendingPoint(Engine::Vec2f start, Engine::Vec2f end) const

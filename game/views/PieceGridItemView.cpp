@@ -122,10 +122,10 @@ void PieceGridItemView::Explode()
 void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
 {
     const Switcher::GridCoordinate cell(Item().Position);
-    const Engine::Vec2f end = GridView().Layout().GetLocalPosition(target);
-    const Engine::Vec3f gathering{end.x + gatheringDistance * std::clamp(cell.X - target.X, -1, 1),
-                                  end.y + gatheringDistance * std::clamp(cell.Y - target.Y, -1, 1), 0};
-    Engine::MoveTo(Owner(), gathering, GridView().Simulation().GetSettings().PiecesSpawnPowerUpTime)
+    const Engine::Vec3f away{gatheringDistance * std::clamp(cell.X - target.X, -1, 1),
+                             gatheringDistance * std::clamp(cell.Y - target.Y, -1, 1), 0};
+    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(target) + away,
+                   GridView().Simulation().GetSettings().PiecesSpawnPowerUpTime)
         .Ease(Engine::Ease::InCubic);
 }
 

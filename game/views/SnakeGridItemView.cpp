@@ -108,8 +108,7 @@ void SnakeGridItemView::PlaceHead()
     _headCell = CellOf(*last);
     // It belongs to the board rather than to this view, since it lies elsewhere and must not wobble with it.
     _head = Stage().Instantiate(*Head, *Owner().Parent());
-    const Engine::Vec2f place = GridView().Layout().GetLocalPosition(_headCell);
-    _head->LocalPosition = {place.x, place.y, 0};
+    _head->LocalPosition = GridView().Layout().GetLocalPosition(_headCell);
     _head->LocalScale = Owner().LocalScale;
     if (last->BeforeItem)
         _head->LocalRotation.z =
@@ -127,16 +126,15 @@ void SnakeGridItemView::MoveHead(GridCoordinate target)
         return;
     left->Spot->SetActive(false);
 
-    const Engine::Vec2f from = GridView().Layout().GetLocalPosition(start);
-    const Engine::Vec2f way = GridView().Layout().GetLocalPosition(target) - from;
+    const Engine::Vec3f from = GridView().Layout().GetLocalPosition(start);
+    const Engine::Vec3f way = GridView().Layout().GetLocalPosition(target) - from;
     const float seconds = SecondsOf(Switcher::SnakeGridItem::RemoveDuration);
     Engine::FinishTweens(*_head);
     Engine::Tweens::Of(*_head)
         .Add(*_head, seconds,
              [head = _head.Get(), from, way, homeward, left, entered](float progress)
              {
-                 const Engine::Vec2f place = from + way * progress;
-                 head->LocalPosition = {place.x, place.y, 0};
+                 head->LocalPosition = from + way * progress;
                  if (left)
                      left->CutArm(homeward, std::min(2 * progress, 1.0f), 1);
                  if (entered)

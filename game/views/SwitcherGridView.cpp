@@ -86,8 +86,7 @@ void SwitcherGridView::CreateGridCellViews()
                 continue;
             const GridCoordinate coordinate(x, y);
             Engine::Object& cell = Stage().Instantiate(*CellTemplate, *CellsTransform);
-            const Engine::Vec2f position = _layout.GetLocalPosition(coordinate);
-            cell.LocalPosition = {position.x, position.y, 0};
+            cell.LocalPosition = _layout.GetLocalPosition(coordinate);
             cell.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
             auto& view = cell.Get<GridCellView>();
             view.Border->Adjust(Grid(), x, y);
@@ -124,8 +123,7 @@ GridItemView* SwitcherGridView::CreateGridItemView(GridCoordinate coordinate, Gr
     Engine::Object& object = view->Owner();
     if (!cellLayer)
     {
-        const Engine::Vec2f position = _layout.GetLocalPosition(coordinate);
-        object.LocalPosition = {position.x, position.y, 0};
+        object.LocalPosition = _layout.GetLocalPosition(coordinate);
         object.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
     }
     if (_isZandor) // so that its picture stays upright
@@ -175,7 +173,7 @@ void SwitcherGridView::BuildMask() const
     const float pitch = _layout.Pitch();
     Engine::Object& mask = Mask->Owner();
     mask.LocalScale = {pitch - _layout.Spacing / size.x, pitch - _layout.Spacing / size.y, 1};
-    const Engine::Vec2f middle = _layout.GetLocalPosition(Engine::Vec2f{(size.x - 1) / 2, (size.y - 1) / 2});
+    const Engine::Vec3f middle = _layout.GetLocalPosition(Engine::Vec2f{(size.x - 1) / 2, (size.y - 1) / 2});
     mask.LocalPosition = {middle.x, middle.y, mask.LocalPosition.z};
 }
 
@@ -191,8 +189,7 @@ Engine::Vec3f SwitcherGridView::TransformWorldToSwitcher(Engine::Vec3f world) co
 
 Engine::Vec3f SwitcherGridView::TransformSwitcherCoordToWorld(Engine::Vec2f cell) const
 {
-    const Engine::Vec2f local = _layout.GetLocalPosition(cell);
-    return TransformSwitcherToWorld({local.x, local.y, 0});
+    return TransformSwitcherToWorld(_layout.GetLocalPosition(cell));
 }
 
 void SwitcherGridView::OnInput()

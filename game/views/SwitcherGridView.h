@@ -76,6 +76,10 @@ public:
     Engine::Vec3f TransformSwitcherToWorld(Engine::Vec3f local) const;
     Engine::Vec3f TransformWorldToSwitcher(Engine::Vec3f world) const;
     Engine::Vec3f TransformSwitcherCoordToWorld(Engine::Vec2f cell) const;
+    Engine::Vec3f TransformSwitcherCoordToWorld(Switcher::GridCoordinate cell) const
+    {
+        return TransformSwitcherCoordToWorld(cell.ToVector2());
+    }
 
     Engine::Vec3f TransformPetCoordToWorld(Switcher::GridCoordinate cell) const
     {
@@ -94,6 +98,7 @@ private:
     void BuildMask() const;
     // Where the view of an item belongs: what lies under or over an item is part of its cell.
     Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
+
     BoardLayout _layout;
     bool _isZandor = false;
     Switcher::SwitcherSimulation* _simulation = nullptr;

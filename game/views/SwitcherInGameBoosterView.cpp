@@ -57,7 +57,7 @@ Engine::Task<> SwitcherInGameBoosterView::WhackSequenceAsync(const SharedViewCon
                                                              GridCoordinate cell)
 {
     container.Audio.PlayEvent(Audio::AudioEvents::IngameHammerStart);
-    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell.ToVector2());
+    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell);
     const Engine::Vec3f below = place - Engine::Vec3f{0, hiddenDistance, 0};
     Engine::KillTweens(*Hammer);
     Hammer->SetActive(true);
@@ -92,7 +92,7 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
     object.LocalScale = {size, size, 1};
     dynamic_cast<LineblastParticle&>(*rocket).PointTo(isHorizontal ? Engine::Vec2f{1, 0}
                                                                    : Engine::Vec2f{0, 1});
-    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell.ToVector2());
+    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell);
     object.SetWorldPosition(place - (isHorizontal ? Engine::Vec3f{2, 0, 0} : Engine::Vec3f{0, 2, 0}));
     co_await Engine::MoveWorldTo(object, place, isHorizontal ? 0.65f : 0.5f);
     if (rocket)
@@ -104,7 +104,7 @@ Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewC
     const Switcher::CellGrid& grid = container.GridView.Grid();
     ShuffleAnimation->SetActive(true);
     ShuffleAnimation->SetWorldPosition(container.GridView.TransformSwitcherCoordToWorld(
-        {static_cast<float>(grid.Width() - 1) / 2, static_cast<float>(grid.Height() - 1) / 2}));
+        Engine::Vec2f{static_cast<float>(grid.Width() - 1) / 2, static_cast<float>(grid.Height() - 1) / 2}));
     ShuffleAnimation->LocalScale = {0.2f, 0.2f, 1};
     Engine::ScaleTo(*ShuffleAnimation, 1, 0.3f).Ease(Engine::Ease::OutBack);
     Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -720, 2).Ease(Engine::Ease::InOutCubic);

@@ -14,9 +14,9 @@ void TileHighlighter::PlayHighlight(Switcher::GridCoordinate cell)
     const Switcher::GridCell* target = _view.Grid().Get(cell);
     if (!target || target->NotTargetable())
         return;
-    const auto highlight = _vfxFactory.CreateAndForget(ParticleView::SingleTileHighlighter,
-                                                       _view.TransformSwitcherCoordToWorld(cell.ToVector2()),
-                                                       *_view.ItemsTransform);
+    const auto highlight =
+        _vfxFactory.CreateAndForget(ParticleView::SingleTileHighlighter,
+                                    _view.TransformSwitcherCoordToWorld(cell), *_view.ItemsTransform);
     if (highlight)
         highlight->Owner().LocalScale = {_view.Layout().CellSize, _view.Layout().CellSize, 1};
 }

@@ -135,7 +135,7 @@ TEST_P(CoversEitherWay, TheBadgeOfACurtainFitsIt)
         if (view->Counter->IsActiveSelf())
         {
             const Engine::Vec3f middle = view->Counter->WorldPosition();
-            const Engine::Vec3f start = Board().TransformSwitcherCoordToWorld(At(0, 0).ToVector2());
+            const Engine::Vec3f start = Board().TransformSwitcherCoordToWorld(At(0, 0));
             const float pitch = Board().Layout().Pitch();
             std::ostringstream text;
             text << view->CounterText->Content << " on " << view->Badge->Picture->Name << " at "

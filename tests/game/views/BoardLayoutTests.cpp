@@ -54,8 +54,7 @@ TEST(BoardLayout, TurnsTheBoardBelowAPetBoard)
     const BoardLayout layout = LayoutFor({1080, 2340}, 9, 9, true);
     ExpectNear(layout.GetWorldPosition(GridCoordinate(0, 0)), 1.951f, 0.310f);
     ExpectNear(layout.GetWorldPosition(GridCoordinate(8, 8)), -1.951f, -3.592f);
-    const Vec2f pet = layout.GetPetGridLocalPosition({0, 0});
-    ExpectNear(layout.PetBoardPosition + Engine::Vec3f{pet.x, pet.y, 0}, -1.951f, 0.893f);
+    ExpectNear(layout.GetPetGridWorldPosition({0, 0}), -1.951f, 0.893f);
 }
 
 TEST(BoardLayout, FindsTheCellOfAPlaceAndRoundsHalvesToEven)
