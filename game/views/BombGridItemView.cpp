@@ -10,6 +10,7 @@
 #include "game/views/TileHighlighter.h"
 #include "switcher/items/BombExplosionPatterns.h"
 #include "switcher/items/BombGridItem.h"
+#include "switcher/items/PetSpace.h"
 
 #include <algorithm>
 
@@ -71,12 +72,12 @@ void BombGridItemView::Explode()
     ShowEffect(ParticleView::BombEffect, Owner().WorldPosition());
 }
 
-// At the edge of the board that faces the pets, in the column that is hit.
+// In the middle of the column that is hit.
 void BombGridItemView::ExplodeOnPetBoard(GridCoordinate cell) const
 {
     Container().Haptics.HeavyHaptic();
-    ShowEffect(ParticleView::BombEffect,
-               GridView().TransformSwitcherCoordToWorld({static_cast<float>(8 - cell.X), -2}));
+    const GridCoordinate middle = Switcher::ConvertToSwitcherSpaceAbsolute({cell.X, 1});
+    ShowEffect(ParticleView::BombEffect, GridView().TransformSwitcherCoordToWorld(middle));
 }
 
 void BombGridItemView::BuildUp()
