@@ -31,6 +31,8 @@ public:
     void InGameBoosterActivated(const SharedViewContainer& container, Switcher::InGameBoosterTypes booster,
                                 Switcher::GridCoordinate cell);
 
+    void OnDestroy() override { _whack.End(); }
+
 private:
     Engine::Task<> WhackSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell);
     Engine::Task<> RocketSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell,
