@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <initializer_list>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -28,12 +27,9 @@ using Switcher::GridItemType;
 class Covers : public GameTest
 {
 protected:
-    // As if the bomb had reached it.
     void Hit(GridCoordinate cell)
     {
-        Switcher::IInteractionContext& level = Simulation();
-        level.AddProcessRequest(cell, Simulation().Grid().GetItem({0, 5}), cell,
-                                Switcher::GridItemOp::Damage);
+        Testing::Hit(Simulation(), cell);
         Step(4);
     }
 
@@ -161,58 +157,11 @@ TEST_F(Covers, CloudsThatPetsThrowJoinThoseThatAreThere)
     EXPECT_EQ(LookOf({2, 2}), "high-edge high-corner low-inside low-side");
 }
 
-TEST_F(Covers, EveryObstacleIsHitDownToItsEnd)
-{
-    const std::initializer_list<Placed> all = {
-        {{1, 4}, GridItemType::Box, GridItemConfig::Health3},
-        {{2, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Red},
-        {{3, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Blue},
-        {{4, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Green},
-        {{5, 4}, GridItemType::Box, GridItemConfig::Health3, GridColor::Yellow},
-        {{0, 3}, GridItemType::Apple, GridItemConfig::Health2},
-        {{1, 3}, GridItemType::Ice, GridItemConfig::Health2},
-        {{2, 3}, GridItemType::Ice, GridItemConfig::Health1},
-        {{3, 3}, GridItemType::Chain, GridItemConfig::Health2},
-        {{4, 3}, GridItemType::Chain, GridItemConfig::Health1},
-        {{0, 2}, GridItemType::Cloud, GridItemConfig::Health1},
-        {{1, 2}, GridItemType::Cloud, GridItemConfig::Health1},
-        {{1, 1}, GridItemType::Cloud, GridItemConfig::Health1},
-        {{3, 2}, GridItemType::Sand, GridItemConfig::Health2},
-        {{4, 2}, GridItemType::Sand, GridItemConfig::Health2},
-        {{4, 1}, GridItemType::Sand, GridItemConfig::Health2},
-        {{5, 2}, GridItemType::Sand, GridItemConfig::Health1},
-        {{5, 1}, GridItemType::Sand, GridItemConfig::Health1},
-        {{2, 0}, GridItemType::Sand, GridItemConfig::Health1}};
-    Open(LevelWith(all));
-    Switcher::GridItem* bomb = Simulation().Grid().GetItem({0, 5});
-    Show("covers-0");
-    for (int hit = 1; hit <= 3; ++hit)
-    {
-        for (const Placed& item : all)
-        {
-            Switcher::IInteractionContext& level = Simulation();
-            level.AddProcessRequest(item.Cell, bomb, item.Cell, Switcher::GridItemOp::Damage);
-        }
-        Step(10);
-        Show("covers-" + std::to_string(hit));
-        Step(50);
-    }
-    for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
-        EXPECT_TRUE(view->Item().IsPiece() || view->Item().IsPowerUp()) << view->Owner().Name;
-}
-
 TEST_F(Covers, AnEmptiedChurnThrowsBottles)
 {
     Switcher::LevelData level = LevelWith({{{1, 1}, GridItemType::BottleSpawner}});
     level.Config->Goals = {{GridItemType::Apple, GridColor::None, 10}};
     Open(std::move(level));
-    const auto countBottles = [this]
-    {
-        int count = 0;
-        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
-            count += view->Item().Type == GridItemType::Apple;
-        return count;
-    };
     Show("churn-0");
     for (int hit = 1; hit <= 3; ++hit)
         Hit({1, 1});
@@ -220,10 +169,10 @@ TEST_F(Covers, AnEmptiedChurnThrowsBottles)
     Hit({1, 1});
     Step(20);
     Show("churn-2");
-    EXPECT_EQ(countBottles(), 0) << "still in the air";
+    EXPECT_EQ(CountViews(GridItemType::Apple), 0) << "still in the air";
     Step(60);
     Show("churn-3");
-    EXPECT_EQ(countBottles(), 3);
+    EXPECT_EQ(CountViews(GridItemType::Apple), 3);
 }
 
 TEST_F(Covers, ACurtainOpensWhenItsPiecesHaveArrived)

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Texture.h"
 #include "engine/stage/Window.h"
@@ -10,12 +11,15 @@
 #include "game/LevelFlow.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
+#include "switcher/board/PossibleMoves.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string>
@@ -83,6 +87,24 @@ protected:
     Switcher::SwitcherSimulation& Simulation() { return Controller().Simulation(); }
     SwitcherGridView& Board() { return *flow.Stage.Root().FindInTree<SwitcherGridView>(); }
 
+    // On the board or on their way.
+    int CountViews(Switcher::GridItemType type)
+    {
+        return static_cast<int>(std::ranges::count_if(Board().Owner().AllInTree<GridItemView>(),
+                                                      [type](const GridItemView* view)
+                                                      { return view->Item().Type == type; }));
+    }
+
+    // A swap of red pieces if there is one: they are the goal of the first level.
+    Switcher::MatchFound FindSwapForFirstLevel()
+    {
+        const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
+        const auto red = std::ranges::find_if(
+            swaps, [this](const auto& swap)
+            { return Simulation().Grid().GetItem(swap.first)->Color == Switcher::GridColor::Red; });
+        return red == swaps.end() ? swaps.front() : *red;
+    }
+
     // A finger on the screen.
     Engine::Vec2f ScreenAt(Switcher::GridCoordinate cell)
     {
@@ -106,6 +128,12 @@ protected:
     }
 
     std::shared_ptr<Engine::Texture> Picture() { return renderer->Screenshot(flow.Stage); }
+    // Compares with the one in golden/.
+    void ExpectPicture(const std::string& name)
+    {
+        Engine::ExpectGolden(*Picture(),
+                             std::filesystem::path(__FILE__).parent_path() / "golden" / (name + ".png"));
+    }
     // To look at: it stands in the folder "seen" beside the test program.
     void Show(const std::string& name)
     {

@@ -5,7 +5,6 @@
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
 #include "switcher/BoardPicture.h"
-#include "switcher/board/PossibleMoves.h"
 
 #include <algorithm>
 #include <set>
@@ -120,11 +119,7 @@ TEST_F(Levels, AWonLevelLeadsToTheNext)
     Open(1);
     while (!Controller().GoalsHandler().IsLevelCompleted() && Simulation().Moves().HasMovesLeft())
     {
-        const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
-        const auto red = std::ranges::find_if(
-            swaps, [this](const auto& swap)
-            { return Simulation().Grid().GetItem(swap.first)->Color == Switcher::GridColor::Red; });
-        const auto& move = red == swaps.end() ? swaps.front() : *red;
+        const Switcher::MatchFound move = FindSwapForFirstLevel();
         Swipe(move.first, move.second);
         Settle();
     }

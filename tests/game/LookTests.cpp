@@ -1,22 +1,11 @@
-#include "engine/stage/GoldenPicture.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
-
-#include <filesystem>
 
 namespace Vorsk::Game::Testing
 {
 
 // Set moments of a level beside the pictures in golden/.
-class Look : public GameTest
-{
-protected:
-    void ExpectPicture(const std::string& name)
-    {
-        Engine::ExpectGolden(*Picture(),
-                             std::filesystem::path(__FILE__).parent_path() / "golden" / (name + ".png"));
-    }
-};
+using Look = GameTest;
 
 TEST_F(Look, OfAMatch)
 {

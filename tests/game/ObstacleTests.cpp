@@ -2,7 +2,6 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
-#include "switcher/board/PossibleMoves.h"
 
 #include <set>
 #include <string>
@@ -63,14 +62,6 @@ protected:
             if (!view->Item().IsPowerUp() && !items.contains(&view->Item()))
                 names += view->Owner().Name + " ";
         return names;
-    }
-
-    int CountViews(GridItemType type)
-    {
-        int count = 0;
-        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
-            count += view->Item().Type == type ? 1 : 0;
-        return count;
     }
 
     int GoalLeft() { return Controller().GoalsHandler().RemainingGoals(); }
@@ -136,8 +127,12 @@ TEST_F(Obstacles, AreHitDownToTheirEnd)
         GridItemType Type;
         GridItemConfig Config;
         int Hits;
+        GridColor Color = GridColor::None;
     };
     for (const Obstacle& obstacle : {Obstacle{GridItemType::Box, GridItemConfig::Health3, 3},
+                                     {GridItemType::Box, GridItemConfig::Health3, 3, GridColor::Red},
+                                     {GridItemType::Cloud, GridItemConfig::Health1, 1},
+                                     {GridItemType::Sand, GridItemConfig::Health2, 2},
                                      {GridItemType::Stone, GridItemConfig::Health2, 2},
                                      {GridItemType::Apple, GridItemConfig::Health2, 2},
                                      {GridItemType::Ice, GridItemConfig::Health2, 2},
@@ -157,7 +152,7 @@ TEST_F(Obstacles, AreHitDownToTheirEnd)
                                   {{3, 2}, obstacle.Type},
                                   {{2, 3}, obstacle.Type},
                                   {{3, 3}, obstacle.Type}})
-                     : LevelWith({{{2, 2}, obstacle.Type, obstacle.Config}}));
+                     : LevelWith({{{2, 2}, obstacle.Type, obstacle.Config, obstacle.Color}}));
         for (int hit = 0; hit < obstacle.Hits; ++hit)
         {
             EXPECT_EQ(CountViews(obstacle.Type), 1) << "after " << hit << " hits";

@@ -1,4 +1,3 @@
-#include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Particles.h"
 #include "game/GameTest.h"
@@ -10,7 +9,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <set>
 #include <string>
 #include <utility>
@@ -130,8 +128,7 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     {
         Step();
         if (frame == pair.Moment)
-            Engine::ExpectGolden(*Picture(), std::filesystem::path(__FILE__).parent_path() / "golden" /
-                                                 (pair.Name + std::string(".png")));
+            ExpectPicture(pair.Name);
         for (const VorskParticle* effect : PlayingEffects())
             if (std::string name(NameOf(effect->ViewType)); !IsOrdinary(name))
                 effects.insert(std::move(name));
@@ -187,6 +184,18 @@ TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
         EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
         EXPECT_TRUE(PlayingEffects().empty());
     }
+}
+
+// The blow would go on with what the level has left behind.
+TEST_F(PowerUps, AHammerThatSwingsEndsWithItsLevel)
+{
+    Open(LevelWith('Y', 'R'));
+    Simulation().InGameBoosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
+    Tap(here);
+    Step(25);
+    Open(LevelWith('Y', 'R'));
+    Step(30);
+    EXPECT_TRUE(PlayingEffects().empty());
 }
 
 // --- With a pet board, below which the board stands upside down

@@ -1,10 +1,7 @@
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
-#include "switcher/board/PossibleMoves.h"
 
 #include <SDL.h>
-
-#include <algorithm>
 
 namespace Vorsk::Game::Testing
 {
@@ -48,11 +45,7 @@ TEST_F(InTheWindow, AMouseWinsTheFirstLevel)
             Drag({0, 0}, {0, 0});
         else if (line && Controller().IsActive() && Simulation().IdleState().IsGridIdle())
         {
-            const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
-            const auto red = std::ranges::find_if(
-                swaps, [this](const auto& swap)
-                { return Simulation().Grid().GetItem(swap.first)->Color == Switcher::GridColor::Red; });
-            const auto& move = red == swaps.end() ? swaps.front() : *red;
+            const Switcher::MatchFound move = FindSwapForFirstLevel();
             Drag(move.first, move.second);
         }
     }
