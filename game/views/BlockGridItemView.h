@@ -15,8 +15,6 @@ public:
     std::vector<Engine::Ref<Engine::Object>> Parts;
 
     void OnTap() override { Wobble(); }
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
     Engine::Vec3f MissileTargetPos() const override;
 
 protected:

@@ -14,8 +14,6 @@ class BottleSpawnerGridItem;
 namespace Vorsk::Game
 {
 
-class VorskParticle;
-
 // A churn of milk. When the last hit has emptied it, bottles fly out.
 class BottleSpawnerItemView : public GridItemView
 {
@@ -27,8 +25,6 @@ public:
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTap() override { Wobble(); }
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
 
 private:
     void ShowHealth(int health) const;

@@ -12,8 +12,6 @@ public:
     Engine::Ref<Engine::Object> Face;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(OverlayLayer, Engine::Masking::Inside); }
 
 private:
     void OnHit();

@@ -11,8 +11,6 @@ class CuckooGridItemView : public GridItemView
 public:
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTapUp() override { Wobble(); }
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
 
 private:
     void FlyAway();

@@ -7,6 +7,7 @@
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -71,6 +72,26 @@ void GridItemView::ShowEffect(ParticleView effect, Engine::Vec3f position) const
     _container->VfxFactory.CreateAndForget(effect, position, *GridView().ItemsTransform);
 }
 
+Engine::Ref<VorskParticle> GridItemView::Attach(ParticleView effect)
+{
+    Engine::Ref<VorskParticle> particle = _container->VfxFactory.CreateParticleSystem(effect);
+    if (particle)
+    {
+        particle->Owner().SetParent(Owner(), Engine::Keep::Local);
+        particle->Owner().LocalPosition = {};
+        particle->Owner().LocalRotation = {};
+    }
+    return particle;
+}
+
+void GridItemView::Return(Engine::Ref<VorskParticle>& effect) const
+{
+    // One that has ended by itself may belong to another view by now.
+    if (effect && effect->Owner().IsBelow(Owner()))
+        _container->VfxFactory.ReturnParticleSystem(*effect);
+    effect = {};
+}
+
 void GridItemView::Wobble()
 {
     Rattle();
@@ -83,6 +104,12 @@ void GridItemView::Rattle()
     Engine::KillTweens(*ViewTransform);
     Engine::ShakeRotation(*ViewTransform, {0, 0, 5}, wobbleSeconds, wobbleVibrato, 90, false)
         .OnKill([this] { ViewTransform->LocalRotation = {}; });
+}
+
+void GridItemView::PutBack()
+{
+    SetLayer(_item->HasItemAttribute(Switcher::GridItemType::Overlay) ? OverlayLayer : ForegroundLayer,
+             Engine::Masking::Inside);
 }
 
 void GridItemView::SetLayer(const char* layer, Engine::Masking masking)

@@ -21,6 +21,8 @@ class GridItem;
 namespace Vorsk::Game
 {
 
+class VorskParticle;
+
 // The board's layers of pictures; those above the particles stand in Stage::SortingLayers by these names.
 inline constexpr char BackgroundLayer[] = "SwitcherBackground"; // cells, their frame and what covers them
 inline constexpr char ForegroundLayer[] = "SwitcherForeground"; // items
@@ -55,23 +57,23 @@ public:
     virtual void OnTapUp() {} // ...and is lifted there
 
     // A tutorial lifts the view above its dimmer, and puts it back.
-    virtual void OnTutorialHighlight() {}
-    virtual void OnDisableTutorialHighlight() {}
+    void OnTutorialHighlight() { Lift(); }
+    void OnDisableTutorialHighlight() { PutBack(); }
 
     // Where a missile strikes it, in the world.
     virtual Engine::Vec3f MissileTargetPos() const;
 
     Switcher::GridItem& Item() const { return *_item; }
+    SwitcherGridView& GridView() const;
+    // The level tells times in ticks.
+    float SecondsOf(int ticks) const;
 
     void OnDestroy() final { _connections.clear(); }
 
 protected:
     const SharedViewContainer& Container() const { return *_container; }
-    SwitcherGridView& GridView() const;
     // What the pet board has thrown has a view before it has a cell.
     bool IsOnBoard() const;
-    // The level tells times in ticks.
-    float SecondsOf(int ticks) const;
 
     // Reacts to an event until the view is gone. The event comes in the middle of a tick, which no picture
     // may stop: an error is logged and ends only the reaction.
@@ -91,16 +93,22 @@ protected:
 
     // Plays an effect on the board, which outlives the view.
     void ShowEffect(ParticleView effect, Engine::Vec3f position) const;
+    // An effect that plays on the view until it is returned, and ends with it.
+    Engine::Ref<VorskParticle> Attach(ParticleView effect);
+    void Return(Engine::Ref<VorskParticle>& effect) const;
 
     // Shakes the visual for a moment, as obstacles do when they are touched.
     void Wobble();
     // The same without leaving its place.
     void Rattle();
 
-    // Moves all pictures of the view to a layer, seen only on the board's cells or everywhere.
-    void SetLayer(const char* layer, Engine::Masking masking);
+    // Above the whole board, for a flight, and back among its own kind.
+    void Lift() { SetLayer(ParticlesLayer, Engine::Masking::None); }
+    void PutBack();
 
 private:
+    void SetLayer(const char* layer, Engine::Masking masking);
+
     Switcher::GridItem* _item = nullptr;
     const SharedViewContainer* _container = nullptr;
     Engine::Vec3f _restingPlace; // of the visual

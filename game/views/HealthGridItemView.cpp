@@ -80,12 +80,6 @@ void HealthGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCo
         Follow<Switcher::StoneGridItem>(item) || Follow<Switcher::WalnutGridItem>(item);
 }
 
-void HealthGridItemView::OnDisableTutorialHighlight()
-{
-    SetLayer(Item().HasItemAttribute(GridItemType::Overlay) ? OverlayLayer : ForegroundLayer,
-             Engine::Masking::Inside);
-}
-
 void HealthGridItemView::ShowHealth(int health) const
 {
     for (std::size_t state = 0; state < HealthStates.size(); ++state)

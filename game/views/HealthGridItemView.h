@@ -15,8 +15,6 @@ public:
     std::vector<Engine::Ref<Engine::Object>> HealthStates;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override;
 
 protected:
     // The item has less health now.

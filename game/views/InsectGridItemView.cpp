@@ -18,7 +18,7 @@ using Switcher::GridCoordinate;
 void InsectGridItemView::TakeOff()
 {
     DisableUpdate = true;
-    SetLayer(ParticlesLayer, Engine::Masking::None);
+    Lift();
     Wings->Play();
 }
 
@@ -26,15 +26,15 @@ void InsectGridItemView::Settle()
 {
     Wings->SetTime(0);
     Wings->Stop();
-    SetLayer(OverlayLayer, Engine::Masking::Inside);
+    PutBack();
     DisableUpdate = false;
 }
 
 void InsectGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks)
 {
     TakeOff();
-    PlaceOnPetBoard(*this, GridView(), from);
-    FlyToCell(*this, GridView(), to, ticks).OnComplete([this] { Settle(); });
+    PlaceOnPetBoard(*this, from);
+    FlyToCell(*this, to, ticks).OnComplete([this] { Settle(); });
 }
 
 void InsectGridItemView::FlyAway()

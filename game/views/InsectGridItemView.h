@@ -13,9 +13,6 @@ class InsectGridItemView : public GridItemView
 public:
     Engine::Ref<Engine::ClipPlayer> Wings;
 
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(OverlayLayer, Engine::Masking::Inside); }
-
 protected:
     virtual void TakeOff();
     virtual void Settle();

@@ -27,26 +27,26 @@ void LockObstacleKeyGridItemView::Initialize(Switcher::GridItem& item, const Sha
 void LockObstacleKeyGridItemView::Appear(GridCoordinate lock)
 {
     DisableUpdate = true;
-    SetLayer(ParticlesLayer, Engine::Masking::None);
-    PlaceOnPetBoard(*this, GridView(), lock);
+    Lift();
+    PlaceOnPetBoard(*this, lock);
     Key->Play("Appear");
 }
 
 void LockObstacleKeyGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks, bool hasTurned)
 {
     DisableUpdate = true;
-    SetLayer(ParticlesLayer, Engine::Masking::None);
+    Lift();
     if (hasTurned)
         Engine::KillTweens(Owner());
     else
-        PlaceOnPetBoard(*this, GridView(), from);
-    FlyToCell(*this, GridView(), to, ticks)
+        PlaceOnPetBoard(*this, from);
+    FlyToCell(*this, to, ticks)
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
             [this]
             {
                 DisableUpdate = false;
-                SetLayer(ForegroundLayer, Engine::Masking::Inside);
+                PutBack();
             });
 }
 
@@ -56,7 +56,7 @@ void LockObstacleKeyGridItemView::GoHome()
     constexpr float jumpHeight = 0.75f;
     constexpr float swelling = 0.3f;
     DisableUpdate = true;
-    SetLayer(ParticlesLayer, Engine::Masking::None);
+    Lift();
     const float seconds = SecondsOf(jumpTicks);
     Key->Play("GoHome");
     Engine::PunchScale(*ViewTransform, {swelling, swelling, 0}, seconds, 0).Ease(Engine::Ease::InOutQuad);

@@ -33,6 +33,7 @@ constexpr int flyingOrder = 25; // above rockets and sparks
 constexpr float shadowSeconds = 0.55f;
 constexpr float turnsOfPropeller = 45; // radians a second
 constexpr float lean = 14;             // degrees, at most, into the flight
+constexpr float leanBySpeed = 3;
 
 Engine::Vec2f Flat(Engine::Vec3f point)
 {
@@ -100,7 +101,7 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
     PlaySound(Audio::AudioEvents::MissileStart);
     PlaySound(Audio::AudioEvents::MissileLoop);
     Propeller->Get<Engine::ClipPlayer>().Stop();
-    SetLayer(ParticlesLayer, Engine::Masking::None);
+    Lift();
     for (Engine::SpriteRenderer* picture : ViewTransform->AllInTree<Engine::SpriteRenderer>())
         picture->SortingOrder += flyingOrder;
     ShowEffect(ParticleView::MissileTakeOffEffect, Owner().WorldPosition());
@@ -177,7 +178,7 @@ void MissileGridItemView::OnAnimate()
     const Engine::Vec2f now = PointOn(_way, eased);
     Owner().SetWorldPosition({now.x, now.y, flyingDepth});
     if (seconds > 0)
-        ViewTransform->LocalRotation.z = std::clamp((before.x - now.x) / seconds * 3, -lean, lean);
+        ViewTransform->LocalRotation.z = std::clamp((before.x - now.x) / seconds * leanBySpeed, -lean, lean);
 }
 
 } // namespace Vorsk::Game

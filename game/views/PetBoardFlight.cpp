@@ -2,8 +2,6 @@
 
 #include "engine/stage/Object.h"
 #include "game/views/SwitcherGridView.h"
-#include "switcher/board/SwitcherSimulationSettings.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <utility>
 
@@ -19,45 +17,34 @@ constexpr int swingTicks = 25;
 constexpr int throwTicks = 20;
 constexpr float throwHeight = 2;
 
-Engine::Vec3f GetPlace(const SwitcherGridView& board, GridCoordinate cell)
-{
-    const Engine::Vec2f place = board.Layout().GetLocalPosition(cell);
-    return {place.x, place.y, 0};
-}
-
-float GetSeconds(const SwitcherGridView& board, int ticks)
-{
-    return board.Simulation().GetSettings().FixedDeltaTime * static_cast<float>(ticks);
-}
-
 } // namespace
 
-void PlaceOnPetBoard(GridItemView& view, const SwitcherGridView& board, GridCoordinate petCell)
+void PlaceOnPetBoard(GridItemView& view, GridCoordinate petCell)
 {
     Engine::KillTweens(view.Owner());
-    view.Owner().SetWorldPosition(board.TransformPetCoordToWorld(petCell));
+    view.Owner().SetWorldPosition(view.GridView().TransformPetCoordToWorld(petCell));
 }
 
-Engine::Tween FlyToCell(GridItemView& view, const SwitcherGridView& board, GridCoordinate cell, int ticks)
+Engine::Tween FlyToCell(GridItemView& view, GridCoordinate cell, int ticks)
 {
-    return Engine::MoveTo(view.Owner(), GetPlace(board, cell), GetSeconds(board, ticks));
+    return Engine::MoveTo(view.Owner(), view.GridView().Layout().GetLocalPosition(cell),
+                          view.SecondsOf(ticks));
 }
 
-Engine::Tween JumpToCell(GridItemView& view, const SwitcherGridView& board, GridCoordinate cell, float height,
-                         int ticks)
+Engine::Tween JumpToCell(GridItemView& view, GridCoordinate cell, float height, int ticks)
 {
     // The board is upside down, so that up is down.
-    return Engine::JumpTo(view.Owner(), GetPlace(board, cell), -height, 1, GetSeconds(board, ticks))
+    return Engine::JumpTo(view.Owner(), view.GridView().Layout().GetLocalPosition(cell), -height, 1,
+                          view.SecondsOf(ticks))
         .Ease(Engine::Ease::Linear);
 }
 
-Engine::Tween ThrowToCell(GridItemView& view, const SwitcherGridView& board, GridCoordinate cell,
-                          std::function<void()> onLeave)
+Engine::Tween ThrowToCell(GridItemView& view, GridCoordinate cell, std::function<void()> onLeave)
 {
     return Engine::Sequence(view.Owner())
-        .Wait(GetSeconds(board, swingTicks))
+        .Wait(view.SecondsOf(swingTicks))
         .Call(std::move(onLeave))
-        .Then(JumpToCell(view, board, cell, throwHeight, throwTicks))
+        .Then(JumpToCell(view, cell, throwHeight, throwTicks))
         .Play();
 }
 

@@ -15,19 +15,15 @@ namespace Vorsk::Game
 {
 
 class GridItemView;
-class SwitcherGridView;
 
 // Ends any flight before: an item that turns to another cell is thrown again.
-void PlaceOnPetBoard(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate petCell);
+void PlaceOnPetBoard(GridItemView& view, Switcher::GridCoordinate petCell);
 
 // Both end on a cell of the match-3 board. The height is counted in units of the screen.
-Engine::Tween FlyToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
-                        int ticks);
-Engine::Tween JumpToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
-                         float height, int ticks);
+Engine::Tween FlyToCell(GridItemView& view, Switcher::GridCoordinate cell, int ticks);
+Engine::Tween JumpToCell(GridItemView& view, Switcher::GridCoordinate cell, float height, int ticks);
 
 // A jump for which the thrower swings first.
-Engine::Tween ThrowToCell(GridItemView& view, const SwitcherGridView& board, Switcher::GridCoordinate cell,
-                          std::function<void()> onLeave);
+Engine::Tween ThrowToCell(GridItemView& view, Switcher::GridCoordinate cell, std::function<void()> onLeave);
 
 } // namespace Vorsk::Game

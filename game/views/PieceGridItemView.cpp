@@ -5,7 +5,6 @@
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "game/views/WorldToGameContext.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/PieceGridItem.h"
@@ -115,8 +114,7 @@ void PieceGridItemView::UpdateFallingVisuals()
 
 void PieceGridItemView::Explode()
 {
-    Container().VfxFactory.CreateAndForget(EffectOf(bursts, Item().Color), Owner().WorldPosition(),
-                                           *Owner().Parent());
+    ShowEffect(EffectOf(bursts, Item().Color), Owner().WorldPosition());
 }
 
 void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
@@ -137,21 +135,14 @@ void PieceGridItemView::Shrink()
 void PieceGridItemView::Highlight()
 {
     Foreground->Multiplier = highlightLight;
-    _highlight = Container().VfxFactory.CreateParticleSystem(EffectOf(highlights, Item().Color));
-    if (!_highlight)
-        return;
-    _highlight->Owner().SetParent(Owner(), Engine::Keep::Local);
-    _highlight->Owner().LocalPosition = {};
+    _highlight = Attach(EffectOf(highlights, Item().Color));
 }
 
 void PieceGridItemView::Kill()
 {
     if (_highlight)
-    {
-        Container().VfxFactory.ReturnParticleSystem(*_highlight);
-        Container().VfxFactory.CreateAndForget(ParticleView::LightningHitEffect, Owner().WorldPosition(),
-                                               *Owner().Parent());
-    }
+        ShowEffect(ParticleView::LightningHitEffect, Owner().WorldPosition());
+    Return(_highlight);
     GridView().Views.RemoveKeptAliveView(*this);
 }
 

@@ -8,8 +8,6 @@
 namespace Vorsk::Game
 {
 
-class VorskParticle;
-
 // A coloured piece: it swells under a finger, stretches while it falls, shrinks in a match, and slides to
 // where its match makes a power-up.
 class PieceGridItemView : public GridItemView

@@ -6,8 +6,6 @@
 #include "engine/stage/Tween.h"
 #include "game/views/PetBoardFlight.h"
 #include "game/views/SwitcherGridView.h"
-#include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "switcher/items/PowerUpGridItem.h"
 
 #include <chrono>
@@ -76,26 +74,6 @@ void PowerUpGridItemView::Kill()
     GridView().Views.RemoveKeptAliveView(*this);
 }
 
-Engine::Ref<VorskParticle> PowerUpGridItemView::Attach(ParticleView effect)
-{
-    Engine::Ref<VorskParticle> particle = Container().VfxFactory.CreateParticleSystem(effect);
-    if (particle)
-    {
-        particle->Owner().SetParent(Owner(), Engine::Keep::Local);
-        particle->Owner().LocalPosition = {};
-        particle->Owner().LocalRotation = {};
-    }
-    return particle;
-}
-
-void PowerUpGridItemView::Return(Engine::Ref<VorskParticle>& effect) const
-{
-    // One that has ended by itself may belong to another view by now.
-    if (effect && effect->Owner().IsBelow(Owner()))
-        Container().VfxFactory.ReturnParticleSystem(*effect);
-    effect = {};
-}
-
 void PowerUpGridItemView::ShowPicture(bool isVisible) const
 {
     Foreground->Owner().SetActive(isVisible);
@@ -138,7 +116,7 @@ void PowerUpGridItemView::DropIn(int index)
             {
                 ShowEffect(ParticleView::PreGameBoosterSpawnEffect, Owner().WorldPosition());
                 Container().Haptics.LightHaptic();
-                Settle();
+                PutBack();
             });
 }
 
@@ -165,7 +143,7 @@ void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
                 ShowEffect(ParticleView::PreGameBoosterSpawnEffect, Owner().WorldPosition());
                 done();
                 DisableUpdate = false;
-                Settle();
+                PutBack();
             });
 }
 
@@ -173,7 +151,7 @@ void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to
 {
     DisableUpdate = true;
     ViewTransform->SetActive(true);
-    PlaceOnPetBoard(*this, GridView(), from);
+    PlaceOnPetBoard(*this, from);
     Owner().LocalPosition.y -= 0.25f;
     Greet();
     const auto leave = [this]
@@ -181,25 +159,15 @@ void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to
         Lift();
         PlaySound(GetPreGameBoosterAudioEvent(0));
     };
-    ThrowToCell(*this, GridView(), to, leave)
+    ThrowToCell(*this, to, leave)
         .OnComplete(
             [this]
             {
                 DisableUpdate = false;
                 Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
                 Container().Haptics.LightHaptic();
-                Settle();
+                PutBack();
             });
-}
-
-void PowerUpGridItemView::Lift()
-{
-    SetLayer(ParticlesLayer, Engine::Masking::None);
-}
-
-void PowerUpGridItemView::Settle()
-{
-    SetLayer(ForegroundLayer, Engine::Masking::Inside);
 }
 
 } // namespace Vorsk::Game

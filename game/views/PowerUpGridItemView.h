@@ -12,8 +12,6 @@ struct GridCoordinate;
 namespace Vorsk::Game
 {
 
-class VorskParticle;
-
 // What all power-ups show alike: how they come onto the board, and that a colour bomb has armed them. Their
 // views stay when the item leaves the board, until its effect is over.
 class PowerUpGridItemView : public GridItemView
@@ -38,10 +36,6 @@ protected:
     // Thrown in from the pet board.
     void FlyFromPetBoard(Switcher::GridCoordinate from, Switcher::GridCoordinate to);
 
-    // An effect that plays on the view until it is returned, and ends with it.
-    Engine::Ref<VorskParticle> Attach(ParticleView effect);
-    void Return(Engine::Ref<VorskParticle>& effect) const;
-
     // Whether the picture and its shadow are seen. They make way for effects.
     void ShowPicture(bool isVisible) const;
     // Ends what has greeted or armed the power-up, before it goes off.
@@ -54,9 +48,6 @@ private:
     void Highlight();
     void DropIn(int index);
     void FlyIn(int index, std::function<void()> done);
-    // Above the board while it flies in, and back among the other items.
-    void Lift();
-    void Settle();
 
     bool _fromSim = false;
     Engine::Ref<VorskParticle> _creation;

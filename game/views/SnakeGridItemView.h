@@ -33,8 +33,6 @@ public:
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void PostInitialize() override;
     void OnTap() override { Wobble(); }
-    void OnTutorialHighlight() override { SetLayer(ParticlesLayer, Engine::Masking::None); }
-    void OnDisableTutorialHighlight() override { SetLayer(ForegroundLayer, Engine::Masking::Inside); }
 
 private:
     Engine::Object& ArmTo(Switcher::GridDirection direction) const;

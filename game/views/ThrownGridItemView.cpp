@@ -63,21 +63,21 @@ void StoneGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks,
     const auto land = [this]
     {
         PlaySound(Audio::AudioEvents::ObstacleStoneThrow);
-        SetLayer(ForegroundLayer, Engine::Masking::Inside);
+        PutBack();
         Land(ParticleView::RockProjectileLandEffect);
     };
 
-    SetLayer(ParticlesLayer, Engine::Masking::None);
-    PlaceOnPetBoard(*this, GridView(), from);
+    Lift();
+    PlaceOnPetBoard(*this, from);
     if (thrower == Switcher::PetItemType::Mole)
     {
         leave();
         CastShadow(fromLeft, ticks - 1);
-        JumpToCell(*this, GridView(), to, jumpHeight, ticks).OnComplete(land);
+        JumpToCell(*this, to, jumpHeight, ticks).OnComplete(land);
         return;
     }
     ViewTransform->SetActive(true);
-    ThrowToCell(*this, GridView(), to, leave).OnComplete(land);
+    ThrowToCell(*this, to, leave).OnComplete(land);
 }
 
 void StoneGridItemView::CastShadow(bool fromLeft, int ticks) const
@@ -114,9 +114,9 @@ void WalnutGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks
     if (hasTurned)
         Engine::KillTweens(Owner());
     else
-        PlaceOnPetBoard(*this, GridView(), from);
+        PlaceOnPetBoard(*this, from);
     TakeOff(ParticleView::WalnutProjectileEffect);
-    FlyToCell(*this, GridView(), to, ticks)
+    FlyToCell(*this, to, ticks)
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
             [this, hasPlace = GridView().Grid().IsInsideGrid(to)]

@@ -7,8 +7,6 @@
 namespace Vorsk::Game
 {
 
-class VorskParticle;
-
 // An obstacle that may also come flying from the pet board. On its way an effect stands in for it.
 class ThrownGridItemView : public HealthGridItemView
 {
