@@ -210,6 +210,23 @@ TEST_F(Levels, ALevelStartsAgainInPlace)
     EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
 }
 
+// Whatever moves then, nothing of the level goes on without it.
+TEST_F(Levels, ALevelCanBeLeftAtAnyMoment)
+{
+    Core::MersenneTwisterRandom random(5);
+    for (int visit = 0; visit < (IsLongRun ? 2000 : 40); ++visit)
+    {
+        SCOPED_TRACE(visit);
+        Open(visit % 60 + 1);
+        for (int touch = 0; touch < 3; ++touch)
+        {
+            if (const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid()); !swaps.empty())
+                Swipe(swaps.front().first, swaps.front().second);
+            Step(Core::PickIndex(random, 30));
+        }
+    }
+}
+
 // Levels one after the other, with moves made up by chance. LEVEL=12 plays only that one.
 TEST_F(Levels, ViewsStayWithTheirItems)
 {
