@@ -46,7 +46,13 @@ void PetCell::AddItem(ZandorItem& item)
         Below = &item;
     else if (item.HasItemAttribute(PetItemType::Pet))
         Pet = static_cast<PlayerPetItem*>(&item);
-    else if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
+    else
+        AddPathItem(item);
+}
+
+void PetCell::AddPathItem(ZandorItem& item)
+{
+    if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
         *free = &item;
 }
 
@@ -60,12 +66,19 @@ bool PetCell::RemoveItem(const ZandorItem& item, IPetItemContext& context)
         Pet = nullptr;
     else if (const auto place = std::ranges::find(PathItems, &item); place != PathItems.end())
     {
-        std::shift_left(place, PathItems.end(), 1);
-        PathItems.back() = nullptr;
-        ZandorItem*& lowest = PathItems.front();
+        const auto takeOut = [this](auto from)
+        {
+            std::shift_left(from, PathItems.end(), 1);
+            PathItems.back() = nullptr;
+        };
+        takeOut(place);
+        ZandorItem* const& lowest = PathItems.front();
         // A trap that has come down to the ground lies open.
         if (lowest && lowest->HasItemAttribute(PetItemType::Hazard))
-            Below = std::exchange(lowest, nullptr);
+        {
+            Below = lowest;
+            takeOut(PathItems.begin());
+        }
         if (lowest)
             lowest->OnShuffleDown(context);
         return !lowest && Below;

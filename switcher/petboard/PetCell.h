@@ -42,8 +42,11 @@ public:
     void ClearState(PetCellState state) { State &= ~state; }
     bool IsStateSet(PetCellState state) const { return HasAll(State, state); }
 
-    // Into the item's own layer, on the path on top of the stack. A full path takes nothing more.
+    // Into the item's own layer.
     void AddItem(ZandorItem& item);
+    // On top of the stack, also a trap, which waits there until it comes down to the ground. A full path
+    // takes nothing more.
+    void AddPathItem(ZandorItem& item);
     // What stood on the item moves down. Answers whether the path is now empty over an item below.
     bool RemoveItem(const ZandorItem& item, IPetItemContext& context);
 

@@ -62,20 +62,22 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
     for (int index = 0; index < static_cast<int>(data.Cells.size()); ++index)
     {
         const GridCoordinate place = GridCoordinate::GetCoord(index, data.Width);
-        const auto add = [&](const std::optional<PetItemData>& item)
+        PetCell& made = *grid.Get(place);
+        const auto add = [&](const std::optional<PetItemData>& written, void (PetCell::*addItem)(ZandorItem&))
         {
-            if (!item || item->Type == 0)
+            if (!written || written->Type == 0)
                 return;
-            ZandorItem& made = items.Create(static_cast<PetItemType>(item->Type), item->Color,
-                                            static_cast<PetItemConfig>(item->Config));
-            made.PlaceAt(place);
-            grid.Get(place)->AddItem(made);
+            ZandorItem& item = items.Create(static_cast<PetItemType>(written->Type), written->Color,
+                                            static_cast<PetItemConfig>(written->Config));
+            item.PlaceAt(place);
+            (made.*addItem)(item);
         };
         const PetCellData& cell = data.Cells[index];
         if (cell.PathItems && !cell.PathItems->empty() && cell.PathItems->front())
-            std::ranges::for_each(*cell.PathItems, add);
-        add(cell.Below);
-        add(cell.Above);
+            for (const auto& item : *cell.PathItems)
+                add(item, &PetCell::AddPathItem);
+        add(cell.Below, &PetCell::AddItem);
+        add(cell.Above, &PetCell::AddItem);
     }
     LinkMultiCellItems(grid);
     return grid;

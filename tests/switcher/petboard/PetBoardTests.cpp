@@ -185,6 +185,15 @@ TEST_F(PetBoard, AStackComesDown)
     EXPECT_EQ(Test.Grid.Get(cell)->Below, &hole);
 }
 
+TEST(PetGrid, LaysATrapOpenWhenItComesDownToTheGround)
+{
+    TestPetBoard test("@ x . . x=5tx . . . .\n. . . . . . . . .");
+    EXPECT_EQ(Testing::DrawPetCell(*test.Grid.Get(4, 1)), "x3t10x20");
+    test.Board.Send(test.Get<BoxPetItem>(4, 1), {.Op = PetItemOp::Damage, .Data = 3});
+    EXPECT_EQ(Testing::DrawPetCell(*test.Grid.Get(4, 1)), "x20_t10");
+    EXPECT_EQ(test.Grid.Get(4, 1)->GetIndexFromItem(test.Get<BoxPetItem>(4, 1)), 0);
+}
+
 TEST_F(PetBoard, PowerUpsReachWhatTheirKindReaches)
 {
     constexpr GridCoordinate cell(5, 2);
