@@ -44,6 +44,7 @@ void PetInputHandler::Tick()
 
 void PetInputHandler::OnPlayerInput()
 {
+    _isLastMoveOver = false;
     _context.Start(PlayTurnAsync());
 }
 
@@ -59,7 +60,7 @@ Engine::Task<> PetInputHandler::PlayTurnAsync()
     ++_waitingTurns;
     for (ZandorItem* item : GetInputListeners(_context))
         item->PrePlayerInputInvocation();
-    co_await _context.WaitUntil([this] { return IntentReceived(); });
+    co_await _context.WaitUntil([this] { return IntentReceived() || _isLastMoveOver; });
     co_await _context.WaitUntil([this] { return !IntentReceived(); });
     OnIntentResolved.Raise();
     --_waitingTurns;

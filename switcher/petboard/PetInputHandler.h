@@ -31,6 +31,9 @@ public:
     // Drops the intents that have arrived.
     void Tick();
     void OnPlayerInput();
+    // The last move is over. A turn for which it sent nothing is played now, as no other move will make up
+    // for it.
+    void OnLastMoveOver() { _isLastMoveOver = true; }
 
     Engine::Event<> OnIntentResolved;
 
@@ -47,6 +50,7 @@ private:
     std::vector<const ZandorItem*> _projectileIntents;
     std::vector<const GridItem*> _powerUpIntents;
     int _waitingTurns = 0;
+    bool _isLastMoveOver = false;
 };
 
 } // namespace Vorsk::Switcher

@@ -53,10 +53,13 @@ void ZandorGoalsHandler::CheckLoss()
     const auto mayStillAct = [](const ZandorItem* item)
     { return item->IsStateSet(PetItemState::MarkedForActivation); };
     if (_gameLostToggle || !_petBoard.GetProjectileManager().IsIdle() || _moves.HasMovesLeft() ||
-        IsLevelCompleted() || _petBoard.GetPlayerPetManager().CanPetMove() ||
-        std::ranges::any_of(_petBoard.GetPetItemManager().ItemCache().GetItems(), mayStillAct) ||
-        !_idleState->IsGridIdle())
+        IsLevelCompleted() || _petBoard.GetPlayerPetManager().CanPetMove() || !_idleState->IsGridIdle())
         return;
+    if (std::ranges::any_of(_petBoard.GetPetItemManager().ItemCache().GetItems(), mayStillAct))
+    {
+        _petBoard.GetPetInputHandler().OnLastMoveOver();
+        return;
+    }
     ToggleGameLost();
     LevelFailed.Raise();
 }

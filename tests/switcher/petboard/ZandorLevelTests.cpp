@@ -52,6 +52,17 @@ TEST(ZandorLevel, IsLostWhenTheMovesAreSpentAndThePetIsHeldUp)
     EXPECT_EQ(level.Notes, "lost lost ");
 }
 
+TEST(ZandorLevel, IsLostAfterALastMoveThatSentThePetBoardNothing)
+{
+    // The bomb has no piece to remove, and the actor waits for its turn.
+    LevelData data = ZandorLevelFromPictures(". . . . O . . . .", "@ x . p^ . . . . .\n. . . . . . . . .");
+    data.Config->Moves = 1;
+    TestZandorLevel level(std::move(data));
+    level.Tick(60);
+    level.Tap({4, 0});
+    EXPECT_EQ(level.Notes, "lost ");
+}
+
 TEST(ZandorLevel, ShowsATutorialStepWhenThePetHasStopped)
 {
     // As the level file holds them: the board is turned for play, and the steps with it.
