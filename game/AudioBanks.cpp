@@ -4,6 +4,8 @@
 #include "core/Debug.h"
 #include "engine/stage/DataReader.h"
 
+#include <optional>
+
 namespace Vorsk::Game
 {
 

@@ -19,6 +19,7 @@
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
+#include <chrono>
 #include <utility>
 
 namespace Vorsk::Game
@@ -32,6 +33,7 @@ using Switcher::GridItem;
 
 constexpr float frontDepth = -0.1f;
 constexpr float powerUpHintLight = 1.5f;
+constexpr std::chrono::milliseconds partyPause{50}; // from one piece that dresses up to the next
 
 // A hinted item, and the one that the player pulls over another.
 bool IsInFront(const GridItem& item)
@@ -134,7 +136,7 @@ Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
             if (change.IsDone()) // out of sight
                 continue;
             changes.push_back(std::move(change));
-            co_await _stage.Clock.DelayAsync(std::chrono::milliseconds(50));
+            co_await _stage.Clock.DelayAsync(partyPause);
         }
     co_await Engine::WhenAll(std::move(changes));
 }

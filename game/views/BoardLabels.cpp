@@ -5,7 +5,6 @@
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
 
-#include <span>
 #include <string>
 #include <string_view>
 

@@ -12,8 +12,6 @@
 #include "switcher/items/BombGridItem.h"
 #include "switcher/items/PetSpace.h"
 
-#include <algorithm>
-
 namespace Vorsk::Game
 {
 

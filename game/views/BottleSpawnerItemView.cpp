@@ -7,7 +7,6 @@
 #include "game/views/VorskParticle.h"
 #include "switcher/items/BottleSpawnerGridItem.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Vorsk::Game

@@ -8,7 +8,6 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/TileHighlighter.h"
-#include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/ColorBombGridItem.h"

@@ -10,6 +10,8 @@
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
 
+#include <iterator>
+
 namespace Vorsk::Game
 {
 

@@ -6,6 +6,8 @@
 #include "game/views/SwitcherGridView.h"
 #include "switcher/items/MusicBoxGridItem.h"
 
+#include <chrono>
+
 namespace Vorsk::Game
 {
 

@@ -6,6 +6,7 @@
 #include "switcher/board/CellGrid.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 namespace Vorsk::Game

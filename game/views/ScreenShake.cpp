@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 
 #include <array>
+#include <chrono>
 #include <cmath>
 
 namespace Vorsk::Game

@@ -10,6 +10,9 @@
 #include "switcher/board/MultiGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
+#include <algorithm>
+#include <span>
+
 namespace Vorsk::Game
 {
 

@@ -6,6 +6,8 @@
 #include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 
+#include <chrono>
+
 namespace Vorsk::Game
 {
 
