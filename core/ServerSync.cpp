@@ -39,7 +39,7 @@ ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& stor
     , _owner(ParseUser(_services.Preferences.GetString(_key + OwnerSuffix, "")))
     , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
 {
-    _connected = _services.Connection.OnConnected.Connect([this] { _tasks.Start(RepeatFailedAsync()); });
+    _connected = _services.Connection.OnConnected.Connect([this] { OnConnected(); });
 }
 
 void ServerSync::Claim()
@@ -67,6 +67,7 @@ Engine::Task<> ServerSync::RunUploadAsync()
 {
     const int era = _era;
     _bufferingSave = true;
+    MarkUpload(true); // for the next run, if this one ends before the server has answered
     co_await _services.Clock.DelayAsync(_saveDelay);
     if (era != _era)
         co_return;
@@ -77,6 +78,7 @@ Engine::Task<> ServerSync::RunUploadAsync()
         _storage.Load();
         co_return;
     }
+    _isSending = true;
     const Outcome outcome = co_await SendAsync();
     if (era == _era)
         EndUpload(outcome);
@@ -112,16 +114,18 @@ void ServerSync::EndUpload(Outcome outcome)
         outcome = Outcome::GivenUp;
 
     _bufferingSave = false;
+    _isSending = false;
     _wasRefused = outcome == Outcome::Refused;
     _pendingRemoteLoad |= outcome == Outcome::GivenUp;
-    SetPendingRemoteSave(outcome == Outcome::Failed || outcome == Outcome::Refused);
+    _pendingRemoteSave = outcome == Outcome::Failed || outcome == Outcome::Refused;
+    MarkUpload(_pendingRemoteSave);
     if (_savedMeanwhile)
         _tasks.Start(RunUploadAsync());
 }
 
 bool ServerSync::MayLoad()
 {
-    _pendingRemoteLoad |= _pendingRemoteSave;
+    _pendingRemoteLoad = true; // until the server has answered
     return !_pendingRemoteSave;
 }
 
@@ -130,6 +134,19 @@ bool ServerSync::EndLoad(int era, bool hasSucceeded)
     const bool counts = hasSucceeded && era == _era && !IsCopyOfAnother();
     _pendingRemoteLoad = !counts;
     return counts;
+}
+
+void ServerSync::OnConnected()
+{
+    // The connection before has taken the answer with it.
+    if (_isSending)
+    {
+        ++_era;
+        _isSending = false;
+        _bufferingSave = false;
+        _pendingRemoteSave = true;
+    }
+    _tasks.Start(RepeatFailedAsync());
 }
 
 Engine::Task<> ServerSync::RepeatFailedAsync()
@@ -142,12 +159,14 @@ Engine::Task<> ServerSync::RepeatFailedAsync()
 
 void ServerSync::Reset()
 {
+    if (_pendingRemoteSave || _bufferingSave)
+        MarkUpload(false);
     ++_era;
+    _pendingRemoteSave = false;
     _bufferingSave = false;
+    _isSending = false;
     _savedMeanwhile = false;
     _wasRefused = false;
-    if (_pendingRemoteSave)
-        SetPendingRemoteSave(false);
     SetOwner(0);
 }
 
@@ -165,9 +184,8 @@ void ServerSync::SetOwner(std::int64_t user)
     _services.Preferences.SetString(_key + OwnerSuffix, std::to_string(user));
 }
 
-void ServerSync::SetPendingRemoteSave(bool isPending)
+void ServerSync::MarkUpload(bool isPending)
 {
-    _pendingRemoteSave = isPending;
     _services.Preferences.SetInt(_key + PendingSuffix, isPending ? 1 : 0);
 }
 

@@ -77,9 +77,10 @@ private:
     Engine::Task<> RunUploadAsync();
     Engine::Task<Outcome> SendAsync();
     void EndUpload(Outcome outcome);
+    void OnConnected();
     Engine::Task<> RepeatFailedAsync();
     void SetOwner(std::int64_t user);
-    void SetPendingRemoteSave(bool isPending);
+    void MarkUpload(bool isPending);
 
     OnlineServices _services;
     IImmutableStorage<>& _storage;
@@ -92,6 +93,7 @@ private:
     bool _pendingRemoteSave = false;
     bool _pendingRemoteLoad = false;
     bool _bufferingSave = false;
+    bool _isSending = false;
     bool _savedMeanwhile = false;
     bool _wasRefused = false;
 

@@ -138,6 +138,7 @@ TEST_F(OnlineOfflineStorage, RepeatsAFailedUploadAfterTheNextConnectionAlsoWhenT
 
     storage = Start();
     Game.SaveAnswer = Result<Response>::Success({});
+    Game.LoadAnswer = Result<Progress>::Success({5, 0});
     Game.SavedLevels.clear();
     // The connection stands before the record's owner has loaded it: what was stored is sent, not a new
     // record.
@@ -149,6 +150,45 @@ TEST_F(OnlineOfflineStorage, RepeatsAFailedUploadAfterTheNextConnectionAlsoWhenT
     Clock.Step(1s);
     EXPECT_EQ(Game.SavedLevels, std::vector{5});
     EXPECT_EQ(Game.Loads, 1);
+    EXPECT_FALSE(IsUploadPending());
+}
+
+TEST_F(OnlineOfflineStorage, SendsWhatTheEndOfTheGameKeptFromTheServer)
+{
+    auto storage = Start();
+    storage->Data().coins = 50;
+    storage->Save();
+    Clock.Step(500ms);
+
+    storage = Start();
+    storage->Load();
+    EXPECT_EQ(storage->Data().coins, 50) << "the server's older copy must wait for the upload";
+    Connection.OnConnected.Raise();
+    Clock.Step(1s);
+    EXPECT_EQ(Game.SavedLevels.size(), 1u);
+    EXPECT_FALSE(IsUploadPending());
+}
+
+TEST_F(OnlineOfflineStorage, RepeatsOnTheNextConnectionWhatTheLastOneLeftUnanswered)
+{
+    const auto storage = Start();
+    Game.LoadAnswer.reset();
+    Game.SaveAnswer.reset();
+    storage->Load();
+    SaveLevel(*storage, 2);
+    Clock.Step(1s);
+
+    Game.LoadAnswer = Result<Progress>::Success({2, 70});
+    Game.SaveAnswer = Result<Response>::Success({});
+    Connection.OnConnected.Raise();
+    EXPECT_EQ(Game.Loads, 1) << "the upload goes first";
+    Clock.Step(1s);
+    EXPECT_EQ(Game.SavedLevels, (std::vector{2, 2}));
+    EXPECT_EQ(storage->Data().coins, 70);
+
+    // The requests of the last connection end late.
+    Game.OpenSaves.front().Complete(Unreachable);
+    Game.OpenLoads.front().Complete(Result<Progress>::Error("Websocket Timeout"));
     EXPECT_FALSE(IsUploadPending());
 }
 

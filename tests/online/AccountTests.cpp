@@ -155,9 +155,9 @@ TEST_F(Account, KeepsTheProgressOfTwoPlayersApart)
     ExtraLifeOnlineOffline& lives = Game.Get<ExtraLifeOnlineOffline>();
     Server.Spoil("FriendService.GatheredLivesSave", Fault::Refused("not now"));
     lives.Data().ids = {{5}, {6}};
-    lives.Save();
-    ASSERT_TRUE(Game.PlayUntil(
-        [&] { return Game.Preferences.GetInt("ExtraLifePlayerIdList-pendingRemoteSave") == 1; }));
+    const Engine::Task<> saving = lives.SaveAsync();
+    ASSERT_TRUE(Game.PlayUntil([&] { return saving.IsDone(); }));
+    EXPECT_EQ(Game.Preferences.GetInt("ExtraLifePlayerIdList-pendingRemoteSave"), 1);
 
     ISignInManager& manager = Game.Get<ISignInManager>();
     const auto bound = Game.Finish(manager.BindAsync(SignInSource::Google, "platform-token", -1));
