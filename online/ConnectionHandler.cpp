@@ -43,8 +43,14 @@ void ConnectionHandler::FixedTick()
 
 Engine::Task<> ConnectionHandler::Connect()
 {
-    if (_isConnecting || !_isOnline)
+    if (!_isOnline)
         co_return;
+    if (_isConnecting)
+    {
+        if (HasSignedOutMeanwhile())
+            co_await _attempt;
+        co_return;
+    }
     // Started by itself, since a caller that ends meanwhile must not take the attempt with it.
     _isConnecting = true;
     _attempt = {};
@@ -56,7 +62,10 @@ Engine::Task<> ConnectionHandler::RunAttemptAsync()
 {
     try
     {
-        co_await ConnectAsync();
+        // A connection opened with a login that was given up meanwhile is that of the account before.
+        do
+            co_await ConnectAsync();
+        while (HasSignedOutMeanwhile());
     }
     catch (...)
     {
@@ -101,6 +110,13 @@ Engine::Task<bool> ConnectionHandler::SignInAsync()
     co_return !login.HasError();
 }
 
+bool ConnectionHandler::HasSignedOutMeanwhile() const
+{
+    const Engine::WebsocketState state = _webSocket.State();
+    return (state == Engine::WebsocketState::Connecting || state == Engine::WebsocketState::Open) &&
+           !_signInService.IsSignedIn();
+}
+
 bool ConnectionHandler::IsConnected() const
 {
     return _webSocket.State() == Engine::WebsocketState::Open;
@@ -116,7 +132,8 @@ void ConnectionHandler::OnOpen()
 {
     _backOffController.ResetFails();
     _openedOrClosed.Complete();
-    OnConnected.Raise();
+    if (IsConnected())
+        OnConnected.Raise();
 }
 
 void ConnectionHandler::OnError(std::string_view error)

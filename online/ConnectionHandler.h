@@ -40,6 +40,7 @@ private:
     Engine::Task<> RunAttemptAsync();
     Engine::Task<> ConnectAsync();
     Engine::Task<bool> SignInAsync();
+    bool HasSignedOutMeanwhile() const;
     bool IsClosed() const;
     void OnOpen();
     void OnError(std::string_view error);

@@ -197,5 +197,23 @@ TEST_F(ConnectionTest, StaysClosedUntilAskedWhenToldSo)
     EXPECT_EQ(Socket.Attempts, 2);
 }
 
+// The player comes back from a sign-in elsewhere, which took the connection, and is told to go on with the
+// account found there.
+TEST_F(ConnectionTest, OpensTheNewAccountWhenTheOldOneIsJustBeingOpened)
+{
+    int raised = 0;
+    const auto connected = Connection.OnConnected.Connect([&] { ++raised; });
+    Connection.FixedTick();
+    SignIn.SignOut();
+    const Engine::Task<> switching = Connection.Connect();
+    Socket.Open();
+    EXPECT_FALSE(switching.IsDone());
+    EXPECT_EQ(Socket.Headers.back(),
+              (std::pair<std::string, std::string>("Authorization", "Bearer token 2")));
+    Socket.Open();
+    EXPECT_TRUE(switching.IsDone());
+    EXPECT_EQ(raised, 1);
+}
+
 } // namespace
 } // namespace Vorsk::Shared::Online
