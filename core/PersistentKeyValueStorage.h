@@ -3,14 +3,13 @@
 #include "core/JsonDataStore.h"
 #include "core/KeyValueStorage.h"
 #include "engine/base/FrameClock.h"
+#include "engine/base/ParseNumber.h"
 #include "engine/base/TaskScope.h"
 
-#include <charconv>
 #include <chrono>
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <system_error>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -28,13 +27,8 @@ public:
         , _store(worker, filename)
     {
         for (const auto& [text, value] : _store.LoadSync())
-        {
-            std::int64_t key = 0;
-            const char* end = text.data() + text.size();
-            const auto [rest, error] = std::from_chars(text.data(), end, key);
-            if (error == std::errc() && rest == end)
-                _cache.insert_or_assign(key, value);
-        }
+            if (const auto key = Engine::ParseNumber<std::int64_t>(text))
+                _cache.insert_or_assign(*key, value);
     }
 
     const Pairs& Items() const override { return _cache; }

@@ -4,8 +4,8 @@
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 
-#include <charconv>
 #include <exception>
 #include <utility>
 #include <vector>
@@ -19,14 +19,6 @@ namespace
 constexpr auto PendingSuffix = "-pendingRemoteSave";
 constexpr auto OwnerSuffix = "-user";
 
-// 0, which stands for nobody, when there is no id.
-std::int64_t ParseUser(const std::string& text)
-{
-    std::int64_t user = 0;
-    std::from_chars(text.data(), text.data() + text.size(), user);
-    return user;
-}
-
 } // namespace
 
 ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& storage, std::string key,
@@ -36,7 +28,8 @@ ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& stor
     , _key(std::move(key))
     , _saveDelay(saveDelay)
     , _upload(std::move(upload))
-    , _owner(ParseUser(_services.Preferences.GetString(_key + OwnerSuffix, "")))
+    , _owner(Engine::ParseNumber<std::int64_t>(_services.Preferences.GetString(_key + OwnerSuffix, ""))
+                 .value_or(0))
     , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
 {
     _connected = _services.Connection.OnConnected.Connect([this] { OnConnected(); });
