@@ -1,6 +1,5 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
-#include "game/PlacedItems.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/petboard/TestZandorLevel.h"
@@ -81,8 +80,6 @@ protected:
         for (const GridCoordinate target : targets)
             level.RemoveItemInstant(target);
     }
-
-    void Hit(GridCoordinate cell) { Testing::Hit(Simulation(), cell); }
 
     GridItemView* FindView(GridItemType type)
     {

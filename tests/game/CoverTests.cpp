@@ -29,7 +29,7 @@ class Covers : public GameTest
 protected:
     void Hit(GridCoordinate cell)
     {
-        Testing::Hit(Simulation(), cell);
+        GameTest::Hit(cell);
         Step(4);
     }
 

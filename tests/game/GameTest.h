@@ -87,6 +87,18 @@ protected:
     Switcher::SwitcherSimulation& Simulation() { return Controller().Simulation(); }
     SwitcherGridView& Board() { return *flow.Stage.Root().FindInTree<SwitcherGridView>(); }
 
+    // As if a power-up had reached the cell. There has to be one on the board.
+    void Hit(Switcher::GridCoordinate cell)
+    {
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        Switcher::GridItem* powerUp = nullptr;
+        for (int index = 0; index < grid.CellCount(); ++index)
+            if (Switcher::GridItem* item = grid.GetAtIndex(index).Item; item && item->IsPowerUp())
+                powerUp = item;
+        static_cast<Switcher::IInteractionContext&>(Simulation())
+            .AddProcessRequest(cell, powerUp, cell, Switcher::GridItemOp::Damage);
+    }
+
     // On the board or on their way.
     int CountViews(Switcher::GridItemType type)
     {

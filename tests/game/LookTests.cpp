@@ -35,10 +35,10 @@ TEST_F(Look, OfObstaclesHalfway)
                     {{4, 1}, Sand, Health2}}));
     for (const Switcher::GridCoordinate cell :
          {Switcher::GridCoordinate{1, 4}, {2, 4}, {3, 4}, {4, 4}, {4, 2}})
-        Hit(Simulation(), cell);
+        Hit(cell);
     for (int hit = 0; hit < 4; ++hit)
     {
-        Hit(Simulation(), {1, 1});
+        Hit({1, 1});
         Step(20);
     }
     Step(60);

@@ -22,8 +22,6 @@ using Switcher::GridItemType;
 class Obstacles : public GameTest
 {
 protected:
-    void Hit(GridCoordinate cell) { Testing::Hit(Simulation(), cell); }
-
     // Sets off a power-up, or else swaps any two pieces that match.
     void Play(Core::RandomSource& random)
     {

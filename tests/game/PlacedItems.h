@@ -2,7 +2,6 @@
 
 #include "switcher/BoardPicture.h"
 #include "switcher/petboard/PetPicture.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <initializer_list>
 #include <optional>
@@ -39,18 +38,6 @@ inline Switcher::LevelData LevelWith(std::initializer_list<Placed> items)
                                                                                 : cell.Item) = data;
     }
     return level;
-}
-
-// As if a power-up had reached the cell. There has to be one on the board.
-inline void Hit(Switcher::SwitcherSimulation& level, Switcher::GridCoordinate cell)
-{
-    const Switcher::CellGrid& grid = level.Grid();
-    Switcher::GridItem* powerUp = nullptr;
-    for (int index = 0; index < grid.CellCount(); ++index)
-        if (Switcher::GridItem* item = grid.GetAtIndex(index).Item; item && item->IsPowerUp())
-            powerUp = item;
-    static_cast<Switcher::IInteractionContext&>(level).AddProcessRequest(cell, powerUp, cell,
-                                                                         Switcher::GridItemOp::Damage);
 }
 
 // Played below an empty pet board, where the board stands upside down but looks the same to the player.
