@@ -52,7 +52,9 @@ void PetCell::AddItem(ZandorItem& item)
 
 void PetCell::AddPathItem(ZandorItem& item)
 {
-    if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
+    if (!PathItems[0] && item.HasItemAttribute(PetItemType::Hazard))
+        Below = &item;
+    else if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
         *free = &item;
 }
 

@@ -44,8 +44,8 @@ public:
 
     // Into the item's own layer.
     void AddItem(ZandorItem& item);
-    // On top of the stack, also a trap, which waits there until it comes down to the ground. A full path
-    // takes nothing more.
+    // On top of the stack. A trap waits there until it comes down to the ground. A full path takes nothing
+    // more.
     void AddPathItem(ZandorItem& item);
     // What stood on the item moves down. Answers whether the path is now empty over an item below.
     bool RemoveItem(const ZandorItem& item, IPetItemContext& context);

@@ -78,31 +78,45 @@ void PetItemManager::SetItemInGrid(GridCoordinate coordinate, ZandorItem& item)
 
 void PetItemManager::RemoveItemFromGrid(ZandorItem& item)
 {
-    const GridCoordinate* found = _cache.Find(item);
-    if (!found)
-        return;
-    const auto remove = [this](const ZandorItem& part, GridCoordinate at)
-    {
-        PetCell* cell = _grid.Get(at);
-        const bool hasOpened = cell && cell->RemoveItem(part, _context);
-        _cache.Remove(part);
-        return hasOpened;
-    };
-    const GridCoordinate coordinate = *found;
-    const bool hasOpened = remove(item, coordinate);
-    if (const auto* multi = dynamic_cast<const MultiZandorItem*>(&item))
-        for (const MultiZandorItem* child : multi->Children)
-            if (const GridCoordinate* place = _cache.Find(*child))
-                remove(*child, *place);
-    if (hasOpened)
-        _grid.Get(coordinate)->Below->ItemsAboveWasRemoved(_context);
-    ItemRemovedFromGrid.Raise();
+    if (_cache.Contains(item))
+        TellRemoval(TakeOut(item));
 }
 
+// A large item that moves by one column still covers a cell that it stood on.
 void PetItemManager::RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, ZandorItem& item)
 {
-    RemoveItemFromGrid(item);
+    const std::vector<const PetCell*> opened = TakeOut(item);
     SetItemInGrid(coordinate, item);
+    TellRemoval(opened);
+}
+
+// Answers the cells whose path is now empty over an item below.
+std::vector<const PetCell*> PetItemManager::TakeOut(const ZandorItem& item)
+{
+    std::vector<const PetCell*> opened;
+    const auto remove = [&](const ZandorItem& part)
+    {
+        const GridCoordinate* place = _cache.Find(part);
+        if (!place)
+            return;
+        PetCell* cell = _grid.Get(*place);
+        if (cell && cell->RemoveItem(part, _context))
+            opened.push_back(cell);
+        _cache.Remove(part);
+    };
+    remove(item);
+    if (const auto* multi = dynamic_cast<const MultiZandorItem*>(&item))
+        for (const MultiZandorItem* child : multi->Children)
+            remove(*child);
+    return opened;
+}
+
+void PetItemManager::TellRemoval(const std::vector<const PetCell*>& opened)
+{
+    for (const PetCell* cell : opened)
+        if (cell->Below && !cell->PathItems[0])
+            cell->Below->ItemsAboveWasRemoved(_context);
+    ItemRemovedFromGrid.Raise();
 }
 
 void PetItemManager::PieceRemoved(CollectedPiece piece, const PlayerPetItem& pet)

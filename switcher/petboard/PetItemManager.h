@@ -3,10 +3,13 @@
 #include "engine/base/Event.h"
 #include "switcher/petboard/PetItemCache.h"
 
+#include <vector>
+
 namespace Vorsk::Switcher
 {
 
 class IPetItemContext;
+class PetCell;
 class PetGrid;
 class PlayerPetItem;
 
@@ -33,6 +36,8 @@ public:
 
 private:
     void AddClawSpawner();
+    std::vector<const PetCell*> TakeOut(const ZandorItem& item);
+    void TellRemoval(const std::vector<const PetCell*>& opened);
 
     PetGrid& _grid;
     IPetItemContext& _context;

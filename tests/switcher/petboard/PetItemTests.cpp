@@ -326,6 +326,23 @@ TEST(Mole, ThrowsNothingOnceDestroyed)
     EXPECT_FALSE(test.Grid.Get(6, 1)->PathItems[0]);
 }
 
+TEST(Mole, ComesOutWhenALargeItemHasLeftItsHole)
+{
+    TestPetBoard crate("@ x . XX_h=2 XX_h=2 . . . .\n. . . . . . . . .");
+    Hit(crate, crate.Get<BigBoxPetItem>(3, 1), BigBoxPetItem::MaxHealth);
+    EXPECT_EQ(crate.Picture(), "  @  x20  .  o40_h15  o40_h15  .  .  .  .\n"
+                               "  .  .    .  .        .        .  .  .  .\n");
+
+    TestPetBoard larva("@ x . . L_h=2 L x . .\n. . . . . . . . .");
+    auto& walker = larva.Get<LarvaActorPetItem>(4, 1);
+    Act(larva, walker); // turns round
+    Act(larva, walker);
+    EXPECT_EQ(larva.Grid.Get(4, 1)->GetTopPathItem(), walker.Children[0]) << "its second half is on the hole";
+    EXPECT_EQ(CountNotes(larva, "Mole"), 0);
+    Act(larva, walker);
+    EXPECT_EQ(CountNotes(larva, "Mole comes to (4, 1)"), 1);
+}
+
 TEST(ParkActor, ThrowsAWalnutWhereThereIsAPlaceForIt)
 {
     for (const bool hasPlace : {false, true})
