@@ -12,9 +12,10 @@
 // Every file in courses/ is a small level of the pet board with its printed course, to be read and checked by
 // people. It begins with what it shows, settings and the board; the lines that begin with > are played:
 //
-//     > move 3 Red at 4      the player's match sends three red pieces up column 4, and the board takes its
-//     turn > fire 2 Blue at 4     pieces that leave by themselves > missile              a missile strikes
-//     what is in the pet's way > key                  a lock's key has reached the floor of the match-3 board
+// - "> move 3 Red at 4": the player's match sends three red pieces up column 4, and the board takes its turn
+// - "> fire 2 Blue at 4": pieces that leave by themselves
+// - "> missile": a missile strikes what is in the pet's way
+// - "> key": a lock's key has reached the floor of the match-3 board
 //
 // Everything else below the board is printed by the test. Run it with PRINT_COURSES=1 to write the files
 // anew.
