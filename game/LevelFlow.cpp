@@ -15,6 +15,7 @@
 #include "switcher/board/LevelData.h"
 
 #include <string>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -91,15 +92,17 @@ Engine::Task<> LevelFlow::PlayAsync()
         Engine::Task<> loading = AddBankAsync(_audioBanks, _audio, bank);
         co_await std::move(loading);
     }
+    Switcher::LevelData level = ReadLevel();
     while (true)
     {
         _scene = std::make_unique<GameScene>(_services);
-        auto play = _scene->PlayAsync(ReadLevel());
+        auto play = _scene->PlayAsync(std::move(level));
         const bool isWon = co_await std::move(play);
         _scene = nullptr;
         if (isWon)
             ++_level;
-        while (ReadLevel().Config->ZandorMode) // the pet's half of the board has no pictures yet
+        level = ReadLevel();
+        for (; level.Config->ZandorMode; level = ReadLevel()) // the pet's half has no pictures yet
             ++_level;
     }
 }

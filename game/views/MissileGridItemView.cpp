@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 namespace Vorsk::Game
 {
@@ -24,9 +23,6 @@ namespace
 using Switcher::GridCoordinate;
 using Switcher::GridItem;
 using Switcher::GridItemType;
-
-constexpr GridCoordinate neighbours[] = {{1, 0}, {0, 1},  {-1, 0}, {0, -1},
-                                         {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 
 constexpr float flyingScale = 1.4f;
 constexpr float flyingDepth = -1;
@@ -115,10 +111,9 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
     if (!cell.HasValue())
         return;
 
-    const int side = Core::PickIndex(Container().Random, static_cast<int>(std::size(neighbours)));
-    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(cell + neighbours[side]), seconds);
-    for (const GridCoordinate lit : {cell, cell + GridCoordinate(0, 1), cell + GridCoordinate(0, -1),
-                                     cell + GridCoordinate(-1, 0), cell + GridCoordinate(1, 0)})
+    const GridCoordinate side = cell.GetRandomAdjacentCoord(Core::PickIndex(Container().Random, 8));
+    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(side), seconds);
+    for (const GridCoordinate lit : {cell, cell.Up(), cell.Down(), cell.Left(), cell.Right()})
         Container().Highlighter.PlayHighlight(lit);
 }
 

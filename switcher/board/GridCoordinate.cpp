@@ -2,6 +2,7 @@
 
 #include "engine/base/Rounding.h"
 
+#include <array>
 #include <cmath>
 #include <cstdlib>
 
@@ -61,6 +62,13 @@ GridCoordinate GridCoordinate::GetAdjacent(GridDirection direction) const
     default:
         return *this;
     }
+}
+
+GridCoordinate GridCoordinate::GetRandomAdjacentCoord(int index) const
+{
+    static constexpr std::array<GridCoordinate, 8> neighbours{
+        GridCoordinate{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+    return index >= 0 && index < 8 ? *this + neighbours[index] : *this;
 }
 
 GridDirection GridCoordinate::GetDirectionTo(GridCoordinate other) const

@@ -63,6 +63,8 @@ struct GridCoordinate
     constexpr GridCoordinate DownRight() const { return {X + 1, Y - 1}; }
 
     GridCoordinate GetAdjacent(GridDirection direction) const;
+    // 0 to 3 are the straight neighbours, 4 to 7 the diagonal ones; any other index is the cell itself.
+    GridCoordinate GetRandomAdjacentCoord(int index) const;
     // None unless the other cell is one of the eight neighbours.
     GridDirection GetDirectionTo(GridCoordinate other) const;
     // Straight neighbours only.
