@@ -56,8 +56,6 @@ function(game_library folder)
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
     set_target_properties(${name}_tests PROPERTIES UNITY_BUILD ${SWITCHER_JOIN_TESTS} UNITY_BUILD_BATCH_SIZE 4)
-    # This warning takes joined files for headers.
-    target_compile_options(${name}_tests PRIVATE -Wno-subobject-linkage)
     add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
 

@@ -6,10 +6,10 @@
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/context.hpp>
+#include <boost/asio/ssl/stream.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
 #include <boost/beast/http/status.hpp>
-#include <boost/beast/ssl/ssl_stream.hpp>
 
 #include <chrono>
 #include <exception>
@@ -20,7 +20,7 @@ namespace Engine::Detail
 {
 
 using PlainStream = boost::beast::tcp_stream;
-using SecureStream = boost::beast::ssl_stream<PlainStream>;
+using SecureStream = boost::asio::ssl::stream<PlainStream>;
 
 // The way to a server, on the network thread: name look-up, TCP and TLS, and one deadline over these and
 // whatever follows. For the source files of this folder only: slow to compile.
