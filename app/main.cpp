@@ -1,9 +1,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/stage/Content.h"
-#include "engine/stage/Gallery.h"
 #include "engine/stage/Renderer.h"
-#include "engine/stage/Window.h"
+#include "engine/stage/gallery/Gallery.h"
+#include "engine/stage/window/Window.h"
 #include "game/LevelFlow.h"
 
 #include <cstdlib>

@@ -32,7 +32,7 @@ add_custom_command(
   VERBATIM)
 
 add_executable(bake-sound ${CMAKE_SOURCE_DIR}/tools/BakeSound.cpp)
-target_link_libraries(bake-sound PRIVATE engine_stage)
+target_link_libraries(bake-sound PRIVATE engine_stage_sound)
 file(GLOB_RECURSE sounds CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/content/sounds
      ${CMAKE_SOURCE_DIR}/content/sounds/*.json)
 file(GLOB instruments CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/instruments/*.json)
@@ -43,11 +43,9 @@ foreach(sound IN LISTS sounds)
     OUTPUT ${CONTENT}/sounds/${name}.wav
     COMMAND bake-sound ${CMAKE_SOURCE_DIR}/content ${name} ${CONTENT}/sounds/${name}.wav
     DEPENDS ${CMAKE_SOURCE_DIR}/content/sounds/${sound} ${instruments}
-            ${CMAKE_SOURCE_DIR}/engine/stage/SoundRecipe.cpp
+            ${CMAKE_SOURCE_DIR}/engine/stage/sound/SoundRecipe.cpp
     VERBATIM)
   list(APPEND cooked ${CONTENT}/sounds/${name}.wav)
 endforeach()
 
 add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${cooked})
-add_dependencies(engine_stage_tests content)
-add_dependencies(engine_stage_benchmarks content)

@@ -22,11 +22,14 @@ function(game_library folder)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   game_target_name(${folder} name)
 
-  # Headers are included as "engine/base/Task.h". A link of its own for every folder lets a library see just
-  # the folders that it uses.
-  get_filename_component(parent ${folder} DIRECTORY)
-  file(MAKE_DIRECTORY ${EXPOSED_HEADERS}/${name}/${parent})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${EXPOSED_HEADERS}/${name}/${folder} SYMBOLIC)
+  # Headers are included as "engine/base/Task.h". Links to the headers of each folder, without the folders
+  # in it, let a library see just what it uses.
+  file(REMOVE_RECURSE ${EXPOSED_HEADERS}/${name})
+  file(MAKE_DIRECTORY ${EXPOSED_HEADERS}/${name}/${folder})
+  file(GLOB headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+  foreach(header IN LISTS headers)
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${header} ${EXPOSED_HEADERS}/${name}/${header} SYMBOLIC)
+  endforeach()
 
   set(uses)
   foreach(use IN LISTS ARG_USES)
@@ -49,7 +52,7 @@ function(game_library folder)
 
   file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
   if(tests)
-    add_executable(${name}_tests ${tests})
+    add_executable(${name}_tests ${tests} ${CMAKE_SOURCE_DIR}/tests/Allocations.cpp)
     if(SWITCHER_SANITIZE MATCHES address)
       target_sources(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests/KeepLibraries.cpp)
     endif()

@@ -1,7 +1,7 @@
 #include "game/AudioBanks.h"
 
-#include "core/AudioService.h"
 #include "core/Debug.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/DataReader.h"
 
 #include <optional>

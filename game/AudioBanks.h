@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/AudioBankLoader.h"
+#include "core/audio/AudioBankLoader.h"
 
 #include <filesystem>
 

@@ -1,8 +1,8 @@
 #include "game/GameScene.h"
 
-#include "core/AudioService.h"
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/Stage.h"
 #include "game/LevelLine.h"
 #include "game/SwitcherAudio.h"

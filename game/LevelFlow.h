@@ -1,15 +1,15 @@
 #pragma once
 
-#include "core/AudioBankLoader.h"
-#include "core/AudioService.h"
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioBankLoader.h"
+#include "core/audio/AudioService.h"
 #include "engine/base/Container.h"
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
 #include "engine/stage/ComponentType.h"
-#include "engine/stage/SoundOutput.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/sound/SoundOutput.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/WorldToGameContext.h"
 

@@ -1,7 +1,7 @@
 #include "game/SwitcherAudio.h"
 
-#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>

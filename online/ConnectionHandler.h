@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Backend.h"
+#include "core/storage/Backend.h"
 #include "engine/base/Completion.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"

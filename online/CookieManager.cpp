@@ -1,7 +1,7 @@
 #include "online/CookieManager.h"
 
 #include "core/DateTimeProvider.h"
-#include "core/PureJsonDataStore.h"
+#include "core/storage/PureJsonDataStore.h"
 
 #include <utility>
 

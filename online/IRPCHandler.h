@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Backend.h"
+#include "core/storage/Backend.h"
 #include "online/BackendService.h"
 #include "online/EventRecords.h"
 #include "online/InboxRecords.h"

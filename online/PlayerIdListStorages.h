@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/OnlineOfflineMutableStorage.h"
+#include "core/storage/OnlineOfflineMutableStorage.h"
 #include "online/IRPCHandler.h"
 
 // Two lists of players that the backend keeps too. Each has a class of its own, since others are stored as

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Backend.h"
+#include "core/storage/Backend.h"
 
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>

@@ -2,9 +2,9 @@
 
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
-#include "core/LocalMutableStorage.h"
-#include "core/PureJsonDataStore.h"
-#include "core/StorageRegistration.h"
+#include "core/storage/LocalMutableStorage.h"
+#include "core/storage/PureJsonDataStore.h"
+#include "core/storage/StorageRegistration.h"
 #include "engine/base/Application.h"
 #include "engine/base/Container.h"
 #include "engine/base/SecretStore.h"

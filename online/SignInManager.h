@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Storage.h"
+#include "core/storage/Storage.h"
 #include "engine/base/PlatformSignIn.h"
 #include "online/ISignInManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Backend.h"
+#include "core/storage/Backend.h"
 #include "engine/base/Task.h"
 #include "online/ReleaseMetadata.h"
 

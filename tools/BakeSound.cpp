@@ -1,6 +1,6 @@
 #include "engine/base/Files.h"
-#include "engine/stage/SoundRecipe.h"
-#include "engine/stage/WaveFile.h"
+#include "engine/stage/sound/SoundRecipe.h"
+#include "engine/stage/sound/WaveFile.h"
 
 #include <exception>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "engine/stage/Content.h"
-#include "engine/stage/ContentChecker.h"
-#include "engine/stage/GalleryPages.h"
+#include "engine/stage/gallery/GalleryPages.h"
 #include "game/LevelFlow.h"
+#include "tools/check/ContentChecker.h"
 
 #include <cstdlib>
 #include <iostream>

@@ -1,6 +1,6 @@
 #include "engine/stage/Tween.h"
 
-#include "core/Easing.h"
+#include "engine/base/Easing.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
@@ -23,7 +23,7 @@ void CallGuarded(const std::function<void()>& callback)
 
 float EaseAt(Ease ease, float progress)
 {
-    using namespace Vorsk::Core::Easing;
+    using namespace Easing;
     using enum EasingMode;
     struct Curve
     {

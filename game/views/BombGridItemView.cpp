@@ -1,7 +1,7 @@
 #include "game/views/BombGridItemView.h"
 
-#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/Object.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"

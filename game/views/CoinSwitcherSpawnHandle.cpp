@@ -1,9 +1,9 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 
 #include "core/Random.h"
-#include "engine/stage/Clip.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/motion/Clip.h"
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/simulation/SwitcherGoalsHandler.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/stage/Clip.h"
 #include "engine/stage/SpriteRenderer.h"
+#include "engine/stage/motion/Clip.h"
 #include "game/views/BlockGridItemView.h"
 #include "switcher/board/GridItemType.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/AudioEvents.h"
+#include "core/audio/AudioEvents.h"
 #include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Guard.h"

@@ -2,9 +2,9 @@
 
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
-#include "engine/stage/Clip.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "engine/stage/motion/Clip.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/TileHighlighter.h"
 #include "switcher/board/SwitcherSimulationSettings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/stage/Clip.h"
+#include "engine/stage/motion/Clip.h"
 #include "game/views/GridItemView.h"
 
 namespace Vorsk::Game

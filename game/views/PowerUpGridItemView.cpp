@@ -1,7 +1,7 @@
 #include "game/views/PowerUpGridItemView.h"
 
-#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/PetBoardFlight.h"

@@ -1,9 +1,9 @@
 #include "game/views/SwitcherGridView.h"
 
 #include "engine/stage/Camera.h"
-#include "engine/stage/EventSystem.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/EventSystem.h"
 #include "game/views/GridCellView.h"
 #include "game/views/GridItemViewFactory.h"
 #include "switcher/board/CellGrid.h"

@@ -1,8 +1,8 @@
 #include "game/views/SwitcherInGameBoosterView.h"
 
-#include "core/AudioEvents.h"
-#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioEvents.h"
+#include "core/audio/AudioService.h"
 #include "engine/base/Errors.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"

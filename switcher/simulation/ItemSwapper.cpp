@@ -1,6 +1,6 @@
 #include "switcher/simulation/ItemSwapper.h"
 
-#include "core/Easing.h"
+#include "engine/base/Easing.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/Match.h"
@@ -123,7 +123,7 @@ void ItemSwapper::MoveItems(const SwapRequest& swap)
 {
     const float passed =
         static_cast<float>(swap.CurrentTick) / static_cast<float>(_settings.SwapDuration.Ticks);
-    const float progress = Core::Easing::EaseQuadratic(passed, Core::Easing::EasingMode::EaseOut);
+    const float progress = Engine::Easing::EaseQuadratic(passed, Engine::Easing::EasingMode::EaseOut);
     MoveItem(*swap.FirstItem, swap.FirstPosition, swap.SecondPosition, progress);
     // A power-up moves into the other one.
     if (swap.SecondItem && !Both(swap, IsPowerUp))

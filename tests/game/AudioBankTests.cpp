@@ -1,11 +1,11 @@
-#include "core/AudioService.h"
+#include "core/audio/AudioService.h"
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/TemporaryFolder.h"
-#include "engine/stage/Content.h"
-#include "engine/stage/SoundOutput.h"
+#include "engine/stage/sound/SoundOutput.h"
+#include "engine/stage/sound/Sounds.h"
 #include "game/AudioBanks.h"
 
 #include <gmock/gmock.h>

@@ -6,7 +6,7 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Texture.h"
-#include "engine/stage/Window.h"
+#include "engine/stage/window/Window.h"
 #include "game/GameScene.h"
 #include "game/LevelFlow.h"
 #include "game/SwitcherGameController.h"
@@ -143,8 +143,7 @@ protected:
     // Compares with the one in golden/.
     void ExpectPicture(const std::string& name)
     {
-        Engine::ExpectGolden(*Picture(),
-                             std::filesystem::path(__FILE__).parent_path() / "golden" / (name + ".png"));
+        Engine::ExpectGolden(*Picture(), "tests/game/golden/" + name + ".png");
     }
     // To look at: it stands in the folder "seen" beside the test program.
     void Show(const std::string& name)

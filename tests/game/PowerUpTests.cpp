@@ -1,5 +1,5 @@
 #include "engine/stage/Object.h"
-#include "engine/stage/Particles.h"
+#include "engine/stage/motion/Particles.h"
 #include "game/GameTest.h"
 #include "game/views/MissileGridItemView.h"
 #include "game/views/VorskParticle.h"

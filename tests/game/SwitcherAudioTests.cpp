@@ -1,5 +1,5 @@
-#include "core/AudioService.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
 #include "game/SwitcherAudio.h"

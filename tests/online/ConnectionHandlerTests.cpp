@@ -1,5 +1,5 @@
 #include "core/DateTimeProvider.h"
-#include "core/PureJsonDataStore.h"
+#include "core/storage/PureJsonDataStore.h"
 #include "engine/base/Clock.h"
 #include "engine/net/IWebsocket.h"
 #include "online/BackOffController.h"

@@ -1,4 +1,4 @@
-#include "engine/stage/Allocations.h"
+#include "Allocations.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/SpriteRenderer.h"

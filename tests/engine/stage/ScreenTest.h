@@ -5,7 +5,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
-#include "engine/stage/Window.h"
+#include "engine/stage/window/Window.h"
 
 #include <gtest/gtest.h>
 

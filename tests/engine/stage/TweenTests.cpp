@@ -1,4 +1,4 @@
-#include "engine/stage/Allocations.h"
+#include "Allocations.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 

@@ -1,0 +1,16 @@
+#include "core/storage/StorageRegistration.h"
+
+#include "core/KeyValueStore.h"
+#include "core/storage/Backend.h"
+#include "engine/base/FrameClock.h"
+
+namespace Vorsk::Shared
+{
+
+OnlineServices GetOnlineServices(Engine::Scope& scope)
+{
+    return {scope.Get<Core::IKeyValueStore>(), scope.Get<Online::IConnectionHandler>(),
+            scope.Get<Online::ICurrentUser>(), scope.Get<Engine::FrameClock>()};
+}
+
+} // namespace Vorsk::Shared

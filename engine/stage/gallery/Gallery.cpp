@@ -1,0 +1,52 @@
+#include "engine/stage/gallery/Gallery.h"
+
+#include "engine/stage/Content.h"
+#include "engine/stage/DataReader.h"
+#include "engine/stage/Font.h"
+#include "engine/stage/gallery/GalleryPages.h"
+#include "engine/stage/interface/EventSystem.h"
+#include "engine/stage/interface/Interface.h"
+#include "engine/stage/motion/Motion.h"
+#include "engine/stage/sound/Sounds.h"
+
+namespace Engine
+{
+
+Gallery::Gallery(const std::filesystem::path& content)
+    : _sound(ReadRecordFile<MixerSettings>(content, "audio/mixer.json", Assets), Stage.RealClock)
+    , _services(
+          [this](ContainerBuilder& builder)
+          {
+              builder.Instance(Assets);
+              builder.Instance(_sound).As<ISoundDevice>();
+          })
+{
+    AddPictures(Assets, content);
+    AddClips(Assets, content);
+    AddSkeletons(Assets, content);
+    AddSounds(Assets, content);
+    AddTemplates(Assets, content, Components);
+    AddDrawing(Components);
+    AddInterface(Components);
+    AddMotion(Components);
+    AddFigures(Components);
+    AddGallery(Components);
+    Stage.SortingLayers = {"Default", "Front"};
+    Stage.DefaultFont = Assets.Load<Font>("round");
+    Stage.Root().SetServices(_services);
+    Stage.Root().AddChild("Touches").Add<EventSystem>();
+    Stage.Instantiate(*Assets.Load<Template>("gallery/Gallery"), Stage.Root());
+}
+
+// Sounds end before the loudspeakers.
+Gallery::~Gallery()
+{
+    Stage.Root().DestroyChildren();
+}
+
+GalleryPages& Gallery::Pages()
+{
+    return *Stage.Root().FindInTree<GalleryPages>();
+}
+
+} // namespace Engine

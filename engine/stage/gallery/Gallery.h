@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Container.h"
+#include "engine/stage/Assets.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/sound/SoundOutput.h"
+
+#include <filesystem>
+
+namespace Engine
+{
+
+class GalleryPages;
+
+// What the stage can do, a page for each subject, to look at and to listen to: ./play --gallery. Tests
+// compare the pages with pictures.
+class Gallery
+{
+public:
+    explicit Gallery(const std::filesystem::path& content);
+    ~Gallery();
+    Gallery(const Gallery&) = delete;
+    Gallery& operator=(const Gallery&) = delete;
+
+    GalleryPages& Pages();
+
+    Engine::Assets Assets;
+    ComponentRegistry Components;
+    Engine::Stage Stage;
+
+private:
+    SoundOutput _sound;
+    Scope _services;
+};
+
+} // namespace Engine

@@ -1,0 +1,131 @@
+#include "engine/stage/gallery/GalleryPages.h"
+
+#include "engine/stage/Camera.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Texture.h"
+
+namespace Engine
+{
+
+namespace
+{
+
+using namespace std::chrono_literals;
+
+constexpr float fullVolume = 0;
+constexpr float silence = -80;
+
+} // namespace
+
+void AddGallery(ComponentRegistry& components)
+{
+    components.Add<GalleryPages>();
+    components.Add<EaseRunner>();
+    components.Add<TweenShow>();
+    components.Add<FlightShow>();
+    components.Add<CameraScreen>();
+    components.Add<SoundButton>();
+    components.Add<VolumeSwitch>();
+}
+
+void GalleryPages::OnCreate()
+{
+    _clicks = {Back->Clicked.Connect([this] { Open(_page - 1); }),
+               Again->Clicked.Connect([this] { Open(_page); }),
+               Next->Clicked.Connect([this] { Open(_page + 1); })};
+    Open(0);
+}
+
+void GalleryPages::Open(int page)
+{
+    _page = (page + Count()) % Count();
+    Place->DestroyChildren();
+    const auto source = _assets->Load<Template>(Pages[static_cast<std::size_t>(_page)].Path);
+    Title->Content = Stage().Instantiate(*source, *Place).Name;
+}
+
+Task<> EaseRunner::RunAsync()
+{
+    const float start = Owner().LocalPosition.x;
+    while (true)
+        for (const float end : {start + Distance, start})
+        {
+            Tween run = MoveXTo(Owner(), end, 1.2f).Ease(Ease);
+            co_await run;
+            Task<> pause = Clock().DelayAsync(400ms);
+            co_await std::move(pause);
+        }
+}
+
+Task<> TweenShow::RunAsync()
+{
+    while (true)
+    {
+        JumpTo(*Jumps, Jumps->LocalPosition, 60, 2, 1.2f).Ease(Ease::Linear);
+        PunchScale(*Swells, {0.35f, 0.35f, 0}, 1.2f, 3);
+        PunchRotation(*Swings, {0, 0, 35}, 1.4f, 3);
+        RotateBy(*Turns, {0, 0, 1}, 360, 1.2f).Ease(Ease::InOutCubic);
+        Sequence(*Follows)
+            .Then(ScaleTo(*Follows, 1.35f, 0.3f).Ease(Ease::OutBack))
+            .With(RotateTo(*Follows, {0, 0, 20}, 0.3f))
+            .Wait(0.2f)
+            .Then(RotateTo(*Follows, {0, 0, -20}, 0.3f))
+            .Then(ScaleTo(*Follows, 1, 0.3f))
+            .With(RotateTo(*Follows, {}, 0.3f))
+            .Play();
+        Task<> pause = Clock().DelayAsync(2400ms);
+        co_await std::move(pause);
+    }
+}
+
+Task<> FlightShow::RunAsync()
+{
+    while (true)
+    {
+        Object& flying = Stage().Instantiate(*Source, *Source->Parent());
+        flying.SetActive(true);
+        FlyTo(flying, *Target, Way)
+            .OnComplete(
+                [this, &flying]
+                {
+                    flying.Destroy();
+                    Count->Content = std::to_string(++_arrived);
+                    FinishTweens(*Target);
+                    PunchScale(*Target, {0.25f, 0.25f, 0}, 0.3f, 3);
+                });
+        Task<> pause = Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(Pause * 1000)));
+        co_await std::move(pause);
+    }
+}
+
+void CameraScreen::OnCreate()
+{
+    const auto target = std::make_shared<Texture>(static_cast<int>(Size.x), static_cast<int>(Size.y));
+    Owner().Get<Camera>().Target = target;
+    Picture->Texture = target;
+}
+
+void SoundButton::OnCreate()
+{
+    _source = _device->MakeSource();
+    _clicked = Owner().Get<Button>().Clicked.Connect([this] { Click(); });
+}
+
+void SoundButton::Click()
+{
+    if (Loops && _source->IsPlaying())
+        _source->Stop();
+    else
+        _source->Play(Clip, {.Loops = Loops, .Group = Group});
+}
+
+void VolumeSwitch::OnCreate()
+{
+    Toggle& toggle = Owner().Get<Toggle>();
+    toggle.Set(_mixer->Get(Parameter).value_or(fullVolume) > silence);
+    _changed =
+        toggle.Changed.Connect([this](bool isOn) { _mixer->Set(Parameter, isOn ? fullVolume : silence); });
+}
+
+} // namespace Engine

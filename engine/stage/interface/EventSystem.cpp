@@ -1,0 +1,291 @@
+#include "engine/stage/interface/EventSystem.h"
+
+#include "engine/stage/BoxCollider.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Guard.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/interface/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace Engine
+{
+
+namespace
+{
+
+// A finger that moves less, in canvas units, still taps.
+constexpr float DragDistance = 20;
+
+// Finds what is drawn last of all that takes a touch.
+struct CanvasSearch
+{
+    Vec2f Point;
+    Object* Found = nullptr;
+    int FoundOrder = 0;
+
+    void Visit(Object& object, std::optional<int> canvasOrder)
+    {
+        if (!object.IsActive())
+            return;
+        for (const auto& component : object.Components())
+            if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()); canvas && canvas->IsLive())
+                canvasOrder = canvas->Order;
+        if (canvasOrder)
+        {
+            if (IsOutOfReach(object))
+                return;
+            if ((!Found || *canvasOrder >= FoundOrder) && TakesTouch(object))
+            {
+                Found = &object;
+                FoundOrder = *canvasOrder;
+            }
+        }
+        for (const auto& child : object.Children())
+            Visit(*child, canvasOrder);
+    }
+
+private:
+    bool IsOutOfReach(const Object& object) const
+    {
+        const auto* group = object.Find<CanvasGroup>();
+        const auto* window = object.Find<ScrollView>();
+        return (group && group->IsLive() && !group->TakesTouches) ||
+               (window && window->IsLive() && !object.Get<Rect>().Contains(Point));
+    }
+
+    bool TakesTouch(const Object& object) const
+    {
+        for (const auto& component : object.Components())
+            if (const auto* drawable = dynamic_cast<const Drawable*>(component.get()))
+                if (const Rect* area = object.Find<Rect>();
+                    area && drawable->TakesTouches && drawable->IsLive())
+                    return area->Contains(Point);
+        return false;
+    }
+};
+
+Object* HitCanvas(Stage& stage, Vec2f screen)
+{
+    CanvasSearch search{Canvas::FromScreen(stage.Screen, screen)};
+    search.Visit(stage.Root(), {});
+    return search.Found;
+}
+
+struct WorldHit
+{
+    Object* Found = nullptr;
+    Engine::Camera* Camera = nullptr;
+};
+
+// The nearest collider of the topmost camera that shows one here.
+WorldHit HitWorld(Stage& stage, Vec2f screen)
+{
+    std::vector<Camera*> cameras = stage.Root().AllInTree<Camera>(Inactive::Skip);
+    std::erase_if(cameras, [](const Camera* camera) { return !camera->IsLive() || camera->Target; });
+    std::ranges::stable_sort(cameras, std::greater(), &Camera::Order);
+    const std::vector<BoxCollider*> colliders = stage.Root().AllInTree<BoxCollider>(Inactive::Skip);
+    for (Camera* camera : cameras)
+    {
+        const Vec3f point = camera->ToWorld(screen);
+        WorldHit hit{nullptr, camera};
+        for (const BoxCollider* collider : colliders)
+        {
+            Object& object = collider->Owner();
+            if (collider->IsLive() && collider->TakesTouches && (camera->Layers >> object.Layer & 1) != 0 &&
+                collider->Contains({point.x, point.y}) &&
+                (!hit.Found || object.WorldPosition().z <= hit.Found->WorldPosition().z))
+                hit.Found = &object;
+        }
+        if (hit.Found)
+            return hit;
+    }
+    return {};
+}
+
+std::vector<Component*> TargetsOn(const Object& object)
+{
+    std::vector<Component*> targets;
+    for (const auto& component : object.Components())
+        if (component->IsLive() && dynamic_cast<IPointerTarget*>(component.get()))
+            targets.push_back(component.get());
+    return targets;
+}
+
+// What is called may destroy its object, whose memory stays until the end of the frame.
+template <class... Args>
+void Send(Component& component, void (IPointerTarget::*call)(Args...), const Args&... args)
+{
+    if (!component.Owner().IsDestroyed())
+        Guard([&] { (dynamic_cast<IPointerTarget&>(component).*call)(args...); });
+}
+
+void SendAll(Object* object, void (IPointerTarget::*call)(const PointerEvent&), const PointerEvent& event)
+{
+    if (object)
+        for (Component* component : TargetsOn(*object))
+            Send<const PointerEvent&>(*component, call, event);
+}
+
+} // namespace
+
+bool EventSystem::IsOver(int finger) const
+{
+    const Touch* touch = Stage().Input.Find(finger);
+    return touch && HitCanvas(Stage(), touch->Position);
+}
+
+Object* EventSystem::HitAt(Vec2f screen) const
+{
+    Object* hit = HitCanvas(Stage(), screen);
+    return hit ? hit : HitWorld(Stage(), screen).Found;
+}
+
+void EventSystem::OnActivate()
+{
+    _activatedIn = Stage().RealClock.Frame();
+}
+
+void EventSystem::OnInput()
+{
+    const bool isNew = _activatedIn == Stage().RealClock.Frame();
+    for (const Touch& touch : Stage().Input.Touches())
+    {
+        if (!IsLive()) // a handler has switched touches off
+            return;
+        if (touch.Phase != TouchPhase::Began)
+            Move(touch);
+        else if (!isNew)
+            Begin(touch);
+        if (touch.Phase >= TouchPhase::Ended)
+            End(touch);
+    }
+}
+
+void EventSystem::OnDeactivate()
+{
+    const std::vector<Press> interrupted = std::move(_presses);
+    _presses.clear();
+    for (const Press& press : interrupted)
+        Release(press, EventAt(press, press.Last));
+}
+
+PointerEvent EventSystem::EventAt(const Press& press, Vec2f screen) const
+{
+    const auto inWorld = [&](Vec2f place)
+    {
+        if (!press.Camera)
+            return Canvas::FromScreen(Stage().Screen, place);
+        const Vec3f world = press.Camera->ToWorld(place);
+        return Vec2f{world.x, world.y};
+    };
+    const Vec2f position = inWorld(screen);
+    return {press.Finger, position, inWorld(press.Start), position - inWorld(press.Last)};
+}
+
+EventSystem::Press* EventSystem::Find(int finger)
+{
+    const auto found = std::ranges::find(_presses, finger, &Press::Finger);
+    return found == _presses.end() ? nullptr : &*found;
+}
+
+void EventSystem::Begin(const Touch& touch)
+{
+    WorldHit hit{HitCanvas(Stage(), touch.Position)};
+    if (!hit.Found)
+        hit = HitWorld(Stage(), touch.Position);
+    Object* target = hit.Found;
+    while (target && TargetsOn(*target).empty())
+        target = target->Parent();
+    if (!target)
+        return;
+
+    const Press press{touch.Finger, hit.Camera, target, touch.Position, touch.Position};
+    _presses.push_back(press);
+    for (const Object* above = target; above; above = above->Parent())
+        for (Component* component : TargetsOn(*above))
+            Send(*component, &IPointerTarget::OnTouchInside);
+    SendAll(press.Target.Get(), &IPointerTarget::OnPointerDown, EventAt(press, touch.Position));
+}
+
+void EventSystem::Move(const Touch& touch)
+{
+    Press* press = Find(touch.Finger);
+    if (!press || touch.Phase == TouchPhase::Canceled)
+        return;
+    const PointerEvent event = EventAt(*press, touch.Position);
+    press->Last = touch.Position;
+    if (!press->HasMoved &&
+        Canvas::FromScreen(Stage().Screen, touch.Position - press->Start).Length() > DragDistance)
+    {
+        press->HasMoved = true;
+        StartDrag(*press, event);
+        press = Find(touch.Finger);
+    }
+    if (press && press->Dragged)
+        Send<const PointerEvent&>(*press->Dragged, &IPointerTarget::OnDrag, event);
+}
+
+void EventSystem::StartDrag(Press& press, const PointerEvent& event)
+{
+    const Ref<Object> target = press.Target;
+    for (const Object* above = target.Get(); above; above = above->Parent())
+        for (Component* component : TargetsOn(*above))
+        {
+            bool isTaken = false;
+            Guard([&] { isTaken = dynamic_cast<IPointerTarget&>(*component).OnDragStart(event); });
+            Press* present = Find(event.Finger);
+            if (!isTaken || !present)
+                continue;
+            present->IsDrag = true;
+            present->Dragged = component;
+            if (above != target.Get())
+            {
+                present->Target = nullptr;
+                SendAll(target.Get(), &IPointerTarget::OnPointerUp, event);
+            }
+            return;
+        }
+}
+
+void EventSystem::End(const Touch& touch)
+{
+    const Press* found = Find(touch.Finger);
+    if (!found)
+        return;
+    const Press press = *found;
+    std::erase_if(_presses, [&](const Press& each) { return each.Finger == touch.Finger; });
+
+    const Vec2f end = touch.Phase == TouchPhase::Canceled ? press.Last : touch.Position;
+    const PointerEvent event = EventAt(press, end);
+    Release(press, event);
+    if (press.IsDrag || touch.Phase == TouchPhase::Canceled || !press.Target || !press.Target->IsActive())
+        return;
+
+    // The target may have moved away under a finger that rests.
+    bool isInside = !press.HasMoved;
+    if (const BoxCollider* collider = press.Target->Find<BoxCollider>(); collider && !isInside)
+        isInside = collider->Contains(event.Position);
+    if (!isInside)
+    {
+        CanvasSearch search{event.Position};
+        search.Visit(*press.Target, 0);
+        isInside = search.Found;
+    }
+    if (isInside)
+        SendAll(press.Target.Get(), &IPointerTarget::OnClick, event);
+}
+
+void EventSystem::Release(const Press& press, const PointerEvent& event)
+{
+    if (press.Dragged)
+        Send<const PointerEvent&>(*press.Dragged, &IPointerTarget::OnDragEnd, event);
+    SendAll(press.Target.Get(), &IPointerTarget::OnPointerUp, event);
+}
+
+} // namespace Engine

@@ -1,0 +1,37 @@
+#include "engine/stage/interface/Interface.h"
+
+#include "engine/stage/BoxCollider.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/interface/Controls.h"
+#include "engine/stage/interface/EventSystem.h"
+#include "engine/stage/interface/Image.h"
+#include "engine/stage/interface/InputField.h"
+#include "engine/stage/interface/Layout.h"
+#include "engine/stage/interface/Localization.h"
+#include "engine/stage/interface/ScrollView.h"
+
+namespace Engine
+{
+
+void AddInterface(ComponentRegistry& components)
+{
+    components.Add<Rect>();
+    components.Add<Canvas>();
+    components.Add<CanvasGroup>();
+    components.Add<Image>();
+    components.Add<RawImage>();
+    components.Add<EventSystem>();
+    components.Add<BoxCollider>();
+    components.Add<Button>();
+    components.Add<Toggle>();
+    components.Add<Slider>();
+    components.Add<InputField>();
+    components.Add<ScrollView>();
+    components.Add<LayoutGroup>();
+    components.Add<LayoutElement>();
+    components.Add<LocalizedText>();
+}
+
+} // namespace Engine

@@ -1,0 +1,132 @@
+#include "engine/stage/interface/ScrollView.h"
+
+#include "engine/stage/RenderQueue.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/interface/Layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Everything here is measured in canvas units, whatever the scale of the view.
+namespace Engine
+{
+
+namespace
+{
+
+// What is left of a fling's speed after a second, and when it rests.
+constexpr float Slowness = 0.12f;
+constexpr float Rest = 10;
+
+Box WorldBox(const Rect& area)
+{
+    const Affine world = area.Owner().World();
+    const Vec2f low = area.LowerLeft();
+    const Vec2f high = area.UpperRight();
+    const Vec3f min = world.Point({low.x, low.y, 0});
+    const Vec3f max = world.Point({high.x, high.y, 0});
+    return {{min.x, min.y}, {max.x, max.y}};
+}
+
+} // namespace
+
+ScrollView::Excess ScrollView::Hidden() const
+{
+    const Box view = WorldBox(Owner().Get<Rect>());
+    const Box content = WorldBox(*Content);
+    return {view.Min - content.Min, content.Max - view.Max};
+}
+
+Vec2f ScrollView::Position() const
+{
+    const auto [low, high] = Hidden();
+    const Vec2f all = low + high;
+    return {all.x > 0 ? low.x / all.x : 0, all.y > 0 ? low.y / all.y : 1};
+}
+
+void ScrollView::SetPosition(Vec2f position)
+{
+    LayOutNow(Content->Owner());
+    Velocity = {};
+    const auto [low, high] = Hidden();
+    const Vec2f all = low + high;
+    Move({low.x - all.x * position.x, low.y - all.y * position.y});
+    StayInside();
+}
+
+void ScrollView::Move(Vec2f offset)
+{
+    Object& content = Content->Owner();
+    content.SetWorldPosition(content.WorldPosition() +
+                             Vec3f{IsHorizontal ? offset.x : 0, IsVertical ? offset.y : 0, 0});
+}
+
+void ScrollView::StayInside()
+{
+    const auto [low, high] = Hidden();
+    Vec2f back;
+    if (low.x < 0 || low.x + high.x <= 0)
+        back.x = low.x;
+    else if (high.x < 0)
+        back.x = -high.x;
+    if (high.y < 0 || low.y + high.y <= 0)
+        back.y = -high.y;
+    else if (low.y < 0)
+        back.y = low.y;
+    if (back == Vec2f())
+        return;
+    Move(back);
+    if (back.x != 0)
+        Velocity.x = 0;
+    if (back.y != 0)
+        Velocity.y = 0;
+}
+
+bool ScrollView::OnDragStart(const PointerEvent&)
+{
+    _isDragged = true;
+    DragStarted.Raise();
+    return true;
+}
+
+void ScrollView::OnDrag(const PointerEvent& event)
+{
+    Move(event.Moved);
+    const float seconds = Stage().RealClock.DeltaSeconds();
+    if (seconds <= 0)
+        return;
+    const Vec2f speed = event.Moved * (1 / seconds);
+    Velocity += (speed - Velocity) * std::min(1.0f, seconds * 20);
+}
+
+void ScrollView::OnDragEnd(const PointerEvent&)
+{
+    _isDragged = false;
+}
+
+void ScrollView::OnUpdate()
+{
+    if (_isDragged || Velocity == Vec2f())
+        return;
+    const float seconds = Stage().RealClock.DeltaSeconds();
+    Move(Velocity * seconds);
+    Velocity *= std::pow(Slowness, seconds);
+    if (Velocity.Length() < Rest)
+        Velocity = {};
+}
+
+void ScrollView::OnLateUpdate()
+{
+    if (Content)
+        StayInside();
+}
+
+void ScrollView::OnDrawTree(DrawPlace& place)
+{
+    const Box view = BoundsOf(MakeQuad(place.World, place.Area(), {}, White));
+    const Box outer = place.Clip.value_or(view);
+    place.Clip = Box{{std::max(view.Min.x, outer.Min.x), std::max(view.Min.y, outer.Min.y)},
+                     {std::min(view.Max.x, outer.Max.x), std::min(view.Max.y, outer.Max.y)}};
+}
+
+} // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/interface/EventSystem.h"
+
+namespace Engine
+{
+
+// A window on a larger content, which the player drags and flings. It clips what it shows.
+class ScrollView : public Component, public IPointerTarget
+{
+public:
+    Ref<Rect> Content;
+    bool IsHorizontal = false;
+    bool IsVertical = true;
+    Vec2f Velocity; // of the fling, in units a second
+
+    Event<> DragStarted;
+
+    // From 0, the bottom or left end, to 1, the top or right end. A content that fits shows its top and left.
+    Vec2f Position() const;
+    void SetPosition(Vec2f position);
+
+    void OnTouchInside() override { Velocity = {}; }
+    bool OnDragStart(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent& event) override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnDrawTree(DrawPlace& place) override;
+
+private:
+    // By how much the content reaches beyond the view: on the left and below, on the right and above.
+    struct Excess
+    {
+        Vec2f Low;
+        Vec2f High;
+    };
+
+    Excess Hidden() const;
+    void Move(Vec2f offset);
+    void StayInside();
+
+    bool _isDragged = false;
+};
+BOOST_DESCRIBE_STRUCT(ScrollView, (), (Content, IsHorizontal, IsVertical))
+
+} // namespace Engine

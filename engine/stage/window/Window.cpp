@@ -1,0 +1,245 @@
+#include "engine/stage/window/Window.h"
+
+#include "engine/stage/Guard.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/Stage.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+namespace Engine
+{
+
+namespace
+{
+
+using SteadyClock = std::chrono::steady_clock;
+
+// After a longer pause the game goes on where it was.
+constexpr FrameClock::Duration LongestFrame = std::chrono::nanoseconds(std::chrono::seconds(1)) / 3;
+
+constexpr std::int64_t Mouse = -1;
+constexpr std::int64_t Nobody = -2;
+
+[[noreturn]] void Fail(const std::string& what)
+{
+    throw std::runtime_error(what + ": " + SDL_GetError());
+}
+
+} // namespace
+
+struct Window::Platform
+{
+    WindowSettings Settings;
+    SDL_Window* Window = nullptr;
+    SDL_GLContext Context = nullptr;
+    bool IsOpen = true;
+    SteadyClock::time_point LastFrame = SteadyClock::now();
+    std::vector<std::int64_t> Fingers; // who is down as which finger of the game
+
+    explicit Platform(const WindowSettings& settings);
+    ~Platform();
+    Platform(const Platform&) = delete;
+    Platform& operator=(const Platform&) = delete;
+
+    void UseContext(SDL_GLContext context);
+    void FitScreen(Screen& screen) const;
+    void Handle(const SDL_Event& event, Stage& stage, Renderer& renderer);
+    void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
+    void LiftAll(Input& input);
+};
+
+Window::Platform::Platform(const WindowSettings& settings)
+    : Settings(settings)
+{
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        Fail("There is no screen");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              int(settings.Size.x), int(settings.Size.y),
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    Context = Window ? SDL_GL_CreateContext(Window) : nullptr;
+    if (!Context)
+    {
+        SDL_DestroyWindow(Window);
+        Fail("A window with OpenGL ES 3 cannot be opened");
+    }
+    UseContext(Context);
+}
+
+Window::Platform::~Platform()
+{
+    SDL_GL_DeleteContext(Context);
+    SDL_DestroyWindow(Window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Platform::UseContext(SDL_GLContext context)
+{
+    Context = context;
+    SDL_GL_SetSwapInterval(Settings.WaitsForScreen ? 1 : 0);
+}
+
+void Window::Platform::FitScreen(Screen& screen) const
+{
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(Window, &width, &height);
+    const Vec2f size{float(std::max(width, 1)), float(std::max(height, 1))};
+    const Vec2f safeMax{size.x, size.y - Settings.Notch * size.x / Settings.Size.x};
+    if (screen.Size == size && screen.SafeMax == safeMax)
+        return;
+    screen.Size = size;
+    screen.SafeMin = {0, 0};
+    screen.SafeMax = safeMax;
+    screen.Resized.Raise();
+}
+
+void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input)
+{
+    auto place = std::ranges::find(Fingers, id);
+    if (place == Fingers.end())
+    {
+        if (phase == TouchPhase::Moved && id == Mouse)
+            input.Move(0, position);
+        if (phase != TouchPhase::Began)
+            return;
+        place = std::ranges::find(Fingers, Nobody);
+        if (place == Fingers.end())
+            place = Fingers.insert(place, id);
+        *place = id;
+    }
+    const int finger = int(place - Fingers.begin());
+    if (phase == TouchPhase::Began)
+        input.Press(finger, position);
+    else if (phase == TouchPhase::Moved)
+        input.Move(finger, position);
+    else
+    {
+        *place = Nobody;
+        input.Lift(finger, position);
+    }
+}
+
+// Whoever leaves the game may lift a finger unseen.
+void Window::Platform::LiftAll(Input& input)
+{
+    for (std::size_t finger = 0; finger < Fingers.size(); ++finger)
+        if (Fingers[finger] != Nobody)
+            input.Cancel(int(finger));
+    Fingers.clear();
+}
+
+void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& renderer)
+{
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(Window, &width, &height);
+    const auto place = [&](float x, float y) // parts of the window from its upper left corner
+    {
+        return Vec2f{x * stage.Screen.Size.x, (1 - y) * stage.Screen.Size.y};
+    };
+    const auto mouse = [&](int x, int y) { return place(float(x) / float(width), float(y) / float(height)); };
+    const auto touch = [&](TouchPhase phase)
+    { HandleFinger(event.tfinger.fingerId, phase, place(event.tfinger.x, event.tfinger.y), stage.Input); };
+
+    switch (event.type)
+    {
+    case SDL_QUIT:
+        IsOpen = false;
+        break;
+    case SDL_FINGERDOWN:
+        touch(TouchPhase::Began);
+        break;
+    case SDL_FINGERMOTION:
+        touch(TouchPhase::Moved);
+        break;
+    case SDL_FINGERUP:
+        touch(TouchPhase::Ended);
+        break;
+    case SDL_MOUSEMOTION:
+        HandleFinger(Mouse, TouchPhase::Moved, mouse(event.motion.x, event.motion.y), stage.Input);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            HandleFinger(Mouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                         mouse(event.button.x, event.button.y), stage.Input);
+        break;
+    case SDL_KEYDOWN:
+        stage.Input.PressKey(event.key.keysym.sym);
+        break;
+    case SDL_TEXTINPUT:
+        stage.Input.Type(event.text.text);
+        break;
+    case SDL_RENDER_DEVICE_RESET: // a phone has taken the old context away meanwhile, and made another
+        UseContext(SDL_GL_GetCurrentContext());
+        renderer.StartAfresh();
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+            stage.Screen.FocusChanged.Raise(true);
+        else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+        {
+            LiftAll(stage.Input);
+            stage.Screen.FocusChanged.Raise(false);
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+Window::Window(const WindowSettings& settings)
+    : _platform(std::make_unique<Platform>(settings))
+{
+}
+
+Window::~Window() = default;
+
+void Window::Quit()
+{
+    _platform->IsOpen = false;
+}
+
+void Window::Run(Stage& stage, Renderer& renderer)
+{
+    while (RunFrame(stage, renderer))
+    {
+    }
+}
+
+bool Window::RunFrame(Stage& stage, Renderer& renderer)
+{
+    Platform& platform = *_platform;
+    Guard([&] { platform.FitScreen(stage.Screen); });
+    for (SDL_Event event; SDL_PollEvent(&event) != 0;)
+        Guard([&] { platform.Handle(event, stage, renderer); });
+
+    // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
+    // wait.
+    if (platform.Settings.FramesPerSecond > 0)
+        std::this_thread::sleep_until(platform.LastFrame +
+                                      std::chrono::milliseconds(900) / platform.Settings.FramesPerSecond);
+    const SteadyClock::time_point now = SteadyClock::now();
+    stage.Step(std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame));
+    platform.LastFrame = now;
+
+    if (const bool isTyping = stage.Input.TypesInto != 0; isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
+        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+
+    renderer.Draw(stage);
+    SDL_GL_SwapWindow(platform.Window);
+    return platform.IsOpen;
+}
+
+} // namespace Engine

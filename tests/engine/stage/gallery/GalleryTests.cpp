@@ -1,0 +1,194 @@
+#include "Allocations.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/PictureIndex.h"
+#include "engine/stage/RenderQueue.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/gallery/Gallery.h"
+#include "engine/stage/gallery/GalleryPages.h"
+#include "engine/stage/motion/Particles.h"
+#include "engine/stage/window/Window.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace Engine
+{
+
+using testing::HasSubstr;
+
+// The gallery without a screen, at 60 frames a second that pass only when a test says so.
+class GalleryTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("ALSOFT_DRIVERS", "null", 0);
+        window.emplace(WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
+        renderer.emplace();
+    }
+
+    static void TearDownTestSuite()
+    {
+        renderer.reset();
+        window.reset();
+    }
+
+    static void Open(Gallery& gallery, int page)
+    {
+        gallery.Stage.Screen.Size = gallery.Stage.Screen.SafeMax = {540, 960};
+        gallery.Stage.Screen.Resized.Raise();
+        gallery.Pages().Open(page);
+        for (ParticleSystem* particles : gallery.Stage.Root().AllInTree<ParticleSystem>())
+            particles->SetSeed(7);
+    }
+
+    static void Step(Gallery& gallery, int frames)
+    {
+        for (int frame = 0; frame < frames; ++frame)
+            gallery.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    }
+
+    static inline std::optional<Window> window;
+    static inline std::optional<Renderer> renderer;
+};
+
+// By the time of the processor: others may keep the machine busy.
+TEST(GalleryStart, ShowsTheFirstFrameWithinASecond)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    const std::clock_t start = std::clock();
+    {
+        Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
+        Renderer renderer;
+        Gallery gallery(ContentFolder());
+        window.RunFrame(gallery.Stage, renderer);
+    }
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
+}
+
+TEST_F(GalleryTest, EveryPageLooksAsItShould)
+{
+    const std::filesystem::path golden = "tests/engine/stage/gallery/golden";
+    Gallery gallery(ContentFolder());
+    for (int page = 0; page < gallery.Pages().Count(); ++page)
+    {
+        Open(gallery, page);
+        const std::string name =
+            std::filesystem::path(gallery.Pages().Pages[static_cast<std::size_t>(page)].Path).filename();
+        for (const int seconds : {1, 6})
+        {
+            Step(gallery, seconds * 60);
+            ExpectGolden(*renderer->Screenshot(gallery.Stage),
+                         golden / (name + "-" + std::to_string(seconds) + ".png"));
+        }
+    }
+}
+
+TEST_F(GalleryTest, ButtonsTurnThePages)
+{
+    Gallery gallery(ContentFolder());
+    Open(gallery, 0);
+    const auto tap = [&](const Button& button)
+    {
+        const Vec3f place = button.Owner().WorldPosition();
+        const Vec2f pixel = Canvas::ToScreen(gallery.Stage.Screen, {place.x, place.y});
+        gallery.Stage.Input.Press(0, pixel);
+        Step(gallery, 1);
+        gallery.Stage.Input.Lift(0, pixel);
+        Step(gallery, 1);
+        return gallery.Pages().Title->Content;
+    };
+    const std::string first = gallery.Pages().Title->Content;
+    const std::string second = tap(*gallery.Pages().Next);
+    EXPECT_NE(second, first);
+    EXPECT_EQ(tap(*gallery.Pages().Again), second);
+    EXPECT_EQ(tap(*gallery.Pages().Back), first);
+    EXPECT_NE(tap(*gallery.Pages().Back), first);
+    EXPECT_EQ(tap(*gallery.Pages().Next), first);
+}
+
+// New objects, tweens and timelines may ask for memory, steady frames may not.
+TEST_F(GalleryTest, SteadyPagesAskForNoMemory)
+{
+    Gallery gallery(ContentFolder());
+    RenderQueue queue;
+    const auto draw = [&]
+    {
+        Step(gallery, 1);
+        queue.Clear();
+        gallery.Stage.Draw(queue);
+        queue.Sort();
+    };
+    for (int page = 0; page < gallery.Pages().Count(); ++page)
+    {
+        Open(gallery, page);
+        if (gallery.Stage.Root().FindInTree<TweenShow>() || gallery.Stage.Root().FindInTree<FlightShow>())
+            continue;
+        for (int frame = 0; frame < 600; ++frame)
+            draw();
+        const std::size_t before = AllocationCount();
+        for (int frame = 0; frame < 300; ++frame)
+            draw();
+        EXPECT_EQ(AllocationCount(), before) << gallery.Pages().Title->Content;
+    }
+}
+
+TEST_F(GalleryTest, GoesOnWithDamagedFiles)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path content = folder / "content";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(
+             ContentFolder(), std::filesystem::directory_options::follow_directory_symlink))
+        if (file.is_regular_file())
+        {
+            const auto copy = content / file.path().lexically_relative(ContentFolder());
+            std::filesystem::create_directories(copy.parent_path());
+            std::filesystem::create_symlink(file.path(), copy);
+        }
+    const auto replace = [&](const std::string& file, const std::string& text)
+    {
+        ASSERT_TRUE(std::filesystem::remove(content / file)) << file;
+        WriteFileSafely(content / file, text);
+    };
+    auto pictures = FromJson<PictureIndex>(*ReadFile(content / "pictures/index.json"));
+    for (BakedPicture& picture : pictures.Pictures)
+        if (picture.Name == "ui/well")
+            picture.Damage = "line 3: the path has no end";
+    replace("pictures/index.json", ToJson(pictures));
+    replace("clips/gallery-parade.json", "{");
+    replace("sounds/item_swap.wav", "hiss");
+    replace("gallery/Timeline.json", "[");
+
+    std::string log;
+    const LogSink sink([&](LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
+    Gallery gallery(content);
+    int pagesWithPlaceholders = 0;
+    for (int page = 0; page < gallery.Pages().Count(); ++page)
+    {
+        Open(gallery, page);
+        Step(gallery, 10);
+        const auto picture = renderer->Screenshot(gallery.Stage);
+        pagesWithPlaceholders += std::ranges::count(picture->Pixels(), Pixel{255, 0, 255, 255}) > 100 ? 1 : 0;
+    }
+    EXPECT_EQ(pagesWithPlaceholders, 5); // four with the picture, and the missing page
+    for (const char* file : {"pictures/ui/well.svg", "clips/gallery-parade.json", "sounds/item_swap.wav",
+                             "gallery/Timeline.json"})
+        EXPECT_THAT(log, HasSubstr(file));
+}
+
+} // namespace Engine
