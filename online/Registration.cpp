@@ -1,5 +1,8 @@
 #include "online/Registration.h"
 
+#include "analytics/events/ISessionIdProvider.h"
+#include "analytics/events/Meta.h"
+#include "analytics/events/PlayerLifecycle.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/storage/LocalMutableStorage.h"

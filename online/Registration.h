@@ -10,7 +10,7 @@ namespace Vorsk::Shared::Online
 
 // Everything of the online client that lives as long as the game. It expects to find there OnlineSettings,
 // Engine::PlatformSignIn, the platform's IApplication, ISecretStore and Network, the clocks, worker and
-// key-value store, IUpdateGamePopup and what Analytics.h asks for.
+// key-value store, IUpdateGamePopup, the groups of events and an ISessionIdProvider.
 void InstallOnline(Engine::ContainerBuilder& builder);
 
 } // namespace Vorsk::Shared::Online

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "analytics/events/PlayerLifecycle.h"
 #include "engine/base/Event.h"
-#include "online/Analytics.h"
 #include "online/ISignInService.h"
 
 #include <cstdint>
@@ -13,7 +13,7 @@ namespace Vorsk::Shared::Online
 class SignInPlayerTracking
 {
 public:
-    SignInPlayerTracking(ISignInService& signInService, IPlayerLifecycle& playerLifecycle)
+    SignInPlayerTracking(ISignInService& signInService, Dorvik::Events::PlayerLifecycle& playerLifecycle)
         : _userChanged(signInService.OnUserIdOverride.Connect([&playerLifecycle](std::int64_t oldUser)
                                                               { playerLifecycle.UserIdChanged2(oldUser); }))
     {

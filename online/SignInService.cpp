@@ -1,12 +1,12 @@
 #include "online/SignInService.h"
 
+#include "analytics/events/ISessionIdProvider.h"
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/Application.h"
 #include "engine/base/Json.h"
 #include "engine/base/SecretStore.h"
-#include "online/Analytics.h"
 #include "online/CookieManager.h"
 #include "online/DeviceIdProvider.h"
 #include "online/HttpExchange.h"
@@ -50,7 +50,8 @@ std::optional<LoginResponse> ReadLogin(const std::string& json)
 } // namespace
 
 SignInService::SignInService(const OnlineEnvironment& environment, Core::IKeyValueStore& keyValueStore,
-                             Engine::ISecretStore& secrets, ISessionIdProvider& sessionIdProvider,
+                             Engine::ISecretStore& secrets,
+                             Dorvik::Client::ISessionIdProvider& sessionIdProvider,
                              CookieManager& cookieManager, DeviceIdProvider& deviceIdProvider,
                              const Core::IDateTimeProvider& dateTimeProvider,
                              const Engine::IApplication& application, Engine::IHttpClient& http,

@@ -21,12 +21,16 @@ class IDateTimeProvider;
 class IKeyValueStore;
 } // namespace Vorsk::Core
 
+namespace Vorsk::Dorvik::Client
+{
+class ISessionIdProvider;
+}
+
 namespace Vorsk::Shared::Online
 {
 
 class CookieManager;
 class DeviceIdProvider;
-class ISessionIdProvider;
 struct OnlineEnvironment;
 
 // Signs the device in over HTTPS. The login outlives the run, among the secrets of the platform.
@@ -34,7 +38,7 @@ class SignInService final : public ISignInService
 {
 public:
     SignInService(const OnlineEnvironment& environment, Core::IKeyValueStore& keyValueStore,
-                  Engine::ISecretStore& secrets, ISessionIdProvider& sessionIdProvider,
+                  Engine::ISecretStore& secrets, Dorvik::Client::ISessionIdProvider& sessionIdProvider,
                   CookieManager& cookieManager, DeviceIdProvider& deviceIdProvider,
                   const Core::IDateTimeProvider& dateTimeProvider, const Engine::IApplication& application,
                   Engine::IHttpClient& http, Engine::FrameClock& clock);
@@ -58,7 +62,7 @@ private:
     const OnlineEnvironment& _environment;
     Core::IKeyValueStore& _keyValueStore;
     Engine::ISecretStore& _secrets;
-    ISessionIdProvider& _sessionIdProvider;
+    Dorvik::Client::ISessionIdProvider& _sessionIdProvider;
     CookieManager& _cookieManager;
     DeviceIdProvider& _deviceIdProvider;
     const Core::IDateTimeProvider& _dateTimeProvider;

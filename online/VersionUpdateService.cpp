@@ -1,11 +1,11 @@
 #include "online/VersionUpdateService.h"
 
+#include "analytics/events/Meta.h"
 #include "engine/base/Application.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
-#include "online/Analytics.h"
 #include "online/HttpExchange.h"
 #include "online/OnlineEnvironment.h"
 #include "online/ReleaseMetaDataCache.h"
@@ -49,9 +49,9 @@ bool IsLessThan(const Version& a, const Version& b)
 
 VersionUpdateService::VersionUpdateService(const OnlineEnvironment& environment,
                                            const OnlineSettings& settings, IUpdateGamePopup& popup,
-                                           IMeta& metaTracking, ReleaseMetaDataCache& metaDataCache,
-                                           Engine::IHttpClient& http, Engine::IApplication& application,
-                                           Engine::FrameClock& clock)
+                                           Dorvik::Events::Meta& metaTracking,
+                                           ReleaseMetaDataCache& metaDataCache, Engine::IHttpClient& http,
+                                           Engine::IApplication& application, Engine::FrameClock& clock)
     : _environment(environment)
     , _settings(settings)
     , _popup(popup)

@@ -13,10 +13,14 @@ class IApplication;
 class IHttpClient;
 } // namespace Engine
 
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
 namespace Vorsk::Shared::Online
 {
 
-class IMeta;
 class ReleaseMetaDataCache;
 struct OnlineEnvironment;
 struct OnlineSettings;
@@ -48,9 +52,9 @@ class VersionUpdateService final : public IVersionUpdateService
 {
 public:
     VersionUpdateService(const OnlineEnvironment& environment, const OnlineSettings& settings,
-                         IUpdateGamePopup& popup, IMeta& metaTracking, ReleaseMetaDataCache& metaDataCache,
-                         Engine::IHttpClient& http, Engine::IApplication& application,
-                         Engine::FrameClock& clock);
+                         IUpdateGamePopup& popup, Dorvik::Events::Meta& metaTracking,
+                         ReleaseMetaDataCache& metaDataCache, Engine::IHttpClient& http,
+                         Engine::IApplication& application, Engine::FrameClock& clock);
 
     Engine::Task<Result<ReleaseMetadata>> GetReleaseInfo() override;
     Engine::Task<bool> IsUpdateRequiredAsync(std::string currentVersion) override;
@@ -61,7 +65,7 @@ private:
     const OnlineEnvironment& _environment;
     const OnlineSettings& _settings;
     IUpdateGamePopup& _popup;
-    IMeta& _metaTracking;
+    Dorvik::Events::Meta& _metaTracking;
     ReleaseMetaDataCache& _metaDataCache;
     Engine::IHttpClient& _http;
     Engine::IApplication& _application;

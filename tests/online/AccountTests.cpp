@@ -132,7 +132,7 @@ TEST_F(Account, TellsWhoHasSignedIn)
     ASSERT_TRUE(Game.Finish(service.SignIn())->Value);
     EXPECT_EQ(service.UserId(), 2);
     EXPECT_EQ(heard, (std::vector<std::string>{"unknown, new", "known", "1 to 1", "known, new"}));
-    EXPECT_EQ(Game.Surroundings.Events, std::vector<std::string>{"no longer 1"});
+    EXPECT_EQ(Game.Surroundings.Events, std::vector<std::string>{"PlayerLifecycle: 1"});
 }
 
 // Ann's phone moves to Bob's account while a save of Ann's waits for the server.

@@ -1,5 +1,6 @@
 #include "online/OnlineGame.h"
 
+#include "analytics/events/Registration.h"
 #include "engine/base/Files.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
@@ -24,6 +25,16 @@ OnlineEnvironment EnvironmentOf(const Tests::GameServer& server)
 }
 
 } // namespace
+
+void FakeSurroundings::Submit(std::int64_t, std::int32_t, std::string group, Dorvik::Client::Fields fields)
+{
+    std::string text = std::move(group) + ":";
+    for (const auto& [name, value] : fields)
+        text += " " + (std::holds_alternative<std::string>(value)
+                           ? std::get<std::string>(value)
+                           : std::to_string(std::get<std::int64_t>(value)));
+    Events.push_back(std::move(text));
+}
 
 std::string ReadablePreferences::Text() const
 {
@@ -71,7 +82,9 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
 {
     builder.Instance(std::make_unique<OnlineSettings>(OnlineSettings{.StorePackageId = "our.game"}));
     builder.Instance(Surroundings)
-        .As<Engine::IApplication, ISessionIdProvider, IPlayerLifecycle, IMeta, IUpdateGamePopup>();
+        .As<Engine::IApplication, Dorvik::Client::ISessionIdProvider, Dorvik::Client::IEventProducer,
+            IUpdateGamePopup>();
+    Dorvik::Events::InstallEvents(builder);
     builder.Instance(Platform);
     builder.Instance(Clock).As<Engine::IClock>();
     builder.Instance(GameTime);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "analytics/events/IEventProducer.h"
+#include "analytics/events/ISessionIdProvider.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/Application.h"
@@ -13,7 +15,6 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Network.h"
-#include "online/Analytics.h"
 #include "online/IRPCHandler.h"
 #include "online/OnlineEnvironment.h"
 #include "online/VersionUpdateService.h"
@@ -31,9 +32,8 @@ namespace Vorsk::Shared::Online
 
 // What the rest of the game and the platform tell the online client, and a record of what they hear.
 struct FakeSurroundings final : Engine::IApplication,
-                                ISessionIdProvider,
-                                IPlayerLifecycle,
-                                IMeta,
+                                Dorvik::Client::ISessionIdProvider,
+                                Dorvik::Client::IEventProducer,
                                 IUpdateGamePopup
 {
     std::string Version() const override { return ClientVersion; }
@@ -43,14 +43,9 @@ struct FakeSurroundings final : Engine::IApplication,
     void Quit() override { Events.push_back("quit"); }
 
     std::int64_t GetSession() override { return 77; }
-    void UserIdChanged2(std::int64_t oldUser) override
-    {
-        Events.push_back("no longer " + std::to_string(oldUser));
-    }
-    void UiInteraction(std::string_view name, std::string_view type) override
-    {
-        Events.push_back(std::string(name) + " " + std::string(type));
-    }
+    std::int64_t NewSession() override { return 77; }
+    void Submit(std::int64_t id, std::int32_t priority, std::string group,
+                Dorvik::Client::Fields fields) override;
     Engine::Task<> ShowAsync() override
     {
         Events.push_back("popup");

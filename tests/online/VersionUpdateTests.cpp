@@ -68,11 +68,11 @@ TEST_F(VersionUpdate, LeavesForTheStoreOnlyWhenThePlayerAgrees)
 {
     const Engine::Task<> update = Game.Get<IVersionUpdateService>().UpdateAsync();
     Game.PlayFrame();
-    EXPECT_EQ(Game.Surroundings.Events, (std::vector<std::string>{"ForcedUpdate Opened", "popup"}));
+    EXPECT_EQ(Game.Surroundings.Events, (std::vector<std::string>{"Meta: ForcedUpdate Opened", "popup"}));
     Game.Surroundings.UpdatePressed.Complete();
     EXPECT_EQ(Game.Surroundings.Events,
-              (std::vector<std::string>{"ForcedUpdate Opened", "popup", "open market://details?id=our.game",
-                                        "quit"}));
+              (std::vector<std::string>{"Meta: ForcedUpdate Opened", "popup",
+                                        "open market://details?id=our.game", "quit"}));
 }
 
 TEST_F(VersionUpdate, KeepsTheReleaseInForceAndThoseToCome)

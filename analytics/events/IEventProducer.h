@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+
+#include <cstdint>
+#include <string>
+#include <variant>
+
+namespace Vorsk::Dorvik::Client
+{
+
+using FieldValue = std::variant<std::nullptr_t, std::int64_t, double, std::string>;
+using Fields = Engine::OrderedMap<std::string, FieldValue>;
+
+// The one way into the journal of what happens in the game.
+class IEventProducer
+{
+public:
+    virtual ~IEventProducer() = default;
+
+    // Never waits and never fails. From any thread.
+    virtual void Submit(std::int64_t id, std::int32_t priority, std::string group, Fields fields) = 0;
+};
+
+} // namespace Vorsk::Dorvik::Client
