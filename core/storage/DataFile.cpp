@@ -25,10 +25,10 @@ std::optional<std::string> ReadText(const std::filesystem::path& path)
     return bytes ? std::optional(Engine::DecodeText(*std::move(bytes))) : std::nullopt;
 }
 
-void SetAside(const std::filesystem::path& path, const std::string& reason)
+void KeepDamaged(const std::filesystem::path& path, const std::string& reason)
 {
-    Debug::LogError("\"" + path.filename().string() + "\" is damaged and set aside: " + reason);
-    Engine::SetAside(path);
+    Debug::LogError("\"" + path.filename().string() + "\" can't be read: " + reason);
+    Engine::KeepDamaged(path);
 }
 
 std::string DescribeError()
@@ -63,7 +63,7 @@ void ReadLines(const std::filesystem::path& path, const std::string& text, const
     }
     if (damage.empty())
         return;
-    SetAside(path, damage);
+    KeepDamaged(path, damage);
     Engine::WriteFileSafely(path, readable);
 }
 
@@ -96,7 +96,7 @@ void ReadWholeData(const std::filesystem::path& path, const std::function<void(s
     }
     catch (...)
     {
-        SetAside(path, DescribeError());
+        KeepDamaged(path, DescribeError());
     }
 }
 

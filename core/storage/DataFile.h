@@ -14,7 +14,7 @@ std::filesystem::path DataPathOf(std::string_view filename);
 // Takes one line "key=JSON", and throws when it can't read the JSON.
 using LineReader = std::function<void(const std::string& key, std::string_view json)>;
 
-// No damage stops the game: what could be read stays in the file, the rest is logged and set aside.
+// No damage stops the game: what can be read stays in the file, and a copy of the damaged one is kept.
 void ReadDataLines(const std::filesystem::path& path, const LineReader& read);
 
 // The same for a file that is one JSON text.

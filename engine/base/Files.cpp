@@ -8,8 +8,10 @@
 #include <bit>
 #include <cerrno>
 #include <cstdlib>
+#include <cstring>
 #include <fcntl.h>
 #include <pwd.h>
+#include <stdexcept>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <system_error>
@@ -65,6 +67,22 @@ bool IsStillNamed(int file, const std::filesystem::path& path)
     struct stat opened, named;
     return fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_dev == named.st_dev &&
            opened.st_ino == named.st_ino;
+}
+
+// Whatever the file held. Answers false with the reason in errno.
+bool Replace(int file, std::string_view content, FileAccess access)
+{
+    if (ftruncate(file, 0) != 0 || (access == FileAccess::OwnerOnly && fchmod(file, 0600) != 0))
+        return false;
+    while (!content.empty())
+    {
+        const ssize_t count = write(file, content.data(), content.size());
+        if (count >= 0)
+            content.remove_prefix(count);
+        else if (errno != EINTR)
+            return false;
+    }
+    return fsync(file) == 0;
 }
 
 template <class Character>
@@ -169,34 +187,59 @@ void WriteFileSafely(const std::filesystem::path& path, std::string_view content
     for (;;)
     {
         const OpenFile file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, mode);
+        // One that was left over may belong to somebody else. The folder is ours.
+        if (!file.IsOpen() && (errno == EACCES || errno == ELOOP) && unlink(beside.c_str()) == 0)
+            continue;
         if (!file.IsOpen() || flock(file, LOCK_EX) != 0)
             Fail("Cannot write the file", beside);
         if (!IsStillNamed(file, beside))
             continue;
 
-        // It may be left over from a process that was killed.
-        if (ftruncate(file, 0) != 0 || (access == FileAccess::OwnerOnly && fchmod(file, mode) != 0))
-            Fail("Cannot write the file", beside);
-        while (!content.empty())
+        if (!Replace(file, content, access) || rename(beside.c_str(), path.c_str()) != 0)
         {
-            const ssize_t count = write(file, content.data(), content.size());
-            if (count >= 0)
-                content.remove_prefix(count);
-            else if (errno != EINTR)
-                Fail("Cannot write the file", beside);
-        }
-        if (fsync(file) != 0 || rename(beside.c_str(), path.c_str()) != 0)
+            const int error = errno;
+            unlink(beside.c_str()); // its part may fill the last of the disk
+            errno = error;
             Fail("Cannot write the file", path);
+        }
+        // The new name has to reach the disk too.
+        const OpenFile folder(path.has_parent_path() ? path.parent_path() : ".", O_RDONLY | O_DIRECTORY);
+        if (folder.IsOpen())
+            fsync(folder);
         return;
     }
 }
 
-void SetAside(const std::filesystem::path& path)
+void KeepDamaged(const std::filesystem::path& path)
 {
     std::error_code error;
-    std::filesystem::rename(path, Beside(path, ".damaged"), error);
-    if (error)
-        Log(LogLevel::Error, "Cannot set aside " + path.string() + ": " + error.message());
+    const std::filesystem::path copy = Beside(path, ".damaged");
+    std::filesystem::copy_file(path, copy, std::filesystem::copy_options::overwrite_existing, error);
+    if (!error)
+        return;
+    Log(LogLevel::Error, "Cannot keep the damaged " + path.string() + ": " + error.message());
+    std::filesystem::remove(copy, error);
+}
+
+FolderLock::FolderLock(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (_folder < 0 || flock(_folder, LOCK_EX | LOCK_NB) == 0)
+        return;
+    if (errno == EWOULDBLOCK)
+    {
+        close(_folder);
+        throw std::runtime_error("The game is running already.");
+    }
+    Log(LogLevel::Warning, "Cannot lock " + folder.string() + ": " + std::strerror(errno));
+}
+
+FolderLock::~FolderLock()
+{
+    if (_folder >= 0)
+        close(_folder);
 }
 
 } // namespace Engine

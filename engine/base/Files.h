@@ -34,13 +34,26 @@ enum class FileAccess
     OwnerOnly
 };
 
-// Replaces a file, and makes its folder when that is missing. Whenever the process may be killed, the file
-// holds either its old content or the new one, whole.
+// Replaces a file, and makes its folder when that is missing. Whenever the process may be killed or the
+// device lose its power, the file holds either its old content or the new one, whole.
 void WriteFileSafely(const std::filesystem::path& path, std::string_view content,
                      FileAccess access = FileAccess::Default);
 
-// Renames a damaged file, so that the game can start afresh and somebody can look at it. Of each file the
-// newest one is kept. Failing to do so is logged.
-void SetAside(const std::filesystem::path& path);
+// Copies a damaged file, so that somebody can look at it once it has been replaced. Of each file the newest
+// copy is kept. Failing to do so is logged.
+void KeepDamaged(const std::filesystem::path& path);
+
+// Keeps a folder for one running game: a second one gets an error instead of the lock.
+class FolderLock
+{
+public:
+    explicit FolderLock(const std::filesystem::path& folder);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    int _folder;
+};
 
 } // namespace Engine

@@ -1,11 +1,13 @@
 #include "engine/base/Preferences.h"
 
-#include "engine/base/Files.h"
+#include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
+#include "engine/base/Worker.h"
 
 #include <boost/json.hpp>
 
 #include <exception>
+#include <mutex>
 #include <optional>
 #include <utility>
 
@@ -42,6 +44,26 @@ std::optional<std::pair<std::string, Entry>> ParseLine(std::string_view line)
     if (!number || !std::in_range<std::int32_t>(*number))
         return std::nullopt;
     return std::pair(key, Entry(static_cast<std::int32_t>(*number)));
+}
+
+// Takes what can be read, and answers what can't.
+std::string Parse(std::string_view content, std::map<std::string, Entry, std::less<>>& entries)
+{
+    std::size_t badLines = 0;
+    std::string_view rest = content;
+    // A last line without its end may have been cut off in the middle of a number.
+    for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1))
+    {
+        if (auto entry = ParseLine(rest.substr(0, end)))
+            entries.insert_or_assign(std::move(entry->first), std::move(entry->second));
+        else
+            ++badLines;
+    }
+    if (content.size() > MaximalSize)
+        return "the file is too large";
+    if (badLines > 0 || !rest.empty())
+        return std::to_string(badLines + !rest.empty()) + " lines cannot be read";
+    return {};
 }
 
 } // namespace
@@ -90,7 +112,7 @@ void MemoryPreferences::Set(std::string_view key, Entry entry)
     if (found != _entries.end() && found->second == entry)
         return;
     _entries.insert_or_assign(std::string(key), std::move(entry));
-    _hasChanged = true;
+    OnChanged();
 }
 
 bool MemoryPreferences::Has(std::string_view key) const
@@ -104,38 +126,148 @@ void MemoryPreferences::Delete(std::string_view key)
     if (found == _entries.end())
         return;
     _entries.erase(found);
-    _hasChanged = true;
+    OnChanged();
 }
 
 void MemoryPreferences::DeleteAll()
 {
-    _hasChanged |= !_entries.empty();
+    if (_entries.empty())
+        return;
     _entries.clear();
+    OnChanged();
 }
 
-Preferences::Preferences()
-    : Preferences(UserDataFolder() / "preferences")
+// The file and its copy. Any thread may write; the newest entries win.
+class Preferences::File
 {
-}
+public:
+    explicit File(std::filesystem::path path)
+        : _path(std::move(path))
+    {
+    }
 
-Preferences::Preferences(std::filesystem::path path)
-    : _path(std::move(path))
+    // Answers whether the entries have to be written afresh.
+    bool Read(Entries& entries);
+
+    // Answers whether these entries, or newer ones, are on the disk.
+    bool Write(const Entries& entries, std::uint64_t version);
+
+private:
+    std::filesystem::path Beside(const char* ending) const;
+    void WriteFile(const std::string& content);
+
+    std::filesystem::path _path;
+    std::mutex _mutex;
+    std::uint64_t _version = 0; // on the disk
+    bool _isWhole = false;      // the file, so that the copy is only a reserve
+    bool _hasFailed = false;
+};
+
+bool Preferences::File::Read(Entries& entries)
 {
+    std::optional<std::string> content;
+    std::exception_ptr error;
     std::string problem;
     try
     {
-        problem = Load();
+        content = ReadStartOfFile(_path, MaximalSize + 1);
+        problem = content ? Parse(*content, entries) : "";
+    }
+    catch (const std::exception& failure)
+    {
+        error = std::current_exception();
+        problem = failure.what();
+    }
+    _isWhole = content && problem.empty();
+    if (_isWhole)
+        return false;
+
+    // The copy may be a moment older, but its entries belong together.
+    Entries copied;
+    const std::optional<std::string> copy = ReadStartOfFile(Beside(".copy"), MaximalSize + 1);
+    const bool isCopyWhole = copy && Parse(*copy, copied).empty();
+    if (error && !isCopyWhole)
+        std::rethrow_exception(error);
+    if (isCopyWhole)
+        entries = std::move(copied);
+    if (!problem.empty())
+        Log(LogLevel::Error, "The preferences can't be read: " + problem);
+    if (content)
+        KeepDamaged(_path);
+    return content || isCopyWhole;
+}
+
+bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
+{
+    const std::lock_guard lock(_mutex);
+    if (version <= _version)
+        return true;
+    std::string content;
+    for (const auto& [key, entry] : entries)
+    {
+        const auto value = std::visit([](const auto& value) { return boost::json::value(value); }, entry);
+        content += boost::json::serialize(boost::json::array{key, value}) + '\n';
+    }
+    try
+    {
+        WriteFile(content);
     }
     catch (const std::exception& error)
     {
-        problem = error.what();
+        if (!std::exchange(_hasFailed, true))
+            Log(LogLevel::Error, std::string("Cannot save the preferences: ") + error.what());
+        return false;
     }
-    if (problem.empty())
-        return;
-    Log(LogLevel::Error, "The preferences are damaged: " + problem);
-    SetAside(_path);
-    _hasChanged = true;
-    Flush();
+    _version = version;
+    _hasFailed = false;
+    return true;
+}
+
+void Preferences::File::WriteFile(const std::string& content)
+{
+    try
+    {
+        WriteFileSafely(_path, content, FileAccess::OwnerOnly);
+    }
+    catch (const std::exception&)
+    {
+        if (!_isWhole)
+            throw;
+        // On a full disk the copy keeps room for the next file.
+        std::filesystem::remove(Beside(".copy"));
+        std::filesystem::remove(Beside(".damaged"));
+        WriteFileSafely(_path, content, FileAccess::OwnerOnly);
+    }
+    _isWhole = true;
+    try
+    {
+        WriteFileSafely(Beside(".copy"), content, FileAccess::OwnerOnly);
+    }
+    catch (const std::exception&)
+    {
+        // Nobody misses it until the file is damaged, and the next write tries again.
+    }
+}
+
+std::filesystem::path Preferences::File::Beside(const char* ending) const
+{
+    std::filesystem::path path = _path;
+    return path += ending;
+}
+
+Preferences::Preferences(Worker& worker, FrameClock& clock)
+    : Preferences(worker, clock, UserDataFolder() / "preferences")
+{
+}
+
+Preferences::Preferences(Worker& worker, FrameClock& clock, const std::filesystem::path& path)
+    : _worker(worker)
+    , _clock(clock)
+    , _lock(path.parent_path())
+    , _file(std::make_shared<File>(path))
+{
+    if (_file->Read(_entries))
+        OnChanged();
 }
 
 Preferences::~Preferences()
@@ -143,48 +275,36 @@ Preferences::~Preferences()
     Flush();
 }
 
-// Answers what is wrong with the file.
-std::string Preferences::Load()
+void Preferences::OnChanged()
 {
-    const auto content = ReadStartOfFile(_path, MaximalSize + 1);
-    if (!content)
-        return {};
-    std::size_t badLines = 0;
-    std::string_view rest = *content;
-    // A last line without its end may have been cut off in the middle of a number.
-    for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1))
+    ++_version;
+    if (!std::exchange(_isSaving, true))
+        _tasks.Start(SaveSoonAsync());
+}
+
+Task<> Preferences::SaveSoonAsync()
+{
+    for (bool isSaved = true; _isSaving;)
     {
-        if (auto entry = ParseLine(rest.substr(0, end)))
-            _entries.insert_or_assign(std::move(entry->first), std::move(entry->second));
-        else
-            ++badLines;
+        // A sixth of a second, or one before the next attempt.
+        co_await _clock.FramesAsync(isSaved ? 10 : 60);
+        const std::uint64_t version = _version;
+        isSaved = co_await SaveAtOnceAsync();
+        _isSaving = !isSaved || version != _version;
     }
-    if (content->size() > MaximalSize)
-        return "the file is too large";
-    if (badLines > 0 || !rest.empty())
-        return std::to_string(badLines + !rest.empty()) + " lines cannot be read";
-    return {};
+}
+
+Task<bool> Preferences::SaveAtOnceAsync()
+{
+    const auto isSaved = std::make_shared<bool>();
+    co_await _worker.RunAsync([=, file = _file, entries = _entries, version = _version]
+                              { *isSaved = file->Write(entries, version); });
+    co_return *isSaved;
 }
 
 void Preferences::Flush()
 {
-    if (!_hasChanged)
-        return;
-    try
-    {
-        std::string content;
-        for (const auto& [key, entry] : _entries)
-        {
-            const auto value = std::visit([](const auto& value) { return boost::json::value(value); }, entry);
-            content += boost::json::serialize(boost::json::array{key, value}) + '\n';
-        }
-        WriteFileSafely(_path, content, FileAccess::OwnerOnly);
-        _hasChanged = false;
-    }
-    catch (const std::exception& error)
-    {
-        Log(LogLevel::Error, std::string("Cannot save the preferences: ") + error.what());
-    }
+    _file->Write(_entries, _version);
 }
 
 } // namespace Engine

@@ -1,15 +1,23 @@
 #pragma once
 
+#include "engine/base/Files.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
 
 namespace Engine
 {
+
+class FrameClock;
+class Worker;
 
 // Small settings and records of the player that outlive the run. A key holds one entry: setting it as another
 // type replaces it, and getting it as another type gives the default. For the main thread.
@@ -29,7 +37,11 @@ struct IPreferences
     virtual void Delete(std::string_view key) = 0;
     virtual void DeleteAll() = 0;
 
-    // Sees to it that what was set so far survives the process.
+    // What is set is saved a moment later by itself. This saves all of it now, and ends when no end of the
+    // process can take it away any more. Answers false when that fails, as on a full disk; then it is tried
+    // again until it succeeds.
+    virtual Task<bool> SaveAtOnceAsync() = 0;
+    // The same in one go, for when the platform is about to stop the game.
     virtual void Flush() = 0;
 };
 
@@ -51,11 +63,15 @@ public:
     void Delete(std::string_view key) override;
     void DeleteAll() override;
 
+    Task<bool> SaveAtOnceAsync() override { co_return true; }
     void Flush() override {}
 
 protected:
-    std::map<std::string, Entry, std::less<>> _entries;
-    bool _hasChanged = false;
+    using Entries = std::map<std::string, Entry, std::less<>>;
+
+    virtual void OnChanged() {}
+
+    Entries _entries;
 
 private:
     template <class T, class Default>
@@ -63,26 +79,36 @@ private:
     void Set(std::string_view key, Entry entry);
 };
 
-// Keeps the entries in a file that only its owner can read. It is written by Flush and at the end, when
-// something has changed. A damaged file never stops a start: what can be read is kept, and the file is set
-// aside.
+// Keeps the entries in a file that only its owner can read, and in a copy of it for when that is damaged. All
+// changes of a few frames are written together, in the background. Its folder is locked for as long as it
+// lives, since a second game would write over what the first one saves.
 class Preferences final : public MemoryPreferences
 {
 public:
     // In the user's data folder.
-    Preferences();
-    explicit Preferences(std::filesystem::path path);
+    Preferences(Worker& worker, FrameClock& clock);
+    // Raises an error when there is a file that can't be opened: to start without it would lose all of it.
+    Preferences(Worker& worker, FrameClock& clock, const std::filesystem::path& path);
     ~Preferences() override;
     Preferences(const Preferences&) = delete;
     Preferences& operator=(const Preferences&) = delete;
 
-    // A failure is logged, and the next call tries again.
+    Task<bool> SaveAtOnceAsync() override;
     void Flush() override;
 
 private:
-    std::string Load();
+    class File;
 
-    std::filesystem::path _path;
+    void OnChanged() override;
+    Task<> SaveSoonAsync();
+
+    Worker& _worker;
+    FrameClock& _clock;
+    FolderLock _lock;
+    std::shared_ptr<File> _file; // writes in the background may outlive us
+    std::uint64_t _version = 0;  // rises with every change
+    bool _isSaving = false;
+    TaskScope _tasks;
 };
 
 } // namespace Engine

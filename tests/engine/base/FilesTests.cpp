@@ -90,11 +90,33 @@ TEST(Files, OnlyTheNewestDamagedFileIsKept)
     for (const char* content : {"1", "2"})
     {
         WriteFileSafely(path, content);
-        SetAside(path);
+        KeepDamaged(path);
     }
-    EXPECT_FALSE(fs::exists(path));
+    EXPECT_EQ(ReadFile(path), "2") << "until it is replaced";
     EXPECT_EQ(ReadFile(folder / "file.damaged"), "2");
-    EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 1);
+    EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 2);
+}
+
+// As after a run with another user's rights. A link that can't be opened for writing stands for the file of
+// another owner, which a test can't make.
+TEST(Files, AForeignLeftoverStopsNoWrite)
+{
+    const TemporaryFolder folder;
+    WriteFileSafely(folder / "foreign", "x");
+    fs::create_symlink(folder / "foreign", folder / "file.new");
+    WriteFileSafely(folder / "file", "y");
+    EXPECT_EQ(ReadFile(folder / "file"), "y");
+    EXPECT_EQ(ReadFile(folder / "foreign"), "x");
+}
+
+TEST(Files, AFolderIsLockedForOneGame)
+{
+    const TemporaryFolder folder;
+    {
+        const FolderLock lock(folder / "data");
+        EXPECT_THROW(FolderLock(folder / "data"), std::runtime_error);
+    }
+    const FolderLock next(folder / "data");
 }
 
 TEST(Files, TextIsDecodedByItsMark)

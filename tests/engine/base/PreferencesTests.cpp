@@ -1,12 +1,15 @@
 #include "engine/base/Files.h"
+#include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/TemporaryFolder.h"
+#include "engine/base/Worker.h"
 
 #include <gtest/gtest.h>
 
 #include <limits>
 #include <string>
+#include <sys/resource.h>
 
 using namespace Engine;
 using namespace std::string_literals;
@@ -26,76 +29,144 @@ TEST(Preferences, AKeyHoldsOneEntryOfOneType)
     EXPECT_FALSE(preferences.Has("level"));
 }
 
-TEST(Preferences, EveryValueOutlivesTheRun)
+namespace
 {
-    const TemporaryFolder folder;
-    const fs::path path = folder / "preferences";
+
+// The preferences as the game has them, and all that they need.
+struct Session
+{
+    explicit Session(const fs::path& path)
+        : Entries(Background, Clock, path)
+    {
+    }
+
+    void PlayFrames(int count)
+    {
+        for (; count > 0; --count)
+        {
+            Clock.Step(std::chrono::milliseconds(16));
+            Background.Finish();
+        }
+    }
+
+    bool SaveAtOnce()
+    {
+        bool isSaved = false;
+        const auto save = [](Preferences& preferences, bool& result) -> Task<>
+        { result = co_await preferences.SaveAtOnceAsync(); };
+        const Task<> saving = save(Entries, isSaved);
+        Background.Finish();
+        return isSaved;
+    }
+
+    Worker Background;
+    FrameClock Clock;
+    Preferences Entries;
+};
+
+struct PreferencesFile : testing::Test
+{
+    std::string Content() const { return ReadFile(Path).value_or("none"); }
+
+    const TemporaryFolder Folder;
+    const fs::path Path = Folder / "data/preferences";
+};
+
+} // namespace
+
+TEST_F(PreferencesFile, KeepsEveryValue)
+{
     const std::string oddTexts[] = {"", "a\nb\r\n\tc\\n\"=", "\0\x01"s, "\xFF not UTF-8", "\u00E4\U0001F43E"};
     const float oddNumbers[] = {0.1f, -0.0f, 3, std::numeric_limits<float>::denorm_min(),
                                 std::numeric_limits<float>::max()};
     {
-        Preferences preferences(path);
-        preferences.SetInt("int", std::numeric_limits<std::int32_t>::min());
+        Session session(Path);
+        session.Entries.SetInt("int", std::numeric_limits<std::int32_t>::min());
         for (const std::string& text : oddTexts)
-            preferences.SetString("text " + text, text);
+            session.Entries.SetString("text " + text, text);
         for (const float number : oddNumbers)
-            preferences.SetFloat("float " + std::to_string(number), number);
+            session.Entries.SetFloat("float " + std::to_string(number), number);
     }
-    const Preferences preferences(path);
-    EXPECT_EQ(preferences.GetInt("int"), std::numeric_limits<std::int32_t>::min());
+    const Session next(Path);
+    EXPECT_EQ(next.Entries.GetInt("int"), std::numeric_limits<std::int32_t>::min());
     for (const std::string& text : oddTexts)
-        EXPECT_EQ(preferences.GetString("text " + text, "lost"), text);
+        EXPECT_EQ(next.Entries.GetString("text " + text, "lost"), text);
     for (const float number : oddNumbers)
-        EXPECT_EQ(preferences.GetFloat("float " + std::to_string(number), -1), number);
-    EXPECT_FALSE(fs::exists(folder / "preferences.damaged"));
+        EXPECT_EQ(next.Entries.GetFloat("float " + std::to_string(number), -1), number);
+    EXPECT_FALSE(fs::exists(Folder / "data/preferences.damaged"));
+    EXPECT_EQ(fs::status(Path).permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
-TEST(Preferences, AreWrittenOnlyWhenSomethingChanged)
+TEST_F(PreferencesFile, IsWrittenSoonAfterAChangeAndOnlyThen)
 {
-    const TemporaryFolder folder;
-    const fs::path path = folder / "preferences";
-    Preferences preferences(path);
-    preferences.DeleteAll();
-    preferences.Flush();
-    EXPECT_FALSE(fs::exists(path));
+    Session session(Path);
+    session.Entries.DeleteAll();
+    session.PlayFrames(60);
+    EXPECT_EQ(Content(), "none");
 
-    preferences.SetInt("a", 1);
-    EXPECT_FALSE(fs::exists(path));
-    preferences.Flush();
-    EXPECT_EQ(fs::status(path).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    session.Entries.SetInt("a", 1);
+    session.PlayFrames(5);
+    session.Entries.SetInt("a", 2);
+    EXPECT_EQ(Content(), "none") << "a burst is one write";
+    session.PlayFrames(6);
+    EXPECT_EQ(Content(), "[\"a\",2]\n");
 
-    fs::remove(path);
-    preferences.SetInt("a", 1);
-    preferences.Delete("b");
-    preferences.Flush();
-    EXPECT_FALSE(fs::exists(path));
-    preferences.DeleteAll();
-    preferences.Flush();
-    EXPECT_TRUE(fs::exists(path));
+    fs::remove(Path);
+    session.Entries.SetInt("a", 2);
+    session.Entries.Delete("b");
+    session.PlayFrames(60);
+    session.Entries.Flush();
+    EXPECT_EQ(Content(), "none");
+    session.Entries.DeleteAll();
+    session.PlayFrames(11);
+    EXPECT_EQ(Content(), "");
 }
 
-TEST(Preferences, AFailedWriteIsTriedAgain)
+TEST_F(PreferencesFile, IsWrittenAtOnceOnDemand)
 {
-    const TemporaryFolder folder;
-    WriteFileSafely(folder / "blocked", "a file where the folder should be");
-    Preferences preferences(folder / "blocked/preferences");
-    preferences.SetInt("a", 1);
-    preferences.Flush();
-    fs::remove(folder / "blocked");
-    preferences.Flush();
-    EXPECT_EQ(Preferences(folder / "blocked/preferences").GetInt("a"), 1);
+    Session session(Path);
+    session.Entries.SetInt("a", 1);
+    EXPECT_TRUE(session.SaveAtOnce());
+    EXPECT_EQ(Content(), "[\"a\",1]\n");
+    session.Entries.SetInt("a", 2);
+    const Task<bool> overtaken = session.Entries.SaveAtOnceAsync();
+    session.Entries.SetInt("a", 3);
+    session.Entries.Flush();
+    session.Background.Finish();
+    EXPECT_EQ(Content(), "[\"a\",3]\n") << "an older write must not win";
 }
 
-struct Damage
+// No room on the disk: the kernel refuses to let any file grow.
+TEST_F(PreferencesFile, SurvivesAFullDisk)
 {
-    const char* Name;
-    std::string Content;
-};
+    Session session(Path);
+    session.Entries.SetString("a", "old");
+    EXPECT_TRUE(session.SaveAtOnce());
 
-TEST(Preferences, KeepWhatCanBeReadOfADamagedFile)
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const auto ignored = signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{5, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    session.Entries.SetString("a", "new");
+    const bool isSaved = session.SaveAtOnce();
+    setrlimit(RLIMIT_FSIZE, &limit);
+    signal(SIGXFSZ, ignored);
+
+    EXPECT_FALSE(isSaved);
+    EXPECT_EQ(Content(), "[\"a\",\"old\"]\n");
+    session.PlayFrames(60);
+    EXPECT_EQ(Content(), "[\"a\",\"new\"]\n") << "tried again without being asked";
+}
+
+TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
 {
     const std::string good = "[\"kept\",1]\n";
-    const Damage damages[] = {
+    const struct
+    {
+        const char* Name;
+        std::string Content;
+    } damages[] = {
         {"cut off in a number", good + "[\"secret\",12"},
         {"cut off before the end of a line", good + "[\"secret\",12]"},
         {"binary", "\0\x01\xFF\n\n"s + good + "\x7F\0"s},
@@ -104,21 +175,40 @@ TEST(Preferences, KeepWhatCanBeReadOfADamagedFile)
         {"20 MB of nothing", good + std::string(20'000'000, ' ')},
         {"20 MB of lines", good + std::string(20'000'000, '\n')},
     };
-    for (const Damage& damage : damages)
+    for (const auto& damage : damages)
     {
         SCOPED_TRACE(damage.Name);
-        const TemporaryFolder folder;
-        WriteFileSafely(folder / "preferences", damage.Content);
         std::string logged;
         const LogSink sink([&](LogLevel, std::string_view text) { logged += text; });
+        fs::remove_all(Path.parent_path());
+        WriteFileSafely(Path, damage.Content);
         {
-            const Preferences preferences(folder / "preferences");
-            EXPECT_EQ(preferences.GetInt("kept"), 1);
-            EXPECT_FALSE(preferences.Has("secret"));
+            const Session session(Path);
+            EXPECT_EQ(session.Entries.GetInt("kept"), 1);
+            EXPECT_FALSE(session.Entries.Has("secret"));
+            EXPECT_TRUE(Content() == damage.Content) << "until the new one is written";
         }
         EXPECT_NE(logged, "");
         EXPECT_EQ(logged.find("secret"), logged.npos);
-        EXPECT_TRUE(ReadFile(folder / "preferences.damaged") == damage.Content);
-        EXPECT_EQ(ReadFile(folder / "preferences"), good);
+        EXPECT_TRUE(ReadFile(Folder / "data/preferences.damaged") == damage.Content);
+        EXPECT_EQ(Content(), good);
+
+        // From now on there is a copy.
+        WriteFileSafely(Path, "[\"ke");
+        EXPECT_EQ(Session(Path).Entries.GetInt("kept"), 1);
+        fs::remove(Path);
+        EXPECT_EQ(Session(Path).Entries.GetInt("kept"), 1);
+        EXPECT_EQ(Content(), good);
     }
+}
+
+// A file that can't be opened is no damaged one. A folder in its place stands for all reasons.
+TEST_F(PreferencesFile, StopsTheStartWhenNothingCanBeOpened)
+{
+    fs::create_directories(Path);
+    EXPECT_THROW(Session{Path}, fs::filesystem_error);
+    EXPECT_TRUE(fs::is_directory(Path));
+
+    WriteFileSafely(Folder / "data/preferences.copy", "[\"a\",1]\n");
+    EXPECT_EQ(Session(Path).Entries.GetInt("a"), 1);
 }
