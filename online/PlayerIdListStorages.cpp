@@ -24,7 +24,7 @@ struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
 
 } // namespace
 
-ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const OnlineServices& services, IRPCHandler& rpcHandler)
+ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler)
     : OnlineOfflineMutableStorage(
           services,
           [this, load = rpcHandler.FriendService.GatheredLivesLoad](Empty request)
@@ -49,7 +49,7 @@ ExtraLifeOnlineOffline::LoadAndCompleteAsync(Engine::Task<Result<PlayerIdList>> 
     co_return remote;
 }
 
-SaveTargetOnlineOffline::SaveTargetOnlineOffline(const OnlineServices& services, IRPCHandler& rpcHandler)
+SaveTargetOnlineOffline::SaveTargetOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler)
     : OnlineOfflineMutableStorage(services, rpcHandler.SaveLureService.SaveTargets,
                                   std::make_shared<RemoteMergeStrat<PlayerIdList>>(), {}, SaveDelay,
                                   "SaveTargets")

@@ -12,7 +12,7 @@ namespace Vorsk::Shared::Online
 class ExtraLifeOnlineOffline final : public OnlineOfflineMutableStorage<PlayerIdList>
 {
 public:
-    ExtraLifeOnlineOffline(const OnlineServices& services, IRPCHandler& rpcHandler);
+    ExtraLifeOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler);
 
 private:
     Engine::Task<Result<PlayerIdList>> LoadAndCompleteAsync(Engine::Task<Result<PlayerIdList>> answer) const;
@@ -22,7 +22,7 @@ private:
 class SaveTargetOnlineOffline final : public OnlineOfflineMutableStorage<PlayerIdList>
 {
 public:
-    SaveTargetOnlineOffline(const OnlineServices& services, IRPCHandler& rpcHandler);
+    SaveTargetOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler);
 };
 
 } // namespace Vorsk::Shared::Online

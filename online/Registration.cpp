@@ -5,7 +5,6 @@
 #include "analytics/events/PlayerLifecycle.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
-#include "core/storage/LocalMutableStorage.h"
 #include "core/storage/PureJsonDataStore.h"
 #include "core/storage/StorageRegistration.h"
 #include "engine/base/Application.h"
@@ -38,20 +37,10 @@ namespace Vorsk::Shared::Online
 namespace
 {
 
-template <class T>
-void RegisterLocalStorage(Engine::ContainerBuilder& builder, const char* key)
-{
-    using Storage = LocalMutableStorage<T>;
-    builder
-        .Single<Storage>([key](Engine::Scope& scope)
-                         { return std::make_unique<Storage>(scope.Get<Core::IKeyValueStore>(), key); })
-        .template As<IMutableStorage<T>, IMutableStorage<>>();
-}
-
 template <class Storage>
 std::unique_ptr<Storage> MakeIdListStorage(Engine::Scope& scope)
 {
-    return std::make_unique<Storage>(GetOnlineServices(scope), scope.Get<IRPCHandler>());
+    return std::make_unique<Storage>(GetStorageServices(scope), scope.Get<IRPCHandler>());
 }
 
 } // namespace

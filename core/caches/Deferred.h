@@ -1,9 +1,12 @@
 #pragma once
 
+#include "core/Debug.h"
 #include "engine/base/Completion.h"
 #include "engine/base/Event.h"
+#include "engine/base/Log.h"
 #include "engine/base/Task.h"
 
+#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -47,7 +50,8 @@ public:
 
     Engine::Connection Then(Action action) override
     {
-        Engine::Connection connection = _onDataUpdated.Connect(action);
+        Engine::Connection connection = _onDataUpdated.Connect(
+            [action](const TKey& key, const std::optional<TValue>& value) { Call(action, key, value); });
         if (_value)
             action(_key, _value);
         return connection;
@@ -60,13 +64,26 @@ public:
     void DataUpdated(std::optional<TValue> value)
     {
         _value = std::move(value);
-        // Each action gets one update, also when one of them raises.
-        const auto actions = std::exchange(_onDataUpdated, {});
+        const auto actions = std::exchange(_onDataUpdated, {}); // each gets one update
         actions.Raise(_key, _value);
         _completion.Complete(_value);
     }
 
 private:
+    // Whoever fails keeps nobody else from hearing of the value.
+    static void Call(const Action& action, const TKey& key, const std::optional<TValue>& value)
+    {
+        try
+        {
+            action(key, value);
+        }
+        catch (...)
+        {
+            Debug::LogError("An action failed on a loaded value: " +
+                            Engine::Describe(std::current_exception()));
+        }
+    }
+
     TKey _key;
     std::optional<TValue> _value;
     Engine::Event<const TKey&, const std::optional<TValue>&> _onDataUpdated;

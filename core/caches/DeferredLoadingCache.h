@@ -91,22 +91,7 @@ private:
         const auto waiting = std::exchange(_inFlight[key], {});
         _inFlight.erase(key);
         for (const std::shared_ptr<Waiting>& deferred : waiting)
-            Settle(*deferred, value);
-    }
-
-    static void Settle(Waiting& deferred, const std::optional<TValue>& value)
-    {
-        const std::optional<TValue> olderCopy = deferred.CurrentValue();
-        try
-        {
-            deferred.DataUpdated(value ? value : olderCopy);
-        }
-        catch (...)
-        {
-            Debug::LogError("An action failed on a loaded value: " +
-                            Engine::Describe(std::current_exception()));
-            deferred.DataUpdated(olderCopy);
-        }
+            deferred->DataUpdated(value ? value : deferred->CurrentValue());
     }
 
     std::unique_ptr<ICache<TKey, TValue>> _backingCache;

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "core/KeyValueStore.h"
+#include "core/storage/Backend.h"
+#include "core/storage/RecordOwner.h"
 #include "core/storage/Storage.h"
+#include "core/storage/StorageServices.h"
 #include "engine/base/Json.h"
 
 #include <string>
@@ -10,23 +13,33 @@
 namespace Vorsk::Shared
 {
 
-// Keeps its record in the preferences, as JSON text.
+// Keeps its record in the preferences, as JSON text. It starts anew when another player signs in.
 template <class T>
 class LocalMutableStorage final : public IMutableStorage<T>
 {
 public:
     // The key is the short name of the record unless another is given.
-    explicit LocalMutableStorage(Core::IKeyValueStore& keyValueStore, std::string key = {})
-        : _keyValueStore(keyValueStore)
+    explicit LocalMutableStorage(const StorageServices& services, std::string key = {})
+        : _preferences(services.Preferences)
         , _key(key.empty() ? Engine::TypeName<T>() : std::move(key))
+        , _owner(services.Preferences, services.User, _key)
     {
+        _connected = services.Connection.OnConnected.Connect(
+            [this]
+            {
+                if (_owner.IsAnother())
+                    Reset();
+            });
     }
 
     void Load() override
     {
-        const std::string json = _keyValueStore.GetString(_key, "");
+        if (_owner.IsAnother())
+            return Reset();
+        const std::string json = _preferences.GetString(_key, "");
         if (!json.empty())
             this->_data = Engine::FromJson<T>(json);
+        _owner.Claim();
     }
 
     Engine::Task<> LoadAsync() override
@@ -35,7 +48,11 @@ public:
         co_return;
     }
 
-    void Save() override { _keyValueStore.SetString(_key, Engine::ToJson(this->_data)); }
+    void Save() override
+    {
+        Write();
+        _owner.Claim();
+    }
 
     Engine::Task<> SaveAsync() override
     {
@@ -45,13 +62,18 @@ public:
 
     void Reset() override
     {
+        _owner.Forget();
         this->_data = T{};
-        Save();
+        Write();
     }
 
 private:
-    Core::IKeyValueStore& _keyValueStore;
+    void Write() { _preferences.SetString(_key, Engine::ToJson(this->_data)); }
+
+    Core::IKeyValueStore& _preferences;
     std::string _key;
+    RecordOwner _owner;
+    Engine::Connection _connected;
 };
 
 } // namespace Vorsk::Shared

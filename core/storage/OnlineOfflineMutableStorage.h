@@ -25,11 +25,12 @@ class OnlineOfflineMutableStorage : public IMutableStorage<T>
 public:
     // The backend's operations for this record.
     using RemoteLoad = std::function<Engine::Task<Online::Result<T>>(Online::Empty)>;
-    using RemoteSave = std::function<Engine::Task<Online::Result<Online::Response>>(T)>;
+    using Answer = Online::Result<Online::Response>;
+    using RemoteSave = std::function<Engine::Task<Answer>(T)>;
 
     // Without a remote save the server's copy is never written. The key is the full name of the record unless
     // another is given.
-    OnlineOfflineMutableStorage(const OnlineServices& services, RemoteLoad remoteLoad,
+    OnlineOfflineMutableStorage(const StorageServices& services, RemoteLoad remoteLoad,
                                 std::shared_ptr<const IMergeStrat<T>> mergeStrat, RemoteSave remoteSave = {},
                                 std::chrono::milliseconds saveDelay = std::chrono::seconds(5),
                                 std::optional<std::string> key = {})
@@ -38,18 +39,20 @@ public:
         , _mergeStrat(std::move(mergeStrat))
         , _remoteLoad(std::move(remoteLoad))
         , _remoteSave(std::move(remoteSave))
-        , _sync(services, *this, _key, saveDelay, UploadFunction())
+        , _owner(services.Preferences, services.User, _key)
+        , _sync(services, *this, _owner, _key, saveDelay,
+                _remoteSave ? ServerSync::Upload([this] { return SendAsync(); }) : ServerSync::Upload())
     {
     }
 
     void LoadOffline()
     {
-        if (_sync.IsCopyOfAnother())
+        if (_owner.IsAnother())
             return Reset();
         const std::string json = _preferences.GetString(_key, "");
         if (!json.empty())
             this->_data = Engine::FromJson<T>(json);
-        _sync.Claim();
+        _owner.Claim();
     }
 
     void Load() override
@@ -80,14 +83,16 @@ public:
     {
         _sync.Reset();
         this->_data = T{};
-        SaveOffline();
+        Write();
     }
 
 private:
+    void Write() { _preferences.SetString(_key, Engine::ToJson(this->_data)); }
+
     void SaveOffline()
     {
-        _preferences.SetString(_key, Engine::ToJson(this->_data));
-        _sync.Claim();
+        Write();
+        _owner.Claim();
     }
 
     Engine::Task<> LoadRemoteAsync()
@@ -107,11 +112,37 @@ private:
         this->OnDataUpdated.Raise(this->_data);
     }
 
-    ServerSync::Upload UploadFunction() const
+    // What is stored may differ from the data: nobody may have loaded them yet.
+    Engine::Task<Answer> SendAsync()
     {
-        if (!_remoteSave)
-            return {};
-        return [this](const std::string& json) { return _remoteSave(Engine::FromJson<T>(json)); };
+        const auto stored = [this] { return Engine::FromJson<T>(_preferences.GetString(_key, "")); };
+        const bool hasMetServer = _sync.HasMetServer();
+        if (hasMetServer && !_mergeStrat->GuardsUploads())
+            co_return co_await _remoteSave(stored());
+
+        const int era = _sync.Era();
+        const Online::Result<T> remote = co_await _remoteLoad(Online::Empty{});
+        if (remote.HasError())
+            co_return Answer::Error(remote.ErrorMessage);
+        if (!_sync.IsCurrent(era))
+            co_return Answer::Error("The record has been replaced meanwhile");
+        if (!remote.Value)
+            co_return co_await _remoteSave(stored());
+        if (hasMetServer)
+        {
+            const T merged = _mergeStrat->MergeUpload(stored(), *remote.Value);
+            if (!Engine::RecordsEqual(merged, stored()))
+                _sync.LoadLater();
+            co_return co_await _remoteSave(merged);
+        }
+
+        this->_data = _mergeStrat->Merge(stored(), *remote.Value);
+        _sync.MeetServer();
+        SaveOffline();
+        this->OnDataUpdated.Raise(this->_data);
+        if (Engine::RecordsEqual(this->_data, *remote.Value))
+            co_return Answer::Success({});
+        co_return co_await _remoteSave(this->_data);
     }
 
     std::string _key;
@@ -119,6 +150,7 @@ private:
     std::shared_ptr<const IMergeStrat<T>> _mergeStrat;
     RemoteLoad _remoteLoad;
     RemoteSave _remoteSave;
+    RecordOwner _owner;
     ServerSync _sync; // last, since its tasks use the others
 };
 

@@ -4,7 +4,6 @@
 #include "core/KeyValueStore.h"
 #include "core/storage/Backend.h"
 #include "engine/base/Log.h"
-#include "engine/base/ParseNumber.h"
 
 #include <exception>
 #include <utility>
@@ -17,34 +16,28 @@ namespace
 {
 
 constexpr auto PendingSuffix = "-pendingRemoteSave";
-constexpr auto OwnerSuffix = "-user";
+constexpr auto MetSuffix = "-hasMetServer";
 
 } // namespace
 
-ServerSync::ServerSync(const OnlineServices& services, IImmutableStorage<>& storage, std::string key,
-                       Engine::FrameClock::Duration saveDelay, Upload upload)
+ServerSync::ServerSync(const StorageServices& services, IImmutableStorage<>& storage, RecordOwner& owner,
+                       std::string key, Engine::FrameClock::Duration saveDelay, Upload upload)
     : _services(services)
     , _storage(storage)
+    , _owner(owner)
     , _key(std::move(key))
     , _saveDelay(saveDelay)
     , _upload(std::move(upload))
-    , _owner(Engine::ParseNumber<std::int64_t>(_services.Preferences.GetString(_key + OwnerSuffix, ""))
-                 .value_or(0))
+    , _hasMetServer(_services.Preferences.GetInt(_key + MetSuffix, 0) == 1)
     , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
 {
     _connected = _services.Connection.OnConnected.Connect([this] { OnConnected(); });
 }
 
-void ServerSync::Claim()
+void ServerSync::MeetServer()
 {
-    if (_owner == 0 && _services.User.UserId() != 0)
-        SetOwner(_services.User.UserId());
-}
-
-bool ServerSync::IsCopyOfAnother() const
-{
-    const std::int64_t user = _services.User.UserId();
-    return _owner != 0 && user != 0 && _owner != user;
+    SetMetServer(true);
+    _pendingRemoteLoad = false;
 }
 
 Engine::Task<> ServerSync::UploadAsync()
@@ -66,11 +59,12 @@ Engine::Task<> ServerSync::RunUploadAsync()
         co_return;
 
     _savedMeanwhile = false;
-    if (IsCopyOfAnother())
+    if (_owner.IsAnother())
     {
         _storage.Load();
         co_return;
     }
+    _owner.Claim();
     _isSending = true;
     const Outcome outcome = co_await SendAsync();
     if (era == _era)
@@ -81,11 +75,9 @@ Engine::Task<ServerSync::Outcome> ServerSync::SendAsync()
 {
     try
     {
-        std::string json = _services.Preferences.GetString(_key, "");
-        if (json.empty())
+        if (_services.Preferences.GetString(_key, "").empty())
             co_return Outcome::GivenUp; // the mark has outlived the record
-        auto sending = _upload(std::move(json));
-        const Online::Result<Online::Response> answer = co_await std::move(sending);
+        const Online::Result<Online::Response> answer = co_await _upload();
         if (answer.HasError())
             co_return Outcome::Failed;
         if (!answer.Value || answer.Value->error == Online::ErrorCode::NoError)
@@ -111,21 +103,28 @@ void ServerSync::EndUpload(Outcome outcome)
     _wasRefused = outcome == Outcome::Refused;
     _pendingRemoteLoad |= outcome == Outcome::GivenUp;
     _pendingRemoteSave = outcome == Outcome::Failed || outcome == Outcome::Refused;
+    if (outcome == Outcome::Stored)
+        SetMetServer(true);
     MarkUpload(_pendingRemoteSave);
     if (_savedMeanwhile)
         _tasks.Start(RunUploadAsync());
+    else if (_pendingRemoteLoad && !_pendingRemoteSave)
+        _storage.Load();
 }
 
 bool ServerSync::MayLoad()
 {
     _pendingRemoteLoad = true; // until the server has answered
-    return !_pendingRemoteSave;
+    return !_pendingRemoteSave && !_bufferingSave;
 }
 
 bool ServerSync::EndLoad(int era, bool hasSucceeded)
 {
-    const bool counts = hasSucceeded && era == _era && !IsCopyOfAnother();
-    _pendingRemoteLoad = !counts;
+    // What was saved since the question is newer than the answer.
+    const bool counts = hasSucceeded && IsCurrent(era) && !_pendingRemoteSave && !_bufferingSave;
+    _pendingRemoteLoad = true;
+    if (counts)
+        MeetServer();
     return counts;
 }
 
@@ -139,14 +138,11 @@ void ServerSync::OnConnected()
         _bufferingSave = false;
         _pendingRemoteSave = true;
     }
-    _tasks.Start(RepeatFailedAsync());
-}
-
-Engine::Task<> ServerSync::RepeatFailedAsync()
-{
-    if (_pendingRemoteSave && !_bufferingSave)
-        co_await RunUploadAsync();
-    if (_pendingRemoteLoad || IsCopyOfAnother())
+    if (_owner.IsAnother())
+        _storage.Load();
+    else if (_pendingRemoteSave && !_bufferingSave)
+        _tasks.Start(RunUploadAsync());
+    else if (_pendingRemoteLoad && !_bufferingSave)
         _storage.Load();
 }
 
@@ -160,7 +156,8 @@ void ServerSync::Reset()
     _isSending = false;
     _savedMeanwhile = false;
     _wasRefused = false;
-    SetOwner(0);
+    SetMetServer(false);
+    _owner.Forget();
 }
 
 Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
@@ -171,10 +168,10 @@ Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
     co_await std::move(end);
 }
 
-void ServerSync::SetOwner(std::int64_t user)
+void ServerSync::SetMetServer(bool hasMet)
 {
-    _owner = user;
-    _services.Preferences.SetString(_key + OwnerSuffix, std::to_string(user));
+    if (std::exchange(_hasMetServer, hasMet) != hasMet)
+        _services.Preferences.SetInt(_key + MetSuffix, hasMet ? 1 : 0);
 }
 
 void ServerSync::MarkUpload(bool isPending)

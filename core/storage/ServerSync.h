@@ -1,63 +1,53 @@
 #pragma once
 
 #include "core/storage/Backend.h"
+#include "core/storage/RecordOwner.h"
 #include "core/storage/Storage.h"
+#include "core/storage/StorageServices.h"
 #include "engine/base/Event.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
-#include <cstdint>
 #include <functional>
 #include <string>
-
-namespace Vorsk::Core
-{
-class IKeyValueStore;
-}
 
 namespace Vorsk::Shared
 {
 
-// What every server-backed storage works with.
-struct OnlineServices
-{
-    Core::IKeyValueStore& Preferences;
-    Online::IConnectionHandler& Connection;
-    const Online::ICurrentUser& User;
-    Engine::FrameClock& Clock;
-};
-
 // Decides when a stored record travels to the server and back. All saves within the delay become one upload
 // of the text that is stored when the delay ends, and one upload is under way at a time. What failed is
-// repeated when the connection stands again, the upload before the load. The device's copy belongs to one
-// player, and nothing of it reaches another player's account.
+// repeated when the connection stands again. A load waits while something is unsent: it would bring back what
+// the player has left behind. The device's copy belongs to one player, and nothing of it reaches another
+// player's account.
 class ServerSync
 {
 public:
-    // Sends the stored text.
-    using Upload = std::function<Engine::Task<Online::Result<Online::Response>>(std::string)>;
+    // Sends the stored record.
+    using Upload = std::function<Engine::Task<Online::Result<Online::Response>>()>;
 
     // Without an upload the server's copy is never written.
-    ServerSync(const OnlineServices& services, IImmutableStorage<>& storage, std::string key,
-               Engine::FrameClock::Duration saveDelay, Upload upload);
+    ServerSync(const StorageServices& services, IImmutableStorage<>& storage, RecordOwner& owner,
+               std::string key, Engine::FrameClock::Duration saveDelay, Upload upload);
 
-    // A copy on the device that is nobody's yet becomes the present player's.
-    void Claim();
-    // When another player has signed in since.
-    bool IsCopyOfAnother() const;
+    // A copy that has never met the server's is merged with it before anything is sent: a device that is new
+    // to an account must not replace what the player has reached.
+    bool HasMetServer() const { return _hasMetServer; }
+    void MeetServer();
 
     // To be called when the record has been stored on the device. Ends when the upload that this save began
     // has been answered; at once when it joins one that waits.
     Engine::Task<> UploadAsync();
 
-    // A load waits for the next connection while an upload is pending: it would bring back what the player
-    // has left behind.
     bool MayLoad();
-    // Rises with every reset. What was asked of the server before a reset no longer counts.
-    int Era() const { return _era; }
+    // As soon as nothing is unsent.
+    void LoadLater() { _pendingRemoteLoad = true; }
     // Answers whether the server's copy may be taken; if not, the load is repeated.
     bool EndLoad(int era, bool hasSucceeded);
+
+    // Rises with every reset. What was asked of the server before a reset no longer counts.
+    int Era() const { return _era; }
+    bool IsCurrent(int era) const { return era == _era && !_owner.IsAnother(); }
 
     void Reset();
 
@@ -78,19 +68,19 @@ private:
     Engine::Task<Outcome> SendAsync();
     void EndUpload(Outcome outcome);
     void OnConnected();
-    Engine::Task<> RepeatFailedAsync();
-    void SetOwner(std::int64_t user);
+    void SetMetServer(bool hasMet);
     void MarkUpload(bool isPending);
 
-    OnlineServices _services;
+    StorageServices _services;
     IImmutableStorage<>& _storage;
+    RecordOwner& _owner;
     std::string _key;
     Engine::FrameClock::Duration _saveDelay;
     Upload _upload;
 
-    std::int64_t _owner = 0; // of the device's copy; 0 is nobody yet
     int _era = 0;
-    bool _pendingRemoteSave = false;
+    bool _hasMetServer;
+    bool _pendingRemoteSave;
     bool _pendingRemoteLoad = false;
     bool _bufferingSave = false;
     bool _isSending = false;

@@ -7,7 +7,7 @@
 namespace Vorsk::Shared
 {
 
-OnlineServices GetOnlineServices(Engine::Scope& scope)
+StorageServices GetStorageServices(Engine::Scope& scope)
 {
     return {scope.Get<Core::IKeyValueStore>(), scope.Get<Online::IConnectionHandler>(),
             scope.Get<Online::ICurrentUser>(), scope.Get<Engine::FrameClock>()};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/storage/LocalMutableStorage.h"
 #include "core/storage/MergeStrat.h"
 #include "core/storage/OnlineOfflineMutableStorage.h"
 #include "engine/base/Container.h"
@@ -11,18 +12,29 @@
 #include <string>
 #include <utility>
 
-// Registers the storages of records that the backend keeps too. The record's type and its backend operations
-// are all that a registration must name; unless it says otherwise, the server is right.
+// Registers storages. For one of a record that the backend keeps too, the record's type and its backend
+// operations are all that must be named; unless the registration says otherwise, the server is right.
 namespace Vorsk::Shared
 {
+
+StorageServices GetStorageServices(Engine::Scope& scope);
+
+// Only the device keeps the record. Its key is its short name unless another is given.
+template <class T>
+auto RegisterLocalStorage(Engine::ContainerBuilder& builder, std::string key = {})
+{
+    using Storage = LocalMutableStorage<T>;
+    return builder
+        .Single<Storage>([key](Engine::Scope& scope)
+                         { return std::make_unique<Storage>(GetStorageServices(scope), key); })
+        .template As<IMutableStorage<T>, IMutableStorage<>>();
+}
 
 // They choose the operations from the services of the scope, once, when the storage is built.
 template <class T>
 using LoadDelegate = std::function<typename OnlineOfflineMutableStorage<T>::RemoteLoad(Engine::Scope&)>;
 template <class T>
 using SaveDelegate = std::function<typename OnlineOfflineMutableStorage<T>::RemoteSave(Engine::Scope&)>;
-
-OnlineServices GetOnlineServices(Engine::Scope& scope);
 
 template <class T>
 Engine::Registration<OnlineOfflineMutableStorage<T>>
@@ -33,7 +45,7 @@ RegisterOnlineStorage(Engine::ContainerBuilder& builder, LoadDelegate<T> load, S
     return builder.Single<Storage>(
         [=](Engine::Scope& scope)
         {
-            return std::make_unique<Storage>(GetOnlineServices(scope), load(scope), mergeStrat,
+            return std::make_unique<Storage>(GetStorageServices(scope), load(scope), mergeStrat,
                                              save ? save(scope) : typename Storage::RemoteSave(),
                                              std::chrono::seconds(1), key);
         });

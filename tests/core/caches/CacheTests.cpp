@@ -145,9 +145,12 @@ TEST_F(DeferredLoading, SettlesAlsoWhenAnActionFails)
     const auto other = cache.Load(1);
     const auto connection =
         deferred->Then([](int, const Text&) { throw std::runtime_error("the view is broken"); });
+    std::string seen;
+    const auto next = deferred->Then([&](int, const Text& text) { seen += text.value_or("nothing"); });
     const Engine::Task<Text> result = deferred->Result();
     Game.Answer.Complete(Text("Ann"));
     EXPECT_TRUE(result.IsDone());
+    EXPECT_EQ(seen, "Ann");
     EXPECT_EQ(other->CurrentValue(), "Ann");
 }
 

@@ -85,10 +85,13 @@ class OnlineOfflineStorage : public testing::Test
 protected:
     using Storage = OnlineOfflineMutableStorage<Progress>;
 
+    // The device's copy is no new one, unless a test says otherwise.
+    OnlineOfflineStorage() { Preferences.SetInt("progress-hasMetServer", 1); }
+
     std::unique_ptr<Storage> Start()
     {
         return std::make_unique<Storage>(
-            OnlineServices{Preferences, Connection, Player, Clock},
+            StorageServices{Preferences, Connection, Player, Clock},
             [this](Online::Empty) { return Game.Load(); }, std::make_shared<HighestLevel>(),
             [this](Progress progress) { return Game.Save(progress); }, 1000ms, "progress");
     }
@@ -219,6 +222,7 @@ TEST_F(OnlineOfflineStorage, KeepsAResetRecordFromTheServer)
     EXPECT_EQ(StoredLevel(), 1);
 
     // The same while the upload and a load wait for their answers.
+    storage->Load();
     Game.SaveAnswer.reset();
     Game.LoadAnswer.reset();
     storage->Load();
@@ -230,9 +234,68 @@ TEST_F(OnlineOfflineStorage, KeepsAResetRecordFromTheServer)
     EXPECT_FALSE(IsUploadPending());
     EXPECT_EQ(storage->Data().level, 1);
 
+    Game.LoadAnswer = Result<Progress>::Success({});
     SaveLevel(*storage, 2);
     Clock.Step(5s);
     EXPECT_EQ(Game.SavedLevels, (std::vector{10, 2}));
+}
+
+// A new device must not send its first steps over what the player has reached.
+TEST_F(OnlineOfflineStorage, MeetsTheServersCopyBeforeItSendsAnything)
+{
+    const struct
+    {
+        const char* Server;
+        Result<Progress> Copy;
+        std::vector<int> Sent;
+        int Level;
+    } cases[] = {{"knows more", Result<Progress>::Success({500, 70}), {}, 500},
+                 {"knows less", Result<Progress>::Success({1, 70}), {2}, 2},
+                 {"has none", Result<Progress>{}, {2}, 2}};
+    for (const auto& [server, copy, sent, level] : cases)
+    {
+        SCOPED_TRACE(server);
+        Entries.DeleteAll();
+        Player.Id = 0;
+        Game.SavedLevels.clear();
+        Game.LoadAnswer = Result<Progress>::Error("Websocket not connected");
+        auto storage = Start();
+        storage->Load();
+        SaveLevel(*storage, 2);
+        Clock.Step(5s);
+        EXPECT_TRUE(Game.SavedLevels.empty());
+
+        storage = Start();
+        storage->Load();
+        Player.Id = 7;
+        Game.LoadAnswer = copy;
+        Connection.OnConnected.Raise();
+        Clock.Step(1s);
+        EXPECT_EQ(Game.SavedLevels, sent);
+        EXPECT_EQ(storage->Data().level, level);
+        EXPECT_FALSE(IsUploadPending());
+    }
+}
+
+// The server's coins win every merge, so a load would take back the new ones.
+TEST_F(OnlineOfflineStorage, LoadsNothingWhileASaveWaits)
+{
+    const auto storage = Start();
+    Game.LoadAnswer.reset();
+    storage->Load();
+    storage->Data().coins = 50;
+    storage->Save();
+    Game.OpenLoads.front().Complete(Result<Progress>::Success({1, 10}));
+    EXPECT_EQ(storage->Data().coins, 50) << "the answer is older than the save";
+    Connection.OnConnected.Raise();
+    storage->Load();
+    EXPECT_EQ(Game.Loads, 1);
+
+    Game.LoadAnswer = Result<Progress>::Success({1, 50});
+    Clock.Step(1s);
+    EXPECT_EQ(Game.SavedLevels.size(), 1u);
+    EXPECT_EQ(Game.Loads, 2) << "after the upload";
+    EXPECT_EQ(storage->Data().coins, 50);
 }
 
 // The merge would carry it over too.
@@ -288,6 +351,7 @@ TEST_F(OnlineOfflineStorage, KeepsTheCopyOfOnePlayerOutOfTheAccountOfTheNext)
 
 TEST_F(OnlineOfflineStorage, SendsAPendingSaveOfUnknownOrigin)
 {
+    Entries.DeleteAll();
     Preferences.SetInt("progress-pendingRemoteSave", 1);
     Preferences.SetString("progress", R"({"level":6})");
     const auto storage = Start();

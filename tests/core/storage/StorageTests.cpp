@@ -27,15 +27,30 @@ using namespace std::chrono_literals;
 class Storages : public testing::Test
 {
 protected:
+    struct FakeConnection final : Online::IConnectionHandler
+    {
+        Engine::Task<> Connect() override { co_return; }
+        bool IsConnected() const override { return true; }
+    };
+    struct FakeUser final : Online::ICurrentUser
+    {
+        std::int64_t UserId() const override { return Id; }
+        std::int64_t Id = 0;
+    };
+
     Engine::MemoryPreferences Entries;
     Core::PreferencesKeyValueStore Preferences{Entries};
+    FakeConnection Connection;
+    FakeUser Player;
+    Engine::FrameClock Clock;
+    StorageServices Services{Preferences, Connection, Player, Clock};
 };
 
 TEST_F(Storages, KeepTheirRecordUnderItsNameOrTheirKey)
 {
-    LocalMutableStorage<Lure> named(Preferences);
-    LocalMutableStorage<Lure> keyed(Preferences, "lure");
-    LocalMutableStorage<std::vector<Lure>> list(Preferences);
+    LocalMutableStorage<Lure> named(Services);
+    LocalMutableStorage<Lure> keyed(Services, "lure");
+    LocalMutableStorage<std::vector<Lure>> list(Services);
     named.Data().bait = 4;
     EXPECT_FALSE(Entries.Has("Lure"));
     named.Save();
@@ -49,7 +64,7 @@ TEST_F(Storages, KeepTheirRecordUnderItsNameOrTheirKey)
 
 TEST_F(Storages, KeepTheirValueWhenThereIsNothingToRead)
 {
-    LocalMutableStorage<Lure> storage(Preferences);
+    LocalMutableStorage<Lure> storage(Services);
     storage.Data().bait = 5;
     storage.Load();
     Entries.SetString("Lure", "");
@@ -63,26 +78,42 @@ TEST_F(Storages, KeepTheirValueWhenThereIsNothingToRead)
     EXPECT_NO_THROW(storage.Load());
 }
 
+TEST_F(Storages, StartAnewWithAnotherPlayer)
+{
+    const auto startWithBait = [&](int bait)
+    {
+        auto storage = std::make_unique<LocalMutableStorage<Lure>>(Services);
+        storage->Load();
+        EXPECT_EQ(storage->Data().bait, bait);
+        return storage;
+    };
+    // What was stored before the first sign-in belongs to the first player.
+    Entries.SetString("Lure", R"({"bait":7})");
+    startWithBait(7);
+    Player.Id = 1;
+    startWithBait(7);
+    Player.Id = 2;
+    auto storage = startWithBait(3);
+    storage->Data().bait = 8;
+    storage->Save();
+
+    // The same without a restart.
+    Player.Id = 1;
+    Connection.OnConnected.Raise();
+    EXPECT_EQ(storage->Data().bait, 3);
+    EXPECT_EQ(Entries.GetString("Lure"), R"({"bait":3})");
+}
+
 TEST_F(Storages, AreFoundByWhatTheGameMayDoWithThem)
 {
-    struct FakeConnection final : Online::IConnectionHandler
-    {
-        Engine::Task<> Connect() override { co_return; }
-        bool IsConnected() const override { return true; }
-    } connection;
-    struct Nobody final : Online::ICurrentUser
-    {
-        std::int64_t UserId() const override { return 0; }
-    } nobody;
-    Engine::FrameClock clock;
     int saves = 0;
 
     const auto install = [&](Engine::ContainerBuilder& builder)
     {
         builder.Instance(Preferences).As<Core::IKeyValueStore>();
-        builder.Instance(connection).As<Online::IConnectionHandler>();
-        builder.Instance(nobody).As<Online::ICurrentUser>();
-        builder.Instance(clock);
+        builder.Instance(Connection).As<Online::IConnectionHandler>();
+        builder.Instance(Player).As<Online::ICurrentUser>();
+        builder.Instance(Clock);
         const auto load = [](Engine::Scope&)
         {
             return [](Online::Empty) -> Engine::Task<Online::Result<Lure>>
@@ -105,9 +136,12 @@ TEST_F(Storages, AreFoundByWhatTheGameMayDoWithThem)
 
     scope.Get<IImmutableStorage<Lure>>().Load();
     EXPECT_EQ(Entries.GetString("other"), R"({"bait":9})") << "the server is right";
-    scope.Get<IMutableStorage<Lure>>().Save();
-    EXPECT_EQ(Entries.GetString("Vorsk.Shared.Lure"), R"({"bait":3})");
-    clock.Step(1s);
+    IMutableStorage<Lure>& storage = scope.Get<IMutableStorage<Lure>>();
+    storage.Load();
+    storage.Data().bait = 8;
+    storage.Save();
+    EXPECT_EQ(Entries.GetString("Vorsk.Shared.Lure"), R"({"bait":8})");
+    Clock.Step(1s);
     EXPECT_EQ(saves, 1);
 }
 
