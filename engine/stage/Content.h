@@ -15,7 +15,8 @@ void AddDrawing(ComponentRegistry& components); // SpriteRenderer, SpriteMask, C
 // Where the build puts all of content/, beside the program.
 std::filesystem::path ContentFolder();
 
-void AddPictures(Assets& assets, const std::filesystem::path& content); // Sprite, Font
+void AddPictures(Assets& assets, const std::filesystem::path& content); // Sprite, Font and the next ones
+void AddStyles(Assets& assets, const std::filesystem::path& content);   // TextStyle, Coloring
 void AddTemplates(Assets& assets, const std::filesystem::path& content, const ComponentRegistry& components);
 
 } // namespace Engine

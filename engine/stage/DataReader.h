@@ -23,7 +23,8 @@ struct LocalizedString;
 //
 // Vectors are written [1, 2] and colours "#FFD020", enumerations by name, assets by their path in content/. A
 // reference is the path of an object: "Bar/Fill" below the component's own object, "../Title" beside it, "/"
-// the root of the template, "" the object itself.
+// the root of the template, "" the object itself. A record that has names in content/ is written as its name,
+// or as { "Like": "Title", "Size": 50 } with what differs.
 //
 // A mistake is noted and reading goes on, so that one look at a file finds them all.
 class DataReader
@@ -71,6 +72,10 @@ private:
     Assets& _assets;
     mutable std::multimap<int, std::string> _mistakes; // by line
 };
+
+// Records that have names in content/ say so: static constexpr bool HasNames = true.
+template <class T>
+concept NamedRecord = DescribedRecord<T> && T::HasNames;
 
 namespace Detail
 {
@@ -199,6 +204,19 @@ void DataReader::Read(const DataValue& value, T& field) const
     }
     else
     {
+        if constexpr (NamedRecord<T>)
+        {
+            const bool isName = value.As<std::string>();
+            if (const DataValue* name = isName ? &value : value.Find("Like"))
+            {
+                Asset<T> named;
+                Read(*name, named);
+                if (named)
+                    field = *named;
+            }
+            if (isName)
+                return;
+        }
         ReadFields(value, field);
         if constexpr (std::same_as<T, LocalizedString>)
             Name(typeid(T), value, field.Table + "/" + field.Key);

@@ -18,7 +18,8 @@ struct Character
 {
     char32_t Code;
     std::size_t Byte;
-    float Advance; // part of the text's size
+    float Advance;    // part of the text's size
+    float Indent = 0; // before the letter
 };
 
 struct Line
@@ -40,7 +41,25 @@ bool IsSpace(char32_t code)
     return code == U' ' || code == U'\t' || code == U'\n';
 }
 
-std::vector<Character> Decode(std::string_view text, LetterAtlas& letters)
+bool IsDigit(char32_t code)
+{
+    return code >= U'0' && code <= U'9';
+}
+
+void WidenDigits(std::vector<Character>& characters, LetterAtlas& letters)
+{
+    float widest = 0;
+    for (char32_t digit = U'0'; digit <= U'9'; ++digit)
+        widest = std::max(widest, letters.AdvanceOf(digit));
+    for (Character& character : characters)
+        if (IsDigit(character.Code))
+        {
+            character.Indent = (widest - character.Advance) / 2;
+            character.Advance = widest;
+        }
+}
+
+std::vector<Character> Decode(std::string_view text, const TextStyle& style, LetterAtlas& letters)
 {
     using Utf8 = boost::locale::utf::utf_traits<char>;
     std::vector<Character> characters;
@@ -53,6 +72,8 @@ std::vector<Character> Decode(std::string_view text, LetterAtlas& letters)
             code = U'\uFFFD';
         characters.push_back({code, byte, code == U'\n' ? 0 : letters.AdvanceOf(code)});
     }
+    if (style.EvenDigits)
+        WidenDigits(characters, letters);
     return characters;
 }
 
@@ -137,12 +158,12 @@ Font::Font(const std::filesystem::path& file, const std::filesystem::path& secon
 
 Vec2f Font::Measure(std::string_view text, const TextStyle& style, float width) const
 {
-    return Break(Decode(text, _letters), style, style.Size, width).Size;
+    return Break(Decode(text, style, _letters), style, style.Size, width).Size;
 }
 
 std::vector<Glyph> Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) const
 {
-    const std::vector<Character> characters = Decode(text, _letters);
+    const std::vector<Character> characters = Decode(text, style, _letters);
     const float size = FittingSize(characters, style, box);
     const Paragraph paragraph = Break(characters, style, size, box.x);
     const float outline = style.Outline / style.Size;
@@ -168,7 +189,7 @@ std::vector<Glyph> Font::Lay(std::string_view text, const TextStyle& style, Vec2
                 if (!IsSpace(character.Code))
                 {
                     const LetterAtlas::Letter& letter = _letters.Draw(character.Code, width);
-                    const Vec2f start{x, y};
+                    const Vec2f start{x + character.Indent * size, y};
                     glyphs.push_back({&letter.Picture, start + letter.Min * size, start + letter.Max * size,
                                       character.Byte, width > 0});
                 }

@@ -26,8 +26,11 @@ enum class Align
 };
 BOOST_DESCRIBE_ENUM(Align, Start, Middle, End)
 
+// Those with a name stand in content/styles/Texts.json.
 struct TextStyle
 {
+    static constexpr bool HasNames = true;
+
     Asset<Engine::Font> Font{};
     float Size = 40;
     // With FitsBox the text shrinks down to this, so that it stays inside its rectangle.
@@ -37,6 +40,8 @@ struct TextStyle
     Align Horizontal = Align::Middle;
     Align Vertical = Align::Middle;
     float LineSpacing = 1;
+    // For numbers that count: all digits are as wide as the widest.
+    bool EvenDigits = false;
     // Around the letters; none at 0.
     float Outline = 0;
     Color OutlineColor{0, 0, 0, 1};
@@ -47,8 +52,8 @@ struct TextStyle
     bool operator==(const TextStyle&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(TextStyle, (),
-                      (Font, Size, MinSize, FitsBox, WrapsLines, Horizontal, Vertical, LineSpacing, Outline,
-                       OutlineColor, Top, Bottom))
+                      (Font, Size, MinSize, FitsBox, WrapsLines, Horizontal, Vertical, LineSpacing,
+                       EvenDigits, Outline, OutlineColor, Top, Bottom))
 
 struct Glyph
 {

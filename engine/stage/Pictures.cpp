@@ -126,6 +126,7 @@ void AddPictures(Assets& assets, const std::filesystem::path& content)
         [fonts = content / "fonts"](const std::string& name)
         { return std::make_shared<Font>(fonts / (name + ".ttf"), fonts / "more-letters.ttf"); },
         nullptr);
+    AddStyles(assets, content);
 }
 
 } // namespace Engine

@@ -79,12 +79,12 @@ Box BoundsOf(std::span<const Vertex> vertices)
     return bounds;
 }
 
-Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light)
+Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light, int gradientRow)
 {
     const auto corner = [&](float x, float y, float u, float v) -> Vertex
     {
         const Vec3f point = world.Point({x, y, 0});
-        return {{point.x, point.y}, {u, v}, light};
+        return {{point.x, point.y}, {u, v}, light, float(gradientRow)};
     };
     return {corner(area.Min.x, area.Min.y, uv.Min.x, uv.Min.y),
             corner(area.Max.x, area.Min.y, uv.Max.x, uv.Min.y),

@@ -110,7 +110,7 @@ struct View
 Box BoundsOf(std::span<const Vertex> vertices);
 
 // Shows a part of a texture in an area of an object's own space.
-Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light);
+Quad MakeQuad(const Affine& world, const Box& area, const Box& uv, Color light, int gradientRow = 0);
 
 // The pictures of one frame.
 class RenderQueue

@@ -3,6 +3,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sound.h"
+#include "engine/stage/Coloring.h"
+#include "engine/stage/Font.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/Localization.h"
@@ -44,6 +46,10 @@ public:
             Check<SkeletonData>(name);
         else if (folder == "sounds")
             Check<SoundClip>(name);
+        else if (file == "styles/Texts.json")
+            CheckNames<TextStyle>(file);
+        else if (file == "styles/Colorings.json")
+            CheckNames<Coloring>(file);
         else if (folder == "texts")
             Try([&] { ReadDataFile(_content / file); });
         else
@@ -111,6 +117,20 @@ private:
     void Check(const std::string& name)
     {
         Try([&] { _assets.Get<T>(name); });
+    }
+
+    // Of a file with many assets.
+    template <class T>
+    void CheckNames(const std::filesystem::path& file)
+    {
+        Try(
+            [&]
+            {
+                const DataValue assets = ReadDataFile(_content / file);
+                if (const auto* members = assets.As<DataValue::Members>())
+                    for (const DataMember& member : *members)
+                        Check<T>(member.Name);
+            });
     }
 
     void CheckTemplate(const std::string& name)

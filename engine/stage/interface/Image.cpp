@@ -72,7 +72,7 @@ Box AreaOf(const Object& object)
 
 // The part of an area that a hand sweeps, which starts at twelve o'clock.
 void AddSweep(RenderQueue& queue, const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-              const Lines& columns, const Lines& rows, float amount, Color light)
+              const Lines& columns, const Lines& rows, float amount, Color light, int gradientRow)
 {
     const Vec2f low{columns[0].Place, rows[0].Place};
     const Vec2f high{columns[3].Place, rows[3].Place};
@@ -86,7 +86,8 @@ void AddSweep(RenderQueue& queue, const DrawPlace& place, const DrawOrder& order
     {
         const Vec2f point{centre.x + direction.x * half.x, centre.y + direction.y * half.y};
         const Vec3f world = place.World.Point({point.x, point.y, 0});
-        vertices[count++] = {{world.x, world.y}, {UvAt(columns, point.x), UvAt(rows, point.y)}, light};
+        vertices[count++] = {
+            {world.x, world.y}, {UvAt(columns, point.x), UvAt(rows, point.y)}, light, float(gradientRow)};
     };
     const auto hand = [](float turns)
     {
@@ -138,7 +139,10 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
     Lines rows = Stretch(area.Min.y, area.Max.y, picture.UvMin.y, picture.UvMax.y, picture.Size.y,
                          picture.BorderMin.y, picture.BorderMax.y);
     const DrawOrder order = OrderAt(place);
-    const Brush brush{.Texture = picture.Texture.get(), .Masking = Masking};
+    const Brush brush{.Texture = picture.Texture.get(),
+                      .Gradient = Coloring ? Coloring->Texture.get() : nullptr,
+                      .Masking = Masking};
+    const int gradientRow = Coloring ? Coloring->Row : 0;
 
     const Vec2f filled = (area.Max - area.Min) * amount;
     switch (Fill)
@@ -158,7 +162,7 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
         rows = Cut(rows, area.Max.y - filled.y, area.Max.y);
         break;
     case Engine::Fill::Clockwise:
-        return AddSweep(queue, place, order, brush, columns, rows, amount, light);
+        return AddSweep(queue, place, order, brush, columns, rows, amount, light, gradientRow);
     }
 
     for (std::size_t row = 0; row < 3; ++row)
@@ -171,7 +175,7 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
             if (left.Place < right.Place && bottom.Place < top.Place)
                 queue.AddQuad(place, order, brush,
                               MakeQuad(place.World, {{left.Place, bottom.Place}, {right.Place, top.Place}},
-                                       {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light));
+                                       {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light, gradientRow));
         }
 }
 

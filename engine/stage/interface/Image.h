@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/stage/Coloring.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Sprite.h"
 
@@ -24,6 +25,8 @@ class Image : public Drawable
 {
 public:
     Asset<Sprite> Picture;
+    // By the brightness of the picture; none keeps its colours.
+    Asset<Engine::Coloring> Coloring;
     bool KeepsProportions = false;
     Engine::Fill Fill = Fill::None;
     float FillAmount = 1;
@@ -34,7 +37,7 @@ public:
     Box Bounds() const override;
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 };
-BOOST_DESCRIBE_STRUCT(Image, (Drawable), (Picture, KeepsProportions, Fill, FillAmount))
+BOOST_DESCRIBE_STRUCT(Image, (Drawable), (Picture, Coloring, KeepsProportions, Fill, FillAmount))
 
 // Shows a whole texture, such as one that a camera draws into.
 class RawImage : public Drawable

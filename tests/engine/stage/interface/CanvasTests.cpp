@@ -89,6 +89,24 @@ TEST_F(Canvases, StretchPicturesBetweenTheirBorders)
     EXPECT_EQ(image.Owner().Get<Rect>().Size(), (Vec2f{100, 100}));
 }
 
+TEST_F(Canvases, ColorPicturesByTheRowOfTheirColoring)
+{
+    const auto colors = std::make_shared<Texture>(1, 8);
+    Image& image = AddPlate(*canvas, "Plate", {540, 500}, {100, 100}).Get<Image>();
+    image.Coloring = std::make_shared<Coloring>(Coloring{colors, 5});
+    for (const Fill fill : {Fill::None, Fill::Clockwise})
+    {
+        image.Fill = fill;
+        RenderQueue queue;
+        stage.Draw(queue);
+        queue.Sort();
+        ASSERT_EQ(queue.Pieces().size(), 1u);
+        EXPECT_EQ(queue.Pieces()[0].Brush.Gradient, colors.get());
+        for (const Vertex& vertex : queue.Vertices())
+            EXPECT_EQ(vertex.GradientRow, 5);
+    }
+}
+
 TEST_F(Canvases, FillPicturesInPart)
 {
     auto& image = AddPlate(*canvas, "Health", {500, 500}, {200, 100}).Get<Image>();
