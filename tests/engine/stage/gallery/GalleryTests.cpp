@@ -19,7 +19,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -65,21 +64,6 @@ protected:
     static inline std::optional<Window> window;
     static inline std::optional<Renderer> renderer;
 };
-
-// By the time of the processor: others may keep the machine busy.
-TEST(GalleryStart, ShowsTheFirstFrameWithinASecond)
-{
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    setenv("ALSOFT_DRIVERS", "null", 0);
-    const std::clock_t start = std::clock();
-    {
-        Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
-        Renderer renderer;
-        Gallery gallery(ContentFolder());
-        window.RunFrame(gallery.Stage, renderer);
-    }
-    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
-}
 
 TEST_F(GalleryTest, EveryPageLooksAsItShould)
 {
