@@ -21,7 +21,7 @@ EventGroup::Field::Field(const char* name, Text value)
     : Name(name)
 {
     if (value)
-        Value = *std::move(value);
+        Value = Client::FieldValue(*std::move(value));
 }
 
 void EventGroup::Submit(std::int64_t id, std::initializer_list<Field> fields) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/JsonNode.h"
 #include "engine/base/OrderedMap.h"
 
 #include <cstdint>
@@ -9,7 +10,13 @@
 namespace Vorsk::Dorvik::Client
 {
 
-using FieldValue = std::variant<std::nullptr_t, std::int64_t, double, std::string>;
+struct FieldValue : std::variant<std::nullptr_t, std::int64_t, double, std::string>
+{
+    using variant::variant;
+};
+void WriteJson(std::string& json, const FieldValue& value);
+void ReadJson(Engine::JsonNode node, FieldValue& value);
+
 using Fields = Engine::OrderedMap<std::string, FieldValue>;
 
 // The one way into the journal of what happens in the game.

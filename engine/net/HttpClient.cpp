@@ -1,6 +1,7 @@
 #include "engine/net/HttpClient.h"
 
 #include "engine/base/Completion.h"
+#include "engine/net/BackgroundHttpClient.h"
 #include "engine/net/NetworkThread.h"
 #include "engine/net/Wire.h"
 
@@ -11,7 +12,9 @@
 #include <boost/beast/http.hpp>
 
 #include <algorithm>
+#include <future>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <variant>
 
@@ -25,6 +28,7 @@ namespace http = beast::http;
 namespace
 {
 
+// Called on the network thread.
 using Receiver = std::function<void(HttpResponse)>;
 
 HttpResponse Failed(std::string error)
@@ -71,13 +75,12 @@ public:
     {
         if (!std::visit([&](auto& stream) { return _wire.Cut(beast::get_lowest_layer(stream)); }, _stream))
             return;
-        _network.Tell([receive = std::move(_receive), response = std::move(response)]() mutable
-                      { receive(std::move(response)); });
+        _receive(std::move(response));
     }
 
     void Cancel()
     {
-        asio::post(_network.Io(), [self = shared_from_this()] { self->End({}); });
+        asio::post(_network.Io(), [self = shared_from_this()] { self->End(Failed("Cancelled")); });
     }
 
 private:
@@ -135,6 +138,24 @@ struct Cancellation
     }
 };
 
+// The exchange of a request, not started yet, or why there can be none.
+std::variant<std::shared_ptr<Exchange>, HttpResponse> Prepare(Detail::NetworkThread& network,
+                                                              const HttpRequest& request, Receiver receive)
+{
+    std::optional<Detail::Address> address = Detail::ParseAddress(request.Url);
+    if (!address)
+        return Failed("The address is not valid");
+    if (!Detail::AreValid(request.Headers) || !Detail::AreValid({{"Content-Type", request.ContentType}}))
+        return Failed("A header is not valid");
+    return std::make_shared<Exchange>(network, std::move(*address), std::move(receive));
+}
+
+void Start(Detail::NetworkThread& network, std::shared_ptr<Exchange> exchange, HttpRequest request)
+{
+    asio::post(network.Io(), [exchange = std::move(exchange), request = std::move(request)]() mutable
+               { exchange->Start(std::move(request)); });
+}
+
 } // namespace
 
 const std::string* HttpResponse::Header(std::string_view name) const
@@ -153,24 +174,64 @@ HttpClient::HttpClient(Network& network)
 
 Task<HttpResponse> HttpClient::SendAsync(HttpRequest request)
 {
-    std::optional<Detail::Address> address = Detail::ParseAddress(request.Url);
-    if (!address)
-        co_return Failed("The address is not valid");
-    if (!Detail::AreValid(request.Headers) || !Detail::AreValid({{"Content-Type", request.ContentType}}))
-        co_return Failed("A header is not valid");
-
-    const auto answered = std::make_shared<Completion<HttpResponse>>();
-    const auto receive = [awaited = std::weak_ptr(answered)](HttpResponse response)
-    {
-        if (const auto completion = awaited.lock())
-            completion->Complete(std::move(response));
-    };
     Detail::NetworkThread& network = *_network._thread;
-    auto exchange = std::make_shared<Exchange>(network, std::move(*address), receive);
-    const Cancellation cancellation{exchange};
-    asio::post(network.Io(), [exchange = std::move(exchange), request = std::move(request)]() mutable
-               { exchange->Start(std::move(request)); });
+    const auto answered = std::make_shared<Completion<HttpResponse>>();
+    const auto receive = [&network, awaited = std::weak_ptr(answered)](HttpResponse response)
+    {
+        network.Tell(
+            [awaited, response = std::move(response)]() mutable
+            {
+                if (const auto completion = awaited.lock())
+                    completion->Complete(std::move(response));
+            });
+    };
+    auto exchange = Prepare(network, request, receive);
+    if (auto* failure = std::get_if<HttpResponse>(&exchange))
+        co_return std::move(*failure);
+    const Cancellation cancellation{std::get<0>(exchange)};
+    Start(network, std::get<0>(std::move(exchange)), std::move(request));
     co_return co_await *answered;
+}
+
+struct BackgroundHttpClient::Running
+{
+    std::mutex Mutex;
+    bool IsClosed = false;
+    std::weak_ptr<Exchange> Current;
+};
+
+BackgroundHttpClient::BackgroundHttpClient(Network& network)
+    : _network(network)
+    , _running(std::make_unique<Running>())
+{
+}
+
+BackgroundHttpClient::~BackgroundHttpClient() = default;
+
+HttpResponse BackgroundHttpClient::Send(HttpRequest request)
+{
+    Detail::NetworkThread& network = *_network._thread;
+    const auto answer = std::make_shared<std::promise<HttpResponse>>();
+    auto exchange = Prepare(network, request,
+                            [answer](HttpResponse response) { answer->set_value(std::move(response)); });
+    if (auto* failure = std::get_if<HttpResponse>(&exchange))
+        return std::move(*failure);
+    {
+        const std::lock_guard lock(_running->Mutex);
+        if (_running->IsClosed)
+            return Failed("The client is closed");
+        _running->Current = std::get<0>(exchange);
+    }
+    Start(network, std::get<0>(std::move(exchange)), std::move(request));
+    return answer->get_future().get();
+}
+
+void BackgroundHttpClient::Close()
+{
+    const std::lock_guard lock(_running->Mutex);
+    _running->IsClosed = true;
+    if (const auto exchange = _running->Current.lock())
+        exchange->Cancel();
 }
 
 } // namespace Engine

@@ -42,6 +42,7 @@ public:
     Network& operator=(const Network&) = delete;
 
 private:
+    friend class BackgroundHttpClient;
     friend class HttpClient;
     friend class Websocket;
 
