@@ -31,6 +31,16 @@ add_custom_command(
   DEPENDS ${pictures} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
   VERBATIM)
 
+# Common letters, so that the game draws only rare ones.
+add_executable(bake-letters ${CMAKE_SOURCE_DIR}/tools/BakeLetters.cpp)
+target_link_libraries(bake-letters PRIVATE tools_bake)
+add_custom_command(
+  OUTPUT ${CONTENT}/fonts/round.letters
+  COMMAND bake-letters ${CONTENT}/fonts/round.ttf ${CONTENT}/fonts/round.letters
+  DEPENDS ${ROUND_FONT} ${CMAKE_SOURCE_DIR}/tools/bake/Letters.cpp ${CMAKE_SOURCE_DIR}/engine/stage/Typeface.cpp
+          ${CMAKE_SOURCE_DIR}/engine/stage/DistanceField.cpp
+  VERBATIM)
+
 add_executable(bake-sound ${CMAKE_SOURCE_DIR}/tools/BakeSound.cpp)
 target_link_libraries(bake-sound PRIVATE engine_stage_sound)
 file(GLOB_RECURSE sounds CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/content/sounds
@@ -48,4 +58,4 @@ foreach(sound IN LISTS sounds)
   list(APPEND cooked ${CONTENT}/sounds/${name}.wav)
 endforeach()
 
-add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${cooked})
+add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${CONTENT}/fonts/round.letters ${cooked})

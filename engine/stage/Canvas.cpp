@@ -4,6 +4,7 @@
 #include "engine/stage/RenderQueue.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Texture.h"
 
 namespace Engine
 {
@@ -20,6 +21,8 @@ Vec2f Canvas::ToScreen(const Screen& screen, Vec2f units)
 
 void Canvas::OnCreate()
 {
+    if (DrawsInto != Vec2f())
+        _picture = std::make_shared<Texture>(int(DrawsInto.x), int(DrawsInto.y));
     FillScreen();
     _resized = Stage().Screen.Resized.Connect([this] { FillScreen(); });
 }
@@ -29,13 +32,20 @@ void Canvas::FillScreen()
     Rect& area = Owner().Get<Rect>();
     area.AnchorMin = area.AnchorMax = {0, 0};
     area.Pivot = {0.5f, 0.5f};
-    area.SizeDelta = FromScreen(Stage().Screen, Stage().Screen.Size);
+    area.SizeDelta = _picture ? DrawsInto : FromScreen(Stage().Screen, Stage().Screen.Size);
     Owner().SetWorldPosition({area.SizeDelta.x / 2, area.SizeDelta.y / 2, 0});
 }
 
 void Canvas::OnDrawTree(DrawPlace& place)
 {
     place.CanvasOrder = Order;
+    place.CanvasTarget = _picture.get();
+}
+
+void Canvas::OnDraw(RenderQueue& queue, const DrawPlace&)
+{
+    if (_picture)
+        queue.AddCanvasTarget(*_picture);
 }
 
 void CanvasGroup::OnDrawTree(DrawPlace& place)

@@ -6,10 +6,13 @@
 
 #include <boost/describe/class.hpp>
 
+#include <memory>
+
 namespace Engine
 {
 
 struct Screen;
+class Texture;
 
 // The interface in front of the world. The rectangle beside it is the screen, measured in the pixels of a
 // reference screen: as wide as that one, and as high as the real screen's proportions make it. What lies
@@ -19,20 +22,28 @@ class Canvas : public Component
 {
 public:
     int Order = 0; // canvases with a higher one lie above
+    // Of a texture that takes the place of the screen, one unit a pixel: other objects show it, and no
+    // touches reach it. Nothing is the screen.
+    Vec2f DrawsInto;
 
     // All canvases have the same units, which are those of the world below them.
     static Vec2f FromScreen(const Screen& screen, Vec2f pixels);
     static Vec2f ToScreen(const Screen& screen, Vec2f units);
 
+    // None for the screen.
+    const std::shared_ptr<Texture>& Picture() const { return _picture; }
+
     void OnCreate() override;
     void OnDrawTree(DrawPlace& place) override;
+    void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 
 private:
     void FillScreen();
 
+    std::shared_ptr<Texture> _picture;
     Connection _resized;
 };
-BOOST_DESCRIBE_STRUCT(Canvas, (), (Order))
+BOOST_DESCRIBE_STRUCT(Canvas, (), (Order, DrawsInto))
 
 // Fades an object with everything below it, and says whether touches reach it.
 class CanvasGroup : public Component

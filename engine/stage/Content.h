@@ -10,7 +10,7 @@
 namespace Engine
 {
 
-void AddDrawing(ComponentRegistry& components); // SpriteRenderer, SpriteMask, Camera, Text
+void AddDrawing(ComponentRegistry& components); // SpriteRenderer, SpriteMask, MaskGroup, Camera, Text
 
 // Where the build puts all of content/, beside the program.
 std::filesystem::path ContentFolder();

@@ -11,6 +11,7 @@ void AddDrawing(ComponentRegistry& components)
 {
     components.Add<SpriteRenderer>();
     components.Add<SpriteMask>();
+    components.Add<MaskGroup>();
     components.Add<Camera>();
     components.Add<Text>();
 }

@@ -1,7 +1,5 @@
 #include "engine/stage/Font.h"
 
-#include <boost/locale/utf.hpp>
-
 #include <algorithm>
 #include <cmath>
 
@@ -12,19 +10,15 @@ namespace
 {
 
 constexpr float LineHeight = 1.2f; // part of the text's size
+constexpr float BaseLine = 0.75f;  // of a line, from above
 
-// A character at its place in a line.
-struct Character
-{
-    char32_t Code;
-    std::size_t Byte;
-    float Advance;    // part of the text's size
-    float Indent = 0; // before the letter
-};
+using Character = ShapedText::Character;
 
+// Of the characters.
 struct Line
 {
-    std::size_t First; // of the characters
+    std::size_t First;
+    std::size_t VisibleEnd; // spaces follow
     std::size_t End;
     float Width;
 };
@@ -36,50 +30,23 @@ struct Paragraph
     bool SplitsWords = false;
 };
 
-bool IsSpace(char32_t code)
+// A part of a line that is written in one go.
+struct Part
 {
-    return code == U' ' || code == U'\t' || code == U'\n';
-}
+    const ShapedText::Run* Run;
+    std::size_t First;
+    std::size_t End;
+    int Level;
+};
 
 bool IsDigit(char32_t code)
 {
     return code >= U'0' && code <= U'9';
 }
 
-void WidenDigits(std::vector<Character>& characters, LetterAtlas& letters)
-{
-    float widest = 0;
-    for (char32_t digit = U'0'; digit <= U'9'; ++digit)
-        widest = std::max(widest, letters.AdvanceOf(digit));
-    for (Character& character : characters)
-        if (IsDigit(character.Code))
-        {
-            character.Indent = (widest - character.Advance) / 2;
-            character.Advance = widest;
-        }
-}
-
-std::vector<Character> Decode(std::string_view text, const TextStyle& style, LetterAtlas& letters)
-{
-    using Utf8 = boost::locale::utf::utf_traits<char>;
-    std::vector<Character> characters;
-    characters.reserve(text.size());
-    for (auto next = text.begin(); next != text.end();)
-    {
-        const auto byte = std::size_t(next - text.begin());
-        char32_t code = Utf8::decode(next, text.end());
-        if (!boost::locale::utf::is_valid_codepoint(code))
-            code = U'\uFFFD';
-        characters.push_back({code, byte, code == U'\n' ? 0 : letters.AdvanceOf(code)});
-    }
-    if (style.EvenDigits)
-        WidenDigits(characters, letters);
-    return characters;
-}
-
-// Lines end where the text says so, and before the word that would be too long,
-// or within it when it fills a line of its own.
-Paragraph Break(const std::vector<Character>& characters, const TextStyle& style, float size, float width)
+// Lines end where the text says so, and before the word that would be too long, or within it when it fills a
+// line of its own.
+Paragraph Break(std::span<const Character> characters, const TextStyle& style, float size, float width)
 {
     Paragraph paragraph;
     const float limit = style.WrapsLines && width > 0 ? width / size * 1.0001f : INFINITY;
@@ -87,41 +54,39 @@ Paragraph Break(const std::vector<Character>& characters, const TextStyle& style
     std::size_t first = 0;
     do
     {
+        Line line{first, first, count, 0};
+        Line upToWord = line;
+        std::size_t next = count; // where the next line begins
         float x = 0;
-        float visible = 0; // up to the last letter
-        std::size_t end = first;
-        std::size_t next = count;   // where the next line begins
-        std::size_t afterSpace = 0; // the last place to break at
-        Line line{first, count, 0};
-        float widthAtSpace = 0;
-        for (; end < count; ++end)
+        for (std::size_t index = first; index < count; ++index)
         {
-            const Character& character = characters[end];
+            const Character& character = characters[index];
+            if (character.MayBeginLine && index > first)
+                upToWord = {first, line.VisibleEnd, index, line.Width};
             if (character.Code == U'\n')
             {
-                next = end + 1;
+                line.End = index;
+                next = index + 1;
                 break;
             }
             x += character.Advance;
-            if (IsSpace(character.Code))
-            {
-                afterSpace = end + 1;
-                widthAtSpace = visible;
+            if (character.IsSpace)
                 continue;
-            }
-            if (x > limit && end > first)
+            if (x > limit && index > first && character.BeginsShape)
             {
-                paragraph.SplitsWords |= afterSpace == 0;
-                next = afterSpace != 0 ? afterSpace : end;
-                visible = afterSpace != 0 ? widthAtSpace : visible;
-                end = next;
+                const bool splitsWord = upToWord.End == count;
+                paragraph.SplitsWords |= splitsWord;
+                line.End = index;
+                if (!splitsWord)
+                    line = upToWord;
+                next = line.End;
                 break;
             }
-            visible = x;
+            line.VisibleEnd = index + 1;
+            line.Width = x;
         }
-        line.End = end;
-        line.Width = visible * size;
-        paragraph.SplitsWords |= visible > limit;
+        paragraph.SplitsWords |= line.Width > limit;
+        line.Width *= size;
         paragraph.Size.x = std::max(paragraph.Size.x, line.Width);
         paragraph.Lines.push_back(line);
         first = next;
@@ -130,7 +95,7 @@ Paragraph Break(const std::vector<Character>& characters, const TextStyle& style
     return paragraph;
 }
 
-float FittingSize(const std::vector<Character>& characters, const TextStyle& style, Vec2f box)
+float FittingSize(std::span<const Character> characters, const TextStyle& style, Vec2f box)
 {
     const auto fits = [&](float size)
     {
@@ -149,65 +114,143 @@ float FittingSize(const std::vector<Character>& characters, const TextStyle& sty
     return low;
 }
 
+// From left to right. Spaces at the end of a line go with the line, not with the word before them.
+std::vector<Part> Arrange(const ShapedText& text, const Line& line)
+{
+    std::vector<Part> parts;
+    int highest = 0;
+    for (const ShapedText::Run& run : text.Runs)
+    {
+        const auto add = [&](std::size_t first, std::size_t end, int level)
+        {
+            first = std::max(first, run.First);
+            end = std::min(end, run.End);
+            if (first >= end)
+                return;
+            parts.push_back({&run, first, end, level});
+            highest = std::max(highest, level);
+        };
+        add(line.First, line.VisibleEnd, text.Characters[run.First].Level);
+        add(line.VisibleEnd, line.End, text.Characters[run.First].LineLevel);
+    }
+    for (int level = highest; level > 0; --level)
+        for (auto first = parts.begin(); first != parts.end();)
+        {
+            const auto isNested = [&](const Part& part) { return part.Level >= level; };
+            first = std::find_if(first, parts.end(), isNested);
+            const auto end = std::find_if_not(first, parts.end(), isNested);
+            std::reverse(first, end);
+            first = end;
+        }
+    return parts;
+}
+
+// The letters of one shape share its width.
+void AddCells(const ShapedText& text, std::size_t first, Vec2f start, float size,
+              std::vector<TextCell>& cells)
+{
+    const std::span<const Character> characters = text.Characters;
+    std::size_t end = first + 1;
+    while (end < characters.size() && !characters[end].BeginsShape && characters[end].Code != U'\n')
+        ++end;
+    const auto isLetter = [](const Character& character) { return character.BeginsLetter; };
+    const auto count =
+        std::max<std::ptrdiff_t>(1, std::ranges::count_if(characters.subspan(first, end - first), isLetter));
+    const bool runsLeft = characters[first].Level % 2 != 0;
+    const float width = characters[first].Advance * size / float(count);
+    for (std::size_t index = first, place = 0; index < end; ++place)
+    {
+        std::size_t next = index + 1;
+        while (next < end && !characters[next].BeginsLetter)
+            ++next;
+        const float x = start.x + width * float(runsLeft ? std::size_t(count) - 1 - place : place);
+        cells.push_back({characters[index].Byte,
+                         next < characters.size() ? characters[next].Byte : text.Size,
+                         {x, start.y - (1 - BaseLine) * LineHeight * size},
+                         {x + width, start.y + BaseLine * LineHeight * size},
+                         runsLeft});
+        index = next;
+    }
+}
+
+// The spaces at the end of a line that is written to the left.
+float SpacesBefore(std::span<const Character> characters, const Line& line)
+{
+    float width = 0;
+    if (line.End > line.VisibleEnd && characters[line.VisibleEnd].LineLevel % 2 != 0)
+        for (const Character& space : characters.subspan(line.VisibleEnd, line.End - line.VisibleEnd))
+            width += space.Advance;
+    return width;
+}
+
+// How far along the free room a text begins.
+float ShareBefore(Align align)
+{
+    return align == Align::Start ? 0.0f : align == Align::Middle ? 0.5f : 1.0f;
+}
+
 } // namespace
 
-Font::Font(const std::filesystem::path& file, const std::filesystem::path& second)
-    : _letters(file, second)
+Font::Font(const std::vector<std::filesystem::path>& typefaces, std::shared_ptr<IDeviceTypefaces> device)
+    : _shaper(typefaces, std::move(device))
 {
+    _letters.AddBaked(_shaper.MainTypeface(), typefaces[0]);
+    for (const Character& digit : _shaper.Shape("0123456789").Characters)
+        _widestDigit = std::max(_widestDigit, digit.Advance);
+}
+
+ShapedText Font::Shape(std::string_view text, const TextStyle& style) const
+{
+    ShapedText shaped = _shaper.Shape(text);
+    if (style.EvenDigits)
+        for (ShapedText::Run& run : shaped.Runs)
+            for (ShapedText::Shape& shape : run.Shapes)
+                if (Character& character = shaped.Characters[shape.Character]; IsDigit(character.Code))
+                {
+                    shape.Offset.x += (_widestDigit - shape.Advance) / 2;
+                    shape.Advance = character.Advance = _widestDigit;
+                }
+    return shaped;
 }
 
 Vec2f Font::Measure(std::string_view text, const TextStyle& style, float width) const
 {
-    return Break(Decode(text, style, _letters), style, style.Size, width).Size;
+    return Break(Shape(text, style).Characters, style, style.Size, width).Size;
 }
 
-std::vector<Glyph> Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) const
+TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) const
 {
-    const std::vector<Character> characters = Decode(text, style, _letters);
-    const float size = FittingSize(characters, style, box);
-    const Paragraph paragraph = Break(characters, style, size, box.x);
-    const float outline = style.Outline / style.Size;
+    const ShapedText shaped = Shape(text, style);
+    const float size = FittingSize(shaped.Characters, style, box);
+    const Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
 
-    // How far along the free room a text begins.
-    const auto share = [](Align align) {
-        return align == Align::Start ? 0.0f : align == Align::Middle ? 0.5f : 1.0f;
-    };
-    const float top = box.y / 2 - share(style.Vertical) * (box.y - paragraph.Size.y);
-
-    std::vector<Glyph> glyphs;
-    glyphs.reserve(characters.size() * (outline > 0 ? 2 : 1));
-    const auto lay = [&](float width)
+    TextLayout layout{.Size = size, .Letters = {}, .Cells = {}};
+    Vec2f pen;
+    pen.y =
+        box.y / 2 - ShareBefore(style.Vertical) * (box.y - paragraph.Size.y) - BaseLine * LineHeight * size;
+    for (const Line& line : paragraph.Lines)
     {
-        // The base line lies at three quarters of a line.
-        float y = top - 0.75f * LineHeight * size;
-        for (const Line& line : paragraph.Lines)
+        pen.x = -box.x / 2 + ShareBefore(style.Horizontal) * (box.x - line.Width) -
+                SpacesBefore(shaped.Characters, line) * size;
+        for (const Part& part : Arrange(shaped, line))
         {
-            float x = -box.x / 2 + share(style.Horizontal) * (box.x - line.Width);
-            for (std::size_t index = line.First; index < line.End; ++index)
+            std::size_t last = part.End;
+            for (const ShapedText::Shape& shape : part.Run->Shapes)
             {
-                const Character& character = characters[index];
-                if (!IsSpace(character.Code))
-                {
-                    const LetterAtlas::Letter& letter = _letters.Draw(character.Code, width);
-                    const Vec2f start{x + character.Indent * size, y};
-                    glyphs.push_back({&letter.Picture, start + letter.Min * size, start + letter.Max * size,
-                                      character.Byte, width > 0});
-                }
-                else if (width == 0)
-                    glyphs.push_back({nullptr,
-                                      {x, y},
-                                      {x + character.Advance * size, y + size * 0.7f},
-                                      character.Byte,
-                                      false});
-                x += character.Advance * size;
+                if (shape.Character < part.First || shape.Character >= part.End)
+                    continue;
+                if (std::exchange(last, shape.Character) != shape.Character)
+                    AddCells(shaped, shape.Character, pen, size, layout.Cells);
+                const LetterAtlas::Letter& letter = _letters.Find(*part.Run->Face, shape.Id);
+                if (letter.Texture)
+                    layout.Letters.push_back({&letter, pen + (shape.Offset + Vec2f{Boldness / 2, 0}) * size});
+                pen.x += shape.Advance * size;
             }
-            y -= style.LineSpacing * LineHeight * size;
         }
-    };
-    if (outline > 0)
-        lay(outline);
-    lay(0);
-    return glyphs;
+        pen.y -= style.LineSpacing * LineHeight * size;
+    }
+    std::ranges::sort(layout.Cells, {}, &TextCell::Byte);
+    return layout;
 }
 
 } // namespace Engine

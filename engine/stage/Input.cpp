@@ -48,9 +48,10 @@ void Input::Cancel(int finger)
     _reports.push_back({finger, {}, TouchPhase::Canceled});
 }
 
-void Input::PressKey(int key)
+void Input::PressKey(int key, int modifiers)
 {
     _reportedKeys.push_back(key);
+    _reportedModifiers = modifiers;
 }
 
 void Input::Type(const std::string& text)
@@ -58,12 +59,19 @@ void Input::Type(const std::string& text)
     _reportedText += text;
 }
 
+void Input::Compose(const std::string& text)
+{
+    _reportedComposition = text;
+}
+
 void Input::BeginFrame()
 {
     std::swap(_keys, _reportedKeys);
     _reportedKeys.clear();
+    _modifiers = _reportedModifiers;
     std::swap(_text, _reportedText);
     _reportedText.clear();
+    _composed = _reportedComposition;
 
     std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
     for (Touch& touch : _touches)

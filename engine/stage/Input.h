@@ -4,6 +4,7 @@
 #include "engine/base/Vector.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -27,6 +28,31 @@ struct Touch
     TouchPhase Phase = TouchPhase::Began;
 };
 
+enum class KeyModifier
+{
+    Shift = 1,
+    Command = 2 // control, or the command key of a Mac
+};
+
+// The text that is copied and pasted. The window shares it with other programs.
+class Clipboard
+{
+public:
+    std::function<std::string()> Reader;
+    std::function<void(const std::string&)> Writer;
+
+    std::string Read() const { return Reader ? Reader() : _text; }
+    void Write(const std::string& text)
+    {
+        _text = text;
+        if (Writer)
+            Writer(text);
+    }
+
+private:
+    std::string _text;
+};
+
 // Fingers and keys as they are in this frame. The mouse is finger 0. The window reports what happens, or a
 // test does; each frame then takes it in as a whole: a finger that goes down and up between two frames is
 // down in one and up in the next.
@@ -44,9 +70,16 @@ public:
 
     // Keys by their SDL key code. Text is what was typed in this frame.
     bool WentDown(int key) const;
+    // What was held together with them.
+    bool HasModifier(KeyModifier modifier) const { return (_modifiers & int(modifier)) != 0; }
     const std::string& TypedText() const { return _text; }
+    // What an input method puts together before it is typed.
+    const std::string& ComposedText() const { return _composed; }
     // The id of the object that takes typed text, or 0. A phone shows its keyboard meanwhile.
     int TypesInto = 0;
+    // Where it appears, in pixels. Suggestions stand beside it.
+    Vec2f TypingPlace;
+    Engine::Clipboard Clipboard;
 
     // Raised at the start of the frame, whether the interface takes touches or not.
     Event<Vec2f> PointerDown;
@@ -57,8 +90,9 @@ public:
     void Move(int finger, Vec2f position);
     void Lift(int finger, Vec2f position);
     void Cancel(int finger);
-    void PressKey(int key);
+    void PressKey(int key, int modifiers = 0);
     void Type(const std::string& text);
+    void Compose(const std::string& text);
 
     // Takes in what happened. The stage calls it.
     void BeginFrame();
@@ -76,8 +110,12 @@ private:
     std::vector<int> _busyFingers;
     std::vector<int> _keys;
     std::vector<int> _reportedKeys;
+    int _modifiers = 0;
+    int _reportedModifiers = 0;
     std::string _text;
     std::string _reportedText;
+    std::string _composed;
+    std::string _reportedComposition;
     Vec2f _mousePosition;
 };
 

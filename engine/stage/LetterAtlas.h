@@ -1,50 +1,111 @@
 #pragma once
 
 #include "engine/base/Vector.h"
-#include "engine/stage/Sprite.h"
+#include "engine/stage/Typeface.h"
 
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <memory>
-#include <utility>
+#include <string>
+#include <vector>
 
 namespace Engine
 {
 
-// The letters of a typeface, each drawn when it is first needed: as the distances to its edge, so that one
-// drawing is sharp in every size. All measures are parts of the text's size.
-class LetterAtlas
+class Texture;
+
+// A letter as the build has drawn it.
+struct BakedLetter
+{
+    std::uint32_t Id = 0;
+    LetterArea Area;
+    int X = 0; // of the lower left pixel in its page
+    int Y = 0;
+};
+BOOST_DESCRIBE_STRUCT(BakedLetter, (), (Id, Area, X, Y))
+
+// Stands beside a typeface as round.letters, and the page with their edges as round.edges: its rows from the
+// bottom, a byte for each pixel.
+struct BakedLetters
+{
+    int Width = 0;
+    int Height = 0;
+    std::vector<BakedLetter> Letters;
+};
+BOOST_DESCRIBE_STRUCT(BakedLetters, (), (Width, Height, Letters))
+
+// Finds room for letters on a page, row by row.
+class LetterShelf
 {
 public:
-    // The second typeface serves characters that the first one doesn't have. Raises a ContentError for a
-    // damaged file.
-    LetterAtlas(const std::filesystem::path& file, const std::filesystem::path& second);
-    ~LetterAtlas();
-
-    struct Letter
+    explicit LetterShelf(int width)
+        : _width(width)
     {
-        Sprite Picture;
-        Vec2f Min; // from the start of the base line
-        Vec2f Max;
-    };
+    }
 
-    // As wide as this outline on every side.
-    const Letter& Draw(char32_t character, float outline);
-    // From the start of a letter to the start of the next one.
-    float AdvanceOf(char32_t character);
+    // The lower left pixel.
+    std::pair<int, int> Place(int width, int height);
+    // What is taken so far.
+    int Height() const { return _y + _rowHeight; }
 
 private:
-    class Typefaces;
-
-    Vec2f Reserve(int width, int height);
-
-    std::unique_ptr<Typefaces> _typefaces;
-    std::map<char32_t, float> _advances;
-    std::map<std::pair<char32_t, int>, Letter> _letters; // by character and pixels of the outline
-    std::shared_ptr<Texture> _page;                      // the one that is being filled
+    int _width;
     int _x = 0;
     int _y = 0;
     int _rowHeight = 0;
+};
+
+// The pictures of letters. Common ones come with the game. Others are drawn when a text first needs them, a
+// few in each frame: a list of names in another script doesn't hold up the game, its letters follow within a
+// moment.
+class LetterAtlas
+{
+public:
+    struct Letter
+    {
+        std::shared_ptr<const Engine::Texture> Texture{}; // none for a space
+        Vec2f PageSize{};
+        Vec2f Place{}; // in its page, in pixels
+        LetterArea Area{};
+        bool HasColors = false;
+    };
+
+    // Takes the letters that were drawn for the typeface of a file, if there are any.
+    void AddBaked(const Typeface& typeface, std::filesystem::path file);
+
+    // The answer stays where it is. Its picture may follow.
+    const Letter& Find(const Typeface& typeface, std::uint32_t letter);
+    // Once a frame, or more often.
+    void DrawMissing(std::uint64_t frame);
+
+private:
+    struct Page
+    {
+        std::shared_ptr<Engine::Texture> Texture;
+        LetterShelf Shelf;
+    };
+
+    struct Missing
+    {
+        const Typeface* Face;
+        std::uint32_t Id;
+        const Letter* Result;
+        std::shared_ptr<Engine::Texture> Texture;
+    };
+
+    Page& PageFor(const LetterArea& area, bool hasColors);
+    static void Draw(const Missing& missing);
+
+    std::map<std::pair<const Typeface*, std::uint32_t>, Letter> _letters;
+    std::unique_ptr<Page> _edges; // the ones that are being filled
+    std::unique_ptr<Page> _colors;
+    std::deque<Missing> _missing;
+    std::uint64_t _frame = 0;
+    int _drawnInFrame = 0;
 };
 
 } // namespace Engine

@@ -123,8 +123,11 @@ void AddPictures(Assets& assets, const std::filesystem::path& content)
     assets.SetLoader<Sprite>([pictures](const std::string& name) { return pictures->Load(name); },
                              MakePlaceholder());
     assets.SetLoader<Font>(
-        [fonts = content / "fonts"](const std::string& name)
-        { return std::make_shared<Font>(fonts / (name + ".ttf"), fonts / "more-letters.ttf"); },
+        [fonts = content / "fonts", device = std::shared_ptr(MakeDeviceTypefaces())](const std::string& name)
+        {
+            return std::make_shared<Font>(std::vector{fonts / (name + ".ttf"), fonts / "more-letters.ttf"},
+                                          device);
+        },
         nullptr);
     AddStyles(assets, content);
 }

@@ -37,7 +37,8 @@ Vertex Between(const Vertex& a, const Vertex& b, float share)
     return {{mix(a.Position.x, b.Position.x), mix(a.Position.y, b.Position.y)},
             {mix(a.Uv.x, b.Uv.x), mix(a.Uv.y, b.Uv.y)},
             Lerp(a.Light, b.Light, share),
-            mix(a.GradientRow, b.GradientRow)};
+            mix(a.GradientRow, b.GradientRow),
+            mix(a.Swelling, b.Swelling)};
 }
 
 // A triangle that a box cuts has up to seven corners.
@@ -103,10 +104,11 @@ RenderQueue::Key RenderQueue::KeyOf(const DrawOrder& order, std::uint32_t index)
     return {std::uint64_t(order.Layer) << 32 | biased(order.Order), ~depth, index};
 }
 
-bool RenderQueue::Mask::AppliesTo(const DrawOrder& order) const
+bool RenderQueue::Mask::AppliesTo(const Piece& piece) const
 {
-    const std::uint64_t key = KeyOf(order, 0).Order;
-    return key >= KeyOf(From, 0).Order && key <= KeyOf(To, 0).Order;
+    const std::uint64_t key = KeyOf(piece.Order, 0).Order;
+    return piece.MaskGroup == Shape.MaskGroup && piece.CanvasTarget == Shape.CanvasTarget &&
+           key >= KeyOf(From, 0).Order && key <= KeyOf(To, 0).Order;
 }
 
 void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
@@ -117,9 +119,10 @@ void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brus
         return;
     // The letters of a text and the parts of a figure need not be sorted one by one.
     if (!_pieces.empty())
-        if (Piece& last = _pieces.back(); last.Order == piece.Order && last.Brush == piece.Brush &&
-                                          last.ObjectLayer == piece.ObjectLayer &&
-                                          last.FirstIndex + last.IndexCount == piece.FirstIndex)
+        if (Piece& last = _pieces.back();
+            last.Order == piece.Order && last.Brush == piece.Brush && last.ObjectLayer == piece.ObjectLayer &&
+            last.MaskGroup == piece.MaskGroup && last.CanvasTarget == piece.CanvasTarget &&
+            last.FirstIndex + last.IndexCount == piece.FirstIndex)
         {
             last.Bounds = Joined(last.Bounds, piece.Bounds);
             last.IndexCount += piece.IndexCount;
@@ -137,8 +140,7 @@ void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const 
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                           const Engine::Texture* texture, const Quad& quad)
 {
-    if (_masks.size() < std::numeric_limits<MaskSet>::digits)
-        _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
+    _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
 }
 
 RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
@@ -147,7 +149,9 @@ RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& o
 {
     Piece piece{.Order = order,
                 .Brush = brush,
+                .MaskGroup = place.MaskGroup,
                 .ObjectLayer = place.ObjectLayer,
+                .CanvasTarget = place.CanvasOrder ? place.CanvasTarget : nullptr,
                 .Bounds = BoundsOf(vertices),
                 .FirstIndex = std::uint32_t(_indices.size())};
     piece.Brush.Blend = Blend::Normal;
@@ -198,8 +202,11 @@ void RenderQueue::AddView(const View& view)
 void RenderQueue::Clear()
 {
     _views.clear();
+    _canvasTargets.clear();
     _pieces.clear();
     _masks.clear();
+    _maskSets.clear();
+    _maskNumbers.clear();
     _vertices.clear();
     _indices.clear();
     _keys.clear();
@@ -209,9 +216,11 @@ void RenderQueue::Clear()
 
 void RenderQueue::Sort()
 {
+    FindMasks();
     _keys.clear();
-    for (const Piece& piece : _pieces)
-        _keys.push_back(KeyOf(piece.Order, std::uint32_t(_keys.size())));
+    for (std::size_t index = 0; index < _pieces.size(); ++index)
+        if (_pieces[index].IndexCount > 0)
+            _keys.push_back(KeyOf(_pieces[index].Order, std::uint32_t(index)));
     std::ranges::sort(_keys);
 
     _sorted.clear();
@@ -219,7 +228,6 @@ void RenderQueue::Sort()
     for (const Key& key : _keys)
     {
         Piece& piece = _pieces[key.Index];
-        piece.Masks = MasksFor(piece);
         Piece& group = FindGroup(piece);
         group.IndexCount += piece.IndexCount;
         _groups.push_back(std::uint32_t(&group - _sorted.data()));
@@ -250,14 +258,70 @@ void RenderQueue::Sort()
         group.FirstIndex -= group.IndexCount;
 }
 
-RenderQueue::MaskSet RenderQueue::MasksFor(const Piece& piece) const
+// Fifty portraits in round frames need one channel: none of their masks touches another portrait.
+void RenderQueue::FindMasks()
 {
-    MaskSet set = 0;
-    if (piece.Brush.Masking != Masking::None)
-        for (std::size_t index = 0; index < _masks.size(); ++index)
-            if (_masks[index].AppliesTo(piece.Order))
-                set |= MaskSet(1) << index;
-    return set;
+    constexpr auto none = std::uint32_t(-1);
+    _setOfPiece.clear();
+    for (Piece& piece : _pieces)
+    {
+        _setOfPiece.push_back(none);
+        if (piece.Brush.Masking == Masking::None)
+            continue;
+        const std::size_t index = FindMaskSet(piece);
+        if (_maskSets[index].Count > 0)
+            _setOfPiece.back() = std::uint32_t(index);
+        else if (piece.Brush.Masking == Masking::Outside)
+            piece.Brush.Masking = Masking::None;
+        else
+            piece.IndexCount = 0; // nothing opens it
+    }
+    for (MaskSet& set : _maskSets)
+        set.Channel = FindChannel(set);
+    for (std::size_t index = 0; index < _pieces.size(); ++index)
+        if (_setOfPiece[index] != none)
+            _pieces[index].MaskChannel = _maskSets[_setOfPiece[index]].Channel;
+}
+
+std::size_t RenderQueue::FindMaskSet(const Piece& piece)
+{
+    const auto first = std::uint32_t(_maskNumbers.size());
+    for (std::size_t index = 0; index < _masks.size(); ++index)
+        if (_masks[index].AppliesTo(piece))
+            _maskNumbers.push_back(std::uint32_t(index));
+    MaskSet found{.First = first,
+                  .Count = std::uint32_t(_maskNumbers.size()) - first,
+                  .CanvasTarget = piece.CanvasTarget,
+                  .IsOnCanvas = piece.Order.IsOnCanvas,
+                  .Opened = piece.Bounds};
+    const auto known = std::ranges::find_if(_maskSets, [&](const MaskSet& set)
+                                            { return std::ranges::equal(MasksOf(set), MasksOf(found)); });
+    if (known != _maskSets.end())
+    {
+        _maskNumbers.resize(first);
+        known->Opened = Joined(known->Opened, piece.Bounds);
+        return std::size_t(known - _maskSets.begin());
+    }
+    for (const std::uint32_t number : MasksOf(found))
+        found.Area = number == MasksOf(found)[0] ? _masks[number].Shape.Bounds
+                                                 : Joined(found.Area, _masks[number].Shape.Bounds);
+    _maskSets.push_back(found);
+    return _maskSets.size() - 1;
+}
+
+// Those before it have theirs.
+int RenderQueue::FindChannel(const MaskSet& set) const
+{
+    const std::span<const MaskSet> before(_maskSets.data(), &set);
+    const auto collides = [&](const MaskSet& other)
+    {
+        return other.IsOnCanvas == set.IsOnCanvas && other.CanvasTarget == set.CanvasTarget &&
+               (!IsOutside(other.Area, set.Opened) || !IsOutside(set.Area, other.Opened));
+    };
+    for (int channel = 0;; ++channel)
+        if (std::ranges::none_of(before, [&](const MaskSet& other)
+                                 { return other.Channel == channel && collides(other); }))
+            return channel;
 }
 
 // Goes back past groups that the piece doesn't touch, as far as is worth the time.
@@ -266,8 +330,9 @@ RenderQueue::Piece& RenderQueue::FindGroup(const Piece& piece)
     constexpr std::size_t farthest = 8;
     const auto canJoin = [&](const Piece& group)
     {
-        return group.Brush == piece.Brush && group.Masks == piece.Masks &&
-               group.ObjectLayer == piece.ObjectLayer && group.Order.IsOnCanvas == piece.Order.IsOnCanvas;
+        return group.Brush == piece.Brush && group.MaskChannel == piece.MaskChannel &&
+               group.ObjectLayer == piece.ObjectLayer && group.CanvasTarget == piece.CanvasTarget &&
+               group.Order.IsOnCanvas == piece.Order.IsOnCanvas;
     };
     const std::size_t end = _sorted.size() - std::min(_sorted.size(), farthest);
     for (std::size_t index = _sorted.size(); index > end; --index)

@@ -64,7 +64,9 @@ struct DrawPlace
     float Light = 1; // darkens below 1
     // On a canvas everything is drawn in the order of the tree.
     std::optional<int> CanvasOrder;
-    std::optional<Box> Clip; // world units
+    Engine::Texture* CanvasTarget = nullptr; // none is the screen
+    int MaskGroup = 0;                       // masks open only what has the same
+    std::optional<Box> Clip;                 // world units
 
     // The rectangle in the object's own space.
     constexpr Box Area() const
@@ -91,6 +93,8 @@ struct Vertex
     Vec2f Uv;
     Color Light; // multiplies the picture; may be above 1
     float GradientRow = 0;
+    // Of a texture of edges: how many of its pixels the shape is larger on each side.
+    float Swelling = 0;
 };
 
 // Lower left, lower right, upper left, upper right.
@@ -120,25 +124,26 @@ public:
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
     void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
-    // What it shows counts as inside, for pictures from one order to another. Its opacity counts. No more
-    // than 64 fit into a frame.
+    // What it shows counts as inside, for pictures of its group from one order to another. Its opacity
+    // counts.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                  const Engine::Texture* texture, const Quad& quad);
 
     void AddView(const View& view);
+    // A texture that a canvas draws into, one unit a pixel.
+    void AddCanvasTarget(Engine::Texture& texture) { _canvasTargets.push_back(&texture); }
 
     void Clear();
-
-    // A bit for each of the masks.
-    using MaskSet = std::uint64_t;
 
     // Pictures that one call can draw.
     struct Piece
     {
         DrawOrder Order;
         Engine::Brush Brush; // how it blends stands in its vertices
-        MaskSet Masks = 0;   // those that apply to it
+        int MaskChannel = 0; // where its masks are drawn; they share one with others that don't touch them
+        int MaskGroup = 0;
         int ObjectLayer = 0;
+        Engine::Texture* CanvasTarget = nullptr;
         Box Bounds{};
         std::uint32_t FirstIndex = 0;
         std::uint32_t IndexCount = 0;
@@ -150,7 +155,19 @@ public:
         DrawOrder To;
         Piece Shape;
 
-        bool AppliesTo(const DrawOrder& order) const;
+        bool AppliesTo(const Piece& piece) const;
+    };
+
+    // Masks that together open some pictures.
+    struct MaskSet
+    {
+        std::uint32_t First = 0; // in MaskNumbers
+        std::uint32_t Count = 0;
+        int Channel = 0;
+        Engine::Texture* CanvasTarget = nullptr;
+        bool IsOnCanvas = false;
+        Box Area{};   // of the masks
+        Box Opened{}; // of the pictures
     };
 
     // Puts everything in order, once a frame, and joins what can be drawn in one call: equal neighbours, and
@@ -158,7 +175,13 @@ public:
     void Sort();
     std::span<const Piece> Pieces() const { return _sorted; }
     std::span<const Mask> Masks() const { return _masks; }
+    std::span<const MaskSet> MaskSets() const { return _maskSets; }
+    std::span<const std::uint32_t> MasksOf(const MaskSet& set) const
+    {
+        return std::span(_maskNumbers).subspan(set.First, set.Count);
+    }
     std::span<const View> Views() const { return _views; }
+    std::span<Engine::Texture* const> CanvasTargets() const { return _canvasTargets; }
     // The opacity of what adds its light is negative.
     std::span<const Vertex> Vertices() const { return _vertices; }
     std::span<const std::uint32_t> Indices() const { return _sortedIndices; }
@@ -177,14 +200,20 @@ private:
     static Key KeyOf(const DrawOrder& order, std::uint32_t index);
     Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                 std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
-    MaskSet MasksFor(const Piece& piece) const;
+    void FindMasks();
+    std::size_t FindMaskSet(const Piece& piece);
+    int FindChannel(const MaskSet& set) const;
     Piece& FindGroup(const Piece& piece);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
                       std::span<const std::uint16_t> triangles);
 
     std::vector<Piece> _pieces;
     std::vector<Mask> _masks;
+    std::vector<MaskSet> _maskSets;
+    std::vector<std::uint32_t> _maskNumbers;
+    std::vector<std::uint32_t> _setOfPiece;
     std::vector<View> _views;
+    std::vector<Engine::Texture*> _canvasTargets;
     std::vector<Vertex> _vertices;
     std::vector<std::uint32_t> _indices;
 

@@ -76,9 +76,10 @@ Projection ProjectionOf(const View& view, Vec2f pixels)
     return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
 }
 
-Projection ProjectionOfCanvas(Vec2f pixels)
+// A canvas that is so many units wide.
+Projection ProjectionOfCanvas(float width, Vec2f pixels)
 {
-    return {{2 / CanvasWidth, 0}, {0, 2 / CanvasWidth * pixels.x / pixels.y}, {-1, -1}};
+    return {{2 / width, 0}, {0, 2 / width * pixels.x / pixels.y}, {-1, -1}};
 }
 
 } // namespace
@@ -90,6 +91,7 @@ struct Renderer::Device
     {
         GLuint Framebuffer;
         Vec2f Pixels;
+        const Texture* CanvasTarget = nullptr;
     };
 
     VideoContext Context = std::make_shared<int>();
@@ -105,8 +107,8 @@ struct Renderer::Device
     VideoTexture White{Context};
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
-    // Of the present view. Each makes a picture of its own, in one colour channel of a mask texture.
-    std::vector<RenderQueue::MaskSet> MaskSets;
+    // Those that the present view needs. Each is a colour of a mask texture.
+    std::vector<int> MaskChannels;
 
     Device()
     {
@@ -128,6 +130,7 @@ struct Renderer::Device
         attribute(1, 2, offsetof(Vertex, Uv));
         attribute(2, 4, offsetof(Vertex, Light));
         attribute(3, 1, offsetof(Vertex, GradientRow));
+        attribute(4, 1, offsetof(Vertex, Swelling));
     }
 
     ~Device()
@@ -144,14 +147,14 @@ struct Renderer::Device
     void Bind(int unit, const Texture* texture);
 
     void DrawView(const RenderQueue& queue, const View& view, const Target& target, Statistics& statistics);
-    void DrawCanvases(const RenderQueue& queue, const Target& target, Statistics& statistics);
+    void DrawCanvases(const RenderQueue& queue, float width, const Target& target, Statistics& statistics);
 
 private:
     template <class Selects>
     void DrawPieces(const RenderQueue& queue, const Projection& projection, const Target& target,
                     Selects selects, Statistics& statistics);
     void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
-                   Statistics& statistics);
+                   bool isOnCanvas, Statistics& statistics);
     void UseMasks(const RenderQueue::Piece& piece);
 
     static void DrawPiece(const RenderQueue::Piece& piece, Statistics& statistics)
@@ -169,13 +172,21 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
     {
         video = std::make_shared<VideoTexture>(Context);
         video->Allocate(texture._width, texture._height,
-                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR);
+                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR,
+                        texture._filter == Filter::Edges ? GL_RED : GL_RGBA);
         texture._firstChangedRow = 0;
         texture._endOfChangedRows = texture._height;
     }
-    if (const int rows = texture._endOfChangedRows - texture._firstChangedRow; rows > 0)
+    const int rows = texture._endOfChangedRows - texture._firstChangedRow;
+    const auto width = std::size_t(texture._width);
+    if (rows > 0 && texture._filter == Filter::Edges)
     {
-        const auto width = std::size_t(texture._width);
+        glBindTexture(GL_TEXTURE_2D, video->Name());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChangedRow, texture._width, rows, GL_RED,
+                        GL_UNSIGNED_BYTE, &texture._edges[std::size_t(texture._firstChangedRow) * width]);
+    }
+    else if (rows > 0)
+    {
         const auto changed =
             std::span(texture._pixels)
                 .subspan(std::size_t(texture._firstChangedRow) * width, std::size_t(rows) * width);
@@ -191,8 +202,8 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
                         GL_UNSIGNED_BYTE, multiplied.data());
         if (texture._filter == Filter::Smooth)
             VideoTexture::MakeSmallCopies();
-        texture._firstChangedRow = texture._endOfChangedRows = 0;
     }
+    texture._firstChangedRow = texture._endOfChangedRows = 0;
     return *video;
 }
 
@@ -218,22 +229,29 @@ void Renderer::Device::DrawView(const RenderQueue& queue, const View& view, cons
     DrawPieces(queue, ProjectionOf(view, target.Pixels), target, isSeen, statistics);
 }
 
-void Renderer::Device::DrawCanvases(const RenderQueue& queue, const Target& target, Statistics& statistics)
+void Renderer::Device::DrawCanvases(const RenderQueue& queue, float width, const Target& target,
+                                    Statistics& statistics)
 {
-    const auto isOnCanvas = [](const RenderQueue::Piece& piece) { return piece.Order.IsOnCanvas; };
-    DrawPieces(queue, ProjectionOfCanvas(target.Pixels), target, isOnCanvas, statistics);
+    const auto isOnCanvas = [&](const RenderQueue::Piece& piece)
+    { return piece.Order.IsOnCanvas && piece.CanvasTarget == target.CanvasTarget; };
+    DrawPieces(queue, ProjectionOfCanvas(width, target.Pixels), target, isOnCanvas, statistics);
 }
 
 template <class Selects>
 void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& projection,
                                   const Target& target, Selects selects, Statistics& statistics)
 {
-    MaskSets.clear();
+    MaskChannels.clear();
+    bool isOnCanvas = false;
     for (const RenderQueue::Piece& piece : queue.Pieces())
-        if (piece.Masks != 0 && selects(piece) && std::ranges::find(MaskSets, piece.Masks) == MaskSets.end())
-            MaskSets.push_back(piece.Masks);
-    if (!MaskSets.empty())
-        DrawMasks(queue, projection, target, statistics);
+        if (piece.Brush.Masking != Masking::None && selects(piece))
+        {
+            isOnCanvas = piece.Order.IsOnCanvas;
+            if (std::ranges::find(MaskChannels, piece.MaskChannel) == MaskChannels.end())
+                MaskChannels.push_back(piece.MaskChannel);
+        }
+    if (!MaskChannels.empty())
+        DrawMasks(queue, projection, target, isOnCanvas, statistics);
 
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
     glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
@@ -261,7 +279,7 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
 }
 
 void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
-                                 Statistics& statistics)
+                                 bool isOnCanvas, Statistics& statistics)
 {
     if (MaskSize != target.Pixels)
         MaskTextures.clear();
@@ -269,29 +287,35 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
     Mask.Use(projection);
     glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
     glBlendEquation(GL_MAX);
-    for (std::size_t index = 0; index < MaskSets.size(); ++index)
+    std::ranges::sort(MaskChannels);
+    std::size_t cleared = 0; // textures
+    for (const int channel : MaskChannels)
     {
-        const std::size_t channel = index % 4;
-        if (index / 4 == MaskTextures.size())
+        const auto texture = std::size_t(channel / 4);
+        while (texture >= MaskTextures.size())
         {
             glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
             MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
             MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
         }
-        glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[index / 4]->ToDrawInto());
-        if (channel == 0)
+        glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[texture]->ToDrawInto());
+        if (cleared <= texture)
         {
             glClearColor(0, 0, 0, 0);
             glClear(GL_COLOR_BUFFER_BIT);
+            cleared = texture + 1;
         }
-        glColorMask(channel == 0, channel == 1, channel == 2, channel == 3);
-        for (std::size_t mask = 0; mask < queue.Masks().size(); ++mask)
-            if (MaskSets[index] >> mask & 1)
-            {
-                const RenderQueue::Piece& shape = queue.Masks()[mask].Shape;
-                Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
-                DrawPiece(shape, statistics);
-            }
+        glColorMask(channel % 4 == 0, channel % 4 == 1, channel % 4 == 2, channel % 4 == 3);
+        for (const RenderQueue::MaskSet& set : queue.MaskSets())
+            if (set.Channel == channel && set.IsOnCanvas == isOnCanvas &&
+                (!isOnCanvas || set.CanvasTarget == target.CanvasTarget))
+                for (const std::uint32_t number : queue.MasksOf(set))
+                {
+                    const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
+                    Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
+                    Mask.SetPicture(shape.Brush.Texture);
+                    DrawPiece(shape, statistics);
+                }
         glColorMask(true, true, true, true);
     }
     glBlendEquation(GL_FUNC_ADD);
@@ -303,11 +327,10 @@ void Renderer::Device::UseMasks(const RenderQueue::Piece& piece)
     glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
     float channels[4] = {};
     glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
-    if (piece.Masks != 0)
+    if (masking != Masking::None)
     {
-        const auto index = std::size_t(std::ranges::find(MaskSets, piece.Masks) - MaskSets.begin());
-        channels[index % 4] = masking == Masking::Inside ? 1 : -1;
-        glBindTexture(GL_TEXTURE_2D, MaskTextures[index / 4]->Name());
+        channels[piece.MaskChannel % 4] = masking == Masking::Inside ? 1 : -1;
+        glBindTexture(GL_TEXTURE_2D, MaskTextures[std::size_t(piece.MaskChannel / 4)]->Name());
     }
     else
         glBindTexture(GL_TEXTURE_2D, White.Name());
@@ -356,6 +379,21 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_queue.Indices().size_bytes()), _queue.Indices().data(),
                  GL_STREAM_DRAW);
 
+    const auto targetIn = [this](const Texture& texture)
+    {
+        return Device::Target{_device->OnScreen(texture).ToDrawInto(),
+                              {float(texture.Width()), float(texture.Height())},
+                              &texture};
+    };
+    for (const Texture* texture : _queue.CanvasTargets())
+    {
+        const Device::Target target = targetIn(*texture);
+        glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        _device->DrawCanvases(_queue, target.Pixels.x, target, _statistics);
+    }
+
     const Device::Target screen{framebuffer, stage.Screen.Size};
     if (std::ranges::none_of(_queue.Views(), [](const View& view) { return !view.Target; }))
     {
@@ -364,14 +402,8 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
         glClear(GL_COLOR_BUFFER_BIT);
     }
     for (const View& view : _queue.Views())
-        if (view.Target)
-            _device->DrawView(_queue, view,
-                              {_device->OnScreen(*view.Target).ToDrawInto(),
-                               {float(view.Target->Width()), float(view.Target->Height())}},
-                              _statistics);
-        else
-            _device->DrawView(_queue, view, screen, _statistics);
-    _device->DrawCanvases(_queue, screen, _statistics);
+        _device->DrawView(_queue, view, view.Target ? targetIn(*view.Target) : screen, _statistics);
+    _device->DrawCanvases(_queue, CanvasWidth, screen, _statistics);
 }
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)

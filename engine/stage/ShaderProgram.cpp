@@ -19,9 +19,11 @@ layout(location = 0) in vec2 Position;
 layout(location = 1) in vec2 Uv;
 layout(location = 2) in vec4 Light;
 layout(location = 3) in float GradientRow;
+layout(location = 4) in float Swelling;
 out vec2 PictureUv;
 out vec4 PictureLight;
 out float Row;
+out float PictureSwelling;
 
 void main()
 {
@@ -29,6 +31,7 @@ void main()
     PictureUv = Uv;
     PictureLight = Light;
     Row = GradientRow;
+    PictureSwelling = Swelling;
 }
 )";
 
@@ -38,6 +41,7 @@ precision mediump float;
 uniform mediump sampler2D Picture;
 uniform float EdgeReach; // 0 when the picture holds colours
 in highp vec2 PictureUv;
+in float PictureSwelling;
 
 vec4 Texel()
 {
@@ -45,7 +49,7 @@ vec4 Texel()
     if (EdgeReach == 0.0)
         return texel;
     highp float softness = length(dFdx(PictureUv) * vec2(textureSize(Picture, 0)));
-    float inside = (texel.a - 0.5) * 2.0 * EdgeReach;
+    float inside = (texel.r - 0.5) * 2.0 * EdgeReach + PictureSwelling;
     return vec4(clamp(0.5 + inside / min(softness, 2.0 * EdgeReach), 0.0, 1.0));
 }
 )";

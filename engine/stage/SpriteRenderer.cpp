@@ -62,4 +62,9 @@ void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)
                   QuadOf(*Picture, place, White.WithAlpha(place.Alpha)));
 }
 
+void MaskGroup::OnDrawTree(DrawPlace& place)
+{
+    place.MaskGroup = Owner().Id();
+}
+
 } // namespace Engine

@@ -32,4 +32,13 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(SpriteMask, (), (Picture, FromLayer, FromOrder, ToLayer, ToOrder))
 
+// Keeps masks to themselves: those below it open only pictures below it, which no other mask opens. So each
+// portrait of a list has its own frame.
+class MaskGroup : public Component
+{
+public:
+    void OnDrawTree(DrawPlace& place) override;
+};
+BOOST_DESCRIBE_STRUCT(MaskGroup, (), ())
+
 } // namespace Engine

@@ -19,14 +19,14 @@ public:
     Vec2f PreferredSize(float width = 0) const;
     // The stage's own when the style names none.
     const Engine::Font* Font() const;
+    // Its letters, from the centre of a box. They stay as long as the words, style and box do; none without a
+    // font.
+    const TextLayout& Lay(Vec2f box);
 
     Box Bounds() const override;
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 
 private:
-    // The letters stay as long as the words, style and box do.
-    void Lay(const Engine::Font& font, Vec2f box);
-
     // Layouts ask for the size in every frame.
     struct Measured
     {
@@ -37,12 +37,17 @@ private:
         Vec2f Size{};
     };
 
+    struct Laid
+    {
+        const Engine::Font* Font = nullptr;
+        std::string Content{};
+        TextStyle Style{};
+        Vec2f Box{};
+        TextLayout Layout{};
+    };
+
     mutable Measured _measured;
-    const Engine::Font* _laidFont = nullptr;
-    std::string _laid;
-    TextStyle _laidStyle;
-    Vec2f _laidBox;
-    std::vector<Glyph> _glyphs;
+    Laid _laid;
 };
 BOOST_DESCRIBE_STRUCT(Text, (Drawable), (Content, Style))
 

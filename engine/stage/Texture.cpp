@@ -28,16 +28,32 @@ Texture::Texture(int width, int height, Filter filter)
     if (width < 1 || height < 1 || width > MaximalSize || height > MaximalSize)
         throw ArgumentError("A texture cannot have " + std::to_string(width) + " x " +
                             std::to_string(height) + " pixels.");
-    _pixels.resize(std::size_t(width) * std::size_t(height));
+    const std::size_t count = std::size_t(width) * std::size_t(height);
+    if (filter == Filter::Edges)
+        _edges.resize(count);
+    else
+        _pixels.resize(count);
 }
 
-std::span<Pixel> Texture::ChangeRows(int first, int count)
+void Texture::NoteChange(int first, int count)
 {
     const bool isFirst = _firstChangedRow == _endOfChangedRows;
     _firstChangedRow = isFirst ? first : std::min(_firstChangedRow, first);
     _endOfChangedRows = isFirst ? first + count : std::max(_endOfChangedRows, first + count);
+}
+
+std::span<Pixel> Texture::ChangeRows(int first, int count)
+{
+    NoteChange(first, count);
     return std::span(_pixels).subspan(std::size_t(first) * std::size_t(_width),
                                       std::size_t(count) * std::size_t(_width));
+}
+
+std::span<std::uint8_t> Texture::ChangeEdges(int first, int count)
+{
+    NoteChange(first, count);
+    return std::span(_edges).subspan(std::size_t(first) * std::size_t(_width),
+                                     std::size_t(count) * std::size_t(_width));
 }
 
 std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes)

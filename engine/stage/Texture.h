@@ -26,11 +26,11 @@ enum class Filter
 {
     Smooth,
     Nearest,
-    Edges // the opacity tells how far inside a shape a pixel is, so that its edge is sharp at every size
+    Edges // no colours: a byte tells how far inside a shape a pixel is, so its edge is sharp at every size
 };
 
-// In pixels of a texture of edges, to both sides: where its opacity is 0 and 1.
-inline constexpr int EdgeReach = 4;
+// In pixels of a texture of edges, to both sides: how far away the edge is where its bytes are 0 and 255.
+inline constexpr int EdgeReach = 12;
 
 // A picture of pixels, row 0 at the bottom. The renderer brings it to video memory when it is first drawn and
 // after a change, so textures are made and written without a window too. A camera may draw into one.
@@ -50,6 +50,8 @@ public:
     std::span<Pixel> Change() { return ChangeRows(0, _height); }
     // Only these rows are sent again.
     std::span<Pixel> ChangeRows(int first, int count);
+    // The same for a texture of edges.
+    std::span<std::uint8_t> ChangeEdges(int first, int count);
 
     static std::shared_ptr<Texture> FromPng(std::string_view bytes);
     std::string ToPng() const;
@@ -57,10 +59,13 @@ public:
 private:
     friend class Renderer;
 
+    void NoteChange(int first, int count);
+
     int _width;
     int _height;
     Filter _filter;
-    std::vector<Pixel> _pixels;
+    std::vector<Pixel> _pixels; // or
+    std::vector<std::uint8_t> _edges;
     // What has changed since the renderer last saw it.
     mutable int _firstChangedRow = 0;
     mutable int _endOfChangedRows = 0;

@@ -22,8 +22,8 @@ public:
     GLuint Name() const { return _name; }
     bool IsIn(const VideoContext& context) const { return _context.lock() == context; }
 
-    // Binds it, as yet without a picture.
-    void Allocate(int width, int height, GLint filter) const;
+    // Binds it, as yet without a picture. The format is GL_RGBA, or GL_RED for a byte in each pixel.
+    void Allocate(int width, int height, GLint filter, GLenum format = GL_RGBA) const;
     // Of the one that is bound. They keep pictures smooth that are shown much smaller than they are.
     static void MakeSmallCopies();
     // Answers the framebuffer.

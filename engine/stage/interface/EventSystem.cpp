@@ -35,7 +35,11 @@ struct CanvasSearch
             return;
         for (const auto& component : object.Components())
             if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()); canvas && canvas->IsLive())
+            {
+                if (canvas->Picture())
+                    return;
                 canvasOrder = canvas->Order;
+            }
         if (canvasOrder)
         {
             if (IsOutOfReach(object))

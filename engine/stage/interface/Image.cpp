@@ -186,8 +186,8 @@ Box RawImage::Bounds() const
 
 void RawImage::OnDraw(RenderQueue& queue, const DrawPlace& place)
 {
-    if (Texture)
-        queue.AddQuad(place, OrderAt(place), {.Texture = Texture.get(), .Masking = Masking},
+    if (const Engine::Texture* texture = Source ? Source->Picture().get() : Texture.get())
+        queue.AddQuad(place, OrderAt(place), {.Texture = texture, .Masking = Masking},
                       MakeQuad(place.World, place.Area(), {{0, 0}, {1, 1}}, LightAt(place)));
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Coloring.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/Ref.h"
 #include "engine/stage/Sprite.h"
 
 #include <boost/describe/enum.hpp>
@@ -39,15 +41,16 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(Image, (Drawable), (Picture, Coloring, KeepsProportions, Fill, FillAmount))
 
-// Shows a whole texture, such as one that a camera draws into.
+// Shows a whole texture, such as one that a camera draws into, or what a canvas draws.
 class RawImage : public Drawable
 {
 public:
     Asset<Engine::Texture> Texture;
+    Ref<Canvas> Source;
 
     Box Bounds() const override;
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override;
 };
-BOOST_DESCRIBE_STRUCT(RawImage, (Drawable), (Texture))
+BOOST_DESCRIBE_STRUCT(RawImage, (Drawable), (Texture, Source))
 
 } // namespace Engine

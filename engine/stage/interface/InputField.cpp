@@ -3,11 +3,12 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
-#include "engine/stage/Text.h"
+#include "engine/stage/interface/Controls.h"
 
 #include <SDL_keycode.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace Engine
 {
@@ -31,9 +32,17 @@ int CountCharacters(std::string_view text)
 std::size_t ByteOf(std::string_view text, int character)
 {
     for (std::size_t byte = 0; byte < text.size(); ++byte)
-        if (StartsCharacter(text[byte]) && character-- == 0)
+        if (StartsCharacter(text[byte]) && character-- <= 0)
             return byte;
     return text.size();
+}
+
+// A field has one line.
+std::string WithoutBreaks(std::string text)
+{
+    std::erase(text, '\r');
+    std::ranges::replace(text, '\n', ' ');
+    return text;
 }
 
 } // namespace
@@ -42,31 +51,59 @@ void InputField::OnCreate()
 {
     if (Label)
         _content = Label->Content;
-    _caret = CountCharacters(_content);
+    _caret = _anchor = _content.size();
+    for (Object* object : {Cursor.Get(), Selection.Get(), Menu.Get()})
+        if (object)
+            object->SetActive(false);
     if (Placeholder)
         Placeholder->SetActive(_content.empty());
-    if (Cursor)
-        Cursor->SetActive(false);
+    if (Cut)
+        _clicks.push_back(Cut->Clicked.Connect([this] { CutSelection(); }));
+    if (Copy)
+        _clicks.push_back(Copy->Clicked.Connect([this] { CopySelection(); }));
+    if (Paste)
+        _clicks.push_back(Paste->Clicked.Connect([this] { Insert(Stage().Input.Clipboard.Read()); }));
 }
 
 void InputField::SetContent(const std::string& content)
 {
-    const std::string allowed =
-        MaximalLength > 0 ? content.substr(0, ByteOf(content, MaximalLength)) : content;
-    if (allowed == _content)
+    std::string allowed = WithoutBreaks(content);
+    if (MaximalLength > 0)
+        allowed.resize(ByteOf(allowed, MaximalLength));
+    const std::size_t caret = ByteOf(allowed, Caret());
+    Change(std::move(allowed), caret);
+}
+
+void InputField::Change(std::string content, std::size_t caret)
+{
+    _caret = _anchor = caret;
+    if (content == _content)
         return;
-    _content = allowed;
-    SetCaret(_caret);
-    if (Label)
-        Label->Content = _content;
-    if (Placeholder)
-        Placeholder->SetActive(_content.empty());
+    _content = std::move(content);
+    ShowContent();
     Changed.Raise(_content);
+}
+
+int InputField::Caret() const
+{
+    return CountCharacters(std::string_view(_content).substr(0, _caret));
 }
 
 void InputField::SetCaret(int caret)
 {
-    _caret = std::clamp(caret, 0, CountCharacters(_content));
+    Select(caret, caret);
+}
+
+void InputField::Select(int first, int end)
+{
+    _anchor = ByteOf(_content, first);
+    _caret = ByteOf(_content, end);
+}
+
+std::string InputField::Selected() const
+{
+    const auto [first, end] = std::minmax(_caret, _anchor);
+    return _content.substr(first, end - first);
 }
 
 void InputField::Focus()
@@ -76,8 +113,14 @@ void InputField::Focus()
 
 void InputField::Leave()
 {
-    if (HasFocus())
-        Stage().Input.TypesInto = 0;
+    if (!HasFocus())
+        return;
+    Stage().Input.TypesInto = 0;
+    _composed.clear();
+    _anchor = _caret;
+    if (Menu)
+        Menu->SetActive(false);
+    ShowContent();
 }
 
 bool InputField::HasFocus() const
@@ -85,9 +128,31 @@ bool InputField::HasFocus() const
     return Stage().Input.TypesInto == Owner().Id();
 }
 
-void InputField::OnClick(const PointerEvent&)
+void InputField::OnPointerDown(const PointerEvent& event)
 {
-    Focus();
+    if (HasFocus() && _composed.empty() && (!Menu || !Menu->IsActive()))
+        MoveCaret(ByteAt(event), false);
+}
+
+void InputField::OnClick(const PointerEvent& event)
+{
+    if (!HasFocus())
+    {
+        Focus();
+        MoveCaret(ByteAt(event), false);
+    }
+    else if (Menu)
+    {
+        Menu->SetActive(!Menu->IsActive());
+        if (Menu->IsActive())
+            Select(0, CountCharacters(_content));
+    }
+}
+
+void InputField::OnDrag(const PointerEvent& event)
+{
+    if (_composed.empty())
+        MoveCaret(ByteAt(event), true);
 }
 
 void InputField::OnInput()
@@ -95,25 +160,47 @@ void InputField::OnInput()
     if (!HasFocus())
         return;
     const Input& input = Stage().Input;
+    const auto contains = [&](const Object* object, Vec2f place)
+    { return object && object->IsActive() && object->Get<Rect>().Contains(place); };
     for (const Touch& touch : input.Touches())
-        if (touch.Phase == TouchPhase::Began &&
-            !Owner().Get<Rect>().Contains(Canvas::FromScreen(Stage().Screen, touch.Position)))
+        if (const Vec2f place = Canvas::FromScreen(Stage().Screen, touch.Position);
+            touch.Phase == TouchPhase::Began && !contains(&Owner(), place) && !contains(Menu.Get(), place))
             return Leave();
 
     if (!input.TypedText().empty())
         Insert(input.TypedText());
-    if (input.WentDown(SDLK_BACKSPACE))
-        Erase(_caret - 1);
-    if (input.WentDown(SDLK_DELETE))
-        Erase(_caret);
-    if (input.WentDown(SDLK_LEFT))
-        SetCaret(_caret - 1);
-    if (input.WentDown(SDLK_RIGHT))
-        SetCaret(_caret + 1);
+    if (_composed != input.ComposedText())
+    {
+        if (_composed.empty())
+            Insert({});
+        _composed = input.ComposedText();
+        ShowContent();
+    }
+    // The input method has the keys while it composes.
+    if (_composed.empty())
+        HandleKeys();
+}
+
+void InputField::HandleKeys()
+{
+    const Input& input = Stage().Input;
+    const bool selects = input.HasModifier(KeyModifier::Shift);
+    if (input.HasModifier(KeyModifier::Command))
+        return HandleShortcuts();
+    for (const int key : {SDLK_LEFT, SDLK_RIGHT})
+        if (input.WentDown(key))
+            MoveCaret(Beside(_caret, (key == SDLK_RIGHT) != RunsLeftAt(_caret)), selects);
     if (input.WentDown(SDLK_HOME))
-        SetCaret(0);
+        MoveCaret(0, selects);
     if (input.WentDown(SDLK_END))
-        SetCaret(CountCharacters(_content));
+        MoveCaret(_content.size(), selects);
+    for (const int key : {SDLK_BACKSPACE, SDLK_DELETE})
+        if (input.WentDown(key))
+        {
+            if (_anchor == _caret)
+                MoveCaret(Beside(_caret, key == SDLK_DELETE), true);
+            Insert({});
+        }
     if (input.WentDown(SDLK_RETURN))
     {
         Leave();
@@ -121,55 +208,163 @@ void InputField::OnInput()
     }
 }
 
-void InputField::Insert(const std::string& typed)
+void InputField::HandleShortcuts()
 {
-    const int room = MaximalLength > 0 ? MaximalLength - CountCharacters(_content) : int(typed.size());
-    const std::string added = typed.substr(0, ByteOf(typed, std::max(room, 0)));
-    std::string content = _content;
-    content.insert(ByteOf(content, _caret), added);
-    _caret += CountCharacters(added);
-    SetContent(content);
+    const Input& input = Stage().Input;
+    if (input.WentDown(SDLK_a))
+        Select(0, CountCharacters(_content));
+    if (input.WentDown(SDLK_c))
+        CopySelection();
+    if (input.WentDown(SDLK_x))
+        CutSelection();
+    if (input.WentDown(SDLK_v))
+        Insert(input.Clipboard.Read());
 }
 
-void InputField::Erase(int character)
+void InputField::Insert(std::string_view typed)
 {
-    const std::size_t first = ByteOf(_content, character);
-    if (character < 0 || first == _content.size())
-        return;
+    const auto [first, end] = std::minmax(_caret, _anchor);
     std::string content = _content;
-    content.erase(first, ByteOf(content, character + 1) - first);
-    _caret = character;
-    SetContent(content);
+    content.erase(first, end - first);
+    std::string added = WithoutBreaks(std::string(typed));
+    if (MaximalLength > 0)
+        added.resize(ByteOf(added, std::max(MaximalLength - CountCharacters(content), 0)));
+    content.insert(first, added);
+    Change(std::move(content), first + added.size());
+}
+
+void InputField::CutSelection()
+{
+    CopySelection();
+    Insert({});
+}
+
+void InputField::CopySelection() const
+{
+    if (_caret != _anchor)
+        Stage().Input.Clipboard.Write(Selected());
+}
+
+void InputField::ShowContent()
+{
+    if (Label)
+    {
+        Label->Content = _content;
+        Label->Content.insert(_caret, _composed);
+    }
+    if (Placeholder)
+        Placeholder->SetActive(_content.empty() && _composed.empty());
+}
+
+void InputField::MoveCaret(std::size_t byte, bool selects)
+{
+    _caret = byte;
+    if (!selects)
+        _anchor = byte;
+}
+
+std::size_t InputField::Beside(std::size_t byte, bool after) const
+{
+    const std::vector<TextCell>& cells = Lay().Cells;
+    if (after)
+    {
+        const auto next = std::ranges::find_if(cells, [&](const TextCell& cell) { return cell.End > byte; });
+        return next == cells.end() ? _content.size() : next->End;
+    }
+    std::size_t before = 0;
+    for (const TextCell& cell : cells)
+        if (cell.Byte < byte)
+            before = cell.Byte;
+    return before;
+}
+
+bool InputField::RunsLeftAt(std::size_t byte) const
+{
+    const std::vector<TextCell>& cells = Lay().Cells;
+    const auto cell = std::ranges::find_if(cells, [&](const TextCell& each) { return each.End >= byte; });
+    return cell != cells.end() && cell->RunsLeft;
+}
+
+const TextLayout& InputField::Lay() const
+{
+    static const TextLayout nothing;
+    return Label ? Label->Lay(Label->Owner().Get<Rect>().Size()) : nothing;
+}
+
+// The nearest place between two letters.
+std::size_t InputField::ByteAt(const PointerEvent& event) const
+{
+    if (!Label)
+        return _content.size();
+    const Rect& area = Label->Owner().Get<Rect>();
+    const Vec3f point = Label->Owner().World().Inverse().Point({event.Position.x, event.Position.y, 0});
+    const float x = point.x - (area.LowerLeft().x + area.UpperRight().x) / 2;
+    std::size_t nearest = 0;
+    float distance = std::abs(x - PlaceOf(0));
+    for (const TextCell& cell : Lay().Cells)
+        if (const float next = std::abs(x - PlaceOf(cell.End)); next < distance)
+        {
+            nearest = cell.End;
+            distance = next;
+        }
+    return std::min(nearest, _content.size());
+}
+
+// Beside the letter before it, from the middle of the label.
+float InputField::PlaceOf(std::size_t byte) const
+{
+    const std::vector<TextCell>& cells = Lay().Cells;
+    for (const TextCell& cell : cells)
+        if (byte > 0 && cell.End >= byte)
+            return cell.RunsLeft ? cell.Min.x : cell.Max.x;
+    if (!cells.empty())
+        return cells[0].RunsLeft ? cells[0].Max.x : cells[0].Min.x;
+    const Align align = Label->Style.Horizontal;
+    const float width = Label->Owner().Get<Rect>().Width();
+    return align == Align::Middle ? 0 : width / (align == Align::Start ? -2 : 2);
+}
+
+void InputField::ShowSelection(std::size_t first, std::size_t end) const
+{
+    float left = INFINITY;
+    float right = -INFINITY;
+    for (const TextCell& cell : Lay().Cells)
+        if (cell.Byte >= first && cell.End <= end)
+        {
+            left = std::min(left, cell.Min.x);
+            right = std::max(right, cell.Max.x);
+        }
+    Selection->SetActive(left < right);
+    if (left >= right)
+        return;
+    Rect& area = Selection->Get<Rect>();
+    area.SetSize({right - left, area.Height()});
+    PlaceAt(*Selection, (left + right) / 2);
+}
+
+void InputField::PlaceAt(Object& object, float x) const
+{
+    const Rect& area = Label->Owner().Get<Rect>();
+    const Vec2f centre = (area.LowerLeft() + area.UpperRight()) * 0.5f;
+    object.SetWorldPosition(Label->Owner().World().Point({centre.x + x, centre.y, 0}));
 }
 
 // The cursor blinks between two letters.
 void InputField::OnLateUpdate()
 {
+    const bool hasFocus = HasFocus();
+    const std::size_t caret = _caret + _composed.size();
+    if (Selection && Label)
+        hasFocus ? ShowSelection(std::min(_caret, _anchor), std::max(caret, _anchor))
+                 : Selection->SetActive(false);
     if (!Cursor)
         return;
-    const bool isShown = HasFocus() && Stage().RealClock.Now() % 1s < 600ms;
-    Cursor->SetActive(isShown);
-    const Font* font = Label ? Label->Font() : nullptr;
-    if (!isShown || !font)
+    Cursor->SetActive(hasFocus && Label && Stage().RealClock.Now() % 1s < 600ms);
+    if (!Cursor->IsActive())
         return;
-
-    const Rect& area = Label->Owner().Get<Rect>();
-    const std::vector<Glyph> glyphs = font->Lay(_content, Label->Style, area.Size());
-    const std::size_t byte = ByteOf(_content, _caret);
-    const Glyph* before = nullptr;
-    const Glyph* after = nullptr;
-    for (const Glyph& glyph : glyphs)
-        if (!glyph.IsOutline && !after)
-            (glyph.Byte < byte ? before : after) = &glyph;
-
-    const Align align = Label->Style.Horizontal;
-    float x = align == Align::Middle ? 0 : area.Width() / (align == Align::Start ? -2 : 2);
-    if (before && after)
-        x = (before->Max.x + after->Min.x) / 2;
-    else if (before || after)
-        x = before ? before->Max.x : after->Min.x;
-    const Vec2f centre = (area.LowerLeft() + area.UpperRight()) * 0.5f;
-    Cursor->SetWorldPosition(Label->Owner().World().Point({centre.x + x, centre.y, 0}));
+    PlaceAt(*Cursor, PlaceOf(caret));
+    const Vec3f place = Cursor->WorldPosition();
+    Stage().Input.TypingPlace = Canvas::ToScreen(Stage().Screen, {place.x, place.y});
 }
 
 } // namespace Engine

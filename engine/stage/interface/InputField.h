@@ -11,13 +11,21 @@
 namespace Engine
 {
 
-// A line of text that the player types.
+class Button;
+
+// A line of text that the player types, by keys or by an input method that composes it. A finger sets the
+// caret and drags over what it selects; a second tap selects all and brings the buttons for the clipboard.
 class InputField : public Component, public IPointerTarget
 {
 public:
     Ref<Text> Label;         // what it says in the template is there from the start
     Ref<Object> Placeholder; // active while the field is empty
     Ref<Object> Cursor;
+    Ref<Object> Selection; // lies behind what is selected or being composed
+    Ref<Object> Menu;      // around the three buttons
+    Ref<Button> Cut;
+    Ref<Button> Copy;
+    Ref<Button> Paste;
     int MaximalLength = 0; // in characters; 0 is no limit
 
     // At once, for typed text and for SetContent alike, but only when the text really changes. A handler may
@@ -29,8 +37,10 @@ public:
     void SetContent(const std::string& content);
 
     // In characters.
-    int Caret() const { return _caret; }
+    int Caret() const;
     void SetCaret(int caret);
+    void Select(int first, int end);
+    std::string Selected() const;
 
     // Only one field of the stage has the focus.
     void Focus();
@@ -39,17 +49,42 @@ public:
 
     void OnCreate() override;
     void OnDeactivate() override { Leave(); }
+    void OnPointerDown(const PointerEvent& event) override;
     void OnClick(const PointerEvent& event) override;
+    bool OnDragStart(const PointerEvent&) override { return HasFocus(); }
+    void OnDrag(const PointerEvent& event) override;
     void OnInput() override;
     void OnLateUpdate() override;
 
 private:
-    void Insert(const std::string& typed);
-    void Erase(int character);
+    void HandleKeys();
+    void HandleShortcuts();
+    void Change(std::string content, std::size_t caret);
+    // In place of what is selected.
+    void Insert(std::string_view typed);
+    void CutSelection();
+    void CopySelection() const;
+    void ShowContent();
 
+    void MoveCaret(std::size_t byte, bool selects);
+    // The place before or after a letter, which may be several characters.
+    std::size_t Beside(std::size_t byte, bool after) const;
+    bool RunsLeftAt(std::size_t byte) const;
+
+    const TextLayout& Lay() const;
+    std::size_t ByteAt(const PointerEvent& event) const;
+    float PlaceOf(std::size_t byte) const;
+    void ShowSelection(std::size_t first, std::size_t end) const;
+    void PlaceAt(Object& object, float x) const;
+
+    // Places in the content, in bytes. What lies between the two is selected.
+    std::size_t _caret = 0;
+    std::size_t _anchor = 0;
     std::string _content;
-    int _caret = 0;
+    std::string _composed; // shown at the caret, not yet part of the content
+    std::vector<Connection> _clicks;
 };
-BOOST_DESCRIBE_STRUCT(InputField, (), (Label, Placeholder, Cursor, MaximalLength))
+BOOST_DESCRIBE_STRUCT(InputField, (),
+                      (Label, Placeholder, Cursor, Selection, Menu, Cut, Copy, Paste, MaximalLength))
 
 } // namespace Engine

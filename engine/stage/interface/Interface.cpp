@@ -5,6 +5,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/interface/Controls.h"
+#include "engine/stage/interface/Dropdown.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/InputField.h"
@@ -28,6 +29,7 @@ void AddInterface(ComponentRegistry& components)
     components.Add<Toggle>();
     components.Add<Slider>();
     components.Add<InputField>();
+    components.Add<Dropdown>();
     components.Add<ScrollView>();
     components.Add<LayoutGroup>();
     components.Add<LayoutElement>();

@@ -30,6 +30,23 @@ constexpr std::int64_t Nobody = -2;
     throw std::runtime_error(what + ": " + SDL_GetError());
 }
 
+int ModifiersOf(int keys)
+{
+    return ((keys & KMOD_SHIFT) != 0 ? int(KeyModifier::Shift) : 0) |
+           ((keys & (KMOD_CTRL | KMOD_GUI)) != 0 ? int(KeyModifier::Command) : 0);
+}
+
+std::string ReadClipboard()
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void WriteClipboard(const std::string& text)
+{
+    SDL_SetClipboardText(text.c_str());
+}
+
 } // namespace
 
 struct Window::Platform
@@ -40,6 +57,7 @@ struct Window::Platform
     bool IsOpen = true;
     SteadyClock::time_point LastFrame = SteadyClock::now();
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
+    Vec2f TypingPlace;
 
     explicit Platform(const WindowSettings& settings);
     ~Platform();
@@ -49,6 +67,7 @@ struct Window::Platform
     void UseContext(SDL_GLContext context);
     void FitScreen(Screen& screen) const;
     void Handle(const SDL_Event& event, Stage& stage, Renderer& renderer);
+    void ServeTyping(Stage& stage);
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
     void LiftAll(Input& input);
 };
@@ -57,6 +76,8 @@ Window::Platform::Platform(const WindowSettings& settings)
     : Settings(settings)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("There is no screen");
@@ -102,6 +123,27 @@ void Window::Platform::FitScreen(Screen& screen) const
     screen.SafeMin = {0, 0};
     screen.SafeMax = safeMax;
     screen.Resized.Raise();
+}
+
+void Window::Platform::ServeTyping(Stage& stage)
+{
+    Input& input = stage.Input;
+    if (!input.Clipboard.Reader)
+    {
+        input.Clipboard.Reader = ReadClipboard;
+        input.Clipboard.Writer = WriteClipboard;
+    }
+    if (const bool isTyping = input.TypesInto != 0; isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
+        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (input.TypesInto == 0 || input.TypingPlace == TypingPlace)
+        return;
+    TypingPlace = input.TypingPlace;
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(Window, &width, &height);
+    const SDL_Rect area{int(TypingPlace.x / stage.Screen.Size.x * float(width)),
+                        int((1 - TypingPlace.y / stage.Screen.Size.y) * float(height)), 1, 1};
+    SDL_SetTextInputRect(&area);
 }
 
 void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input)
@@ -176,10 +218,17 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
                          mouse(event.button.x, event.button.y), stage.Input);
         break;
     case SDL_KEYDOWN:
-        stage.Input.PressKey(event.key.keysym.sym);
+        stage.Input.PressKey(event.key.keysym.sym, ModifiersOf(event.key.keysym.mod));
         break;
     case SDL_TEXTINPUT:
         stage.Input.Type(event.text.text);
+        break;
+    case SDL_TEXTEDITING:
+        stage.Input.Compose(event.edit.text);
+        break;
+    case SDL_TEXTEDITING_EXT:
+        stage.Input.Compose(event.editExt.text);
+        SDL_free(event.editExt.text);
         break;
     case SDL_RENDER_DEVICE_RESET: // a phone has taken the old context away meanwhile, and made another
         UseContext(SDL_GL_GetCurrentContext());
@@ -234,8 +283,7 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     stage.Step(std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame));
     platform.LastFrame = now;
 
-    if (const bool isTyping = stage.Input.TypesInto != 0; isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
-        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+    platform.ServeTyping(stage);
 
     renderer.Draw(stage);
     SDL_GL_SwapWindow(platform.Window);

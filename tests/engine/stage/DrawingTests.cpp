@@ -140,10 +140,28 @@ TEST(RenderQueue, PicturesBelowTheSameMasksNeedOneCallWhateverTheirOrder)
     for (const int order : {0, 1, 4, 5, 9, 10})
         queue.AddQuad({}, {false, 0, order}, masked, QuadAt(0, 0));
     queue.Sort();
-    ASSERT_EQ(queue.Pieces().size(), 3u);
-    EXPECT_EQ(queue.Pieces()[0].Masks, 1u);
-    EXPECT_EQ(queue.Pieces()[1].Masks, 3u);
-    EXPECT_EQ(queue.Pieces()[2].Masks, 0u);
+    ASSERT_EQ(queue.Pieces().size(), 2u); // no mask opens the last one
+    EXPECT_EQ(queue.Pieces()[0].IndexCount, 3u * 6);
+    EXPECT_EQ(queue.Pieces()[1].IndexCount, 2u * 6);
+    EXPECT_NE(queue.Pieces()[0].MaskChannel, queue.Pieces()[1].MaskChannel);
+}
+
+TEST(RenderQueue, MasksOfManyPortraitsShareTheirRoomUnlessTheyTouch)
+{
+    RenderQueue queue;
+    const auto addPortrait = [&](int name, Vec2f at)
+    {
+        const DrawPlace place{.CanvasOrder = 0, .MaskGroup = name};
+        queue.AddMask(place, {true}, {true}, nullptr, QuadAt(at.x, at.y));
+        queue.AddQuad(place, {true}, {.Masking = Masking::Inside}, QuadAt(at.x, at.y));
+    };
+    for (int name = 1; name <= 100; ++name)
+        addPortrait(name, {0, float(name) * 2});
+    queue.Sort();
+    EXPECT_EQ(queue.Pieces().size(), 1u);
+    addPortrait(101, {0.5f, 2.5f});
+    queue.Sort();
+    EXPECT_EQ(queue.Pieces().size(), 2u);
 }
 
 TEST(RenderQueue, AClipCutsPicturesWithoutACallOfTheirOwn)

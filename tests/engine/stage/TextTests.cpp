@@ -7,12 +7,15 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <set>
 
 namespace Engine
 {
 
 namespace
 {
+
+using testing::ElementsAre;
 
 class Words : public ScreenTest
 {
@@ -23,62 +26,88 @@ protected:
         font = assets.Get<Font>("round");
     }
 
-    // Lines as they are broken: each begins farther left than the last one ended.
-    std::vector<std::string> Lines(std::string_view text, const TextStyle& style, Vec2f box) const
+    // As they are broken.
+    std::vector<std::string> Lines(const std::string& text, const TextStyle& style, float width) const
     {
         std::vector<std::string> lines;
-        float right = 0;
-        for (const Glyph& glyph : font->Lay(text, style, box))
+        float top = INFINITY;
+        for (const TextCell& cell : font->Lay(text, style, {width, 500}).Cells)
         {
-            if (lines.empty() || glyph.Min.x < right - style.Size)
+            if (cell.Max.y < top)
                 lines.emplace_back();
-            right = glyph.Min.x;
-            lines.back() += text[glyph.Byte];
+            top = cell.Max.y;
+            lines.back() += text.substr(cell.Byte, cell.End - cell.Byte);
         }
         return lines;
+    }
+
+    // What of the screen is lit.
+    long Brightness()
+    {
+        long sum = 0;
+        const auto picture = Draw();
+        for (const Pixel pixel : picture->Pixels())
+            sum += pixel.r;
+        return sum;
     }
 
     Asset<Font> font;
 };
 
-Box Around(const std::vector<Glyph>& glyphs)
+Box Around(const TextLayout& layout)
 {
-    Box box{glyphs[0].Min, glyphs[0].Max};
-    for (const Glyph& glyph : glyphs)
+    Box box{{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};
+    for (const TextCell& cell : layout.Cells)
     {
-        box.Min = {std::min(box.Min.x, glyph.Min.x), std::min(box.Min.y, glyph.Min.y)};
-        box.Max = {std::max(box.Max.x, glyph.Max.x), std::max(box.Max.y, glyph.Max.y)};
+        box.Min = {std::min(box.Min.x, cell.Min.x), std::min(box.Min.y, cell.Min.y)};
+        box.Max = {std::max(box.Max.x, cell.Max.x), std::max(box.Max.y, cell.Max.y)};
     }
     return box;
 }
+
+// Lends what a test puts into it.
+class LentTypefaces : public IDeviceTypefaces
+{
+public:
+    std::optional<File> Find(char32_t, bool) override
+    {
+        ++Searches;
+        return Answer;
+    }
+
+    std::optional<File> Answer;
+    int Searches = 0;
+};
 
 } // namespace
 
 TEST_F(Words, BreakBetweenWordsAndWithinOneOnlyWhenItIsTooLong)
 {
-    using testing::ElementsAre;
     const TextStyle style{.Size = 40};
-    const float width = font->Measure("one two", style).x;
-    EXPECT_THAT(Lines("one two three", style, {width, 500}), ElementsAre("one two ", "three"));
-    EXPECT_THAT(Lines("one\ntwo", style, {width, 500}), ElementsAre("one", "two"));
-    EXPECT_EQ(Lines("Abcdefghijklmnop", style, {width, 500}).size(), 3u);
-    EXPECT_EQ(font->Measure("one two three", style, width).y, 2 * font->Measure("one", style).y);
+    const auto width = [&](const char* text) { return font->Measure(text, style).x; };
+    EXPECT_THAT(Lines("one two three", style, width("one two")), ElementsAre("one two ", "three"));
+    EXPECT_THAT(Lines("one\ntwo", style, 500), ElementsAre("one", "two"));
+    EXPECT_EQ(Lines("Abcdefghijklmnop", style, width("Abcdefg")).size(), 3u);
+    EXPECT_EQ(font->Measure("one two three", style, width("one two")).y, 2 * font->Measure("one", style).y);
     EXPECT_EQ(font->Measure("a bc", style, 1).y, 3 * font->Measure("one", style).y);
+    // Without spaces: between characters that are words, and as a dictionary has it.
+    EXPECT_THAT(Lines("王小明王小明", style, width("王小明王")), ElementsAre("王小明王", "小明"));
+    EXPECT_THAT(Lines("ฉันรักแมว", style, width("ฉันรักแ")), ElementsAre("ฉันรัก", "แมว"));
 }
 
 TEST_F(Words, ShrinkIntoTheirBox)
 {
     const TextStyle style{.Size = 100, .MinSize = 8, .FitsBox = true};
-    const Vec2f room{300, 90};
+    const Vec2f room{300, 130};
     for (const char* text : {"Play", "A rather long button", "Donaudampfschifffahrtsgesellschaft"})
     {
         const Box box = Around(font->Lay(text, style, room));
-        EXPECT_GE(box.Min.x, -room.x / 2) << text;
-        EXPECT_LE(box.Max.x, room.x / 2) << text;
-        EXPECT_GE(box.Min.y, -room.y / 2) << text;
-        EXPECT_LE(box.Max.y, room.y / 2) << text;
+        EXPECT_GE(box.Min.x, -room.x / 2 - 0.1f) << text;
+        EXPECT_LE(box.Max.x, room.x / 2 + 0.1f) << text;
+        EXPECT_GE(box.Min.y, -room.y / 2 - 0.1f) << text;
+        EXPECT_LE(box.Max.y, room.y / 2 + 0.1f) << text;
     }
-    EXPECT_GT(Around(font->Lay("Play", style, room)).Max.y, 20);
+    EXPECT_EQ(font->Lay("Play", style, room).Size, 100);
 }
 
 TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
@@ -86,17 +115,63 @@ TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
     struct
     {
         const char* Text;
+        std::size_t Cells;
         std::size_t Letters;
     } const cases[] = {
-        {"<b>{0}</b>", 10}, {"Zo\u00EB", 3}, {"\u041F\u0440\u0438", 3}, {"\u4F60", 1},
-        {"\xFF\xC3", 2},    {"", 0},         {"\u00A0\u200B", 2},
+        {"<b>{0}</b>", 10, 10}, {"Zo\u00EB", 3, 3}, {"Zoe\u0308", 3, 3}, {"a b", 3, 2},
+        {"\xFF\xC3", 2, 2},     {"", 0, 0},         {"\uE000", 1, 1},    {"👩‍👩‍👧", 1, 1},
     };
-    for (const auto& [text, letters] : cases)
-        EXPECT_EQ(font->Lay(text, {}, {}).size(), letters) << text;
-    const auto outlined = font->Lay("Hi", {.Outline = 3}, {});
-    ASSERT_EQ(outlined.size(), 4u);
-    EXPECT_TRUE(outlined[1].IsOutline);
-    EXPECT_FALSE(outlined[2].IsOutline);
+    for (const auto& [text, cells, letters] : cases)
+    {
+        const TextLayout layout = font->Lay(text, {}, {});
+        EXPECT_EQ(layout.Cells.size(), cells) << text;
+        EXPECT_EQ(layout.Letters.size(), letters) << text;
+    }
+}
+
+TEST_F(Words, RunAndJoinAsTheirScriptDoes)
+{
+    const TextLayout mixed = font->Lay("ab محمد", {}, {});
+    ASSERT_EQ(mixed.Cells.size(), 7u);
+    EXPECT_LT(mixed.Cells[0].Max.x, mixed.Cells[1].Max.x);
+    EXPECT_GT(mixed.Cells[3].Min.x, mixed.Cells[4].Min.x);
+    EXPECT_GE(mixed.Cells[6].Min.x, mixed.Cells[2].Max.x - 0.1f);
+
+    // A letter looks different at the start, in the middle and at the end of a word.
+    std::set<const LetterAtlas::Letter*> shapes;
+    for (const PlacedLetter& letter : font->Lay("ههه", {}, {}).Letters)
+        shapes.insert(letter.Picture);
+    EXPECT_EQ(shapes.size(), 3u);
+
+    // A name cannot turn what stands around it.
+    EXPECT_LT(font->Lay("\u202Eab", {}, {}).Cells[0].Min.x, 0);
+}
+
+TEST_F(Words, CountWithoutTrembling)
+{
+    const auto width = [&](const char* digits, bool isEven)
+    { return font->Measure(digits, {.EvenDigits = isEven}).x; };
+    EXPECT_NE(width("1111", false), width("8888", false));
+    EXPECT_EQ(width("1111", true), width("8888", true));
+}
+
+TEST_F(Words, BorrowLettersFromTheDevice)
+{
+    const std::filesystem::path round = ContentFolder() / "fonts/round.ttf";
+    const auto device = std::make_shared<LentTypefaces>();
+    const Font poor({round}, device);
+    const auto box = poor.Lay("\uE000", {}, {}).Letters.at(0).Picture;
+    EXPECT_EQ(poor.Lay("Ж", {}, {}).Letters.at(0).Picture, box);
+    EXPECT_EQ(poor.Lay("ЖЖ", {}, {}).Letters.at(0).Picture, box);
+    EXPECT_EQ(device->Searches, 2); // each character once
+
+    device->Answer = {ContentFolder() / "fonts/more-letters.ttf"};
+    EXPECT_NE(poor.Lay("Я", {}, {}).Letters.at(0).Picture, box);
+    poor.Lay("Привет", {}, {});
+    EXPECT_EQ(device->Searches, 3); // what it has lent serves the others
+
+    device->Answer = {"CMakeLists.txt"};
+    EXPECT_EQ(poor.Lay("王", {}, {}).Letters.at(0).Picture, box);
 }
 
 TEST_F(Words, FollowTheirContentAndStyle)
@@ -104,25 +179,58 @@ TEST_F(Words, FollowTheirContentAndStyle)
     stage.DefaultFont = font;
     Text& text = stage.Root().AddChild("Text").Add<Text>();
     text.Style.Size = 300;
-    const auto brightness = [&]
-    {
-        long sum = 0;
-        const auto picture = Draw();
-        for (const Pixel pixel : picture->Pixels())
-            sum += pixel.r;
-        return sum;
-    };
-    EXPECT_EQ(brightness(), 0);
+    EXPECT_EQ(Brightness(), 0);
     text.Content = "l";
-    const long thin = brightness();
+    const long thin = Brightness();
     EXPECT_GT(thin, 0);
     text.Content = "M";
-    const long wide = brightness();
+    const long wide = Brightness();
     EXPECT_GT(wide, thin * 3 / 2);
+    text.Style.Outline = 20;
+    text.Style.OutlineColor = White;
+    EXPECT_GT(Brightness(), wide * 6 / 5);
     text.Style.Size = 100;
-    EXPECT_LT(brightness(), wide / 4);
+    text.Style.Outline = 0;
+    EXPECT_LT(Brightness(), wide / 4);
     text.Style.Top = text.Style.Bottom = {0, 1, 0, 1};
-    EXPECT_EQ(brightness(), 0);
+    EXPECT_EQ(Brightness(), 0);
+}
+
+// Letters that the game was not built with cost time: they come in over a few frames.
+TEST_F(Words, ArriveInPartsWhenTheyAreNewToTheGame)
+{
+    stage.DefaultFont = font;
+    Text& text = stage.Root().AddChild("Text").Add<Text>();
+    text.Content = "ЖЯДФЩЮЭЛПИЦЧ";
+    text.Style.Size = 40;
+    long before = 0;
+    for (int frame = 0; frame < 2; ++frame)
+    {
+        stage.Step(std::chrono::milliseconds(16));
+        const long now = Brightness();
+        EXPECT_GT(now, before * 5 / 4);
+        before = now;
+    }
+    stage.Step(std::chrono::milliseconds(16));
+    EXPECT_EQ(Brightness(), before);
+}
+
+TEST_F(Words, StandOnAnArc)
+{
+    stage.DefaultFont = font;
+    Text& text = stage.Root().AddChild("Text").Add<Text>();
+    text.Content = "lll";
+    text.Style.Arc = 60;
+    RenderQueue queue;
+    stage.Draw(queue);
+    const auto vertices = queue.Vertices();
+    ASSERT_EQ(vertices.size(), 12u);
+    const auto lean = [&](std::size_t letter)
+    { return vertices[letter * 4 + 2].Position.x - vertices[letter * 4].Position.x; };
+    EXPECT_LT(lean(0), -0.01f);
+    EXPECT_NEAR(lean(1), 0, 0.005f);
+    EXPECT_GT(lean(2), 0.01f);
+    EXPECT_LT(vertices[0].Position.y, vertices[4].Position.y);
 }
 
 // On its way from outside to inside, an edge is a mixture for at most two pixels.
@@ -148,7 +256,7 @@ TEST_F(Words, AreSharpInEverySizeAndOnEveryPartOfAPixel)
 TEST_F(Words, NeedATypefaceThatIsOne)
 {
     EXPECT_THROW(assets.Get<Font>("missing"), ContentError);
-    EXPECT_THROW(Font("CMakeLists.txt", "CMakeLists.txt"), ContentError);
+    EXPECT_THROW(Font({"CMakeLists.txt"}, nullptr), ContentError);
 }
 
 } // namespace Engine

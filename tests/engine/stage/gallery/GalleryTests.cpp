@@ -36,6 +36,8 @@ protected:
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         setenv("ALSOFT_DRIVERS", "null", 0);
+        setenv("FONTCONFIG_FILE",
+               (std::filesystem::current_path() / "tests/engine/stage/gallery/fonts.conf").c_str(), 1);
         window.emplace(WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
         renderer.emplace();
     }
@@ -57,8 +59,13 @@ protected:
 
     static void Step(Gallery& gallery, int frames)
     {
+        RenderQueue queue;
         for (int frame = 0; frame < frames; ++frame)
+        {
             gallery.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+            queue.Clear();
+            gallery.Stage.Draw(queue);
+        }
     }
 
     static inline std::optional<Window> window;

@@ -4,6 +4,7 @@
 #include "engine/stage/Font.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Controls.h"
+#include "engine/stage/interface/Dropdown.h"
 #include "engine/stage/interface/InputField.h"
 #include "engine/stage/interface/Interface.h"
 #include "engine/stage/interface/InterfaceTest.h"
@@ -157,6 +158,113 @@ TEST_F(Controls, FieldsTakeTypedTextByCharacters)
     field.SetContent("Max");
     EXPECT_EQ(changes.size(), 6u);
     EXPECT_EQ(field.Caret(), 3);
+}
+
+TEST_F(Controls, FieldsSelectCopyAndPaste)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    const auto command = [&](int key, KeyModifier modifier = KeyModifier::Command)
+    {
+        stage.Input.PressKey(key, int(modifier));
+        stage.Step(Frame);
+    };
+    Type("Mila and Bo");
+    command(SDLK_HOME, KeyModifier::Shift);
+    EXPECT_TRUE(field.Selection->IsActive());
+    command(SDLK_x);
+    EXPECT_EQ(field.Content(), "");
+    EXPECT_FALSE(field.Selection->IsActive());
+    command(SDLK_v);
+    field.Select(0, 4);
+    command(SDLK_c);
+    Type("Zoë");
+    EXPECT_EQ(field.Content(), "Zoë and Bo");
+    PressKey(SDLK_END);
+    command(SDLK_LEFT, KeyModifier::Shift);
+    command(SDLK_LEFT, KeyModifier::Shift);
+    command(SDLK_v);
+    EXPECT_EQ(field.Content(), "Zoë and Mila");
+
+    // With fingers: a drag over a part, and a second tap for all of it with the buttons.
+    stage.Input.Clipboard.Write("one\nline");
+    const float left = field.Label->Owner().WorldPosition().x - field.Label->Owner().Get<Rect>().Width() / 2;
+    Press({left, 500});
+    Move({left + 30, 500});
+    Move({left + 900, 500});
+    EXPECT_EQ(field.Selected(), "Zoë and Mila");
+    Lift({left + 900, 500});
+    PressKey(SDLK_END);
+    Tap({500, 500});
+    ASSERT_TRUE(field.Menu->IsActive());
+    EXPECT_EQ(field.Selected(), "Zoë and Mila");
+    const Vec3f paste = field.Paste->Owner().WorldPosition();
+    Tap({paste.x, paste.y});
+    EXPECT_EQ(field.Content(), "one line");
+}
+
+TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    Type("ab");
+    PressKey(SDLK_LEFT);
+    stage.Input.Compose("に");
+    PressKey(SDLK_BACKSPACE); // for the input method
+    EXPECT_EQ(field.Label->Content, "aにb");
+    EXPECT_EQ(field.Content(), "ab");
+    EXPECT_TRUE(field.Selection->IsActive());
+    stage.Input.Compose("");
+    Type("日");
+    EXPECT_EQ(field.Content(), "a日b");
+    EXPECT_EQ(field.Caret(), 2);
+    EXPECT_FALSE(field.Selection->IsActive());
+}
+
+TEST_F(Controls, CaretsStepOverWholeLettersAndTheWayTheyRun)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    Type("a👩‍👩‍👧e\u0301");
+    PressKey(SDLK_BACKSPACE);
+    PressKey(SDLK_BACKSPACE);
+    EXPECT_EQ(field.Content(), "a");
+    field.SetContent("محمد");
+    field.SetCaret(0);
+    const float right = [&]
+    {
+        stage.Step(Frame);
+        return field.Cursor->WorldPosition().x;
+    }();
+    PressKey(SDLK_LEFT);
+    EXPECT_EQ(field.Caret(), 1);
+    EXPECT_LT(field.Cursor->WorldPosition().x, right - 5);
+}
+
+TEST_F(Controls, DropdownsOfferTheirChoices)
+{
+    Dropdown& dropdown = Make<Dropdown>("Dropdown", {500, 1000});
+    dropdown.SetChoices({"Red", "Green", "Blue"});
+    int chosen = -1;
+    const Connection changed = dropdown.Changed.Connect([&](int choice) { chosen = choice; });
+    const auto place = [&](std::size_t choice)
+    {
+        const Vec3f row = dropdown.Row->Parent()->Children()[choice + 1]->WorldPosition();
+        return Vec2f{row.x, row.y};
+    };
+    Tap({500, 1000});
+    stage.Step(Frame);
+    Tap(place(2));
+    EXPECT_EQ(chosen, 2);
+    EXPECT_EQ(dropdown.Label->Content, "Blue");
+    EXPECT_FALSE(dropdown.List->IsActive());
+
+    Tap({500, 1000});
+    stage.Step(Frame);
+    EXPECT_EQ(dropdown.Row->Parent()->Children().size(), 4u);
+    Press({500, 1900});
+    EXPECT_FALSE(dropdown.List->IsActive());
+    EXPECT_EQ(dropdown.Chosen, 2);
 }
 
 // A code of eight characters shows a gap in the middle.

@@ -84,7 +84,7 @@ TEST_F(Layouts, ShareTheRoom)
 TEST_F(Layouts, GrowAroundWordsAndInnerGroups)
 {
     const auto typeface = ContentFolder() / "fonts/round.ttf";
-    stage.DefaultFont = std::make_shared<Font>(typeface, typeface);
+    stage.DefaultFont = std::make_shared<Font>(std::vector{typeface}, nullptr);
     Object& words = Add({400, 10});
     words.Add<LayoutElement>().FitsText = true;
     Text& text = words.Add<Text>();
