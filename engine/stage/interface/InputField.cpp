@@ -57,12 +57,19 @@ void InputField::OnCreate()
             object->SetActive(false);
     if (Placeholder)
         Placeholder->SetActive(_content.empty());
-    if (Cut)
-        _clicks.push_back(Cut->Clicked.Connect([this] { CutSelection(); }));
-    if (Copy)
-        _clicks.push_back(Copy->Clicked.Connect([this] { CopySelection(); }));
-    if (Paste)
-        _clicks.push_back(Paste->Clicked.Connect([this] { Insert(Stage().Input.Clipboard.Read()); }));
+    const auto serve = [this](const Ref<Button>& button, auto action)
+    {
+        if (button)
+            _clicks.push_back(button->Clicked.Connect(
+                [this, action]
+                {
+                    action();
+                    CloseMenu();
+                }));
+    };
+    serve(Cut, [this] { CutSelection(); });
+    serve(Copy, [this] { CopySelection(); });
+    serve(Paste, [this] { Insert(Stage().Input.Clipboard.Read()); });
 }
 
 void InputField::SetContent(const std::string& content)
@@ -118,9 +125,19 @@ void InputField::Leave()
     Stage().Input.TypesInto = 0;
     _composed.clear();
     _anchor = _caret;
+    CloseMenu();
+    ShowContent();
+}
+
+bool InputField::IsMenuOpen() const
+{
+    return Menu && Menu->IsActive();
+}
+
+void InputField::CloseMenu()
+{
     if (Menu)
         Menu->SetActive(false);
-    ShowContent();
 }
 
 bool InputField::HasFocus() const
@@ -130,22 +147,24 @@ bool InputField::HasFocus() const
 
 void InputField::OnPointerDown(const PointerEvent& event)
 {
-    if (HasFocus() && _composed.empty() && (!Menu || !Menu->IsActive()))
-        MoveCaret(ByteAt(event), false);
+    const std::size_t place = ByteAt(event);
+    _repeatsTap = HasFocus() && place == _caret;
+    if (HasFocus() && _composed.empty() && !IsMenuOpen())
+        MoveCaret(place, false);
 }
 
 void InputField::OnClick(const PointerEvent& event)
 {
-    if (!HasFocus())
+    if (!HasFocus() || IsMenuOpen())
     {
         Focus();
+        CloseMenu();
         MoveCaret(ByteAt(event), false);
     }
-    else if (Menu)
+    else if (Menu && _repeatsTap && _composed.empty())
     {
-        Menu->SetActive(!Menu->IsActive());
-        if (Menu->IsActive())
-            Select(0, CountCharacters(_content));
+        Menu->SetActive(true);
+        Select(0, CountCharacters(_content));
     }
 }
 
@@ -153,6 +172,12 @@ void InputField::OnDrag(const PointerEvent& event)
 {
     if (_composed.empty())
         MoveCaret(ByteAt(event), true);
+}
+
+void InputField::OnDragEnd(const PointerEvent&)
+{
+    if (Menu && _caret != _anchor)
+        Menu->SetActive(true);
 }
 
 void InputField::OnInput()

@@ -14,7 +14,8 @@ namespace Engine
 class Button;
 
 // A line of text that the player types, by keys or by an input method that composes it. A finger sets the
-// caret and drags over what it selects; a second tap selects all and brings the buttons for the clipboard.
+// caret and drags over what it selects, which brings the buttons for the clipboard; a second tap on the same
+// place selects all.
 class InputField : public Component, public IPointerTarget
 {
 public:
@@ -53,6 +54,7 @@ public:
     void OnClick(const PointerEvent& event) override;
     bool OnDragStart(const PointerEvent&) override { return HasFocus(); }
     void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent&) override;
     void OnInput() override;
     void OnLateUpdate() override;
 
@@ -65,6 +67,8 @@ private:
     void CutSelection();
     void CopySelection() const;
     void ShowContent();
+    bool IsMenuOpen() const;
+    void CloseMenu();
 
     void MoveCaret(std::size_t byte, bool selects);
     // The place before or after a letter, which may be several characters.
@@ -82,6 +86,7 @@ private:
     std::size_t _anchor = 0;
     std::string _content;
     std::string _composed; // shown at the caret, not yet part of the content
+    bool _repeatsTap = false;
     std::vector<Connection> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(InputField, (),

@@ -59,15 +59,16 @@ protected:
 
     static void Step(Gallery& gallery, int frames)
     {
-        RenderQueue queue;
         for (int frame = 0; frame < frames; ++frame)
         {
             gallery.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             queue.Clear();
             gallery.Stage.Draw(queue);
+            queue.Sort();
         }
     }
 
+    static inline RenderQueue queue;
     static inline std::optional<Window> window;
     static inline std::optional<Renderer> renderer;
 };
@@ -117,24 +118,14 @@ TEST_F(GalleryTest, ButtonsTurnThePages)
 TEST_F(GalleryTest, SteadyPagesAskForNoMemory)
 {
     Gallery gallery(ContentFolder());
-    RenderQueue queue;
-    const auto draw = [&]
-    {
-        Step(gallery, 1);
-        queue.Clear();
-        gallery.Stage.Draw(queue);
-        queue.Sort();
-    };
     for (int page = 0; page < gallery.Pages().Count(); ++page)
     {
         Open(gallery, page);
         if (gallery.Stage.Root().FindInTree<TweenShow>() || gallery.Stage.Root().FindInTree<FlightShow>())
             continue;
-        for (int frame = 0; frame < 600; ++frame)
-            draw();
+        Step(gallery, 600);
         const std::size_t before = AllocationCount();
-        for (int frame = 0; frame < 300; ++frame)
-            draw();
+        Step(gallery, 300);
         EXPECT_EQ(AllocationCount(), before) << gallery.Pages().Title->Content;
     }
 }

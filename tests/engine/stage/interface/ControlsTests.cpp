@@ -194,13 +194,17 @@ TEST_F(Controls, FieldsSelectCopyAndPaste)
     Move({left + 900, 500});
     EXPECT_EQ(field.Selected(), "Zoë and Mila");
     Lift({left + 900, 500});
-    PressKey(SDLK_END);
+    EXPECT_TRUE(field.Menu->IsActive());
+    Tap({500, 500});
+    EXPECT_EQ(field.Selected(), "");
+    EXPECT_FALSE(field.Menu->IsActive());
     Tap({500, 500});
     ASSERT_TRUE(field.Menu->IsActive());
     EXPECT_EQ(field.Selected(), "Zoë and Mila");
     const Vec3f paste = field.Paste->Owner().WorldPosition();
     Tap({paste.x, paste.y});
     EXPECT_EQ(field.Content(), "one line");
+    EXPECT_FALSE(field.Menu->IsActive());
 }
 
 TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)

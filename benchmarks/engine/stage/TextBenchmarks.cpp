@@ -1,0 +1,81 @@
+#include "engine/stage/Content.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/RenderQueue.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Text.h"
+
+#include <benchmark/benchmark.h>
+
+namespace Engine
+{
+
+namespace
+{
+
+constexpr const char* Names[] = {"Zoë Müller", "Владимир", "محمد علي",  "प्रिया शर्मा", "สมชาย ใจดี",
+                                 "王小明",     "さくら",   "דניאל לוי", "김민준",     "Rex & Mia"};
+
+Asset<Font> LoadFont()
+{
+    Assets assets;
+    AddPictures(assets, ContentFolder());
+    return assets.Get<Font>("round");
+}
+
+} // namespace
+
+// A name of a social screen, from its bytes to the places of its letters.
+static void LayName(benchmark::State& state)
+{
+    const Asset<Font> font = LoadFont();
+    for (const char* name : Names)
+        font->Lay(name, {}, {});
+    std::size_t next = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(font->Lay(Names[next++ % std::size(Names)], {.FitsBox = true}, {300, 60}));
+}
+BENCHMARK(LayName)->Unit(benchmark::kMicrosecond);
+
+// The letters that one frame draws when foreign names appear. To stay under 2 ms.
+static void DrawNewLetters(benchmark::State& state)
+{
+    const Asset<Font> font = LoadFont();
+    std::uint64_t frame = 0;
+    char32_t next = U'\u4E00';
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        std::string text;
+        for (int count = 0; count < 8; ++count, ++next)
+            text += {char(0xE0 | next >> 12), char(0x80 | (next >> 6 & 0x3F)), char(0x80 | (next & 0x3F))};
+        state.ResumeTiming();
+        font->Lay(text, {}, {});
+        font->DrawMissingLetters(++frame);
+    }
+}
+BENCHMARK(DrawNewLetters)->Unit(benchmark::kMillisecond)->Iterations(500);
+
+// What a screen full of labels costs in each frame. To stay under 1 ms.
+static void QueueRestingLabels(benchmark::State& state)
+{
+    Stage stage;
+    stage.DefaultFont = LoadFont();
+    for (int index = 0; index < 100; ++index)
+    {
+        Text& text = stage.Root().AddChild("Label").Add<Text>();
+        text.Content = Names[std::size_t(index) % std::size(Names)];
+        text.Style.Outline = index % 2 == 0 ? 6 : 0;
+    }
+    RenderQueue queue;
+    for (auto _ : state)
+    {
+        stage.Step(std::chrono::milliseconds(16));
+        queue.Clear();
+        stage.Draw(queue);
+        queue.Sort();
+    }
+    state.counters["letters"] = double(queue.Vertices().size()) / 4;
+}
+BENCHMARK(QueueRestingLabels)->Unit(benchmark::kMicrosecond);
+
+} // namespace Engine
