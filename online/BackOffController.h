@@ -23,7 +23,14 @@ public:
         _canConnectTime = _clock.Monotonic() + std::chrono::seconds(1 << _fails);
     }
 
-    void ResetFails() { _fails = 0; }
+    void ResetFails()
+    {
+        _fails = 0;
+        _resetTime = _clock.Monotonic();
+    }
+
+    // Whoever lets the game in and shows it out again is a failure, too.
+    bool HasLasted() const { return _clock.Monotonic() - _resetTime >= std::chrono::seconds(2); }
 
     bool CanConnect() const { return _fails == 0 || _clock.Monotonic() >= _canConnectTime; }
 
@@ -33,6 +40,7 @@ private:
     const Engine::IClock& _clock;
     int _fails = 0;
     std::chrono::nanoseconds _canConnectTime{};
+    std::chrono::nanoseconds _resetTime{};
 };
 
 } // namespace Vorsk::Shared::Online

@@ -78,7 +78,9 @@ Engine::Task<> ConnectionHandler::RunAttemptAsync()
 
 Engine::Task<> ConnectionHandler::ConnectAsync()
 {
+    _isClosing = true;
     co_await _webSocket.CloseAsync();
+    _isClosing = false;
     if (!_backOffController.CanConnect())
         co_return;
     if (!_signInService.IsSignedIn() && !co_await SignInAsync())
@@ -145,7 +147,7 @@ void ConnectionHandler::OnError(std::string_view error)
 
 void ConnectionHandler::OnClose(Engine::WebsocketCloseCode code)
 {
-    if (code != Engine::WebsocketCloseCode::Normal)
+    if (!_isClosing && (code != Engine::WebsocketCloseCode::Normal || !_backOffController.HasLasted()))
         _backOffController.IncrementFails();
     _openedOrClosed.Complete();
 }

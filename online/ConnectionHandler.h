@@ -53,6 +53,7 @@ private:
     const Engine::IApplication& _application;
     const bool _isOnline;
     bool _isConnecting = false;
+    bool _isClosing = false; // by our own wish
     Engine::Completion<> _attempt;
     Engine::Completion<> _openedOrClosed;
     Engine::Connection _opened;

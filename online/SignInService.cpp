@@ -12,6 +12,8 @@
 #include "online/HttpExchange.h"
 #include "online/OnlineEnvironment.h"
 
+#include <boost/algorithm/string/predicate.hpp>
+
 #include <exception>
 #include <optional>
 #include <utility>
@@ -119,8 +121,9 @@ Engine::Task<Result<LoginResponse>> SignInService::SignIn()
         co_return Result<LoginResponse>::Error(answer.Error);
 
     std::optional<Cookie> cookie;
-    if (const std::string* header = answer.Header("set-cookie"))
-        cookie = ParseCookie(*header, _dateTimeProvider.UtcNow());
+    for (const auto& [name, value] : answer.Headers)
+        if (!cookie && boost::algorithm::iequals(name, "set-cookie"))
+            cookie = ParseCookie(value, _dateTimeProvider.UtcNow());
     if (_environment.CheckForCookie && !cookie && !sentCookie)
         co_return Result<LoginResponse>::Error("Failed to sign in due to missing cookie");
     std::optional<LoginResponse> accepted = ReadLogin(answer.Body);

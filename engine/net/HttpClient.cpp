@@ -47,7 +47,7 @@ public:
 
     Exchange(Detail::NetworkThread& network, Detail::Address address, Receiver receive)
         : _network(network)
-        , _wire(network.Io(), std::move(address))
+        , _wire(network, std::move(address))
         , _stream(_wire.To().IsSecure ? Stream(std::in_place_index<1>, network.Io(), network.Tls())
                                       : Stream(std::in_place_index<0>, network.Io()))
         , _receive(std::move(receive))

@@ -2,8 +2,10 @@
 
 #include <chrono>
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Engine
 {
@@ -21,8 +23,15 @@ struct NetworkSettings
     // A longer answer or message ends its connection.
     std::size_t MaxReceivedSize = 8 << 20;
 
-    // For a websocket to open, from the name look-up on, and for it to close.
+    // The addresses of a host, as texts. It may take its time: nobody waits for it. Empty: the system is
+    // asked.
+    std::function<std::vector<std::string>(const std::string& host)> LookUp = {};
+
+    // For a websocket to open, from the name look-up on.
     std::chrono::milliseconds HandshakeTimeout = std::chrono::seconds(10);
+
+    // How long a server may take to agree to a close.
+    std::chrono::milliseconds CloseTimeout = std::chrono::seconds(3);
 
     // A websocket that gives no sign of life for so long is taken for dead. The server is asked for one
     // after half of it.

@@ -49,7 +49,7 @@ public:
 
     Session(Detail::NetworkThread& network, Detail::Address address, Listener listener)
         : _network(network)
-        , _wire(network.Io(), std::move(address))
+        , _wire(network, std::move(address))
         , _stream(_wire.To().IsSecure ? Stream(std::in_place_index<1>, network.Io(), network.Tls())
                                       : Stream(std::in_place_index<0>, network.Io()))
         , _listener(std::move(listener))
@@ -86,10 +86,10 @@ public:
             return;
         if (!_isOpen)
             return End(WebsocketCloseCode::Normal);
-        _wire.SetDeadline(_network.Settings().HandshakeTimeout,
-                          [self = shared_from_this()] { self->End(WebsocketCloseCode::Abnormal); });
-        const auto onClosed = [self = shared_from_this()](beast::error_code error)
-        { self->End(error ? WebsocketCloseCode::Abnormal : WebsocketCloseCode::Normal); };
+        _wire.SetDeadline(_network.Settings().CloseTimeout,
+                          [self = shared_from_this()] { self->End(WebsocketCloseCode::Normal); });
+        const auto onClosed = [self = shared_from_this()](beast::error_code)
+        { self->End(WebsocketCloseCode::Normal); };
         std::visit([&](auto& stream) { stream.async_close(websocket::close_code::normal, onClosed); },
                    _stream);
     }
@@ -125,6 +125,20 @@ private:
         if (error)
             throw beast::system_error(error);
 
+        // The rest of a proper close waits until the server hangs up, which it may never do.
+        stream.control_callback(
+            [&network, &stream, known = self->weak_from_this()](websocket::frame_type kind,
+                                                                beast::string_view)
+            {
+                if (kind == websocket::frame_type::close)
+                    asio::post(network.Io(),
+                               [known, code = stream.reason().code]
+                               {
+                                   if (const auto closed = known.lock())
+                                       closed->EndWith(code);
+                               });
+            });
+
         wire.LiftDeadline();
         self->_isOpen = true;
         network.Tell(self->_listener.Opened);
@@ -141,14 +155,16 @@ private:
             buffer.clear();
         }
 
-        if (error != websocket::error::closed)
-            self->End(WebsocketCloseCode::Abnormal, error.message());
-        else if (self->_isClosing)
-            self->End(WebsocketCloseCode::Normal);
-        else if (const auto code = stream.reason().code; code == websocket::close_code::none)
-            self->End(WebsocketCloseCode::Missing);
+        if (error == websocket::error::closed)
+            self->EndWith(stream.reason().code);
         else
-            self->End(static_cast<WebsocketCloseCode>(code));
+            self->End(WebsocketCloseCode::Abnormal, error.message());
+    }
+
+    void EndWith(std::uint16_t code)
+    {
+        End(code == websocket::close_code::none ? WebsocketCloseCode::Missing
+                                                : static_cast<WebsocketCloseCode>(code));
     }
 
     void SendNext()
@@ -167,7 +183,9 @@ private:
 
     void Fail(std::string error)
     {
-        if (Cut())
+        if (_isClosing)
+            End(WebsocketCloseCode::Normal);
+        else if (Cut())
         {
             _network.Tell([failed = _listener.Failed, error = std::move(error)] { failed(error); });
             _network.Tell([closed = _listener.Closed] { closed(WebsocketCloseCode::Abnormal); });
@@ -178,7 +196,10 @@ private:
     {
         if (!Cut())
             return;
-        if (!reason.empty())
+        // Whatever the server made of a close that we asked for.
+        if (_isClosing)
+            code = WebsocketCloseCode::Normal;
+        else if (!reason.empty())
             Log(LogLevel::Information, "Websocket lost: " + reason);
         _network.Tell([closed = _listener.Closed, code] { closed(code); });
     }

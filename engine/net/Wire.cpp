@@ -1,5 +1,8 @@
 #include "engine/net/Wire.h"
 
+#include "engine/net/NetworkThread.h"
+
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
@@ -12,10 +15,11 @@ namespace Engine::Detail
 namespace asio = boost::asio;
 using boost::system::system_error;
 
-Wire::Wire(asio::io_context& io, Address address)
-    : _address(std::move(address))
-    , _resolver(io)
-    , _deadline(io)
+Wire::Wire(NetworkThread& network, Address address)
+    : _network(network)
+    , _address(std::move(address))
+    , _lookUp(network.Io())
+    , _deadline(network.Io())
 {
 }
 
@@ -39,14 +43,38 @@ void Wire::LiftDeadline()
 asio::awaitable<void> Wire::OpenAsync(PlainStream& stream)
 {
     Step = "Looking up the server";
-    const auto places = co_await _resolver.async_resolve(_address.Host, _address.Port, asio::use_awaitable);
-    // A look-up that has begun can't be cancelled.
+    const auto places = co_await _network.LookUpAsync(_address.Host, _address.Port, _lookUp);
     if (_isCut)
         throw system_error(asio::error::operation_aborted);
 
     Step = "Connecting";
-    co_await stream.async_connect(places, asio::use_awaitable);
+    co_await ConnectAsync(stream, places);
     stream.socket().set_option(asio::ip::tcp::no_delay(true));
+}
+
+// A place that doesn't answer soon is left for the next one. When none does, all get more time.
+asio::awaitable<void> Wire::ConnectAsync(PlainStream& stream,
+                                         const std::vector<asio::ip::tcp::endpoint>& places)
+{
+    for (std::chrono::milliseconds patience(750);; patience *= 2)
+    {
+        bool isWorthAnotherTry = false;
+        boost::system::error_code error;
+        for (const auto& place : places)
+        {
+            if (places.size() > 1)
+                stream.expires_after(patience);
+            co_await stream.async_connect(place, asio::redirect_error(asio::use_awaitable, error));
+            stream.expires_never();
+            if (!error)
+                co_return;
+            if (_isCut)
+                throw system_error(asio::error::operation_aborted);
+            isWorthAnotherTry |= error == boost::beast::error::timeout;
+        }
+        if (!isWorthAnotherTry)
+            throw system_error(error);
+    }
 }
 
 asio::awaitable<void> Wire::OpenAsync(SecureStream& stream)
@@ -66,7 +94,7 @@ bool Wire::Cut(PlainStream& stream)
     if (std::exchange(_isCut, true))
         return false;
     _deadline.cancel();
-    _resolver.cancel();
+    _lookUp.cancel();
     stream.close();
     return true;
 }

@@ -15,9 +15,12 @@
 #include <exception>
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace Engine::Detail
 {
+
+class NetworkThread;
 
 using PlainStream = boost::beast::tcp_stream;
 using SecureStream = boost::asio::ssl::stream<PlainStream>;
@@ -27,7 +30,7 @@ using SecureStream = boost::asio::ssl::stream<PlainStream>;
 class Wire
 {
 public:
-    Wire(boost::asio::io_context& io, Address address);
+    Wire(NetworkThread& network, Address address);
 
     // What the connection is about to do, for the text of an error.
     const char* Step = "";
@@ -50,8 +53,12 @@ public:
     std::string Failure(std::exception_ptr error) const;
 
 private:
+    boost::asio::awaitable<void> ConnectAsync(PlainStream& stream,
+                                              const std::vector<boost::asio::ip::tcp::endpoint>& places);
+
+    NetworkThread& _network;
     Address _address;
-    boost::asio::ip::tcp::resolver _resolver;
+    boost::asio::steady_timer _lookUp;
     boost::asio::steady_timer _deadline;
     bool _isCut = false;
 };

@@ -12,6 +12,7 @@
 #include <boost/asio/ssl/stream.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
+#include <boost/asio/write.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
@@ -22,6 +23,8 @@
 #include <boost/json/serialize.hpp>
 
 #include <algorithm>
+#include <array>
+#include <atomic>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -61,6 +64,7 @@ public:
 
     virtual void Send(std::string text) = 0;
     virtual void Close(int code) = 0;
+    virtual void CloseAndStay(int code) = 0;
     virtual void Cut() = 0;
 
     const PlayerId Player;
@@ -89,6 +93,15 @@ public:
             return;
         Socket.async_close(static_cast<websocket::close_code>(code),
                            [self = this->shared_from_this()](auto) {});
+    }
+
+    void CloseAndStay(int code) override
+    {
+        const auto frame = std::make_shared<std::array<std::uint8_t, 4>>(
+            std::array{std::uint8_t{0x88}, std::uint8_t{2}, static_cast<std::uint8_t>(code >> 8),
+                       static_cast<std::uint8_t>(code)});
+        asio::async_write(Socket.next_layer(), asio::buffer(*frame),
+                          [self = this->shared_from_this(), frame](auto...) {});
     }
 
     void Cut() override { beast::get_lowest_layer(Socket).close(); }
@@ -125,6 +138,8 @@ struct GameServer::Implementation
         std::vector<std::shared_ptr<Line>> Lines;
         std::thread Thread;
     };
+
+    std::atomic<bool> CutsOnClose = false;
 
     explicit Implementation(Security security)
         : IsSecure(security == Security::Tls)
@@ -283,6 +298,13 @@ struct GameServer::Implementation
         co_await line->Socket.async_accept(upgrade, asio::use_awaitable);
         if (closeCode)
             line->Close(*closeCode);
+        line->Socket.control_callback(
+            [this, known = std::weak_ptr(line)](websocket::frame_type kind, beast::string_view)
+            {
+                if (const auto closed = known.lock();
+                    closed && kind == websocket::frame_type::close && CutsOnClose)
+                    closed->Cut();
+            });
         SetOnline(line, true);
         beast::flat_buffer buffer;
         beast::error_code error;
@@ -574,6 +596,21 @@ void GameServer::CloseStreams(int code)
             for (const auto& line : server->Running->Lines)
                 line->Close(code);
         });
+}
+
+void GameServer::CloseStreamsAndStay(int code)
+{
+    _implementation->Post(
+        [server = _implementation.get(), code]
+        {
+            for (const auto& line : server->Running->Lines)
+                line->CloseAndStay(code);
+        });
+}
+
+void GameServer::CutWhoeverCloses()
+{
+    _implementation->CutsOnClose = true;
 }
 
 void GameServer::CutStreams()

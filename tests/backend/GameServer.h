@@ -119,7 +119,11 @@ public:
     void Spoil(std::string_view callOrPath, Fault fault, int times = 1);
 
     void CloseStreams(int code);
+    // Says goodbye and doesn't hang up.
+    void CloseStreamsAndStay(int code);
     void CutStreams();
+    // From now on a client that wants to close is cut off in place of an answer.
+    void CutWhoeverCloses();
     // Refuses connections until it is started again, on the same port and with all its state.
     void Stop();
     void Start();
@@ -139,6 +143,6 @@ private:
 
 // Plays frames until the condition holds. False when it still doesn't after the limit.
 bool PlayUntil(const std::function<void()>& frame, const std::function<bool()>& condition,
-               std::chrono::milliseconds limit = std::chrono::seconds(5));
+               std::chrono::milliseconds limit = std::chrono::minutes(1));
 
 } // namespace Vorsk::Tests

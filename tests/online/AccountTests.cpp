@@ -72,6 +72,7 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
     EXPECT_EQ(Game.Preferences.GetString("LoginResponse"), "");
     EXPECT_THAT(Game.Secrets.Load("LoginResponse"), testing::HasSubstr("tester"));
     using std::filesystem::perms;
+    Game.Worker.Finish();
     EXPECT_EQ(std::filesystem::status(Game.Folder / "secrets/LoginResponse").permissions(),
               perms::owner_read | perms::owner_write);
 

@@ -211,24 +211,30 @@ TEST_F(Backend, SurvivesEveryFault)
         const char* Name;
         Fault What;
         const char* Error;
-    } cases[] = {{"late", Fault::Late(900ms), "Websocket Timeout"},
+        bool Disconnects = false;
+    } cases[] = {{"late", Fault::Late(5s), "Websocket Timeout"},
                  {"lost", Fault::Lost(), "Websocket Timeout"},
-                 {"cut off", Fault::Cut(), "Websocket Timeout"},
+                 {"cut off", Fault::Cut(), "Websocket Timeout", true},
                  {"for another call", Fault::WrongId(), "Websocket Timeout"},
                  {"garbage", Fault::Garbage(), "JSON"},
-                 {"oversized", Fault::Oversized(20 << 20), "Websocket Timeout"},
+                 {"oversized", Fault::Oversized(20 << 20), "Websocket Timeout", true},
                  {"refused", Fault::Refused("No: not today"), "No: not today"},
                  {"refused without a word", Fault::Refused(""), "The backend gave no reason"},
-                 {"closed", Fault::Closed(1011), "Websocket Timeout"}};
-    for (const auto& [name, fault, error] : cases)
+                 {"closed", Fault::Closed(1011), "Websocket Timeout", true}};
+    for (const auto& [name, fault, error, disconnects] : cases)
     {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Game.PlayUntilConnected());
+        bool hasReconnected = false;
+        const auto connected =
+            Game.Get<IConnectionHandler>().OnConnected.Connect([&] { hasReconnected = true; });
         Server.Spoil("UserProfileService.Load", fault);
         const auto spoiled = Game.Finish(Rpc.UserProfileService.Load({}));
         ASSERT_TRUE(spoiled);
         EXPECT_THAT(spoiled->ErrorMessage, testing::HasSubstr(error));
         EXPECT_FALSE(spoiled->Value);
+        if (disconnects)
+            ASSERT_TRUE(Game.PlayUntil([&] { return hasReconnected; }));
 
         ASSERT_TRUE(Game.PlayUntilConnected());
         const auto next = Game.Finish(Rpc.UserProfileService.Load({}));

@@ -149,8 +149,23 @@ TEST_F(ConnectionTest, WaitsLongerAfterEveryFailedSignIn)
 
 TEST_F(ConnectionTest, ConnectsAgainAtOnceAfterAProperClose)
 {
-    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 3, [&] { Socket.Close(WebsocketCloseCode::Normal); }),
-              (std::vector{0, 1, 1}));
+    const auto playAndClose = [&]
+    {
+        Socket.Open();
+        Clock.Advance(1min);
+        Socket.Close(WebsocketCloseCode::Normal);
+    };
+    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 3, playAndClose), (std::vector{0, 1, 1}));
+}
+
+TEST_F(ConnectionTest, WaitsForAServerThatClosesEveryConnectionAtOnce)
+{
+    const auto openAndClose = [&]
+    {
+        Socket.Open();
+        Socket.Close(WebsocketCloseCode::Normal);
+    };
+    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 3, openAndClose), (std::vector{0, 2, 2}));
 }
 
 // The server may refuse the login itself, so each attempt brings a new one.

@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Shared::Online
@@ -51,10 +52,10 @@ OnlineGame::OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings 
 
 OnlineGame::OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network)
     : Environment(std::move(environment))
-    , Secrets(Folder / "secrets")
+    , Secrets(Folder / "secrets", Worker)
     , Clock(Engine::DateTime::UtcNow())
     , _log([this](Engine::LogLevel, std::string_view text) { LogText.append(text).append("\n"); })
-    , _network(_worker, std::move(network))
+    , _network(Worker, std::move(network))
 {
     Engine::SetUserDataFolder(Folder / "data");
     Restart();
@@ -72,7 +73,7 @@ OnlineGame::~OnlineGame()
 void OnlineGame::Restart()
 {
     _scope = nullptr;
-    _worker.Finish(); // as at the end of the program
+    Worker.Finish(); // as at the end of the program
     _scope = std::make_unique<Engine::Scope>([this](Engine::ContainerBuilder& builder) { Install(builder); });
     _scope->Start();
     _lastFrame = std::chrono::steady_clock::now();
@@ -88,7 +89,7 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
     builder.Instance(Platform);
     builder.Instance(Clock).As<Engine::IClock>();
     builder.Instance(GameTime);
-    builder.Instance(_worker);
+    builder.Instance(Worker);
     builder.Instance(_network);
     builder.Instance(Secrets).As<Engine::ISecretStore>();
     builder.Instance(Preferences).As<Engine::IPreferences>();
@@ -101,12 +102,14 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
 
 void OnlineGame::PlayFrame()
 {
+    // On a busy machine the game plays slower, so that no call seems to take too long.
     const auto now = std::chrono::steady_clock::now();
-    const auto passed = std::chrono::duration_cast<std::chrono::nanoseconds>(
-        Speed * std::chrono::duration<double>(now - _lastFrame));
+    const std::chrono::duration<double> frame =
+        std::min<std::chrono::nanoseconds>(now - _lastFrame, std::chrono::milliseconds(2));
+    const auto passed = std::chrono::duration_cast<std::chrono::nanoseconds>(Speed * frame);
     _lastFrame = now;
     Clock.Advance(passed);
-    _worker.Deliver();
+    Worker.Deliver();
     _scope->FixedTick();
     GameTime.Step(passed);
 }

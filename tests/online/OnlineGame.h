@@ -86,7 +86,7 @@ public:
 
     void PlayFrame();
     bool PlayUntil(const std::function<bool()>& condition,
-                   std::chrono::milliseconds limit = std::chrono::seconds(5));
+                   std::chrono::milliseconds limit = std::chrono::minutes(1));
     bool PlayUntilConnected();
 
     template <class T>
@@ -108,6 +108,7 @@ public:
     OnlineEnvironment Environment;
     FakeSurroundings Surroundings;
     ReadablePreferences Preferences;
+    Engine::Worker Worker;
     Engine::FileSecretStore Secrets;
     Engine::PlatformSignIn Platform;
     Engine::ManualClock Clock;
@@ -118,7 +119,6 @@ private:
     void Install(Engine::ContainerBuilder& builder);
 
     Engine::LogSink _log;
-    Engine::Worker _worker;
     Engine::Network _network;
     std::chrono::steady_clock::time_point _lastFrame;
     std::unique_ptr<Engine::Scope> _scope;

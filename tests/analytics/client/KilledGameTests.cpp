@@ -16,6 +16,7 @@
 #include <set>
 #include <spawn.h>
 #include <string>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
@@ -105,6 +106,7 @@ void ReadAcknowledged(int output, std::set<int>& numbers, int messages)
 
 TEST(ReportingGame, DISABLED_Plays)
 {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
     const rlimit disk{std::strtoul(std::getenv("GAME_DISK_SIZE"), nullptr, 10), RLIM_INFINITY};
     signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &disk);

@@ -5,6 +5,7 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <gmock/gmock.h>
 
+#include <future>
 #include <vector>
 
 namespace Engine
@@ -152,6 +153,43 @@ TEST_F(HttpClientTest, DroppingTheTaskEndsTheExchange)
             accepted.read_some(boost::asio::buffer(received), error);
             return error && error != boost::asio::error::would_block;
         }));
+}
+
+TEST_F(HttpClientTest, ReachesAHostWhoseFirstAddressIsDead)
+{
+    // The system answers nobody at a place whose queue is full.
+    const std::string url = Server.Url("/v2/releaseinfo");
+    const auto port = static_cast<std::uint16_t>(std::stoi(url.substr(url.rfind(':') + 1)));
+    boost::asio::io_context io;
+    tcp::acceptor dead(io, {boost::asio::ip::make_address_v4("127.0.0.2"), port});
+    dead.listen(0);
+    std::vector<tcp::socket> queue;
+    for (int i = 0; i < 4; ++i)
+        queue.emplace_back(io).async_connect(dead.local_endpoint(), [](auto) {});
+
+    NetworkSettings settings = SettingsFor(Server);
+    settings.LookUp = [](const std::string&) { return std::vector<std::string>{"127.0.0.2", "127.0.0.1"}; };
+    Network network(Main, settings);
+    EXPECT_EQ(Finish(HttpClient(network).SendAsync({.Url = url})).Status, 200);
+}
+
+TEST_F(HttpClientTest, NobodyWaitsForANameServerWhenTheGameEnds)
+{
+    std::promise<void> neverAnswered;
+    NetworkSettings settings = SettingsFor(Server);
+    settings.LookUp = [answer = neverAnswered.get_future().share()](const std::string&)
+    {
+        answer.wait();
+        return std::vector<std::string>();
+    };
+    {
+        Network network(Main, settings);
+        HttpClient http(network);
+        const Task<HttpResponse> waiting = http.SendAsync({.Url = "http://slow.game/"});
+        EXPECT_EQ(Finish(http.SendAsync({.Url = "http://slow.game/", .Timeout = 50ms})).Error,
+                  "Looking up the server took too long");
+    }
+    neverAnswered.set_value();
 }
 
 TEST_F(HttpClientTest, RequestsRunSideBySide)

@@ -18,15 +18,14 @@ using Vorsk::Tests::Fault;
 using Vorsk::Tests::GameServer;
 using Vorsk::Tests::PlayUntil;
 
-// The time-outs are short, since the server is on this machine.
 struct NetworkTest : testing::Test
 {
     static NetworkSettings SettingsFor(const GameServer& server)
     {
         return {.TrustedCertificates = server.Certificate(),
                 .MaxReceivedSize = 10000,
-                .HandshakeTimeout = 200ms,
-                .SilenceTimeout = 200ms};
+                .CloseTimeout = 200ms,
+                .SilenceTimeout = 2s};
     }
 
     bool PlayUntil(const std::function<bool()>& condition)

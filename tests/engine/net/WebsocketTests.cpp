@@ -99,8 +99,6 @@ TEST_F(WebsocketTest, EveryAttemptEndsAndCanBeFollowedByAnother)
         {"refused", [&] { Server.Spoil("/v1/stream", Fault::Refused("", 401)); },
          "error: Opening the websocket failed: 401 Unauthorized"},
         {"cut", [&] { Server.Spoil("/v1/stream", Fault::Cut()); }, "error: Opening the websocket failed: "},
-        {"never answered", [&] { Server.Spoil("/v1/stream", Fault::Lost()); },
-         "error: Opening the websocket took too long"},
         {"server gone", [&] { Server.Stop(); }, "error: Connecting failed: Connection refused"},
     };
     for (const Case& attempt : cases)
@@ -116,6 +114,19 @@ TEST_F(WebsocketTest, EveryAttemptEndsAndCanBeFollowedByAnother)
     Server.Start();
     EXPECT_TRUE(Open());
     EXPECT_THAT(Happened, ElementsAre("open"));
+}
+
+TEST_F(WebsocketTest, AnAttemptEndsWhenTheServerNeverAnswers)
+{
+    NetworkSettings settings = SettingsFor(Server);
+    settings.HandshakeTimeout = 1s;
+    Network impatient(Main, settings);
+    Socket.emplace(impatient, Server.StreamUrl());
+    Server.Freeze();
+    Socket->Connect();
+    EXPECT_TRUE(PlayUntil([&] { return HasEnded(); }));
+    Server.Thaw();
+    Socket.reset();
 }
 
 TEST_F(WebsocketTest, AHeaderThatIsNotValidFailsTheAttempt)
@@ -138,6 +149,7 @@ TEST_F(WebsocketTest, TellsHowAnOpenConnectionEnded)
     const Case cases[] = {
         {"closed normally", [&] { Server.CloseStreams(1000); }, "close 1000"},
         {"closed with a code", [&] { Server.CloseStreams(4001); }, "close 4001"},
+        {"closed without hanging up", [&] { Server.CloseStreamsAndStay(4001); }, "close 4001"},
         {"cut", [&] { Server.CutStreams(); }, "close 1006"},
         {"message too long", [&] { Server.SendRaw(Player, std::string(10001, 'x')); }, "close 1006"},
         {"server gone", [&] { Server.Stop(); }, "close 1006"},
@@ -158,7 +170,7 @@ TEST_F(WebsocketTest, TellsHowAnOpenConnectionEnded)
 TEST_F(WebsocketTest, AQuietConnectionStaysOpen)
 {
     ASSERT_TRUE(Open());
-    std::this_thread::sleep_for(500ms);
+    std::this_thread::sleep_for(3s);
     Main.Deliver();
     EXPECT_EQ(Socket->State(), WebsocketState::Open);
 }
@@ -178,13 +190,22 @@ TEST_F(WebsocketTest, ClosingEndsAfterTheCloseEvent)
     Server.Freeze();
     const Task<> closingUnanswered = Socket->CloseAsync();
     ASSERT_TRUE(PlayUntil([&] { return closingUnanswered.IsDone(); }));
-    EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1006"));
+    EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1000"));
 
     Socket->Connect();
     const Task<> givingUp = Socket->CloseAsync();
     ASSERT_TRUE(PlayUntil([&] { return givingUp.IsDone(); }));
     EXPECT_THAT(TakeHappened(), ElementsAre("close 1000"));
     Server.Thaw();
+}
+
+TEST_F(WebsocketTest, AWantedCloseIsNormalWhenTheServerCutsTheConnection)
+{
+    Server.CutWhoeverCloses();
+    ASSERT_TRUE(Open());
+    const Task<> closing = Socket->CloseAsync();
+    ASSERT_TRUE(PlayUntil([&] { return closing.IsDone(); }));
+    EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1000"));
 }
 
 TEST_F(WebsocketTest, ACloseHandlerMayConnectAgain)
