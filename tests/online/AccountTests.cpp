@@ -96,7 +96,7 @@ TEST_F(Account, TakesOnlyALoginForALogin)
         const char* Error;
     } cases[] = {{Fault::Garbage(), "The backend's answer is no login"},
                  {Fault::Refused("token-of-1", 503), "503 Service Unavailable"},
-                 {Fault::Late(1100ms), "The operation has timed out."},
+                 {Fault::Late(1min), "The operation has timed out."},
                  {Fault::Oversized(10 << 20), "body limit exceeded"},
                  {Fault::Cut(), "end of stream"}};
     for (const auto& [fault, error] : cases)

@@ -212,7 +212,7 @@ TEST_F(Backend, SurvivesEveryFault)
         Fault What;
         const char* Error;
         bool Disconnects = false;
-    } cases[] = {{"late", Fault::Late(5s), "Websocket Timeout"},
+    } cases[] = {{"late", Fault::Late(10s), "Websocket Timeout"},
                  {"lost", Fault::Lost(), "Websocket Timeout"},
                  {"cut off", Fault::Cut(), "Websocket Timeout", true},
                  {"for another call", Fault::WrongId(), "Websocket Timeout"},

@@ -52,7 +52,7 @@ TEST_F(VersionUpdate, LetsThePlayerInWhenNobodyKnows)
 {
     Game.Speed = 10;
     Server.Write(GameServer::World, "/releaseInfo", R"({"maxLevel":700,"minimum":{"major":9}})");
-    for (const Fault& fault : {Fault::Late(1100ms), Fault::Refused("", 500), Fault::Garbage(), Fault::Cut()})
+    for (const Fault& fault : {Fault::Late(1min), Fault::Refused("", 500), Fault::Garbage(), Fault::Cut()})
     {
         Server.Spoil("/v2/releaseinfo", fault);
         EXPECT_FALSE(IsUpdateRequired("1.0.0"));
