@@ -154,7 +154,8 @@ public:
 
 private:
     std::filesystem::path Beside(const char* ending) const;
-    void WriteFile(const std::string& content);
+    std::optional<std::string> ReadCopy() const;
+    void WriteWithCopy(const std::string& content);
 
     std::filesystem::path _path;
     std::mutex _mutex;
@@ -165,36 +166,45 @@ private:
 
 bool Preferences::File::Read(Entries& entries)
 {
-    std::optional<std::string> content;
-    std::exception_ptr error;
-    std::string problem;
+    Entries copied;
+    const std::optional<std::string> copy = ReadCopy();
+    const bool isCopyWhole = copy && Parse(*copy, copied).empty();
     try
     {
-        content = ReadStartOfFile(_path, MaximalSize + 1);
-        problem = content ? Parse(*content, entries) : "";
+        const auto content = ReadStartOfFile(_path, MaximalSize + 1);
+        const std::string problem = content ? Parse(*content, entries) : "";
+        _isWhole = content && problem.empty();
+        if (_isWhole)
+            return content != copy;
+        if (content)
+        {
+            Log(LogLevel::Error, "The preferences are damaged: " + problem);
+            KeepDamaged(_path);
+        }
+        if (!isCopyWhole)
+            return content.has_value();
     }
-    catch (const std::exception& failure)
+    catch (const std::exception& error)
     {
-        error = std::current_exception();
-        problem = failure.what();
+        if (!isCopyWhole)
+            throw;
+        Log(LogLevel::Error, std::string("The preferences can't be read: ") + error.what());
     }
-    _isWhole = content && problem.empty();
-    if (_isWhole)
-        return false;
+    // It may be a moment older, but its entries belong together.
+    entries = std::move(copied);
+    return true;
+}
 
-    // The copy may be a moment older, but its entries belong together.
-    Entries copied;
-    const std::optional<std::string> copy = ReadStartOfFile(Beside(".copy"), MaximalSize + 1);
-    const bool isCopyWhole = copy && Parse(*copy, copied).empty();
-    if (error && !isCopyWhole)
-        std::rethrow_exception(error);
-    if (isCopyWhole)
-        entries = std::move(copied);
-    if (!problem.empty())
-        Log(LogLevel::Error, "The preferences can't be read: " + problem);
-    if (content)
-        KeepDamaged(_path);
-    return content || isCopyWhole;
+std::optional<std::string> Preferences::File::ReadCopy() const
+{
+    try
+    {
+        return ReadStartOfFile(Beside(".copy"), MaximalSize + 1);
+    }
+    catch (const std::exception&)
+    {
+        return std::nullopt;
+    }
 }
 
 bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
@@ -210,7 +220,7 @@ bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
     }
     try
     {
-        WriteFile(content);
+        WriteWithCopy(content);
     }
     catch (const std::exception& error)
     {
@@ -223,25 +233,29 @@ bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
     return true;
 }
 
-void Preferences::File::WriteFile(const std::string& content)
+void Preferences::File::WriteWithCopy(const std::string& content)
 {
-    try
+    const auto write = [&](const std::filesystem::path& path)
     {
-        WriteFileSafely(_path, content, FileAccess::OwnerOnly);
-    }
-    catch (const std::exception&)
-    {
-        if (!_isWhole)
-            throw;
-        // On a full disk the copy keeps room for the next file.
-        std::filesystem::remove(Beside(".copy"));
-        std::filesystem::remove(Beside(".damaged"));
-        WriteFileSafely(_path, content, FileAccess::OwnerOnly);
-    }
+        try
+        {
+            WriteFileSafely(path, content, FileAccess::OwnerOnly);
+        }
+        catch (const std::exception&)
+        {
+            if (!_isWhole)
+                throw;
+            // On a full disk the old copy makes room.
+            std::filesystem::remove(Beside(".copy"));
+            std::filesystem::remove(Beside(".damaged"));
+            WriteFileSafely(path, content, FileAccess::OwnerOnly);
+        }
+    };
+    write(_path);
     _isWhole = true;
     try
     {
-        WriteFileSafely(Beside(".copy"), content, FileAccess::OwnerOnly);
+        write(Beside(".copy"));
     }
     catch (const std::exception&)
     {
