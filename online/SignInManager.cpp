@@ -1,6 +1,7 @@
 #include "online/SignInManager.h"
 
 #include "core/Debug.h"
+#include "core/KeyValueStore.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Timeout.h"
 #include "online/ISignInService.h"
@@ -20,11 +21,13 @@ const Engine::SignInAnswer Failed{.Error = "Error"};
 }
 
 SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
-                             const Engine::PlatformSignIn& platform, Engine::FrameClock& clock)
+                             const Engine::PlatformSignIn& platform, Engine::FrameClock& clock,
+                             Core::IKeyValueStore& keyValueStore)
     : _storage(storage)
     , _signInService(signInService)
     , _platform(platform)
     , _clock(clock)
+    , _keyValueStore(keyValueStore)
 {
     LoadOrReset(_storage);
     if (_platform.Facebook)
@@ -100,6 +103,7 @@ void SignInManager::SignOut(SignInSource source)
 void SignInManager::SaveAndTell()
 {
     _storage.Save();
+    _saves.Start(_keyValueStore.SaveAtOnceAsync());
     OnSingInDataUpdated.Raise();
 }
 

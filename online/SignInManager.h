@@ -2,6 +2,7 @@
 
 #include "core/storage/Storage.h"
 #include "engine/base/PlatformSignIn.h"
+#include "engine/base/TaskScope.h"
 #include "online/ISignInManager.h"
 
 #include <cstdint>
@@ -10,6 +11,11 @@
 namespace Engine
 {
 class FrameClock;
+}
+
+namespace Vorsk::Core
+{
+class IKeyValueStore;
 }
 
 namespace Vorsk::Shared::Online
@@ -21,7 +27,8 @@ class SignInManager final : public ISignInManager
 {
 public:
     SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
-                  const Engine::PlatformSignIn& platform, Engine::FrameClock& clock);
+                  const Engine::PlatformSignIn& platform, Engine::FrameClock& clock,
+                  Core::IKeyValueStore& keyValueStore);
 
     Engine::Task<Result<std::string>> SignInAsync(SignInSource source) override;
     Engine::Task<Result<BindResponse>> BindAsync(SignInSource source, std::string token,
@@ -38,7 +45,9 @@ private:
     ISignInService& _signInService;
     const Engine::PlatformSignIn& _platform;
     Engine::FrameClock& _clock;
+    Core::IKeyValueStore& _keyValueStore;
     Engine::Connection _gameHidden;
+    Engine::TaskScope _saves;
 };
 
 } // namespace Vorsk::Shared::Online

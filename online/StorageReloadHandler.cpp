@@ -1,5 +1,7 @@
 #include "online/StorageReloadHandler.h"
 
+#include "core/KeyValueStore.h"
+
 #include <utility>
 
 namespace Vorsk::Shared::Online
@@ -7,9 +9,11 @@ namespace Vorsk::Shared::Online
 
 StorageReloadHandler::StorageReloadHandler(std::vector<IMutableStorage<>*> mutableStorages,
                                            std::vector<IImmutableStorage<>*> immutableStorages,
-                                           std::vector<IAccountCache*> caches)
+                                           std::vector<IAccountCache*> caches,
+                                           Core::IKeyValueStore& keyValueStore)
     : _storages(mutableStorages.begin(), mutableStorages.end())
     , _caches(std::move(caches))
+    , _keyValueStore(keyValueStore)
 {
     _storages.insert(_storages.end(), immutableStorages.begin(), immutableStorages.end());
 }
@@ -22,10 +26,12 @@ Engine::Task<> StorageReloadHandler::ReloadStorage()
     for (IAccountCache* cache : _caches)
         cache->ForgetAccount();
 
+    Engine::Task<bool> save = _keyValueStore.SaveAtOnceAsync();
     std::vector<Engine::Task<>> loads;
     for (IImmutableStorage<>* storage : _storages)
         loads.push_back(storage->LoadAsync());
     co_await WhenAll(std::move(loads));
+    co_await std::move(save);
 }
 
 } // namespace Vorsk::Shared::Online

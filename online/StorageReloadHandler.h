@@ -5,6 +5,11 @@
 
 #include <vector>
 
+namespace Vorsk::Core
+{
+class IKeyValueStore;
+}
+
 namespace Vorsk::Shared::Online
 {
 
@@ -22,13 +27,15 @@ class StorageReloadHandler
 public:
     StorageReloadHandler(std::vector<IMutableStorage<>*> mutableStorages,
                          std::vector<IImmutableStorage<>*> immutableStorages,
-                         std::vector<IAccountCache*> caches);
+                         std::vector<IAccountCache*> caches, Core::IKeyValueStore& keyValueStore);
 
+    // Ends when the change of the account can't be undone by the end of the game any more.
     Engine::Task<> ReloadStorage();
 
 private:
     std::vector<IImmutableStorage<>*> _storages;
     std::vector<IAccountCache*> _caches;
+    Core::IKeyValueStore& _keyValueStore;
 };
 
 } // namespace Vorsk::Shared::Online

@@ -99,7 +99,7 @@ public:
                        .WebsocketURL = std::move(stream),
                        .ReleaseInfoUrl = server + "/v2/releaseinfo"}
         , _preferences(_worker, _gameTime)
-        , _secrets(folder / "secrets")
+        , _secrets(folder / "secrets", _worker)
         , _services([this](Engine::ContainerBuilder& builder) { Install(builder); })
     {
         _changing = _signIn.OnUserIdOverride.Connect([this](std::int64_t) { _isBetweenAccounts = true; });
@@ -234,8 +234,7 @@ private:
             co_await _gameTime.NextFrame();
         }
         co_await _services.Get<StorageReloadHandler>().ReloadStorage();
-        if (co_await _store.SaveAtOnceAsync())
-            Tell("player " + std::to_string(_signIn.UserId()));
+        Tell("player " + std::to_string(_signIn.UserId()));
         _isChangingAccount = false;
     }
 
