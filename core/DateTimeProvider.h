@@ -15,6 +15,8 @@ public:
     // Local time.
     virtual Engine::DateTime Now() const = 0;
     virtual Engine::DateTime UtcNow() const = 0;
+    // The same, since a date knows its offset.
+    Engine::DateTime UtcNowOffset() const { return UtcNow(); }
 };
 
 class RealDateTimeProvider final : public IDateTimeProvider

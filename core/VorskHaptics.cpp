@@ -14,6 +14,10 @@ using namespace std::chrono_literals;
 
 constexpr char hapticsKey[] = "PrefHapticsKeys";
 constexpr auto buildupPause = 50ms;
+constexpr int keyOnTheScreen = 1;
+
+constexpr Engine::HapticPulse lightImpact{40ms, 0.156f};
+constexpr Engine::HapticPulse rigidImpact{40ms, 1};
 
 } // namespace
 
@@ -32,22 +36,39 @@ void VorskHaptics::SetHapticState(bool isOn)
     _preferences.SetInt(hapticsKey, isOn ? 1 : 0);
 }
 
+bool VorskHaptics::IsHapticsSupported() const
+{
+    return _device.HasVibrator() && _device.HasAmplitudeControl();
+}
+
 void VorskHaptics::LightHaptic()
 {
-    if (_isOn)
-        _device.TapLightly();
+    Tap(lightImpact);
 }
 
 void VorskHaptics::MediumHaptic()
 {
-    if (_isOn)
-        _device.TapFirmly();
+    Tap(rigidImpact);
 }
 
-// Phones tell no difference between medium and heavy.
 void VorskHaptics::HeavyHaptic()
 {
-    MediumHaptic();
+    Tap(rigidImpact);
+}
+
+void VorskHaptics::Tap(const Engine::HapticPulse& pulse)
+{
+    if (!_isOn)
+        return;
+    if (UseLegacyHaptics)
+        _device.PlayKey(keyOnTheScreen);
+    else
+        _device.Play(pulse);
+}
+
+void VorskHaptics::ByPassExecute(int key)
+{
+    _device.PlayKey(key);
 }
 
 void VorskHaptics::LightVibration()
@@ -57,7 +78,7 @@ void VorskHaptics::LightVibration()
 
 void VorskHaptics::MediumBuildupVibrationOverTime(int milliseconds)
 {
-    _tasks.Start(BuildUpAsync(milliseconds));
+    _tasks.Start(MediumBuildupVibrationOverTimeAsync(milliseconds));
 }
 
 Engine::Task<> VorskHaptics::VibrateLightlyAsync()
@@ -69,15 +90,33 @@ Engine::Task<> VorskHaptics::VibrateLightlyAsync()
     LightHaptic();
 }
 
-Engine::Task<> VorskHaptics::BuildUpAsync(int milliseconds)
+Engine::Task<> VorskHaptics::LightVibrationOverTime(int frames)
 {
-    const auto end = _clock.Now() + std::chrono::milliseconds(milliseconds);
-    while (_clock.Now() < end)
+    for (; _isOn && frames > 0; --frames)
+    {
+        LightHaptic();
+        co_await _clock.NextFrame();
+    }
+}
+
+Engine::Task<> VorskHaptics::MediumBuildupVibrationOverTimeAsync(int milliseconds)
+{
+    if (!_isOn)
+        co_return;
+    Engine::Completion<> signal;
+    const Engine::Task<> taps = MediumVibration(signal);
+    co_await _clock.DelayAsync(std::chrono::milliseconds(milliseconds));
+    signal.Complete();
+    HeavyHaptic();
+}
+
+Engine::Task<> VorskHaptics::MediumVibration(const Engine::Completion<>& signal)
+{
+    while (_isOn && !signal.IsDone())
     {
         MediumHaptic();
         co_await _clock.DelayAsync(buildupPause);
     }
-    HeavyHaptic();
 }
 
 } // namespace Vorsk::Core

@@ -7,6 +7,12 @@
 namespace Vorsk::Core::WeightedRandom
 {
 
+RandomSource& DefaultRandom()
+{
+    static MersenneTwisterRandom random(UnpredictableSeed());
+    return random;
+}
+
 std::size_t GetRandomIndex(const std::vector<int>& weights, RandomSource& random)
 {
     const std::int64_t total = std::accumulate(weights.begin(), weights.end(), std::int64_t{0});

@@ -28,12 +28,17 @@ Audio::AudioBank ReadBank(const std::filesystem::path& content, const std::strin
 
 } // namespace
 
-Audio::AudioBankLoader MakeAudioBankLoader(const std::filesystem::path& content, Engine::Assets& assets)
+Audio::AudioServiceConfig ReadAudioConfig(const std::filesystem::path& content, Engine::Assets& assets)
 {
-    auto config = Engine::ReadRecordFile<Audio::AudioServiceConfig>(content, "audio/banks.json", assets);
-    return {std::move(config.Banks),
-            [content, &assets](std::string address) -> Engine::Task<Audio::AudioBank>
-            { co_return ReadBank(content, address, assets); }};
+    return Engine::ReadRecordFile<Audio::AudioServiceConfig>(content, "audio/banks.json", assets);
+}
+
+Audio::AudioBankLoader MakeAudioBankLoader(const Audio::AudioServiceConfig& config,
+                                           const std::filesystem::path& content, Engine::Assets& assets)
+{
+    return {config.Banks, [content, &assets](std::string address) -> Engine::Task<Audio::AudioBank> {
+                co_return ReadBank(content, address, assets);
+            }};
 }
 
 Engine::Task<> AddBankAsync(Audio::AudioBankLoader& loader, Audio::IAudioService& audio, std::string name)

@@ -16,8 +16,10 @@ class IAudioService;
 namespace Vorsk::Game
 {
 
-// Finds the banks in content/audio/. One that has mistakes is used as far as it goes.
-Audio::AudioBankLoader MakeAudioBankLoader(const std::filesystem::path& content, Engine::Assets& assets);
+// The banks are in content/audio/. One that has mistakes is used as far as it goes.
+Audio::AudioServiceConfig ReadAudioConfig(const std::filesystem::path& content, Engine::Assets& assets);
+Audio::AudioBankLoader MakeAudioBankLoader(const Audio::AudioServiceConfig& config,
+                                           const std::filesystem::path& content, Engine::Assets& assets);
 
 // Makes the sounds of a bank heard, unless somebody has done so before. A failure is logged: the game goes on
 // without them.

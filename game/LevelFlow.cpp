@@ -28,8 +28,8 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed)
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(content, "audio/mixer.json", Assets),
              Stage.RealClock)
-    , _audio(_sound, _preferences, Stage.Clock)
-    , _audioBanks(MakeAudioBankLoader(content, Assets))
+    , _audio(_sound, _preferences, Stage.Clock, {.Config = ReadAudioConfig(content, Assets)})
+    , _audioBanks(MakeAudioBankLoader(_audio.Config(), content, Assets))
     , _random(seed)
     , _services(
           [this](Engine::ContainerBuilder& builder)

@@ -48,6 +48,8 @@ struct AudioEvent
 {
     // What to play this time; none when there are no definitions.
     const AudioDefinition* GetAudioDefinition(Core::RandomSource& random);
+    // Ends the cool-down.
+    void Reset() { LastPlayedTime.reset(); }
 
     std::string Id;
     AudioEventType Type = AudioEventType::Single;
@@ -67,5 +69,18 @@ struct AudioBank
     std::vector<AudioEvent> Events;
 };
 BOOST_DESCRIBE_STRUCT(AudioBank, (), (Id, Events))
+
+struct AudioBankAsset
+{
+    std::string Name;
+    std::string AudioBank; // where it is found
+};
+BOOST_DESCRIBE_STRUCT(AudioBankAsset, (), (Name, AudioBank))
+
+struct AudioServiceConfig
+{
+    std::vector<AudioBankAsset> Banks;
+};
+BOOST_DESCRIBE_STRUCT(AudioServiceConfig, (), (Banks))
 
 } // namespace Vorsk::Audio

@@ -3,8 +3,6 @@
 #include "core/audio/AudioBank.h"
 #include "engine/base/Task.h"
 
-#include <boost/describe/class.hpp>
-
 #include <functional>
 #include <optional>
 #include <set>
@@ -13,19 +11,6 @@
 
 namespace Vorsk::Audio
 {
-
-struct AudioBankAsset
-{
-    std::string Name;
-    std::string AudioBank; // where it is found
-};
-BOOST_DESCRIBE_STRUCT(AudioBankAsset, (), (Name, AudioBank))
-
-struct AudioServiceConfig
-{
-    std::vector<AudioBankAsset> Banks;
-};
-BOOST_DESCRIBE_STRUCT(AudioServiceConfig, (), (Banks))
 
 // Loads each bank once, by its name.
 class AudioBankLoader

@@ -23,13 +23,13 @@ constexpr float Muted = -80;
 } // namespace
 
 AudioService::AudioService(Engine::ISoundDevice& device, Engine::IPreferences& preferences,
-                           Engine::FrameClock& clock, const AudioServiceSettings& settings)
+                           Engine::FrameClock& clock, AudioServiceSettings settings)
     : _device(device)
     , _preferences(preferences)
     , _clock(clock)
-    , _playerCleanupInterval(settings.PlayerCleanupInterval)
+    , _settings(std::move(settings))
     , _random(Core::UnpredictableSeed())
-    , _playerPool(settings.PlayerPoolSize, device, clock)
+    , _playerPool(_settings.PlayerPoolSize, device, clock)
     , _frames(RunAsync())
 {
     MusicEnabled(IsMusicEnabled());
@@ -83,7 +83,7 @@ void AudioService::PlayEvent(AudioEvents id, int emitter)
     if (definition->StartOffsetDuration > 0)
         _queuedSounds.push_back({id, emitter, *definition});
     else
-        Play(id, emitter, *definition);
+        GetPlayer(id, emitter).Play(*definition);
     event.LastPlayedTime = now;
 }
 
@@ -133,11 +133,19 @@ void AudioService::DisableAudioService()
     _isDisabled = true;
 }
 
-void AudioService::Play(AudioEvents event, int emitter, const AudioDefinition& definition)
+AudioPlayer& AudioService::GetPlayer(AudioEvents event, int emitter)
 {
-    auto player = _playerPool.Get();
-    player->Play(definition);
-    _activePlayers.push_back({event, emitter, std::move(player)});
+    _activePlayers.push_back({event, emitter, _playerPool.Get()});
+    return *_activePlayers.back().Player;
+}
+
+void AudioService::Reset()
+{
+    _queuedSounds.clear();
+    _audioEvents.clear();
+    _activeBanks.clear(); // with the last starts of their events
+    for (ActivePlayer& active : _activePlayers)
+        active.Event = {};
 }
 
 void AudioService::Enable(const char* preference, const char* parameter, bool enabled)
@@ -154,7 +162,7 @@ void AudioService::StartDelayedSounds(float seconds)
         sound.TimeElapsed += seconds;
         if (sound.TimeElapsed < sound.Definition.StartOffsetDuration)
             continue;
-        Play(sound.Event, sound.Emitter, sound.Definition);
+        GetPlayer(sound.Event, sound.Emitter).Play(sound.Definition);
         _queuedSounds.erase(_queuedSounds.begin() + static_cast<std::ptrdiff_t>(index));
     }
 }
@@ -176,7 +184,7 @@ Engine::Task<> AudioService::RunAsync()
         co_await _clock.NextFrame();
         StartDelayedSounds(_clock.DeltaSeconds());
         cleanupTimer += _clock.DeltaSeconds();
-        if (cleanupTimer >= _playerCleanupInterval)
+        if (cleanupTimer >= _settings.PlayerCleanupInterval)
         {
             ReturnSilentPlayers();
             cleanupTimer = 0;

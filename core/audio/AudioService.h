@@ -53,6 +53,7 @@ struct AudioServiceSettings
 {
     int PlayerPoolSize = 16;
     float PlayerCleanupInterval = 2; // in seconds
+    AudioServiceConfig Config = {};  // the banks that can be loaded
 };
 
 class AudioService final : public IAudioService
@@ -60,7 +61,9 @@ class AudioService final : public IAudioService
 public:
     // Moves with the clock, which is that of the game.
     AudioService(Engine::ISoundDevice& device, Engine::IPreferences& preferences, Engine::FrameClock& clock,
-                 const AudioServiceSettings& settings = {});
+                 AudioServiceSettings settings = {});
+
+    const AudioServiceConfig& Config() const { return _settings.Config; }
 
     const std::map<std::string, AudioBank>& Banks() const override { return _activeBanks; }
     void AddBank(AudioBank bank) override;
@@ -86,6 +89,12 @@ public:
     // Within a second; a snapshot that doesn't exist changes nothing.
     void TransitionToSnapshot(const std::string& snapshotName) { Mixer().TransitionTo(snapshotName, 1); }
 
+    // A free player, which counts as playing the event for the emitter from now on.
+    AudioPlayer& GetPlayer(AudioEvents event, int emitter);
+
+    // Forgets all banks, cool-downs and delayed starts. What plays goes on, but nobody can stop it any more.
+    void Reset();
+
     // Players that have fallen silent count until the next clean-up.
     int ActivePlayerCount() const { return static_cast<int>(_activePlayers.size()); }
 
@@ -105,7 +114,6 @@ private:
         float TimeElapsed = 0;
     };
 
-    void Play(AudioEvents event, int emitter, const AudioDefinition& definition);
     void Enable(const char* preference, const char* parameter, bool enabled);
     void StartDelayedSounds(float seconds);
     void ReturnSilentPlayers();
@@ -114,7 +122,7 @@ private:
     Engine::ISoundDevice& _device;
     Engine::IPreferences& _preferences;
     Engine::FrameClock& _clock;
-    float _playerCleanupInterval;
+    AudioServiceSettings _settings;
     // Its own, so that sounds take no numbers from a level.
     Core::MersenneTwisterRandom _random;
     std::map<std::string, AudioBank> _activeBanks;

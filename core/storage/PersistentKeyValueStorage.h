@@ -9,7 +9,6 @@
 #include <chrono>
 #include <cstdint>
 #include <string>
-#include <string_view>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -22,9 +21,10 @@ class PersistentKeyValueStorage final : public IKeyValueStorage<std::int64_t, TV
 public:
     using typename IKeyValueStorage<std::int64_t, TValue>::Pairs;
 
-    PersistentKeyValueStorage(Engine::Worker& worker, Engine::FrameClock& clock, std::string_view filename)
+    // The file has the short name of the value's type unless another is given.
+    PersistentKeyValueStorage(Engine::Worker& worker, Engine::FrameClock& clock, std::string filename = {})
         : _clock(clock)
-        , _store(worker, filename)
+        , _store(worker, filename.empty() ? Engine::TypeName<TValue>() : filename)
     {
         for (const auto& [text, value] : _store.LoadSync())
             if (const auto key = Engine::ParseNumber<std::int64_t>(text))

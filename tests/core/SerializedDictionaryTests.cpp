@@ -38,6 +38,12 @@ TEST(SerializedDictionary, KeepsTheFirstEntryOfAKeyAndReportsTheOthers)
 
     EXPECT_THAT(looks.sprites, ElementsAre(Pair(Piece::Rocket, "rocket.svg"), Pair(Piece::Bomb, "bomb.svg")));
     EXPECT_THAT(log, ElementsAre("Warning keys has duplicates Rocket"));
+    EXPECT_THAT(looks.sprites.keyData(), ElementsAre(Piece::Rocket, Piece::Bomb, Piece::Rocket));
+
+    // The list is written as it was read.
+    const std::string json = Engine::ToJson(looks);
+    EXPECT_EQ(Engine::ToJson(Engine::FromJson<PieceLooks>(json)), json);
+    EXPECT_THAT(json, testing::HasSubstr("old rocket.svg"));
 }
 
 } // namespace

@@ -34,8 +34,8 @@ TEST(AudioBanks, ServeAsFarAsTheyAreSound)
     Engine::FrameClock clock;
     Engine::MemoryPreferences preferences;
     Engine::SoundOutput output({}, clock, Engine::SoundTarget::Recording);
-    Audio::AudioService audio(output, preferences, clock);
-    Audio::AudioBankLoader loader = MakeAudioBankLoader(content / "", assets);
+    Audio::AudioService audio(output, preferences, clock, {.Config = ReadAudioConfig(content / "", assets)});
+    Audio::AudioBankLoader loader = MakeAudioBankLoader(audio.Config(), content / "", assets);
 
     std::string log;
     const Engine::LogSink sink([&](Engine::LogLevel, std::string_view text) { log += text; });

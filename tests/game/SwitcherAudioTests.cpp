@@ -43,8 +43,9 @@ public:
 class CountingMotor final : public Engine::IHapticDevice
 {
 public:
-    void TapLightly() override { ++Taps; }
-    void TapFirmly() override { ++Taps; }
+    bool HasVibrator() const override { return true; }
+    bool HasAmplitudeControl() const override { return true; }
+    void Play(const Engine::HapticPulse&) override { ++Taps; }
 
     int Taps = 0;
 };

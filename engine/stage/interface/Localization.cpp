@@ -1,5 +1,6 @@
 #include "engine/stage/interface/Localization.h"
 
+#include "engine/base/FillIn.h"
 #include "engine/base/Log.h"
 #include "engine/stage/DataValue.h"
 #include "engine/stage/Guard.h"
@@ -7,7 +8,6 @@
 #include "engine/stage/Text.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Engine
 {
@@ -28,36 +28,6 @@ std::map<std::string, std::string> ReadTable(const std::filesystem::path& file)
         else
             throw ContentError(file.string() + ":" + std::to_string(value.Line) + ": needs a text");
     return table;
-}
-
-// In one pass, so that nothing inside an argument is replaced.
-std::string Fill(std::string_view pattern, const std::vector<std::string>& arguments)
-{
-    std::string text;
-    while (!pattern.empty())
-    {
-        const std::size_t open = std::min(pattern.find('{'), pattern.size());
-        text += pattern.substr(0, open);
-        pattern.remove_prefix(open);
-
-        const std::size_t close = pattern.find('}');
-        std::size_t index = arguments.size();
-        if (close != pattern.npos)
-            if (const char* end = pattern.data() + close;
-                std::from_chars(pattern.data() + 1, end, index).ptr != end)
-                index = arguments.size();
-        if (index < arguments.size())
-        {
-            text += arguments[index];
-            pattern.remove_prefix(close + 1);
-        }
-        else if (!pattern.empty())
-        {
-            text += pattern.front();
-            pattern.remove_prefix(1);
-        }
-    }
-    return text;
 }
 
 } // namespace
@@ -115,7 +85,7 @@ std::string Localization::Get(const std::string& table, const std::string& key,
                               const std::vector<std::string>& arguments) const
 {
     if (const std::string* text = Find(table, key))
-        return Fill(*text, arguments);
+        return FillIn(*text, arguments);
     if (_missing.insert(table + "/" + key).second)
         Log(LogLevel::Error, "There is no text \"" + key + "\" in the table \"" + table + "\".");
     return key;

@@ -269,6 +269,11 @@ TEST_F(AudioServices, KeepTheirBanksApart)
     EXPECT_THAT(device.Started, ElementsAre("click"));
     EXPECT_EQ(device.VolumesOf("click").size(), 1u);
     service.AddBank({"Common", {Event("generic_click", {})}});
+
+    service.Reset();
+    EXPECT_TRUE(service.Banks().empty());
+    service.StopAll("generic_click");
+    EXPECT_EQ(device.VolumesOf("click").size(), 1u) << "what plays goes on";
 }
 
 TEST(AudioEventTypes, ChooseAmongTheirDefinitions)
