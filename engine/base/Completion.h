@@ -14,9 +14,13 @@ namespace Engine
 // Something that happens once and that tasks wait for: an answer, an arrival, a choice. Completing it resumes
 // the waiters inside the call, in the order in which they began to wait. Whatever comes after the first
 // completion is ignored. Waiters of a completion that is destroyed are never resumed.
+//
+// A value that can't be copied goes to the one who waits for it; a second one gets an InvalidOperationError.
 template <class T = void>
 class Completion
 {
+    static constexpr bool isShared = std::is_void_v<T> || std::is_copy_constructible_v<T>;
+
 public:
     Completion() = default;
 
@@ -88,6 +92,8 @@ private:
         template <class Promise>
         void await_suspend(std::coroutine_handle<Promise> handle)
         {
+            if (!isShared && _completion._waiters.IsLinked())
+                Detail::RefuseSecondWaiter();
             Waiting = &handle.promise();
             InsertBefore(_completion._waiters);
             Waiting->StopRunning();
@@ -95,11 +101,16 @@ private:
 
         T await_resume() const
         {
-            const auto& outcome =
-                Outcome ? *static_cast<const Detail::Outcome<T>*>(Outcome) : *_completion._outcome;
+            auto& outcome = Outcome ? *static_cast<Detail::Outcome<T>*>(Outcome) : *_completion._outcome;
             if (outcome.Error)
                 std::rethrow_exception(outcome.Error);
-            if constexpr (!std::is_void_v<T>)
+            if constexpr (!isShared)
+            {
+                if (!outcome.Value)
+                    Detail::RefuseSecondWaiter();
+                return *std::exchange(outcome.Value, std::nullopt);
+            }
+            else if constexpr (!std::is_void_v<T>)
                 return *outcome.Value;
         }
 
@@ -111,9 +122,15 @@ private:
     {
         if (!_waiters.IsLinked())
             return;
-        // A copy, since the first waiter may destroy this completion before the second one reads its outcome.
-        const Detail::Outcome<T> outcome = *_outcome;
-        Detail::ResumeAll(_waiters, &outcome);
+        if constexpr (isShared)
+        {
+            // A copy, since the first waiter may destroy this completion before the second one reads its
+            // outcome.
+            Detail::Outcome<T> outcome = *_outcome;
+            Detail::ResumeAll(_waiters, &outcome);
+        }
+        else
+            Detail::ResumeAll(_waiters, &*_outcome);
     }
 
     std::optional<Detail::Outcome<T>> _outcome;

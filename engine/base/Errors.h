@@ -61,4 +61,14 @@ struct TimeoutError : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
+// What a task waited for has ended with its owner: a popup that was closed with its scene, for instance. A flow
+// that ends because of it is no fault.
+struct ScopeEndedError : std::runtime_error
+{
+    ScopeEndedError()
+        : std::runtime_error("The owner of the awaited operation has ended.")
+    {
+    }
+};
+
 } // namespace Engine

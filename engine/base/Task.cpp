@@ -1,11 +1,10 @@
 #include "engine/base/Task.h"
 
-#include "engine/base/Completion.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/base/TaskScope.h"
 
 #include <atomic>
-#include <memory>
+#include <string>
 
 namespace Engine
 {
@@ -22,7 +21,42 @@ void SetUnobservedErrorLevel(LogLevel level)
 
 void ReportUnobserved(std::exception_ptr error)
 {
-    Log(s_unobservedErrorLevel, "A task that nobody awaits failed: " + Describe(error));
+    try
+    {
+        std::rethrow_exception(error);
+    }
+    catch (const ScopeEndedError& ending)
+    {
+        Log(LogLevel::Information, std::string("A task that nobody awaits ends: ") + ending.what());
+    }
+    catch (...)
+    {
+        Log(s_unobservedErrorLevel, "A task that nobody awaits failed: " + Describe(error));
+    }
+}
+
+void Detail::RefuseSecondWaiter()
+{
+    throw InvalidOperationError("The task has a waiter already.");
+}
+
+void Detail::Frame::DestroyAndTell()
+{
+    Link told;
+    LineUpParent(told);
+    Handle.destroy();
+    Tell(told);
+}
+
+void Detail::Frame::Tell(Link& told)
+{
+    while (told.IsLinked())
+    {
+        auto& waiting = static_cast<Frame&>(*told.Next());
+        waiting.Unlink();
+        if (waiting.HasLostAwaited)
+            waiting.Resume();
+    }
 }
 
 Task<> WhenAll(std::vector<Task<>> tasks)
@@ -31,31 +65,6 @@ Task<> WhenAll(std::vector<Task<>> tasks)
         co_await task.WhenDone();
     for (Task<>& task : tasks)
         co_await std::move(task);
-}
-
-Task<std::size_t> WhenAny(TaskScope& scope, std::vector<Task<>> tasks)
-{
-    // Shared, since the losers end after this wait.
-    const auto first = std::make_shared<Completion<std::size_t>>();
-    const auto run = [](Task<> task, std::shared_ptr<Completion<std::size_t>> end,
-                        std::size_t index) -> Task<>
-    {
-        co_await task.WhenDone();
-        if (end->IsDone())
-            co_return;
-        try
-        {
-            co_await std::move(task);
-        }
-        catch (...)
-        {
-            end->Fail(std::current_exception());
-        }
-        end->Complete(index);
-    };
-    for (std::size_t index = 0; index < tasks.size(); ++index)
-        scope.Start(run(std::move(tasks[index]), first, index));
-    co_return co_await *first;
 }
 
 } // namespace Engine

@@ -3,7 +3,9 @@
 #include "engine/base/Waiting.h"
 
 #include <coroutine>
+#include <cstddef>
 #include <exception>
+#include <iterator>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -35,6 +37,8 @@ class Task;
 
 namespace Detail
 {
+
+[[noreturn]] void RefuseSecondWaiter();
 
 template <class T>
 struct Outcome
@@ -74,8 +78,17 @@ struct FinalWait
     std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> handle) noexcept
     {
         Promise& promise = handle.promise();
-        if (promise.StopRunning())
+        promise.EndRun();
+        // A flow that has lost its owner meanwhile ends here. Only the work of a scope still answers who
+        // waits.
+        const bool isOwner = promise.Abandoned == &promise;
+        if (promise.Abandoned && !(isOwner && promise.IsOwnedByScope))
+        {
+            if (isOwner && promise.Error)
+                ReportUnobserved(promise.Error);
+            promise.Abandoned->DestroyAndTell();
             return std::noop_coroutine();
+        }
         if (Frame* parent = std::exchange(promise.Parent, nullptr))
         {
             parent->Awaited = nullptr;
@@ -118,6 +131,8 @@ struct TaskWait
     template <class Awaiting>
     void await_suspend(std::coroutine_handle<Awaiting> handle)
     {
+        if (Awaited.promise().Parent)
+            RefuseSecondWaiter();
         Waiting = &handle.promise();
         Awaited.promise().Parent = Waiting;
         Waiting->Awaited = &Awaited.promise();
@@ -173,7 +188,8 @@ public:
         return Wait{{_handle}};
     }
 
-    // Waits for the end only; the result or error stays in the task. A task has one waiter at a time.
+    // Waits for the end only; the result or error stays in the task. A task has one waiter at a time: a
+    // second one gets an InvalidOperationError.
     auto WhenDone() const
     {
         struct Wait : Detail::TaskWait<T>
@@ -204,6 +220,8 @@ Task<T> Detail::Promise<T>::get_return_object()
 }
 
 // All results, in the order of the list. An error surfaces once all have finished.
+//
+//     const std::vector<int> counts = co_await WhenAll({CountAsync(clock), CountAsync(clock)});
 template <class T>
 Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks)
 {
@@ -217,5 +235,11 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks)
 }
 
 Task<> WhenAll(std::vector<Task<>> tasks);
+
+template <class T, std::size_t count>
+auto WhenAll(Task<T> (&&tasks)[count])
+{
+    return WhenAll(std::vector<Task<T>>(std::move_iterator(tasks), std::move_iterator(tasks + count)));
+}
 
 } // namespace Engine

@@ -52,6 +52,9 @@ private:
     Link* _next = this;
 };
 
+// Tasks of this thread that have not come to their first wait yet, so that nobody owns them.
+inline constinit thread_local int FirstRuns = 0;
+
 // The part of a task's frame that does not depend on its result.
 struct Frame : Link
 {
@@ -60,14 +63,18 @@ struct Frame : Link
     Frame* Awaited = nullptr; // the task that this one waits for
     Frame* Abandoned = nullptr;
     bool IsRunning = true;
+    bool IsInFirstRun = true;
     bool IsOwnedByScope = false;
+    bool HasLostAwaited = false; // what it waited for was destroyed
 
-    Frame() = default;
+    Frame() { ++FirstRuns; }
 
     ~Frame()
     {
-        if (Parent)
-            Parent->Awaited = nullptr;
+        if (!Parent)
+            return;
+        Parent->Awaited = nullptr;
+        Parent->HasLostAwaited = true;
     }
 
     void Resume()
@@ -80,11 +87,18 @@ struct Frame : Link
     // longer exists, and the caller must not touch anything in it.
     bool StopRunning()
     {
-        IsRunning = false;
+        EndRun();
         if (!Abandoned)
             return false;
-        Abandoned->Handle.destroy();
+        Abandoned->DestroyAndTell();
         return true;
+    }
+
+    void EndRun()
+    {
+        IsRunning = false;
+        FirstRuns -= IsInFirstRun;
+        IsInFirstRun = false;
     }
 
     // Destroys the frame with everything that it waits for. Code that runs right now in one of these frames
@@ -92,24 +106,33 @@ struct Frame : Link
     void Abandon()
     {
         Frame* innermost = this;
-        while (innermost->Awaited)
+        while (innermost->Awaited && !innermost->Awaited->IsOwnedByScope)
             innermost = innermost->Awaited;
         if (innermost->IsRunning)
             innermost->Abandoned = this;
         else
             Handle.destroy();
     }
+
+    // Who waits for the work of a scope is lined up before the work is destroyed, and told afterwards.
+    void LineUpParent(Link& told)
+    {
+        if (IsOwnedByScope && Parent)
+            Parent->InsertBefore(told);
+    }
+    static void Tell(Link& told);
+    void DestroyAndTell();
 };
 
 struct Waiter : Link
 {
     Frame* Waiting = nullptr;
-    const void* Outcome = nullptr;
+    void* Outcome = nullptr;
 };
 
 // Resumes the waiters of a list in the order in which they began to wait. The list may be destroyed
 // meanwhile, and those who begin to wait meanwhile are left for the next time.
-inline void ResumeAll(Link& waiters, const void* outcome)
+inline void ResumeAll(Link& waiters, void* outcome)
 {
     Link now;
     now.TakeAll(waiters);

@@ -62,6 +62,12 @@ public:
     {
         _tasks.Start(std::move(task));
     }
+    // For what others await, such as showing and hiding a view: see TaskScope::Run.
+    template <class T>
+    Task<T> Run(Task<T> task)
+    {
+        return _tasks.Run(std::move(task));
+    }
 
     // Once, before Instantiate returns: services and settings are there, and so is the whole tree. Inactive
     // objects are no exception.

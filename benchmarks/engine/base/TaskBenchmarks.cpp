@@ -1,5 +1,7 @@
+#include "engine/base/Completion.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
 
 #include <benchmark/benchmark.h>
 
@@ -24,6 +26,26 @@ void StartAndFinishATask(benchmark::State& state)
     }
 }
 BENCHMARK(StartAndFinishATask);
+
+Task<int> WaitAsync(Completion<int>& answer)
+{
+    co_return co_await answer;
+}
+
+// Under 120 ns.
+void AnswerAFlowThatWaitsInACall(benchmark::State& state)
+{
+    const auto flow = [](Completion<int>& answer) -> Task<> { co_await WaitAsync(answer); };
+    TaskScope scope;
+    for (auto _ : state)
+    {
+        Completion<int> answer;
+        scope.Start(flow(answer));
+        answer.Complete(1);
+    }
+    benchmark::DoNotOptimize(scope.IsEmpty());
+}
+BENCHMARK(AnswerAFlowThatWaitsInACall);
 
 // Under 20 ns.
 void RaiseAnEventWithThreeHandlers(benchmark::State& state)

@@ -7,10 +7,12 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 using namespace Engine;
@@ -129,6 +131,92 @@ TEST(Task, ErrorsReachWhoeverAwaits)
     EXPECT_FALSE(task.HasFailed());
 }
 
+TEST(Task, CarriesTheTemporariesOfACallAcrossItsWaits)
+{
+    struct Save
+    {
+        std::string Name;
+        std::vector<std::string> Texts;
+    };
+    const std::string text = "a text that is too long to be kept inside the string object";
+    Completion<> wait;
+    const auto saveAsync = [&](const Save& save) -> Task<std::string>
+    {
+        co_await wait;
+        co_return save.Name + save.Texts.at(0);
+    };
+    const auto askAsync = [&](const std::string& question) -> Task<bool>
+    {
+        co_await wait;
+        co_return question == text + "?";
+    };
+    const auto callAsync = [&](const std::function<std::string()>& call) -> Task<std::string>
+    {
+        co_await wait;
+        co_return call();
+    };
+    std::vector<std::string> heard;
+    const auto run = [&]() -> Task<>
+    {
+        heard.push_back(co_await saveAsync({text, {text}}));
+        if (co_await askAsync(text + "?") && !co_await askAsync(text + "!"))
+            heard.push_back(text);
+        heard.push_back(co_await callAsync([text, copy = std::make_unique<std::string>(text).get()->substr(1)]
+                                           { return text + copy; }));
+        heard.push_back(co_await saveAsync({text, {"1"}}) + text + co_await saveAsync({text, {"2"}}));
+        for (const char letter : co_await callAsync([text] { return text; }))
+            heard.back() += letter;
+    };
+    const Task<> task = run();
+    while (!task.IsDone())
+    {
+        Completion<> now = std::exchange(wait, {});
+        now.Complete();
+    }
+    EXPECT_FALSE(task.HasFailed());
+    EXPECT_EQ(heard,
+              (std::vector{text + text, text, text + text.substr(1), text + "1" + text + text + "2" + text}));
+}
+
+TEST(Task, RefusesASecondWaiterAndServesTheFirst)
+{
+    std::string notes;
+    Completion<> wait;
+    const Task<> work = NoteAsync(wait, notes, 'w');
+    const auto watch = [&](char note) -> Task<>
+    {
+        co_await work.WhenDone();
+        notes += note;
+    };
+    const Task<> first = watch('1');
+    Task<> second = watch('2');
+    EXPECT_TRUE(second.HasFailed());
+    const auto observe = [&]() -> Task<> { EXPECT_THROW(co_await std::move(second), InvalidOperationError); };
+    const Task<> observed = observe();
+    wait.Complete();
+    EXPECT_EQ(notes, "w1");
+}
+
+TEST(Completion, HandsAValueThatCannotBeCopiedToItsOneWaiter)
+{
+    Completion<std::unique_ptr<int>> answer;
+    int heard = 0;
+    const auto listen = [&]() -> Task<> { heard += *co_await answer; };
+    const Task<> first = listen();
+    const auto refuse = [&]() -> Task<> { EXPECT_THROW(co_await answer, InvalidOperationError); };
+    const Task<> second = refuse();
+    Completion<std::unique_ptr<int>> moved = std::move(answer);
+    moved.Complete(std::make_unique<int>(7));
+    EXPECT_EQ(heard, 7);
+
+    answer = {};
+    answer.Complete(std::make_unique<int>(5));
+    const Task<> late = listen();
+    EXPECT_EQ(heard, 12);
+    const Task<> later = refuse();
+    EXPECT_TRUE(second.IsDone() && later.IsDone());
+}
+
 TEST(TaskScope, LogsTheErrorOfATaskThatNobodyAwaits)
 {
     std::vector<std::string> lines;
@@ -196,6 +284,152 @@ TEST(TaskScope, AFlowMayEndTheScopeItRunsIn)
     EXPECT_EQ(notes, "goes on to its next wait");
 }
 
+TEST(TaskScope, AFlowMayEndItsScopeBeforeItsFirstWait)
+{
+    int alive = 0;
+    int resumed = 0;
+    Completion<> wait;
+    auto scope = std::make_unique<TaskScope>();
+    const auto flow = [&]() -> Task<>
+    {
+        scope.reset();
+        co_await HoldAsync(wait, alive, resumed);
+        ++resumed;
+    };
+    scope->Start(flow());
+    EXPECT_EQ(alive, 0);
+
+    // The next scope may get the same place.
+    scope = std::make_unique<TaskScope>();
+    scope->Start(HoldAsync(wait, alive, resumed));
+    EXPECT_EQ(alive, 1);
+    const Task<> told = scope->Run(flow());
+    EXPECT_TRUE(told.HasFailed());
+    EXPECT_EQ(alive, 0);
+    scope = std::make_unique<TaskScope>();
+    const Task<std::size_t> any = WhenAny(*scope, {HoldAsync(wait, alive, resumed), flow()});
+    EXPECT_TRUE(any.HasFailed());
+    EXPECT_EQ(alive, 0);
+    wait.Complete();
+    EXPECT_EQ(resumed, 0);
+}
+
+TEST(TaskScope, AFlowThatHasEndedItsScopeStillLogsItsError)
+{
+    std::vector<std::string> lines;
+    const LogSink sink([&](LogLevel, std::string_view text) { lines.emplace_back(text); });
+    Completion<> wait;
+    std::unique_ptr<TaskScope> scope;
+    const auto fail = [&](const char* text) -> Task<>
+    {
+        co_await wait;
+        scope.reset();
+        throw std::runtime_error(text);
+    };
+    const auto call = [&](const char* text) -> Task<> { co_await fail(text); };
+    for (const bool isCalled : {false, true})
+    {
+        scope = std::make_unique<TaskScope>();
+        scope->Start(isCalled ? call("called") : fail("by itself"));
+        std::exchange(wait, {}).Complete();
+    }
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_NE(lines[0].find("by itself"), std::string::npos);
+    EXPECT_NE(lines[1].find("called"), std::string::npos);
+}
+
+namespace
+{
+
+// A popup as the flows of others use it.
+struct Popup
+{
+    Task<std::string> CloseAsync() { return Tasks.Run(PlayCloseAsync()); }
+
+    Task<std::string> PlayCloseAsync()
+    {
+        const Counted counted(Alive);
+        co_await Closed;
+        if (OnClosed)
+            OnClosed();
+        co_return "closed";
+    }
+
+    int& Alive;
+    Completion<> Closed = {};
+    std::function<void()> OnClosed = {};
+    TaskScope Tasks = {};
+};
+
+Task<> CloseAsync(Popup& popup, std::string& notes)
+{
+    try
+    {
+        notes += co_await popup.CloseAsync() + ' ';
+    }
+    catch (const ScopeEndedError&)
+    {
+        notes += "ended ";
+    }
+}
+
+} // namespace
+
+TEST(TaskScope, RunsWorkThatOutlivesItsWaiterButNotItsOwner)
+{
+    int alive = 0;
+    std::string notes;
+    auto popup = std::make_unique<Popup>(alive);
+    const Task<> waiter = CloseAsync(*popup, notes);
+    {
+        const Task<> gone = CloseAsync(*popup, notes);
+    }
+    EXPECT_EQ(alive, 2);
+    popup->Closed.Complete();
+    EXPECT_EQ(notes, "closed ");
+    EXPECT_EQ(alive, 0);
+    EXPECT_TRUE(popup->Tasks.IsEmpty());
+
+    // Who waits is told when the owner ends, unless it belongs to the owner itself.
+    popup->Closed = {};
+    notes.clear();
+    const Task<> first = CloseAsync(*popup, notes);
+    popup->Tasks.Start(CloseAsync(*popup, notes));
+    const Task<> second = CloseAsync(*popup, notes);
+    popup.reset();
+    EXPECT_EQ(notes, "ended ended ");
+    EXPECT_EQ(alive, 0);
+}
+
+TEST(TaskScope, WorkMayEndItsOwnerAndStillAnswer)
+{
+    int alive = 0;
+    std::string notes;
+    auto popup = std::make_unique<Popup>(alive);
+    popup->OnClosed = [&] { popup.reset(); };
+    const Task<> waiter = CloseAsync(*popup, notes);
+    const Task<> other = CloseAsync(*popup, notes);
+    popup->Closed.Complete();
+    EXPECT_EQ(notes, "ended closed ");
+    EXPECT_EQ(alive, 0);
+
+    // With a further wait it never comes to its answer.
+    notes.clear();
+    Completion<> never;
+    auto scope = std::make_unique<TaskScope>();
+    Completion<> wait;
+    const auto endAndWait = [&]() -> Task<>
+    {
+        co_await wait;
+        scope.reset();
+        co_await never;
+    };
+    const Task<> told = scope->Run(endAndWait());
+    EXPECT_FALSE(told.IsDone());
+    wait.Complete();
+    EXPECT_TRUE(told.HasFailed());
+}
+
 TEST(Task, MayBeDestroyedBeforeOrAfterItsWaiter)
 {
     std::string notes;
@@ -220,10 +454,7 @@ TEST(WhenAll, GivesResultsInOrderAndRaisesAfterAllHaveFinished)
 {
     Completion<int> late;
     const auto lateAsync = [&]() -> Task<int> { co_return co_await late; };
-    std::vector<Task<int>> tasks;
-    tasks.push_back(lateAsync());
-    tasks.push_back(AnswerAsync(2));
-    Task<std::vector<int>> all = WhenAll(std::move(tasks));
+    Task<std::vector<int>> all = WhenAll({lateAsync(), AnswerAsync(2)});
     EXPECT_FALSE(all.IsDone());
     late.Complete(1);
     std::vector<int> results;
@@ -234,10 +465,7 @@ TEST(WhenAll, GivesResultsInOrderAndRaisesAfterAllHaveFinished)
     Completion<> fails;
     Completion<> ends;
     std::string notes;
-    std::vector<Task<>> some;
-    some.push_back(FailAsync(fails));
-    some.push_back(NoteAsync(ends, notes, 'e'));
-    const Task<> both = WhenAll(std::move(some));
+    const Task<> both = WhenAll({FailAsync(fails), NoteAsync(ends, notes, 'e')});
     fails.Complete();
     EXPECT_FALSE(both.IsDone());
     ends.Complete();
@@ -250,14 +478,9 @@ TEST(WhenAny, LetsTheLosersRunOn)
     Completion<> slow;
     Completion<> fast;
     TaskScope scope;
-    std::vector<Task<>> tasks;
-    tasks.push_back(NoteAsync(slow, notes, 's'));
-    tasks.push_back(NoteAsync(fast, notes, 'f'));
     std::size_t winner = 9;
-    const auto race = [&]() -> Task<>
-    {
-        Task<std::size_t> any = WhenAny(scope, std::move(tasks));
-        winner = co_await std::move(any);
+    const auto race = [&]() -> Task<> {
+        winner = co_await WhenAny(scope, {NoteAsync(slow, notes, 's'), NoteAsync(fast, notes, 'f')});
     };
     const Task<> run = race();
     fast.Complete();
