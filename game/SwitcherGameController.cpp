@@ -148,7 +148,7 @@ void SwitcherGameController::SwapStateTooFullStop()
 }
 
 template <class... Args, class Handler>
-void SwitcherGameController::Listen(Engine::Event<Args...>& event, Handler handler)
+void SwitcherGameController::Listen(const Engine::Event<Args...>& event, Handler handler)
 {
     // No picture may stop the tick that it is told of.
     _levelConnections.push_back(

@@ -65,7 +65,7 @@ private:
     std::unique_ptr<Switcher::Level> MakeLevel(Switcher::LevelData data) const;
 
     template <class... Args, class Handler>
-    void Listen(Engine::Event<Args...>& event, Handler handler);
+    void Listen(const Engine::Event<Args...>& event, Handler handler);
     void AddSimulationEventListeners();
 
     void Update();

@@ -64,7 +64,7 @@ public:
     void DataUpdated(std::optional<TValue> value)
     {
         _value = std::move(value);
-        const auto actions = std::exchange(_onDataUpdated, {}); // each gets one update
+        auto actions = std::exchange(_onDataUpdated, {}); // each gets one update
         actions.Raise(_key, _value);
         _completion.Complete(_value);
     }

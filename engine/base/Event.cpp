@@ -11,7 +11,7 @@ bool HandlerList::IsEmpty() const
            std::none_of(_list->begin(), _list->end(), [](const auto& slot) { return slot->IsConnected; });
 }
 
-Connection HandlerList::Add(boost::local_shared_ptr<Slot> slot)
+Connection HandlerList::Add(boost::local_shared_ptr<Slot> slot) const
 {
     if (!_list)
         _list = boost::make_local_shared<List>();

@@ -1,23 +1,32 @@
 #pragma once
 
+#include "engine/base/Waiting.h"
+
 #include <boost/smart_ptr/local_shared_ptr.hpp>
 #include <boost/smart_ptr/make_local_shared.hpp>
 
+#include <coroutine>
 #include <functional>
 #include <optional>
+#include <tuple>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
-// Something that others may listen to.
+// Something that others may listen to, or await.
 //
-//     Event<int> LivesChanged;
-//     _livesChanged = lives.LivesChanged.Connect([this](int count) { Show(count); });
-//     LivesChanged.Raise(4);
+//     _livesChanged = lives.LivesChanged().Connect([this](int count) { Show(count); });
+//     const int count = co_await lives.LivesChanged();
+//
+// Only its owner raises and clears an event: it keeps the event to itself and hands it out as const.
+//
+//     const Event<int>& LivesChanged() const { return _livesChanged; }
 //
 // Handlers run in the order in which they were connected. A handler may connect others, disconnect any and
 // clear the event: who is added waits for the next raise, and a cleared list is still served to its end. Only
-// a handler whose connection is gone is never called again, since what it refers to may be gone as well.
-// Events and their connections stay on one thread.
+// a handler whose connection is gone is never called again, since what it refers to may be gone as well. A
+// task that awaits an event is a handler for one raise, and goes on inside it. Events and their connections
+// stay on one thread.
 namespace Engine
 {
 
@@ -73,9 +82,9 @@ public:
 protected:
     using List = std::vector<boost::local_shared_ptr<Slot>>;
 
-    Connection Add(boost::local_shared_ptr<Slot> slot);
+    Connection Add(boost::local_shared_ptr<Slot> slot) const;
 
-    boost::local_shared_ptr<List> _list;
+    mutable boost::local_shared_ptr<List> _list; // who listens is no part of what the owner guards
 };
 
 template <class Result, class... Args>
@@ -84,7 +93,7 @@ class Handlers : public HandlerList
 public:
     using Handler = std::function<Result(Args...)>;
 
-    Connection Connect(Handler handler)
+    Connection Connect(Handler handler) const
     {
         return Add(boost::make_local_shared<HandlerSlot>(std::move(handler)));
     }
@@ -118,10 +127,57 @@ template <class... Args>
 class Event : public Detail::Handlers<void, Args...>
 {
 public:
-    void Raise(Args... args) const
+    void Raise(Args... args)
     {
         this->ForEach([&](const auto& handler) { handler(args...); });
     }
+
+    // What the next raise tells: nothing, a value, or a tuple.
+    auto operator co_await() const { return Wait(*this); }
+
+private:
+    // The waiter may keep what it gets, so it gets a copy of what is only lent to handlers.
+    template <class Arg>
+    using Kept = std::conditional_t<std::is_const_v<std::remove_reference_t<Arg>>, std::decay_t<Arg>, Arg>;
+
+    class Wait
+    {
+    public:
+        explicit Wait(const Event& event)
+            : _event(event)
+        {
+        }
+
+        bool await_ready() const { return false; }
+
+        template <class Promise>
+        void await_suspend(std::coroutine_handle<Promise> handle)
+        {
+            Detail::Frame& waiting = handle.promise();
+            _raised = _event.Connect(
+                [this, &waiting](Args... args)
+                {
+                    _told.emplace(args...);
+                    waiting.Resume();
+                });
+            waiting.StopRunning();
+        }
+
+        decltype(auto) await_resume()
+        {
+            if constexpr (sizeof...(Args) == 1)
+                return std::tuple_element_t<0, Told>(std::get<0>(std::move(*_told)));
+            else if constexpr (sizeof...(Args) > 1)
+                return Told(std::move(*_told));
+        }
+
+    private:
+        using Told = std::tuple<Kept<Args>...>;
+
+        const Event& _event;
+        std::optional<Told> _told;
+        Connection _raised;
+    };
 };
 
 // An event whose handlers answer. All are asked; the last answer counts.
@@ -133,7 +189,7 @@ class Query<Result(Args...)> : public Detail::Handlers<Result, Args...>
 {
 public:
     // Nothing when nobody listens.
-    std::optional<Result> Ask(Args... args) const
+    std::optional<Result> Ask(Args... args)
     {
         std::optional<Result> answer;
         this->ForEach([&](const auto& handler) { answer.emplace(handler(args...)); });

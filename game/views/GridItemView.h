@@ -78,7 +78,7 @@ protected:
     // Reacts to an event until the view is gone. The event comes in the middle of a tick, which no picture
     // may stop: an error is logged and ends only the reaction.
     template <class... Args, class Handler>
-    void Listen(Engine::Event<Args...>& event, Handler handler)
+    void Listen(const Engine::Event<Args...>& event, Handler handler)
     {
         Keep(event.Connect([handler = std::move(handler)](Args... args) mutable
                            { Engine::Guard([&] { handler(args...); }); }));

@@ -73,7 +73,7 @@ private:
                            int groupIndex);
     DirectionBlast& AddPetRay(IInteractionContext& context, Engine::Vec2f start, GridCoordinate direction,
                               int viewIndex);
-    int Draw(Engine::Vec2f start, DirectionBlast& ray) const
+    int Draw(Engine::Vec2f start, DirectionBlast& ray)
     {
         return SpawnLineBlasts.Ask(start, ray).value_or(-1);
     }

@@ -154,7 +154,7 @@ Engine::Task<> SnakeGridItem::RemoveSnake(IInteractionContext& context)
             context.RemoveItemInstant(*this);
             co_return;
         }
-        const SnakeGridItem& before = *current.BeforeItem;
+        SnakeGridItem& before = *current.BeforeItem;
         MoveHead.Raise(ToGridCoord(before.Position));
         context.RemoveItemInstant(ToGridCoord(current.Position), true);
         co_await context.WaitForTicks(RemoveDuration);

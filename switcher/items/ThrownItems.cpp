@@ -132,7 +132,7 @@ void NormalMoveToCellPosition(IInteractionContext& context, FreeSpaceFindingMode
 }
 
 void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOperation& thrown,
-                      const PetFlight& onSpawn, std::function<void()> onAbsoluteKill)
+                      PetFlight& onSpawn, std::function<void()> onAbsoluteKill)
 {
     const auto& data = std::get<GridItemSpawnFromPetData>(thrown.Data);
     NormalMoveToCellPosition(

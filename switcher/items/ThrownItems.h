@@ -36,7 +36,7 @@ using PetFlight = Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType
 
 // The same for an item that the pet board has thrown onto a piece.
 void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOperation& thrown,
-                      const PetFlight& onSpawn, std::function<void()> onAbsoluteKill = {});
+                      PetFlight& onSpawn, std::function<void()> onAbsoluteKill = {});
 
 // Settles in the cell's overlay layer, or takes the place of the cell's item.
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target);

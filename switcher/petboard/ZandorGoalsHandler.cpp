@@ -6,6 +6,7 @@
 #include "switcher/simulation/SwitcherMoves.h"
 
 #include <algorithm>
+#include <initializer_list>
 
 namespace Vorsk::Switcher
 {
@@ -24,8 +25,10 @@ void ZandorGoalsHandler::SetupListeners(GridIdleStateHandler& idleState)
     PlayerPetManager& pet = _petBoard.GetPlayerPetManager();
     _connections.push_back(pet.OnGoalReached.Connect([this] { _tasks.Start(WinAsync()); }));
     const auto checkLoss = [this] { CheckLoss(); };
-    for (Engine::Event<>* signal : {&pet.OnPetIdle, &_petBoard.GetProjectileManager().OnIdle,
-                                    &idleState.GridIdle, &_petBoard.PetMarkedForActivationChanged})
+    const std::initializer_list<const Engine::Event<>*> signals = {
+        &pet.OnPetIdle, &_petBoard.GetProjectileManager().OnIdle, &idleState.GridIdle(),
+        &_petBoard.PetMarkedForActivationChanged};
+    for (const Engine::Event<>* signal : signals)
         _connections.push_back(signal->Connect(checkLoss));
 }
 

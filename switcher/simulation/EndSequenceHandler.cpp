@@ -71,12 +71,12 @@ Engine::Task<> EndSequenceHandler::StartEndSequence()
         _simulation.TriggerGameWonMusic.Raise();
     _simulation.SwapGoalToGold.Raise();
     // Nothing else reacts to the board from here on: no goals, no tutorial, no hints, no shuffle.
-    _simulation.IdleState().GridIdle.Clear();
+    _simulation.IdleState().ClearIdleState();
 
     co_await SpawnBoostersBasedOnMoves(_simulation.Moves().Amount());
     if (!_isRunning)
         co_return;
-    _gridIdle = _simulation.IdleState().GridIdle.Connect([this] { GridIdleStateEnter(); });
+    _gridIdle = _simulation.IdleState().GridIdle().Connect([this] { GridIdleStateEnter(); });
     GridIdleStateEnter();
 }
 
@@ -141,7 +141,7 @@ void EndSequenceHandler::InputWasClicked()
     _isRunning = false;
     _gridIdle.Disconnect();
     ReportCompleted();
-    _simulation.IdleState().GridIdle.Clear();
+    _simulation.IdleState().ClearIdleState();
     _wasClicked = true;
 }
 

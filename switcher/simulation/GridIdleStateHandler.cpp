@@ -10,7 +10,7 @@ void GridIdleStateHandler::Tick(FixedTime time)
     else if (!_isIdle && _idlePreventionTimer <= 0)
     {
         _isIdle = true;
-        GridIdle.Raise();
+        _gridIdle.Raise();
     }
     _idlePreventionTimer -= time.FixedDeltaTime;
 }

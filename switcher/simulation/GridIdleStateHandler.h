@@ -28,7 +28,9 @@ public:
     bool IsGridIdle() const { return _isIdle; }
 
     // Raised once each time that the board settles; a board that nothing ever touched has not settled.
-    Engine::Event<> GridIdle;
+    const Engine::Event<>& GridIdle() const { return _gridIdle; }
+    // Nobody who listens so far hears of it again.
+    void ClearIdleState() { _gridIdle.Clear(); }
 
     void Tick(FixedTime time);
 
@@ -36,6 +38,7 @@ private:
     bool _wasChanged = true;
     bool _isIdle = true;
     float _idlePreventionTimer = 0;
+    Engine::Event<> _gridIdle;
 };
 
 } // namespace Vorsk::Switcher

@@ -51,7 +51,7 @@ PreGameSpawnerHandler::PreGameSpawnerHandler(IInteractionContext& context, const
 
 void PreGameSpawnerHandler::SetupGridIdleHandler()
 {
-    _gridIdle = _idleState.GridIdle.Connect([this] { _context.Start(GridEnterIdleState()); });
+    _gridIdle = _idleState.GridIdle().Connect([this] { _context.Start(GridEnterIdleState()); });
 }
 
 Engine::Task<> PreGameSpawnerHandler::GridEnterIdleState()

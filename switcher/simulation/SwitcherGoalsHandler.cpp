@@ -19,7 +19,7 @@ SwitcherGoalsHandler::SwitcherGoalsHandler(const std::vector<Goal>& goals, const
 void SwitcherGoalsHandler::SetupListeners(GridIdleStateHandler& idleState)
 {
     _idleState = &idleState;
-    _gridIdle = idleState.GridIdle.Connect([this] { OnGridIdle(); });
+    _gridIdle = idleState.GridIdle().Connect([this] { OnGridIdle(); });
 }
 
 void SwitcherGoalsHandler::OnGridIdle()

@@ -54,20 +54,20 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
 
     // Boosters are placed before the moves are looked for.
     _preGameSpawner.SetupGridIdleHandler();
-    Listen(_idleState.GridIdle, [this] { Start(_predictiveMatchFinder.FindPotentialMatches()); });
+    Listen(_idleState.GridIdle(), [this] { Start(_predictiveMatchFinder.FindPotentialMatches()); });
     Start(_predictiveMatchFinder.FindPotentialMatches());
 }
 
 SwitcherSimulation::~SwitcherSimulation() = default;
 
 template <class... Args, class Handler>
-void SwitcherSimulation::Listen(Engine::Event<Args...>& event, Handler handler)
+void SwitcherSimulation::Listen(const Engine::Event<Args...>& event, Handler handler)
 {
     _connections.push_back(event.Connect(std::move(handler)));
 }
 
 template <class... Args>
-void SwitcherSimulation::Relay(Engine::Event<Args...>& from, const Engine::Event<Args...>& to)
+void SwitcherSimulation::Relay(const Engine::Event<Args...>& from, Engine::Event<Args...>& to)
 {
     _connections.push_back(from.Connect([&to](Args... args) { to.Raise(args...); }));
 }
@@ -114,7 +114,7 @@ void SwitcherSimulation::ConnectSurroundings()
     Relay(_tutorialHandler.OnDiscardEaten, TutorialStepCompleted);
     Relay(_tutorialHandler.OnMoveCommitted, TutorialStepCompleted);
     Relay(_tutorialHandler.OnSetupNextStep, TutorialSetupStep);
-    Listen(_idleState.GridIdle, [this] { _tutorialHandler.OnGridIdle(); });
+    Listen(_idleState.GridIdle(), [this] { _tutorialHandler.OnGridIdle(); });
 
     Listen(_parts.Moves.MoveCountChanged,
            [this](int amount, bool increased) { OnMoveCountChanged(amount, increased); });

@@ -201,9 +201,9 @@ public:
 
 private:
     template <class... Args, class Handler>
-    void Listen(Engine::Event<Args...>& event, Handler handler);
+    void Listen(const Engine::Event<Args...>& event, Handler handler);
     template <class... Args>
-    void Relay(Engine::Event<Args...>& from, const Engine::Event<Args...>& to);
+    void Relay(const Engine::Event<Args...>& from, Engine::Event<Args...>& to);
 
     void ConnectStages();
     void ConnectPetBoard(IPetBoard& petBoard);

@@ -84,7 +84,7 @@ void TutorialHandler::InGameBoosterStepClear(bool skipIdle)
     Advance(OnBoosterClearStep, skipIdle);
 }
 
-void TutorialHandler::Advance(const Engine::Event<>& reason, bool skipIdle)
+void TutorialHandler::Advance(Engine::Event<>& reason, bool skipIdle)
 {
     ++_currentStep;
     reason.Raise();

@@ -67,7 +67,7 @@ private:
         return IsTutorialActive() && CurrentTutorialStep().HideType == hideType;
     }
     bool IsStepDue() const { return CurrentTutorialStep().OnMove == _movesMade; }
-    void Advance(const Engine::Event<>& reason, bool skipIdle);
+    void Advance(Engine::Event<>& reason, bool skipIdle);
 
     TutorialConfig _config;
     const IGoalsHandler& _goals;

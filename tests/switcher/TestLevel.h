@@ -79,7 +79,7 @@ struct TestLevel
 
     // Also notes this.
     template <class... Args, class Describe>
-    void Note(Engine::Event<Args...>& event, Describe describe)
+    void Note(const Engine::Event<Args...>& event, Describe describe)
     {
         _connections.push_back(event.Connect(
             [this, describe](Args... args) {

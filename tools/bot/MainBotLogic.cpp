@@ -106,7 +106,7 @@ private:
     }
 
     template <class... Args, class Handler>
-    void Listen(Engine::Event<Args...>& event, Handler handler)
+    void Listen(const Engine::Event<Args...>& event, Handler handler)
     {
         _connections.push_back(event.Connect(std::move(handler)));
     }

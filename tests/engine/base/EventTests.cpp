@@ -1,9 +1,11 @@
 #include "engine/base/Event.h"
+#include "engine/base/Task.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
 #include <string>
+#include <tuple>
 #include <vector>
 
 using namespace Engine;
@@ -91,6 +93,37 @@ TEST(Event, RaisesInsideARaise)
         });
     event.Raise(3);
     EXPECT_EQ(heard, "3210");
+}
+
+TEST(Event, MayBeAwaitedForOneRaise)
+{
+    Event<const std::string&, int> event;
+    std::string heard;
+    const Connection before = event.Connect([&](const std::string&, int) { heard += '('; });
+    const auto listen = [&]() -> Task<>
+    {
+        const auto [first, count] = co_await event;
+        const std::string second = std::get<0>(co_await event);
+        heard += first + std::to_string(count) + second;
+    };
+    const Task<> task = listen();
+    const Connection after = event.Connect([&](const std::string&, int) { heard += ')'; });
+    event.Raise("a", 1);
+    EXPECT_EQ(heard, "()");
+    event.Raise("b", 2);
+    EXPECT_EQ(heard, "()()a1b");
+    event.Raise("c", 3);
+    EXPECT_EQ(heard, "()()a1b()");
+
+    Event<std::unique_ptr<int>&> lent;
+    const auto take = [&]() -> Task<> { heard = std::to_string(*std::move(co_await lent)); };
+    const Task<> taker = take();
+    {
+        const Task<> gone = take();
+    }
+    auto value = std::make_unique<int>(8);
+    lent.Raise(value);
+    EXPECT_EQ(heard, "8");
 }
 
 TEST(Query, GivesTheLastAnswer)

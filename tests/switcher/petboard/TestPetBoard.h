@@ -110,7 +110,7 @@ struct TestPetBoard
 
 private:
     template <class... Args, class Describe>
-    void Note(Engine::Event<Args...>& event, Describe describe)
+    void Note(const Engine::Event<Args...>& event, Describe describe)
     {
         _connections.push_back(event.Connect(
             [this, describe](Args... args) {

@@ -64,7 +64,7 @@ struct TestZandorLevel
     std::string Notes;
 
 private:
-    void Note(Engine::Event<>& event, const char* what)
+    void Note(const Engine::Event<>& event, const char* what)
     {
         _connections.push_back(event.Connect([this, what] { Notes += std::string(what) + ' '; }));
     }

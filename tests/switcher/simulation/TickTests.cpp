@@ -59,7 +59,7 @@ TEST(IdleState, WaitsOutItsQuietPeriod)
 {
     TestLevel level("R B");
     int settled = 0;
-    const auto idle = level.Level.Simulation.IdleState().GridIdle.Connect([&] { ++settled; });
+    const auto idle = level.Level.Simulation.IdleState().GridIdle().Connect([&] { ++settled; });
     level.Tick(10);
     EXPECT_EQ(settled, 0) << "nothing ever moved";
     level.Level.Simulation.PreventIdleState(0.7f);
@@ -86,7 +86,7 @@ TEST(IdleState, DoesNotWaitForAMissileWithoutATarget)
     TestLevel level(std::move(data));
     SwitcherSimulation& simulation = level.Level.Simulation;
     int settled = 0;
-    const auto idle = simulation.IdleState().GridIdle.Connect([&] { ++settled; });
+    const auto idle = simulation.IdleState().GridIdle().Connect([&] { ++settled; });
     level.Level.Input.Tap({4, 0});
     level.Tick(16);
     simulation.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::Damage, {});
