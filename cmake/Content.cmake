@@ -8,7 +8,7 @@ file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/co
 file(MAKE_DIRECTORY ${CONTENT}/pictures)
 foreach(folder IN LISTS folders)
   get_filename_component(name ${folder} NAME)
-  if(NOT name MATCHES "^(fonts|pictures|sounds|instruments)$")
+  if(NOT name MATCHES "^(fonts|pictures|sounds|instruments|music)$")
     file(CREATE_LINK ${folder} ${CONTENT}/${name} SYMBOLIC)
   endif()
 endforeach()
@@ -41,21 +41,33 @@ add_custom_command(
           ${CMAKE_SOURCE_DIR}/engine/stage/DistanceField.cpp
   VERBATIM)
 
+# Music is played by a synthesizer with the instruments of a sound font.
+pkg_check_modules(FLUIDSYNTH REQUIRED IMPORTED_TARGET fluidsynth)
+find_file(SOUND_FONT FluidR3_GM.sf2 PATHS /usr/share/sounds/sf2 REQUIRED NO_DEFAULT_PATH)
+game_library(tools/music USES engine/stage PkgConfig::FLUIDSYNTH)
+target_compile_definitions(tools_music PRIVATE SOUND_FONT="${SOUND_FONT}")
 add_executable(bake-sound ${CMAKE_SOURCE_DIR}/tools/BakeSound.cpp)
-target_link_libraries(bake-sound PRIVATE engine_stage_sound)
-file(GLOB_RECURSE sounds CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/content/sounds
-     ${CMAKE_SOURCE_DIR}/content/sounds/*.json)
-file(GLOB instruments CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/instruments/*.json)
+target_link_libraries(bake-sound PRIVATE engine_stage_sound tools_music)
+
 set(cooked)
-foreach(sound IN LISTS sounds)
-  string(REGEX REPLACE "\\.json$" "" name ${sound})
-  add_custom_command(
-    OUTPUT ${CONTENT}/sounds/${name}.wav
-    COMMAND bake-sound ${CMAKE_SOURCE_DIR}/content ${name} ${CONTENT}/sounds/${name}.wav
-    DEPENDS ${CMAKE_SOURCE_DIR}/content/sounds/${sound} ${instruments}
-            ${CMAKE_SOURCE_DIR}/engine/stage/sound/SoundRecipe.cpp
-    VERBATIM)
-  list(APPEND cooked ${CONTENT}/sounds/${name}.wav)
-endforeach()
+function(cook_sounds folder)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/${folder}/*.json)
+  list(REMOVE_ITEM files ${ARGN})
+  foreach(file IN LISTS files)
+    get_filename_component(name ${file} NAME_WE)
+    add_custom_command(
+      OUTPUT ${CONTENT}/sounds/${name}.wav
+      COMMAND bake-sound ${CMAKE_SOURCE_DIR}/content ${name} ${CONTENT}/sounds/${name}.wav
+      DEPENDS ${file} ${ARGN}
+      VERBATIM)
+    list(APPEND cooked ${CONTENT}/sounds/${name}.wav)
+  endforeach()
+  set(cooked ${cooked} PARENT_SCOPE)
+endfunction()
+
+file(GLOB instruments CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/instruments/*.json)
+cook_sounds(sounds ${instruments} ${CMAKE_SOURCE_DIR}/engine/stage/sound/SoundRecipe.cpp)
+cook_sounds(music ${CMAKE_SOURCE_DIR}/content/music/orchestra.json ${CMAKE_SOURCE_DIR}/tools/music/Score.cpp
+            ${CMAKE_SOURCE_DIR}/tools/music/Performance.cpp)
 
 add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${CONTENT}/fonts/round.letters ${cooked})

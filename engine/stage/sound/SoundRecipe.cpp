@@ -52,22 +52,37 @@ double WaveAt(Wave wave, double turns)
 class BandPass
 {
 public:
-    static constexpr double EvenLoudness = 2500;
+    explicit BandPass(double width)
+        : _width(width)
+    {
+    }
 
     double Filter(double sample, double frequency)
     {
-        constexpr double damping = 0.5;
-        const double step = 2 * Sine(std::min(frequency, SamplesPerSecond / 6.0) / SamplesPerSecond / 2);
-        _low += step * _band;
-        _band += step * (sample - _low - damping * _band);
-        // The lower the frequency, the less of the noise is left.
-        return _band * std::sqrt(EvenLoudness / frequency);
+        constexpr double highest = 0.45; // of the samples in a second
+        constexpr double evenLoudness = 5000;
+        const double turns = std::min(frequency / SamplesPerSecond, highest) / 2;
+        const double step = Sine(turns) / Sine(turns + 0.25);
+        const double band = (_band + step * (sample - _low)) / (1 + step * (step + _width));
+        const double low = _low + step * band;
+        _band = 2 * band - _band;
+        _low = 2 * low - _low;
+        // The lower and the narrower, the less of the noise is left.
+        return band * std::sqrt(evenLoudness * _width / frequency);
     }
 
 private:
+    double _width;
     double _low = 0;
     double _band = 0;
 };
+
+// Bends what comes near 1 or goes beyond it, and leaves the rest as it is.
+double PressTogether(double sample)
+{
+    const double x = std::clamp(sample, -3.0, 3.0);
+    return x * (27 + x * x) / (27 + 9 * x * x);
+}
 
 struct Note
 {
@@ -135,13 +150,16 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
         end = std::min<double>(end, layer.Attack + layer.Decay);
     else if (!(layer.Release > 0))
         throw std::invalid_argument("an instrument needs a decay or a release");
+    if (!(layer.Width > 0))
+        throw std::invalid_argument("noise needs some width");
     const std::size_t length = SampleAt(end);
     if (samples.size() < length)
         samples.resize(length);
 
     const double fading = layer.Decay > 0 ? PowerOfTwo(-doublings / layer.Decay / SamplesPerSecond) : 1;
+    const double pitch = layer.Frequency > 0 ? layer.Frequency : note.Frequency * layer.Pitch;
     std::minstd_rand random(seed);
-    BandPass filter;
+    BandPass filter(layer.Width);
     double level = 1;
     double turns = 0;
     for (std::size_t index = 0; index < length; ++index)
@@ -152,8 +170,7 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
             semitones += layer.Bend * (1 - time / layer.BendSeconds);
         if (layer.Vibrato != 0)
             semitones += layer.Vibrato * Sine(layer.VibratoFrequency * time);
-        const double frequency =
-            note.Frequency * layer.Pitch * (semitones == 0 ? 1 : PowerOfTwo(semitones / 12));
+        const double frequency = pitch * (semitones == 0 ? 1 : PowerOfTwo(semitones / 12));
         turns += frequency / SamplesPerSecond;
 
         double loudness = layer.Volume;
@@ -184,6 +201,48 @@ void Mix(const std::vector<double>& note, double start, double volume, const Sou
     }
 }
 
+// Many echoes that blur into each other, as Schroeder has them: some that come again and again, ever duller,
+// and some that only spread what there is.
+std::vector<double> AnswerOfRoom(const std::vector<double>& sound)
+{
+    constexpr double seconds = 0.6;
+    constexpr int walls[] = {1051, 1213, 1399, 1571, 1747, 1901}; // there and back, in samples
+    constexpr double reflected = 0.7;
+    constexpr double dulled = 0.35;
+    std::vector<double> answer(sound.size() + SampleAt(seconds));
+    std::vector<double> wall(answer.size());
+    for (const std::size_t delay : walls)
+    {
+        double dull = 0;
+        for (std::size_t index = 0; index < wall.size(); ++index)
+        {
+            if (index >= delay)
+                dull += (1 - dulled) * (wall[index - delay] - dull);
+            wall[index] = (index < sound.size() ? sound[index] : 0) + reflected * dull;
+            answer[index] += index >= delay ? wall[index - delay] / std::size(walls) : 0;
+        }
+    }
+    for (const std::size_t delay : {241, 113, 37})
+    {
+        constexpr double spread = 0.6;
+        for (std::size_t index = 0; index < wall.size(); ++index)
+        {
+            const double before = index >= delay ? wall[index - delay] : 0;
+            wall[index] = answer[index] + spread * before;
+            answer[index] = before - spread * wall[index];
+        }
+    }
+    return answer;
+}
+
+double Loudest(const std::vector<double>& samples)
+{
+    double loudest = 0;
+    for (const double sample : samples)
+        loudest = std::max(loudest, std::abs(sample));
+    return loudest;
+}
+
 } // namespace
 
 SoundClip Cook(const SoundRecipe& recipe)
@@ -208,11 +267,24 @@ SoundClip Cook(const SoundRecipe& recipe)
             Mix(sound, note.Start, recipe.Tracks[index].Volume, recipe, whole);
         }
 
-    double loudest = 0;
-    for (const double sample : whole)
-        loudest = std::max(loudest, std::abs(sample));
+    if (recipe.Room > 0)
+    {
+        const std::vector<double> answer = AnswerOfRoom(whole);
+        if (!recipe.Loops)
+            whole.resize(answer.size());
+        for (std::size_t index = 0; index < answer.size(); ++index)
+            whole[index % whole.size()] += recipe.Room * answer[index];
+    }
+
+    double loudest = Loudest(whole);
     if (!(loudest > 0))
         throw std::invalid_argument("nothing is heard");
+    if (recipe.Press > 0)
+    {
+        for (double& sample : whole)
+            sample = PressTogether(sample / loudest * recipe.Press);
+        loudest = Loudest(whole);
+    }
     SoundClip clip;
     clip.SamplesPerSecond = SamplesPerSecond;
     clip.Samples.reserve(whole.size());
