@@ -63,7 +63,8 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         [this](Engine::Scope& scope)
         {
             return std::make_unique<CoinSwitcherSpawnHandle>(
-                scope.Get<SwitcherGridView>(), scope.Get<Core::RandomSource>(),
+                scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(), scope.Get<Audio::IAudioService>(),
+                scope.Get<Core::RandomSource>(),
                 [this](Switcher::GridItemType type)
                 { return Line().GetTargetPos(type, Switcher::GridColor::None); });
         });

@@ -23,11 +23,12 @@
 namespace Vorsk::Game
 {
 
-LevelFlow::LevelFlow(const std::filesystem::path& content, int seed)
-    : _levels(content / "levels")
+LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::SoundTarget sound)
+    : Settings(Engine::ReadRecordFile<SwitcherGameSettings>(content, "tuning/level.json", Assets))
+    , _levels(content / "levels")
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(content, "audio/mixer.json", Assets),
-             Stage.RealClock)
+             Stage.RealClock, sound)
     , _audio(_sound, _preferences, Stage.Clock, {.Config = ReadAudioConfig(content, Assets)})
     , _audioBanks(MakeAudioBankLoader(_audio.Config(), content, Assets))
     , _random(seed)

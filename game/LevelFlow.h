@@ -31,7 +31,8 @@ class LevelFlow
 {
 public:
     // The same seed gives the same levels.
-    explicit LevelFlow(const std::filesystem::path& content, int seed = Core::UnpredictableSeed());
+    explicit LevelFlow(const std::filesystem::path& content, int seed = Core::UnpredictableSeed(),
+                       Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers);
     ~LevelFlow();
     LevelFlow(const LevelFlow&) = delete;
     LevelFlow& operator=(const LevelFlow&) = delete;
@@ -44,12 +45,13 @@ public:
     int LevelNumber() const { return _level; }
     // What a level needs.
     Engine::Scope& Services() { return _services; }
+    Engine::SoundOutput& Sound() { return _sound; }
 
+    Engine::Assets Assets;
     // For the levels to come.
     SwitcherGameSettings Settings;
     WorldToGameContext World;
 
-    Engine::Assets Assets;
     Engine::ComponentRegistry Components;
     Engine::Stage Stage;
 

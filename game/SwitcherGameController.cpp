@@ -14,6 +14,7 @@
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/SwitcherInGameBoosterView.h"
+#include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
 #include "game/views/WorldToGameContext.h"
 #include "switcher/petboard/ZandorLevel.h"
@@ -50,6 +51,7 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
     , _container(container)
     , _view(container.GridView)
     , _settings(container.Settings)
+    , _matchEffects(_view, container.VfxFactory, container.RippleController)
     , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Simulation.simulationHz),
                      _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
 {
@@ -105,7 +107,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _level = MakeLevel(std::move(levelData));
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
-    PreWarmEffects(_container.VfxFactory, items);
+    PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
     auto load = _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
     co_await std::move(load);
     auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
@@ -172,6 +174,14 @@ void SwitcherGameController::AddSimulationEventListeners()
     Listen(simulation.ItemRemoveStarted,
            [this](GridItem& item, bool keepView) { _view.Views.QueueForRemoval(item, keepView); });
     Listen(simulation.ItemRemovedInstant, [this](GridItem& item) { _view.Views.InstantRemovalItems(item); });
+    Listen(simulation.MatchProcessed, [this](const Switcher::Match& match) { _matchEffects.Show(match); });
+    Listen(simulation.ItemSwapStarted, [this](GridItem&, GridItem*) { _matchEffects.BeginCascade(); });
+    Listen(simulation.CommittedShuffle,
+           [this]
+           {
+               _container.VfxFactory.CreateAndForget(ParticleView::ShuffleWave, _view.MiddleInWorld(),
+                                                     *_view.ItemsTransform);
+           });
     Listen(simulation.ItemMoveTo,
            [this](GridItem& item, GridCoordinate target, int milliseconds)
            {

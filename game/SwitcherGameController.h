@@ -5,6 +5,7 @@
 #include "engine/base/Task.h"
 #include "game/SwitcherAudio.h"
 #include "game/views/BoardTouches.h"
+#include "game/views/MatchEffects.h"
 #include "switcher/simulation/FixedTimeTick.h"
 
 #include <memory>
@@ -82,6 +83,7 @@ private:
     const SharedViewContainer& _container;
     SwitcherGridView& _view;
     const SwitcherGameSettings& _settings;
+    MatchEffects _matchEffects;
 
     std::unique_ptr<Switcher::Level> _level;
     std::optional<SwitcherAudio> _sounds;

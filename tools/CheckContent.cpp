@@ -12,7 +12,7 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
-    const auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels"}, flow.Assets);
+    const auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels", "tuning"}, flow.Assets);
     for (const std::string& mistake : mistakes)
         std::cout << mistake << "\n";
     return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;

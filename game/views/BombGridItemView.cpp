@@ -67,7 +67,12 @@ void BombGridItemView::Explode()
 {
     Container().Haptics.HeavyHaptic();
     StopEffects();
-    ShowEffect(ParticleView::BombEffect, Owner().WorldPosition());
+    ShowEffect(IsOneOfMany() ? ParticleView::BombSmall : ParticleView::BombEffect, Owner().WorldPosition());
+}
+
+bool BombGridItemView::IsOneOfMany() const
+{
+    return Item().IsStateSet(Switcher::GridItemState::TargetedByColorBomb);
 }
 
 // In the middle of the column that is hit.
@@ -103,7 +108,8 @@ void BombGridItemView::SendShockWave(GridCoordinate cell, bool isBig) const
     {
         Container().RippleController.AddBombRipplePoint(cell);
         Container().ScreenShake.Shake();
-        HighlightRings(Container().Highlighter, cell, 2, 0);
+        if (!IsOneOfMany())
+            HighlightRings(Container().Highlighter, cell, 2, 0);
     }
 }
 

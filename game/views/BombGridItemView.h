@@ -21,6 +21,8 @@ private:
     // Two bombs become one that swells until it bursts.
     void BuildUp();
     void SendShockWave(Switcher::GridCoordinate cell, bool isBig) const;
+    // A colour bomb has made it, with many others that go off at the same time.
+    bool IsOneOfMany() const;
 };
 BOOST_DESCRIBE_STRUCT(BombGridItemView, (PowerUpGridItemView), ())
 

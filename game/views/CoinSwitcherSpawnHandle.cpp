@@ -1,11 +1,14 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 
 #include "core/Random.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/simulation/SwitcherGoalsHandler.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
@@ -19,15 +22,20 @@ namespace
 
 constexpr float shortestFlight = 0.8f; // seconds
 constexpr float longestFlight = 1.2f;
-constexpr float lift = 1.1f; // larger than on the board, since it is nearer
-constexpr float landingSize = 0.6f;
-constexpr int aboveAll = 50;
+constexpr float liftSeconds = 0.16f;
+constexpr float lift = 1.24f; // larger than on the board, since it is nearer
+constexpr float landingSize = 0.8f;
+constexpr float arc = -0.9f; // it dips before it rises
+constexpr int aboveThePanels = 150;
 
 } // namespace
 
-CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, Core::RandomSource& random,
+CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
+                                                 Audio::IAudioService& audio, Core::RandomSource& random,
                                                  GoalPlace goalPlace)
     : _board(board)
+    , _effects(effects)
+    , _audio(audio)
     , _random(random)
     , _goalPlace(std::move(goalPlace))
 {
@@ -47,22 +55,36 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
     for (Engine::Drawable* part : flying.AllInTree<Engine::Drawable>())
     {
         part->SortingLayer = ParticlesLayer;
-        part->SortingOrder += aboveAll;
+        part->SortingOrder += aboveThePanels;
         part->Masking = Engine::Masking::None;
     }
     for (Engine::ClipPlayer* motion : flying.AllInTree<Engine::ClipPlayer>())
         motion->Play();
+    const Engine::Ref<VorskParticle> trail = _effects.CreateParticleSystem(ParticleView::CollectTrail);
+    if (trail)
+    {
+        trail->Owner().SetParent(flying, Engine::Keep::Local);
+        trail->Owner().LocalPosition = {};
+    }
 
     const float seconds =
         shortestFlight + (longestFlight - shortestFlight) * static_cast<float>(_random.Sample());
-    flying.LocalScale = flying.LocalScale * lift;
-    Engine::ScaleTo(flying, flying.LocalScale * landingSize, seconds).Ease(Engine::Ease::InQuad);
-    Engine::MoveWorldTo(flying, _goalPlace(item.Type), seconds)
+    const Engine::Vec3f size = flying.LocalScale;
+    Engine::ScaleTo(flying, size * lift, liftSeconds);
+    Engine::ScaleTo(flying, size * landingSize, seconds - liftSeconds)
+        .After(liftSeconds)
+        .Ease(Engine::Ease::InQuad);
+    const Engine::Vec3f goal = _goalPlace(item.Type);
+    Engine::JumpWorldTo(flying, goal, arc, 1, seconds)
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
-            [goals, type = item.Type, &flying]
+            [this, goals, type = item.Type, goal, trail, &flying]
             {
+                if (trail)
+                    _effects.ReturnParticleSystem(*trail);
                 flying.Destroy();
+                _effects.CreateAndForget(ParticleView::GoalHit, goal, *_board.ItemsTransform);
+                _audio.PlayEvent(Audio::AudioEvents::CoinCollect);
                 goals->FinishCollection(type);
             });
 }

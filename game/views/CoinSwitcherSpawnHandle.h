@@ -10,6 +10,11 @@ namespace Engine
 class Object;
 }
 
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
 namespace Vorsk::Core
 {
 class RandomSource;
@@ -24,6 +29,7 @@ namespace Vorsk::Game
 {
 
 class SwitcherGridView;
+class VfxFactory;
 
 // Carries what leaves the board to the display of the goals.
 class CoinSwitcherSpawnHandle
@@ -31,14 +37,17 @@ class CoinSwitcherSpawnHandle
 public:
     using GoalPlace = std::function<Engine::Vec3f(Switcher::GridItemType)>; // in the world
 
-    CoinSwitcherSpawnHandle(SwitcherGridView& board, Core::RandomSource& random, GoalPlace goalPlace);
+    CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects, Audio::IAudioService& audio,
+                            Core::RandomSource& random, GoalPlace goalPlace);
 
-    // A copy of the picture flies to its goal, where the item counts. On levels with a pet it has counted
-    // already, and nothing flies.
+    // A copy of the picture flies to its goal, above all else, where the item counts. On levels with a pet it
+    // has counted already, and nothing flies.
     void SpawnItemToBeCollected(const Switcher::GridItem& item, const Engine::Object& picture);
 
 private:
     SwitcherGridView& _board;
+    VfxFactory& _effects;
+    Audio::IAudioService& _audio;
     Core::RandomSource& _random;
     GoalPlace _goalPlace;
 };

@@ -40,7 +40,12 @@ void ColorBombGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(colorBomb.ClearAllShootEffects, [this] { ClearShots(); });
     Listen(colorBomb.TriggerDeathEffect,
            [this] { ShowEffect(ParticleView::ColorBombDestroyEffect, Owner().WorldPosition()); });
-    Listen(colorBomb.ShakeTrigger, [this] { Container().ScreenShake.BigShake(); });
+    Listen(colorBomb.ShakeTrigger,
+           [this]
+           {
+               Container().ScreenShake.BigShake();
+               ShowEffect(ParticleView::ColorbombColorbombBlast, Owner().WorldPosition());
+           });
     Listen(colorBomb.TileHighlight, [this](GridCoordinate cell)
            { Container().Highlighter.PlayHighlightWithDelay(cell, highlightMilliseconds); });
 }

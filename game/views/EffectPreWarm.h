@@ -1,19 +1,39 @@
 #pragma once
 
-#include <span>
+#include "engine/base/OrderedMap.h"
+#include "switcher/board/GridItemType.h"
 
-namespace Vorsk::Switcher
-{
-struct GridItemTypeColor;
-}
+#include <boost/describe/class.hpp>
+
+#include <span>
+#include <string>
+#include <vector>
 
 namespace Vorsk::Game
 {
 
 class VfxFactory;
 
-// Makes the effects that a level with these items will show most, so that none has to be made in a busy
-// moment.
-void PreWarmEffects(VfxFactory& effects, std::span<const Switcher::GridItemTypeColor> items);
+using EffectAmounts = Engine::OrderedMap<std::string, int>; // by name
+
+struct ItemEffects
+{
+    Switcher::GridItemType Type = Switcher::GridItemType::None;
+    Switcher::GridColor Color = Switcher::GridColor::None;
+    EffectAmounts Effects;
+};
+BOOST_DESCRIBE_STRUCT(ItemEffects, (), (Type, Color, Effects))
+
+// The effects that a level shows most, and how many at once.
+struct ReadyEffects
+{
+    EffectAmounts Always;
+    std::vector<ItemEffects> ForItems;
+};
+BOOST_DESCRIBE_STRUCT(ReadyEffects, (), (Always, ForItems))
+
+// Makes them for a level with these items, so that none has to be made in a busy moment.
+void PreWarmEffects(VfxFactory& factory, const ReadyEffects& effects,
+                    std::span<const Switcher::GridItemTypeColor> items);
 
 } // namespace Vorsk::Game

@@ -4,6 +4,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/SwitcherGridView.h"
+#include "switcher/board/CellGrid.h"
 #include "switcher/items/AppleGridItem.h"
 #include "switcher/items/BoxGridItem.h"
 #include "switcher/items/ChainGridItem.h"
@@ -34,8 +35,9 @@ struct Reaction
     ParticleView EndEffect;
 };
 
-// Chains break in silence: what breaks them is loud enough.
 constexpr Reaction reactions[] = {
+    {GridItemType::Chain, GridColor::None, AudioEvents::BreakChainBooster, AudioEvents::BreakChainBooster,
+     ParticleView::ChainDebris, ParticleView::ChainDebris},
     {GridItemType::Apple, GridColor::None, AudioEvents::BlockerHit, AudioEvents::BlockerMilkDestroy,
      ParticleView::MilkBottleCapRemoved, ParticleView::DebrisGlass},
     {GridItemType::Ice, GridColor::None, AudioEvents::BlockerIceBreak, AudioEvents::BlockerIceDestroy,
@@ -54,6 +56,11 @@ constexpr Reaction reactions[] = {
      ParticleView::PlankRemovalHitGreen, ParticleView::DebrisGreen},
     {GridItemType::Box, GridColor::Yellow, AudioEvents::BlockerHit, AudioEvents::BlockerDestroy,
      ParticleView::PlankRemovalHitYellow, ParticleView::DebrisYellow}};
+
+constexpr float squash = 0.07f;
+constexpr float squashSeconds = 0.25f;
+constexpr float hop = 0.2f;
+constexpr float hopSeconds = 0.32f;
 
 constexpr float landingTilt = 14;
 constexpr float landingSeconds = 0.45f;
@@ -97,6 +104,23 @@ void HealthGridItemView::OnHit(int health)
     FeelHit();
     PlaySound(health < 1 ? reaction->EndSound : reaction->HitSound);
     ShowEffect(health < 1 ? reaction->EndEffect : reaction->HitEffect, Owner().WorldPosition());
+    if (health > 0)
+        Engine::PunchScale(*ViewTransform, {squash, -squash, 0}, squashSeconds, 4, 0.3f);
+    else
+        LetPieceHop();
+}
+
+// What was held is glad to be free.
+void HealthGridItemView::LetPieceHop() const
+{
+    const Switcher::GridCell* cell = GridView().Grid().Get(Switcher::ToGridCoord(Item().Position));
+    const bool wasHeld = cell && cell->Item && cell->Item != &Item();
+    const GridItemView* freed = wasHeld ? GridView().Views.GetGridItemView(*cell->Item) : nullptr;
+    if (!freed || !freed->Foreground)
+        return;
+    Engine::Object& picture = freed->Foreground->Owner();
+    Engine::FinishTweens(picture);
+    Engine::JumpTo(picture, picture.LocalPosition, hop, 1, hopSeconds);
 }
 
 void BoxGridItemView::OnHit(int health)

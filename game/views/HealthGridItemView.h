@@ -24,6 +24,7 @@ private:
     template <class ItemType>
     bool Follow(Switcher::GridItem& item);
     void ShowHealth(int health) const;
+    void LetPieceHop() const;
 };
 BOOST_DESCRIBE_STRUCT(HealthGridItemView, (GridItemView), (HealthStates))
 

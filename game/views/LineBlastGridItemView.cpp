@@ -50,7 +50,7 @@ void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(_lineBlast->TriggerSmallShake, [this] { Container().ScreenShake.SmallShake(); });
     Listen(_lineBlast->TravelHaptic, [this] { Container().Haptics.LightHaptic(); });
     Listen(_lineBlast->InvokeTileHiqhlight,
-           [this](GridCoordinate cell, bool isVertical, float delay) { LightUp(cell, isVertical, delay); });
+           [this](GridCoordinate cell, bool isVertical, float) { LightUp(cell, isVertical); });
     Listen(_lineBlast->OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
            { FlyFromPetBoard(from, to); });
 }
@@ -85,9 +85,13 @@ void LineBlastGridItemView::StartBlast(bool withBomb)
         Combined->SetActive(false);
     }
     else
+    {
         Container().Audio.PlayEvent(_lineBlast->InGameType == LineBlastType::Horizontal
                                         ? Audio::AudioEvents::LineblastHorizontalStart
                                         : Audio::AudioEvents::LineblastStart);
+        if (!_lineBlast->ShowInGameBooster)
+            ShowEffect(ParticleView::LineBlastStart, Owner().WorldPosition());
+    }
 }
 
 int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::DirectionBlast& ray)
@@ -161,14 +165,11 @@ void LineBlastGridItemView::JoinBomb()
 }
 
 // The items beside its path make way.
-void LineBlastGridItemView::LightUp(GridCoordinate cell, bool isVertical, float delay) const
+void LineBlastGridItemView::LightUp(GridCoordinate cell, bool isVertical) const
 {
     Container().RippleController.AddSingleTileRipplePoint(cell, isVertical ? RippleType::HorizontalOnly
                                                                            : RippleType::VerticalOnly);
-    if (delay > 0)
-        Container().Highlighter.PlayHighlightWithDelay(cell, static_cast<int>(delay * 1000));
-    else
-        Container().Highlighter.PlayHighlight(cell);
+    Container().Highlighter.PlayHighlight(cell);
 }
 
 } // namespace Vorsk::Game

@@ -42,7 +42,7 @@ private:
     Engine::Ref<VorskParticle> MakeRocket(Engine::Vec2f start, const Switcher::DirectionBlast& ray) const;
     void DestroyBlast(int index, bool hit);
     void JoinBomb();
-    void LightUp(Switcher::GridCoordinate cell, bool isVertical, float delay) const;
+    void LightUp(Switcher::GridCoordinate cell, bool isVertical) const;
 
     Switcher::LineBlastGridItem* _lineBlast = nullptr;
     std::vector<Blast> _blasts;

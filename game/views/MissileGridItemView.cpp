@@ -5,6 +5,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "engine/stage/motion/Clip.h"
+#include "game/views/RippleController.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/TileHighlighter.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
@@ -31,6 +32,9 @@ constexpr float shadowSeconds = 0.55f;
 constexpr float turnsOfPropeller = 45; // radians a second
 constexpr float lean = 14;             // degrees, at most, into the flight
 constexpr float leanBySpeed = 3;
+
+constexpr float pushSeconds = 0.3f; // of what stands around its target
+constexpr float push = 0.24f;
 
 Engine::Vec2f Flat(Engine::Vec3f point)
 {
@@ -62,7 +66,11 @@ void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
     Listen(missile.PetMissileMoveTo, [this](int ticks, Switcher::ZandorItem*, GridCoordinate cell)
            { FlyTo(ticks, Flat(GridView().TransformPetCoordToWorld(cell))); });
     Listen(missile.MissileTargetHit,
-           [this](GridCoordinate) { ShowEffect(ParticleView::MissileTargetHit, Owner().WorldPosition()); });
+           [this](GridCoordinate cell)
+           {
+               ShowEffect(ParticleView::MissileTargetHit, Owner().WorldPosition());
+               Container().RippleController.Add({cell, 1, 2, pushSeconds, push});
+           });
     Listen(missile.PetMissileTargetHit,
            [this] { ShowEffect(ParticleView::PetLineblastImpact, Owner().WorldPosition()); });
     Listen(missile.Celebrate,
@@ -78,6 +86,7 @@ void MissileGridItemView::Kill()
 {
     PlaySound(Audio::AudioEvents::MissileEnd);
     StopSound(Audio::AudioEvents::MissileLoop);
+    Return(_trail);
     PowerUpGridItemView::Kill();
 }
 
@@ -102,6 +111,7 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
     for (Engine::SpriteRenderer* picture : ViewTransform->AllInTree<Engine::SpriteRenderer>())
         picture->SortingOrder += flyingOrder;
     ShowEffect(ParticleView::MissileTakeOffEffect, Owner().WorldPosition());
+    _trail = Attach(ParticleView::MissileTrail);
 
     const float seconds = SecondsOf(GridView().Simulation().GetSettings().MissileStartDurationTicks);
     Engine::ScaleTo(*ViewTransform, flyingScale, seconds);

@@ -49,6 +49,7 @@ private:
     float _time = 0;
     float _duration = 0;
     Curve _way{};
+    Engine::Ref<VorskParticle> _trail;
 };
 BOOST_DESCRIBE_STRUCT(MissileGridItemView, (PowerUpGridItemView), (Propeller, Bomb, Horizontal, Vertical))
 

@@ -1,7 +1,11 @@
 #include "game/views/ParticleView.h"
 
+#include "engine/base/Errors.h"
+
+#include <algorithm>
 #include <cstddef>
 #include <iterator>
+#include <string>
 
 namespace Vorsk::Game
 {
@@ -161,7 +165,24 @@ constexpr std::string_view names[] = {"None",
                                       "RockProjectileLandEffect",
                                       "WalnutLandEffect",
                                       "WalnutProjectileEffect",
-                                      "PetObjectRemovalEffect"};
+                                      "PetObjectRemovalEffect",
+                                      "RedPieceBlasted",
+                                      "BluePieceBlasted",
+                                      "GreenPieceBlasted",
+                                      "YellowPieceBlasted",
+                                      "MatchRingRed",
+                                      "MatchRingBlue",
+                                      "MatchRingGreen",
+                                      "MatchRingYellow",
+                                      "CascadeStar",
+                                      "LineBlastStart",
+                                      "BombSmall",
+                                      "MissileTrail",
+                                      "ColorbombColorbombBlast",
+                                      "ChainDebris",
+                                      "CollectTrail",
+                                      "GoalHit",
+                                      "ShuffleWave"};
 static_assert(std::size(names) == static_cast<std::size_t>(ParticleView::Amount));
 
 } // namespace
@@ -169,6 +190,14 @@ static_assert(std::size(names) == static_cast<std::size_t>(ParticleView::Amount)
 std::string_view NameOf(ParticleView view)
 {
     return names[static_cast<std::size_t>(view)];
+}
+
+ParticleView ParticleViewOf(std::string_view name)
+{
+    const auto* found = std::ranges::find(names, name);
+    if (found == std::end(names))
+        throw Engine::ArgumentError("There is no effect \"" + std::string(name) + "\".");
+    return static_cast<ParticleView>(found - names);
 }
 
 } // namespace Vorsk::Game

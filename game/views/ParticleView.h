@@ -162,10 +162,29 @@ enum class ParticleView : std::uint16_t
     WalnutLandEffect,
     WalnutProjectileEffect,
     PetObjectRemovalEffect,
+    RedPieceBlasted,
+    BluePieceBlasted,
+    GreenPieceBlasted,
+    YellowPieceBlasted,
+    MatchRingRed,
+    MatchRingBlue,
+    MatchRingGreen,
+    MatchRingYellow,
+    CascadeStar,
+    LineBlastStart,
+    BombSmall,
+    MissileTrail,
+    ColorbombColorbombBlast,
+    ChainDebris,
+    CollectTrail,
+    GoalHit,
+    ShuffleWave,
     Amount
 };
 
 // The file name of its template.
 std::string_view NameOf(ParticleView view);
+// Raises an error for a name that none has.
+ParticleView ParticleViewOf(std::string_view name);
 
 } // namespace Vorsk::Game

@@ -24,7 +24,14 @@ namespace
 
 constexpr float gatheringDistance = 0.1f; // short of the cell where the power-up appears
 
-constexpr float highlightLight = 1.35f;
+constexpr float swollen = 1.18f;
+constexpr float swollenLight = 1.2f;
+
+// A piece that a colour bomb has hit waits for its end, bright and trembling.
+constexpr float hitSize = 1.08f;
+constexpr float hitLight = 1.16f;
+constexpr float trembling = 0.03f;
+constexpr float tremblingSeconds = 5; // longer than any wait
 
 // A piece dresses up unseen.
 constexpr std::chrono::milliseconds wrapped{660};
@@ -33,6 +40,9 @@ constexpr std::chrono::milliseconds unwrapping{220};
 // By colour.
 constexpr std::array bursts = {ParticleView::RedPieceDestroy, ParticleView::BluePieceDestroy,
                                ParticleView::GreenPieceDestroy, ParticleView::YellowPieceDestroy};
+// In a blast, which has a light of its own.
+constexpr std::array blasts = {ParticleView::RedPieceBlasted, ParticleView::BluePieceBlasted,
+                               ParticleView::GreenPieceBlasted, ParticleView::YellowPieceBlasted};
 constexpr std::array highlights = {ParticleView::RedPieceHighlight, ParticleView::BluePieceHighlight,
                                    ParticleView::GreenPieceHighlight, ParticleView::YellowPieceHighlight};
 
@@ -61,7 +71,7 @@ void PieceGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCon
     Listen(piece.PieceMoveToPowerUpTarget,
            [this](Switcher::GridCoordinate target) { MoveToPowerUpTarget(target); });
     Listen(piece.KillItem, [this] { Kill(); });
-    Listen(piece.ShrinkItem, [this] { Shrink(); });
+    Listen(piece.ShrinkItem, [this] { Swell(); });
     Listen(piece.Highlight, [this] { Highlight(); });
     if (fromSim && container.WorldContext.CousinsAvailable.contains(item.Color))
         UpdateViewToCousin();
@@ -112,9 +122,24 @@ void PieceGridItemView::UpdateFallingVisuals()
     ViewTransform->LocalScale = {1 - stretch, 1 + stretch, 1};
 }
 
+// The level lets it burst after a third of the time that a match takes.
+void PieceGridItemView::Swell()
+{
+    _isSwelling = true;
+    Foreground->Multiplier = swollenLight;
+    Engine::ScaleTo(Owner(), Owner().LocalScale * swollen, MatchSeconds() / 3);
+}
+
 void PieceGridItemView::Explode()
 {
-    ShowEffect(EffectOf(bursts, Item().Color), Owner().WorldPosition());
+    ShowEffect(EffectOf(_isSwelling ? bursts : blasts, Item().Color), Owner().WorldPosition());
+    if (_isSwelling)
+        Engine::ScaleTo(Owner(), 0, MatchSeconds() * 0.75f).Ease(Engine::Ease::InQuad);
+}
+
+float PieceGridItemView::MatchSeconds() const
+{
+    return GridView().Simulation().GetSettings().SwitcherPieceMatchShrink;
 }
 
 void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
@@ -127,21 +152,22 @@ void PieceGridItemView::MoveToPowerUpTarget(Switcher::GridCoordinate target)
         .Ease(Engine::Ease::InCubic);
 }
 
-void PieceGridItemView::Shrink()
-{
-    Engine::ScaleTo(Owner(), 0, GridView().Simulation().GetSettings().SwitcherPieceMatchShrink);
-}
-
 void PieceGridItemView::Highlight()
 {
-    Foreground->Multiplier = highlightLight;
+    Engine::Object& picture = Foreground->Owner();
+    Foreground->Multiplier = hitLight;
+    Engine::ScaleTo(picture, picture.LocalScale * hitSize, 0.1f);
+    Engine::ShakePosition(picture, {trembling, trembling, 0}, tremblingSeconds, 30, 90, false);
     _highlight = Attach(EffectOf(highlights, Item().Color));
 }
 
 void PieceGridItemView::Kill()
 {
     if (_highlight)
+    {
         ShowEffect(ParticleView::LightningHitEffect, Owner().WorldPosition());
+        ShowEffect(EffectOf(blasts, Item().Color), Owner().WorldPosition());
+    }
     Return(_highlight);
     GridView().Views.RemoveKeptAliveView(*this);
 }

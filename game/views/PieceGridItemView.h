@@ -8,8 +8,8 @@
 namespace Vorsk::Game
 {
 
-// A coloured piece: it swells under a finger, stretches while it falls, shrinks in a match, and slides to
-// where its match makes a power-up.
+// A coloured piece: it swells under a finger, stretches while it falls, swells and bursts in a match, and
+// slides to where its match makes a power-up.
 class PieceGridItemView : public GridItemView
 {
 public:
@@ -27,12 +27,14 @@ public:
     void UpdateFallingVisuals();
 
 private:
+    void Swell();
     void Explode();
+    float MatchSeconds() const;
     void MoveToPowerUpTarget(Switcher::GridCoordinate target);
-    void Shrink();
     void Highlight();
     void Kill();
 
+    bool _isSwelling = false;
     Engine::Ref<VorskParticle> _highlight;
 };
 BOOST_DESCRIBE_STRUCT(PieceGridItemView, (GridItemView), (Cousin))

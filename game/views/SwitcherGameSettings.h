@@ -1,21 +1,40 @@
 #pragma once
 
 #include "engine/base/Curve.h"
+#include "game/views/EffectPreWarm.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
+
+#include <boost/describe/class.hpp>
+
+// The rules don't know files.
+namespace Vorsk::Switcher
+{
+
+BOOST_DESCRIBE_STRUCT(SwitcherSimulationValues, (),
+                      (simulationHz, gravity, gravityFactor, maxVelocity, maxSlideVelocity, snapThreshold,
+                       lineblastVelocity, lineblastVelocityVerticalBooster,
+                       lineblastVelocityHorizontalBooster, swapDuration, removeCellDuration,
+                       cellLandingDuration, fallDelayDuration, missileActivationDuration,
+                       bombActivationDuration, lineblastActivationDuration, lineblastTicksPerStep,
+                       colorBombActivationDelay, colorbombActivationDuration, colorbombArmDuration,
+                       colorbombDelayBetweenShoot, hintSystemMovementCurve, hintSystemScaleCurve,
+                       hintHighlightMultiplier, waitBeforeHintTime, waitBeforeNextHintTime,
+                       missileBezierMovementOffset, missileStartDurationTicks, piecesSpawnPowerUpTime,
+                       colorBombWaitBetweenSingleColorBombTicks, switcherPieceMatchShrink,
+                       defaultSpawnerGravity, delayBetweenBombBombActivation))
+BOOST_DESCRIBE_STRUCT(ZandorSimulationValues, (), (projectileVelocity, boosterDamage))
+
+} // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
 {
 
 // The tuning values of a level in the game: those of the rules, and those that only change how it looks.
+// The game's own stand in content/tuning/level.json.
 struct SwitcherGameSettings
 {
-    // A hinted pair leans towards each other twice, swelling and glowing.
-    Switcher::SwitcherSimulationValues Simulation{
-        .hintSystemMovementCurve = {{{0, 0}, {0.3f, 0.12f}, {0.6f, 0}, {0.9f, 0.12f}, {1.2f, 0}}},
-        .hintSystemScaleCurve = {{{0, 1}, {0.3f, 1.08f}, {0.6f, 1}, {0.9f, 1.08f}, {1.2f, 1}}},
-        .hintHighlightMultiplier = {{{0, 1}, {0.3f, 1.35f}, {0.6f, 1}, {0.9f, 1.35f}, {1.2f, 1}}}};
-
+    Switcher::SwitcherSimulationValues Simulation;
     Switcher::ZandorSimulationValues Pets;
 
     // A slow device plays slower rather than catching up.
@@ -38,6 +57,13 @@ struct SwitcherGameSettings
     // Over the time of a ripple, and by the distance in cells.
     Engine::Curve RippleGlobalMovementCurve{{{0, 0}, {0.5f, 0.5f}, {1, 0}}};
     Engine::Curve RippleGlobalDistanceCurve{{{0, 1}, {5, 0}}};
+
+    Game::ReadyEffects ReadyEffects;
 };
+BOOST_DESCRIBE_STRUCT(SwitcherGameSettings, (),
+                      (Simulation, Pets, MaxFrameTime, MaxUpdatesPerFrame, GravityStretchCurve,
+                       SinglePointRippleSize, SinglePointRippleTime, SinglePointRippleMagnitude,
+                       BombBombMagnitude, BombBombTime, BombMagnitude, BombTime, ColorBombMagnitude,
+                       ColorBombTime, RippleGlobalMovementCurve, RippleGlobalDistanceCurve, ReadyEffects))
 
 } // namespace Vorsk::Game

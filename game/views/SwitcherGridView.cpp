@@ -6,6 +6,8 @@
 #include "engine/stage/interface/EventSystem.h"
 #include "game/views/GridCellView.h"
 #include "game/views/GridItemViewFactory.h"
+#include "game/views/SharedViewContainer.h"
+#include "game/views/VfxFactory.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/MultiGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -55,6 +57,7 @@ Engine::Task<> SwitcherGridView::InitializeAsync(Switcher::SwitcherSimulation& s
     _isZandor = simulation.PetBoard() != nullptr;
     _interface = Stage().Root().FindInTree<Engine::EventSystem>();
     PlaceBoard();
+    container.VfxFactory.CellSize = _layout.CellSize;
     CreateGridCellViews();
     co_await CreateGridItemViewsAsync();
     BuildMask();
@@ -152,23 +155,17 @@ Engine::Object* SwitcherGridView::FindCellLayer(const GridItem& item, GridCoordi
     return item.HasItemAttribute(GridItemType::Base) ? cell->BaseTransform.Get() : nullptr;
 }
 
-// A picture with a pixel for each cell. Items come into view and leave it at the outermost cells of their
-// column; gaps between these hide nothing.
+// A picture with a pixel for each cell: items are seen only where there is one.
 void SwitcherGridView::BuildMask() const
 {
     const int width = Grid().Width();
     const int height = Grid().Height();
     auto texture = std::make_shared<Engine::Texture>(width, height, Engine::Filter::Nearest);
     const std::span<Engine::Pixel> pixels = texture->Change();
-    std::ranges::fill(pixels, Engine::Pixel{255, 255, 255, 255});
-    for (int x = 0; x < width; ++x)
-    {
-        const auto hide = [&](int y) { pixels[static_cast<std::size_t>(x + width * y)] = {}; };
-        for (int y = height - 1; y >= 0 && IsVoid(Grid(), x, y); --y)
-            hide(y);
-        for (int y = 0; y < height && IsVoid(Grid(), x, y); ++y)
-            hide(y);
-    }
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            pixels[static_cast<std::size_t>(x + width * y)] =
+                IsVoid(Grid(), x, y) ? Engine::Pixel{} : Engine::Pixel{255, 255, 255, 255};
 
     const Engine::Vec2f size{static_cast<float>(width), static_cast<float>(height)};
     Mask->Picture = std::make_shared<Engine::Sprite>(
@@ -193,6 +190,13 @@ Engine::Vec3f SwitcherGridView::TransformWorldToSwitcher(Engine::Vec3f world) co
 Engine::Vec3f SwitcherGridView::TransformSwitcherCoordToWorld(Engine::Vec2f cell) const
 {
     return TransformSwitcherToWorld(_layout.GetLocalPosition(cell));
+}
+
+Engine::Vec3f SwitcherGridView::MiddleInWorld() const
+{
+    return TransformSwitcherCoordToWorld(
+        Engine::Vec2f{static_cast<float>(Grid().Width() - 1), static_cast<float>(Grid().Height() - 1)} *
+        0.5f);
 }
 
 void SwitcherGridView::OnInput()

@@ -80,6 +80,7 @@ public:
     {
         return TransformSwitcherCoordToWorld(cell.ToVector2());
     }
+    Engine::Vec3f MiddleInWorld() const;
 
     Engine::Vec3f TransformPetCoordToWorld(Switcher::GridCoordinate cell) const
     {

@@ -4,6 +4,7 @@
 #include "core/audio/AudioEvents.h"
 #include "core/audio/AudioService.h"
 #include "engine/base/Errors.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/LineblastParticle.h"
@@ -12,9 +13,9 @@
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "switcher/board/CellGrid.h"
 #include "switcher/simulation/InGameBoosterHandle.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace Vorsk::Game
@@ -30,6 +31,7 @@ using Switcher::InGameBoosterTypes;
 constexpr float travelSeconds = 0.2f;
 constexpr float hiddenDistance = 5;
 constexpr float raisedAngle = -55;
+constexpr float appearanceSeconds = 0.2f;
 
 } // namespace
 
@@ -78,7 +80,8 @@ Engine::Task<> SwitcherInGameBoosterView::WhackSequenceAsync(const SharedViewCon
     Engine::MoveWorldTo(*Hammer, below, travelSeconds).OnComplete([this] { Hammer->SetActive(false); });
 }
 
-// The rocket waits at the edge until the level fires it, and its line blast flies on.
+// The rocket is there from the tap on, at the edge of the screen. It draws back until the level fires it, and
+// its line blast flies on.
 Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewContainer& container,
                                                               GridCoordinate cell, bool isHorizontal)
 {
@@ -89,27 +92,30 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
     Engine::Object& object = rocket->Owner();
     object.SetParent(Owner(), Engine::Keep::Local);
     const float size = container.GridView.Layout().CellSize;
-    object.LocalScale = {size, size, 1};
     dynamic_cast<LineblastParticle&>(*rocket).PointTo(isHorizontal ? Engine::Vec2f{1, 0}
                                                                    : Engine::Vec2f{0, 1});
-    const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell);
-    object.SetWorldPosition(place - (isHorizontal ? Engine::Vec3f{2, 0, 0} : Engine::Vec3f{0, 2, 0}));
-    co_await Engine::MoveWorldTo(object, place, isHorizontal ? 0.65f : 0.5f);
+    const Engine::Vec3f start = container.GridView.TransformSwitcherCoordToWorld(cell);
+    const Engine::Camera& camera = *container.GridView.Camera;
+    const float edge = size / 2 - camera.Size * camera.Aspect();
+    object.SetWorldPosition({std::max(start.x, edge), start.y, start.z});
+    object.LocalScale = {};
+    Engine::ScaleTo(object, {size, size, 1}, appearanceSeconds).Ease(Engine::Ease::OutBack);
+    co_await Engine::MoveWorldTo(object, start, (isHorizontal ? 0.65f : 0.5f) - appearanceSeconds)
+        .After(appearanceSeconds)
+        .Ease(Engine::Ease::InBack);
     if (rocket)
         container.VfxFactory.ReturnParticleSystem(*rocket);
 }
 
 Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewContainer& container)
 {
-    const Switcher::CellGrid& grid = container.GridView.Grid();
     ShuffleAnimation->SetActive(true);
-    ShuffleAnimation->SetWorldPosition(container.GridView.TransformSwitcherCoordToWorld(
-        Engine::Vec2f{static_cast<float>(grid.Width() - 1) / 2, static_cast<float>(grid.Height() - 1) / 2}));
+    ShuffleAnimation->SetWorldPosition(container.GridView.MiddleInWorld());
     ShuffleAnimation->LocalScale = {0.2f, 0.2f, 1};
     Engine::ScaleTo(*ShuffleAnimation, 1, 0.3f).Ease(Engine::Ease::OutBack);
-    Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -720, 2).Ease(Engine::Ease::InOutCubic);
-    Engine::ScaleTo(*ShuffleAnimation, 0, 0.25f).After(1.75f).Ease(Engine::Ease::InBack);
-    auto delay = Clock().DelayAsync(2s);
+    Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -540, 1).Ease(Engine::Ease::InOutCubic);
+    Engine::ScaleTo(*ShuffleAnimation, 0, 0.2f).After(0.8f).Ease(Engine::Ease::InBack);
+    auto delay = Clock().DelayAsync(1s); // then the level mixes the board
     co_await std::move(delay);
     container.Haptics.MediumHaptic();
     ShuffleAnimation->SetActive(false);

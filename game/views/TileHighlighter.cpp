@@ -3,7 +3,6 @@
 #include "engine/stage/Stage.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 
 #include <chrono>
@@ -16,11 +15,8 @@ void TileHighlighter::PlayHighlight(Switcher::GridCoordinate cell)
     const Switcher::GridCell* target = _view.Grid().Get(cell);
     if (!target || target->NotTargetable())
         return;
-    const auto highlight =
-        _vfxFactory.CreateAndForget(ParticleView::SingleTileHighlighter,
-                                    _view.TransformSwitcherCoordToWorld(cell), *_view.ItemsTransform);
-    if (highlight)
-        highlight->Owner().LocalScale = {_view.Layout().CellSize, _view.Layout().CellSize, 1};
+    _vfxFactory.CreateAndForget(ParticleView::SingleTileHighlighter,
+                                _view.TransformSwitcherCoordToWorld(cell), *_view.ItemsTransform);
 }
 
 void TileHighlighter::PlayHighlightWithDelay(Switcher::GridCoordinate cell, int milliseconds)

@@ -5,11 +5,20 @@
 #include "engine/stage/Template.h"
 #include "game/views/VorskParticle.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
 namespace Vorsk::Game
 {
+
+namespace
+{
+
+constexpr float togetherSeconds = 0.1f;
+constexpr float fullLights = 4; // more effects than these share what these would give
+
+} // namespace
 
 VfxFactory::VfxFactory(Engine::Assets& assets, Engine::Object& home)
     : _assets(assets)
@@ -25,6 +34,7 @@ Engine::Ref<VorskParticle> VfxFactory::CreateAndForget(ParticleView view, Engine
     {
         Engine::Object& object = particle->Owner();
         object.SetWorldPosition(position);
+        object.LocalScale = {CellSize, CellSize, 1};
         object.SetParent(parent, Engine::Keep::World);
         object.SetWorldRotation(rotation);
     }
@@ -48,8 +58,19 @@ Engine::Ref<VorskParticle> VfxFactory::CreateParticleSystem(ParticleView view)
     {
         particle->Owner().LocalScale = {1, 1, 1};
         particle->Owner().SetActive(true);
+        ShareLight(pool, *particle);
     }
     return particle;
+}
+
+void VfxFactory::ShareLight(Pool& pool, VorskParticle& newest)
+{
+    std::erase_if(pool.Fresh, [](const Engine::Ref<VorskParticle>& effect)
+                  { return !effect || !effect->Owner().IsActiveSelf() || effect->Age() > togetherSeconds; });
+    pool.Fresh.emplace_back(newest);
+    const float share = std::min(fullLights / static_cast<float>(pool.Fresh.size()), 1.0f);
+    for (const Engine::Ref<VorskParticle>& effect : pool.Fresh)
+        effect->SetLight(share);
 }
 
 Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)

@@ -21,6 +21,9 @@ class VorskParticle;
 
 // Plays the short effects of a level. They are kept in a pool for each kind, so that play makes no new ones.
 // An effect whose template is missing is not shown, and the answer is empty.
+//
+// Equal effects that begin together share their light: however many pieces burst at once, the board doesn't
+// turn white.
 class VfxFactory
 {
 public:
@@ -36,6 +39,9 @@ public:
     // An effect that is idle already stays so.
     void ReturnParticleSystem(VorskParticle& particle);
 
+    // Effects are drawn for cells that are one unit wide.
+    float CellSize = 1;
+
     // Sees to it that so many are there.
     void PreWarm(ParticleView view, int count);
 
@@ -50,9 +56,11 @@ private:
         bool IsMissing = false;
         Engine::Ref<VorskParticle> FreshlyReleased; // taken first, while its memory is warm
         std::vector<Engine::Ref<VorskParticle>> Idle;
+        std::vector<Engine::Ref<VorskParticle>> Fresh; // begun a moment ago
     };
 
     Engine::Ref<VorskParticle> Make(ParticleView view, Pool& pool);
+    static void ShareLight(Pool& pool, VorskParticle& newest);
 
     Engine::Assets& _assets;
     Engine::Object& _home;

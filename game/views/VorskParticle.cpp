@@ -1,5 +1,8 @@
 #include "game/views/VorskParticle.h"
 
+#include "engine/stage/Object.h"
+#include "engine/stage/motion/Particles.h"
+#include "engine/stage/motion/Trail.h"
 #include "game/views/VfxFactory.h"
 
 namespace Vorsk::Game
@@ -9,6 +12,18 @@ void VorskParticle::Setup(ParticleView view, VfxFactory& factory)
 {
     ViewType = view;
     _factory = &factory;
+    for (Engine::ParticleSystem* layer : Owner().AllInTree<Engine::ParticleSystem>())
+        if (layer->Effect.Blend == Engine::Blend::Add)
+            _lights.emplace_back(*layer);
+    for (Engine::Trail* trail : Owner().AllInTree<Engine::Trail>())
+        if (trail->Blend == Engine::Blend::Add)
+            _lights.emplace_back(*trail);
+}
+
+void VorskParticle::SetLight(float strength)
+{
+    for (const Engine::Ref<Engine::Drawable>& light : _lights)
+        light->Tint.a = strength;
 }
 
 void VorskParticle::OnAnimate()

@@ -1,9 +1,17 @@
 #pragma once
 
 #include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
 #include "game/views/ParticleView.h"
 
 #include <boost/describe/class.hpp>
+
+#include <vector>
+
+namespace Engine
+{
+class Drawable;
+}
 
 namespace Vorsk::Game
 {
@@ -21,12 +29,18 @@ public:
 
     void Setup(ParticleView view, VfxFactory& factory);
 
+    // For how long it has been playing.
+    float Age() const { return _time; }
+    // From 0 to 1: what burns and shines of it is so much fainter.
+    void SetLight(float strength);
+
     void OnActivate() override { _time = 0; }
     void OnAnimate() override;
 
 private:
     VfxFactory* _factory = nullptr;
     float _time = 0;
+    std::vector<Engine::Ref<Engine::Drawable>> _lights;
 };
 BOOST_DESCRIBE_STRUCT(VorskParticle, (), (Seconds))
 

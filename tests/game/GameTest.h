@@ -46,8 +46,8 @@ protected:
         window.reset();
     }
 
-    GameTest()
-        : flow(Engine::ContentFolder(), 7)
+    explicit GameTest(Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers)
+        : flow(Engine::ContentFolder(), 7, sound)
     {
         flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = {540, 960};
     }

@@ -1,7 +1,9 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/motion/Particles.h"
+#include "game/FlashMeter.h"
 #include "game/GameTest.h"
 #include "game/views/MissileGridItemView.h"
+#include "game/views/ScreenShake.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/items/PowerUpGridItem.h"
@@ -35,6 +37,7 @@ constexpr char board[] = R"(
     R G B Y R G B)";
 constexpr GridCoordinate here{3, 4};
 constexpr GridCoordinate there{4, 4};
+constexpr int longestPair = 240; // frames until the board lies still
 
 struct Case
 {
@@ -48,12 +51,15 @@ struct Case
 const Case cases[] = {
     {"bomb", 'O', 'R', {"BombEffect"}, 16},
     {"two-bombs", 'O', 'O', {"BombBombEffect"}},
-    {"line-blast", '-', 'R', {"LineBlastEffect"}, 16},
-    {"two-line-blasts", '-', '|', {"LineBlastLineBlastEffect", "LineBlastEffect"}},
+    {"line-blast", '-', 'R', {"LineBlastEffect", "LineBlastStart"}, 16},
+    {"two-line-blasts", '-', '|', {"LineBlastLineBlastEffect", "LineBlastEffect", "LineBlastStart"}},
     {"line-blast-and-bomb", '-', 'O', {"BombLineBlastTrigger", "BigLineBlast"}},
-    {"missile", 'M', 'R', {"MissileTakeOffEffect", "MissileTargetHit"}, 30},
-    {"missile-with-bomb", 'M', 'O', {"MissileTakeOffEffect", "BombEffect"}},
-    {"missile-with-line-blast", 'M', '|', {"MissileTakeOffEffect", "LineBlastEffect"}},
+    {"missile", 'M', 'R', {"MissileTakeOffEffect", "MissileTrail", "MissileTargetHit"}, 30},
+    {"missile-with-bomb", 'M', 'O', {"MissileTakeOffEffect", "MissileTrail", "BombEffect"}},
+    {"missile-with-line-blast",
+     'M',
+     '|',
+     {"MissileTakeOffEffect", "MissileTrail", "LineBlastEffect", "LineBlastStart"}},
     {"colour-bomb",
      'C',
      'R',
@@ -62,19 +68,23 @@ const Case cases[] = {
     {"colour-bomb-and-bomb",
      'C',
      'O',
-     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "BombHighlight", "BombEffect"}},
-    {"two-missiles", 'M', 'M', {"MissileTakeOffEffect", "MissileTargetHit"}},
+     {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "BombHighlight", "BombSmall"}},
+    {"two-missiles", 'M', 'M', {"MissileTakeOffEffect", "MissileTrail", "MissileTargetHit"}},
     {"colour-bomb-and-missile",
      'C',
      'M',
      {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "MissileHighlight",
-      "MissileTakeOffEffect", "MissileTargetHit", "LightningHitEffect"}},
+      "MissileTakeOffEffect", "MissileTrail", "MissileTargetHit"}},
     {"colour-bomb-and-line-blast",
      'C',
      '|',
      {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "LineBlastHorizonHighlight",
-      "LineBlastVerticalHighlight", "LineBlastEffect"}},
-    {"two-colour-bombs", 'C', 'C', {"ColorbombColorbombEffect", "LightningHitEffect"}, 130}};
+      "LineBlastVerticalHighlight", "LineBlastEffect", "LineBlastStart"}},
+    {"two-colour-bombs",
+     'C',
+     'C',
+     {"ColorbombColorbombEffect", "ColorbombColorbombBlast", "LightningHitEffect"},
+     130}};
 
 Switcher::LevelData LevelWith(char first, char second)
 {
@@ -87,8 +97,8 @@ Switcher::LevelData LevelWith(char first, char second)
 // Matches that follow by chance have these as well.
 bool IsOrdinary(const std::string& effect)
 {
-    return effect.find("Piece") != std::string::npos || effect.ends_with("Create") ||
-           effect == "SingleTileHighlighter";
+    return effect.find("Piece") != std::string::npos || effect.starts_with("MatchRing") ||
+           effect.ends_with("Create") || effect == "CascadeStar" || effect == "SingleTileHighlighter";
 }
 
 } // namespace
@@ -124,9 +134,13 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
 
     Swipe(here, there);
     std::set<std::string> effects;
+    FlashMeter light;
+    flow.Stage.Root().FindInTree<ScreenShake>()->SetEnabled(false); // which moves light, but gives none
     for (int frame = 1; frame <= 600; ++frame)
     {
         Step();
+        if (frame <= longestPair)
+            light.Add(*Picture());
         if (frame == pair.Moment)
             ExpectPicture(pair.Name);
         for (const VorskParticle* effect : PlayingEffects())
@@ -134,6 +148,8 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
                 effects.insert(std::move(name));
     }
     EXPECT_EQ(effects, pair.Effects);
+    EXPECT_LE(light.LargestFlash, 0.25f);
+    EXPECT_LE(light.MostFlashes, 3);
     EXPECT_TRUE(PlayingEffects().empty());
     EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(), Board().Views.GetAllItemsOf().size());
 }
@@ -245,14 +261,18 @@ TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
         std::set<std::string> Effects;
         const char* Pets = petBoard;
     } strikes[] = {
-        {"line blast", '|', 'R', {"LineBlastEffect", "PetLineblastImpact"}},
-        {"line blast against a shield", '|', 'R', {"LineBlastEffect"}, shieldedPetBoard},
-        {"missile", 'M', 'R', {"MissileTakeOffEffect", "PetLineblastImpact"}},
-        {"missile with bomb", 'M', 'O', {"MissileTakeOffEffect", "PetLineblastImpact", "BombEffect"}},
+        {"line blast", '|', 'R', {"LineBlastEffect", "LineBlastStart", "PetLineblastImpact"}},
+        {"line blast against a shield", '|', 'R', {"LineBlastEffect", "LineBlastStart"}, shieldedPetBoard},
+        {"missile", 'M', 'R', {"MissileTakeOffEffect", "MissileTrail", "PetLineblastImpact"}},
+        {"missile with bomb",
+         'M',
+         'O',
+         {"MissileTakeOffEffect", "MissileTrail", "PetLineblastImpact", "BombEffect"}},
         {"missile with line blast",
          'M',
          '-',
-         {"MissileTakeOffEffect", "PetLineblastImpact", "LineBlastEffect"}}};
+         {"MissileTakeOffEffect", "MissileTrail", "PetLineblastImpact", "LineBlastEffect",
+          "LineBlastStart"}}};
     for (const auto& [name, first, second, expected, pets] : strikes)
     {
         SCOPED_TRACE(name);

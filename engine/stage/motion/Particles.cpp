@@ -42,7 +42,47 @@ float OverLife(const Curve& curve, float age)
     return curve.Keys.empty() ? 1 : curve.At(age);
 }
 
+void ReadShort(const DataReader& reader, const DataValue& value, Curve& curve)
+{
+    if (value.As<DataValue::Members>())
+        return reader.ReadFields(value, curve);
+    std::vector<Vec2f> points;
+    reader.Read(value, points);
+    curve.Keys.clear();
+    for (const Vec2f point : points)
+        curve.Keys.push_back({point.x, point.y});
+}
+
+void ReadShort(const DataReader& reader, const DataValue& value, ValueRange& range)
+{
+    if (value.As<DataValue::Members>())
+        return reader.ReadFields(value, range);
+    Vec2f ends;
+    if (const double* constant = value.As<double>())
+        ends.x = ends.y = static_cast<float>(*constant);
+    else
+        reader.Read(value, ends);
+    range = ValueRange::Between(ends.x, ends.y);
+}
+
+template <class T>
+void ReadShort(const DataReader& reader, const DataValue& value, T& field)
+{
+    reader.Read(value, field);
+}
+
 } // namespace
+
+template <>
+void DataReader::Read(const DataValue& value, ParticleEffect& effect) const
+{
+    boost::mp11::mp_for_each<FieldsOf<ParticleEffect>>(
+        [&](auto field)
+        {
+            if (const DataValue* member = value.Find(field.name))
+                ReadShort(*this, *member, effect.*field.pointer);
+        });
+}
 
 void ParticleSystem::Play()
 {

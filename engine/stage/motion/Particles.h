@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/stage/DataReader.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Sprite.h"
 #include "engine/stage/motion/ValueRange.h"
@@ -71,9 +72,16 @@ struct ParticleEffect
     float Bounce = 0.5f; // the part of the speed that is left
 };
 BOOST_DESCRIBE_STRUCT(ParticleEffect, (),
-                      (Pictures, Seconds, Loops, Delay, Rate, Bursts, Maximum, Shape, ShapeSize, ShapeAngle,
-                       Life, Speed, Size, Rotation, Spin, Gravity, Drag, SizeOverLife, OpacityOverLife,
-                       StartColor, EndColor, FollowsObject, CollidesWith, Bounce))
+                      (Pictures, Blend, Seconds, Loops, Delay, Rate, Bursts, Maximum, Shape, ShapeSize,
+                       ShapeAngle, Life, Speed, Size, Rotation, Spin, Gravity, Drag, SizeOverLife,
+                       OpacityOverLife, StartColor, EndColor, FollowsObject, CollidesWith, Bounce))
+
+// Effects have many numbers, which files write short: a range is a number, or two with chance in between, and
+// a curve its values with their times.
+//
+//     "Life": [0.3, 0.5], "Speed": 2, "SizeOverLife": [[0, 1], [0.4, 0.6], [1, 0]]
+template <>
+void DataReader::Read(const DataValue& value, ParticleEffect& effect) const;
 
 // Starts when its object is activated, from the end of that frame on, so that it may be placed first.
 // Switching the object off clears it.

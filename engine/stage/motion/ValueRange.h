@@ -7,8 +7,7 @@
 namespace Engine
 {
 
-// A value with some chance in it: somewhere between two curves over time. Templates write a constant as one
-// key.
+// A value with some chance in it: somewhere between two curves over time.
 struct ValueRange
 {
     Curve Low;

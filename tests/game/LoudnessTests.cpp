@@ -1,0 +1,60 @@
+#include "engine/stage/sound/SoundOutput.h"
+#include "game/GameTest.h"
+#include "tools/music/Loudness.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace Vorsk::Game::Testing
+{
+
+class PlayAloud : public GameTest
+{
+protected:
+    PlayAloud()
+        : GameTest(Engine::SoundTarget::Recording)
+    {
+    }
+
+    // A player who takes a moment for each move.
+    void PlayFor(int seconds)
+    {
+        constexpr int thinking = 30; // frames
+        int still = 0;
+        for (int frame = 0; frame < seconds * 60; ++frame)
+        {
+            if (flow.Scene() && Controller().IsActive() && Simulation().IdleState().IsGridIdle() &&
+                !Simulation().Input().InputLocked && ++still > thinking)
+            {
+                const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
+                const auto best = std::ranges::max_element(swaps, {},
+                                                           [](const Switcher::MatchFound& swap)
+                                                           { return swap.coordinatesInvolved.size(); });
+                if (best != swaps.end())
+                    flow.Scene()->Controller().Input().Swipe(best->first, best->second);
+                still = 0;
+            }
+            Step();
+            for (const std::int16_t sample : flow.Sound().Record(1.0f / 60))
+                heard.push_back(static_cast<float>(sample) / 32768);
+        }
+    }
+
+    std::vector<float> heard;
+};
+
+TEST_F(PlayAloud, IsAsLoudAsOtherGamesAndNeverTorn)
+{
+    flow.Start(25);
+    PlayFor(60);
+    const double loudness = Engine::MeasureLoudness(heard, 44100);
+    EXPECT_GT(loudness, -18);
+    EXPECT_LT(loudness, -16);
+    // Torn waves stand at the ceiling for a while.
+    const auto torn = std::ranges::search_n(
+        heard, 4, 0.999f, [](float sample, float ceiling) { return std::abs(sample) > ceiling; });
+    EXPECT_TRUE(torn.empty());
+}
+
+} // namespace Vorsk::Game::Testing
