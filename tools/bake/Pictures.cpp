@@ -52,8 +52,7 @@ void CheckElements(const ptree& parent)
             throw std::runtime_error("<" + name + "> cannot be drawn");
         if (name.ends_with("Gradient") && element.get("<xmlattr>.gradientUnits", "") != "userSpaceOnUse")
             for (const char* axis : {"x1", "y1", "x2", "y2", "cx", "cy", "r", "fx", "fy"})
-                if (const std::string value = element.get(std::string("<xmlattr>.") + axis, "0");
-                    value != "0" && !value.ends_with('%'))
+                if (!element.get(std::string("<xmlattr>.") + axis, "0%").ends_with('%'))
                     throw std::runtime_error("<" + name + "> needs its " + axis + " in percent");
         if (name != "<xmlattr>")
             CheckElements(element);
