@@ -132,6 +132,8 @@ std::optional<std::string> ReadStartOfFile(const std::filesystem::path& path, st
         Fail("Cannot open the file", path);
     }
     std::string content;
+    if (struct stat status{}; fstat(file, &status) == 0 && status.st_size > 0)
+        content.reserve(std::min(std::size_t(status.st_size), maximalSize));
     std::array<char, 1 << 16> part;
     while (content.size() < maximalSize)
     {

@@ -224,7 +224,10 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
     const float size = FittingSize(shaped.Characters, style, box);
     const Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
 
-    TextLayout layout{.Size = size, .Letters = {}, .Cells = {}};
+    TextLayout layout{.Size = size,
+                      .RunsLeft = !shaped.Characters.empty() && shaped.Characters[0].LineLevel % 2 != 0,
+                      .Letters = {},
+                      .Cells = {}};
     Vec2f pen;
     pen.y =
         box.y / 2 - ShareBefore(style.Vertical) * (box.y - paragraph.Size.y) - BaseLine * LineHeight * size;

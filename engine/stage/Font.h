@@ -76,7 +76,8 @@ struct TextCell
 
 struct TextLayout
 {
-    float Size = 0; // of the letters, which may have shrunk
+    float Size = 0;        // of the letters, which may have shrunk
+    bool RunsLeft = false; // as a whole, whatever words in other scripts do
     std::vector<PlacedLetter> Letters;
     std::vector<TextCell> Cells; // in the order of the text
 };

@@ -214,7 +214,7 @@ void InputField::HandleKeys()
         return HandleShortcuts();
     for (const int key : {SDLK_LEFT, SDLK_RIGHT})
         if (input.WentDown(key))
-            MoveCaret(Beside(_caret, (key == SDLK_RIGHT) != RunsLeftAt(_caret)), selects);
+            MoveCaret(Beside(_caret, (key == SDLK_RIGHT) != Lay().RunsLeft), selects);
     if (input.WentDown(SDLK_HOME))
         MoveCaret(0, selects);
     if (input.WentDown(SDLK_END))
@@ -301,13 +301,6 @@ std::size_t InputField::Beside(std::size_t byte, bool after) const
         if (cell.Byte < byte)
             before = cell.Byte;
     return before;
-}
-
-bool InputField::RunsLeftAt(std::size_t byte) const
-{
-    const std::vector<TextCell>& cells = Lay().Cells;
-    const auto cell = std::ranges::find_if(cells, [&](const TextCell& each) { return each.End >= byte; });
-    return cell != cells.end() && cell->RunsLeft;
 }
 
 const TextLayout& InputField::Lay() const

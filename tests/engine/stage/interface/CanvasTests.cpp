@@ -89,6 +89,21 @@ TEST_F(Canvases, StretchPicturesBetweenTheirBorders)
     EXPECT_EQ(image.Owner().Get<Rect>().Size(), (Vec2f{100, 100}));
 }
 
+TEST_F(Canvases, InATextureKeepTheirSizeAndTheirTouches)
+{
+    Object source;
+    source.Add<Rect>();
+    source.Add<Canvas>().DrawsInto = {200, 100};
+    Object& inner = stage.Instantiate(source, *canvas);
+    AddPlate(inner, "Plate", {100, 50}, {200, 100});
+    EXPECT_EQ(inner.Get<Rect>().Size(), (Vec2f{200, 100}));
+    EXPECT_EQ(events->HitAt({50, 25}), nullptr);
+
+    EXPECT_EQ(Drawn().size(), 1u);
+    EXPECT_EQ(queue.Pieces()[0].CanvasTarget, inner.Get<Canvas>().Picture().get());
+    EXPECT_EQ(queue.CanvasTargets().size(), 1u);
+}
+
 TEST_F(Canvases, ColorPicturesByTheRowOfTheirColoring)
 {
     const auto colors = std::make_shared<Texture>(1, 8);
