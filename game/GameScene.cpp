@@ -75,8 +75,8 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(),
                 scope.Get<WorldToGameContext>(), scope.Get<VfxFactory>(), scope.Get<RippleController>(),
                 scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(), scope.Get<Audio::IAudioService>(),
-                scope.Get<Core::VorskHaptics>(), scope.Get<CoinSwitcherSpawnHandle>(),
-                scope.Get<SwitcherInGameBoosterView>(), scope.Get<Core::RandomSource>()});
+                scope.Get<Core::VorskHaptics>(), scope.Get<SwitcherInGameBoosterView>(),
+                scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

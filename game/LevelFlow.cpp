@@ -25,6 +25,7 @@ namespace Vorsk::Game
 
 LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::SoundTarget sound)
     : Settings(Engine::ReadRecordFile<SwitcherGameSettings>(content, "tuning/level.json", Assets))
+    , Texts(content / "texts", "en")
     , _levels(content / "levels")
     , _haptics(_hapticDevice, _preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(content, "audio/mixer.json", Assets),
@@ -37,6 +38,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
           {
               builder.Instance(Stage);
               builder.Instance(Assets);
+              builder.Instance(Texts);
               builder.Instance(Settings);
               builder.Instance(World);
               builder.Instance(_haptics);

@@ -9,6 +9,7 @@
 #include "engine/base/Preferences.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Localization.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/WorldToGameContext.h"
@@ -53,6 +54,7 @@ public:
     WorldToGameContext World;
 
     Engine::ComponentRegistry Components;
+    Engine::Localization Texts;
     Engine::Stage Stage;
 
 private:

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/Template.h"
 #include "engine/stage/Tween.h"
+#include "engine/stage/interface/Localization.h"
 #include "game/views/GoalView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/GridItemViewFactory.h"
@@ -152,8 +153,8 @@ Engine::Task<> LevelLine::PraiseAsync()
 
 void LevelLine::ShowResult(bool isWon)
 {
-    Title->Content = isWon ? "You win!" : "So close!";
-    Invitation->Content = isWon ? "Tap to go on" : "Tap to try again";
+    Title->Content = _texts->Get("Core", isWon ? "Level_Won" : "Level_Lost");
+    Invitation->Content = _texts->Get("Core", isWon ? "Level_Next" : "Level_Retry");
     Result->SetActive(true);
     Cheer->SetActive(isWon);
     float delay = 0.25f; // to see how the last move has ended

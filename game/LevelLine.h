@@ -14,6 +14,7 @@
 
 namespace Engine
 {
+class Localization;
 class Template;
 } // namespace Engine
 
@@ -44,7 +45,11 @@ public:
     Engine::Ref<Engine::Text> Invitation;
     Engine::Ref<Engine::Object> Cheer; // only for a win
 
-    void Construct(Engine::Assets& assets) { _assets = &assets; }
+    void Construct(Engine::Assets& assets, Engine::Localization& texts)
+    {
+        _assets = &assets;
+        _texts = &texts;
+    }
 
     void Follow(Switcher::SwitcherSimulation& simulation);
     // Everything has been collected.
@@ -65,6 +70,7 @@ private:
     GoalView* Find(Switcher::GridItemType type, Switcher::GridColor color) const;
 
     Engine::Assets* _assets = nullptr;
+    Engine::Localization* _texts = nullptr;
     std::vector<std::pair<Switcher::GridItemTypeColor, Engine::Ref<GoalView>>> _goals;
     std::vector<Engine::Connection> _connections;
 };

@@ -88,6 +88,12 @@ void DataReader::Name(std::type_index type, const DataValue& value, const std::s
         _assets.Named.Raise(type, path, _fileName + ":" + std::to_string(value.Line));
 }
 
+void DataReader::WarnOfDuplicate(const DataValue& name, const std::string& key) const
+{
+    Log(LogLevel::Error,
+        _fileName + ":" + std::to_string(name.Line) + ": Warning keys has duplicates " + key);
+}
+
 Object* DataReader::FindObject(const DataValue& value) const
 {
     const std::string* path = value.As<std::string>();

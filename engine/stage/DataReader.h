@@ -12,6 +12,7 @@
 #include <map>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace Engine
@@ -24,7 +25,9 @@ struct LocalizedString;
 // Vectors are written [1, 2] and colours "#FFD020", enumerations by name, assets by their path in content/. A
 // reference is the path of an object: "Bar/Fill" below the component's own object, "../Title" beside it, "/"
 // the root of the template, "" the object itself. A record that has names in content/ is written as its name,
-// or as { "Like": "Title", "Size": 50 } with what differs.
+// or as { "Like": "Title", "Size": 50 } with what differs. A map is written { "Bomb": "icons/bomb" }, and
+// where a key needs more than a word [{ "Key": { "Type": "Piece", "Color": "Red" }, "Value": "icons/red" }];
+// the first entry of a key wins, and others are logged.
 //
 // A mistake is noted and reading goes on, so that one look at a file finds them all.
 class DataReader
@@ -65,6 +68,9 @@ private:
     double Number(const DataValue& value) const;
     bool Numbers(const DataValue& value, float* numbers, std::size_t count) const;
     void ReadColor(const DataValue& value, Color& color) const;
+    template <class Map>
+    void ReadEntry(const DataValue& name, const DataValue& value, Map& map) const;
+    void WarnOfDuplicate(const DataValue& name, const std::string& key) const;
     Object* FindObject(const DataValue& value) const;
     void Name(std::type_index type, const DataValue& value, const std::string& path) const;
 
@@ -182,16 +188,22 @@ void DataReader::Read(const DataValue& value, T& field) const
         Read(value, field.emplace());
     else if constexpr (MapLike<T>)
     {
-        const auto* members = value.As<DataValue::Members>();
-        if (!members)
-            return Complain(value, "needs entries in braces");
         field = {};
-        for (const auto& [name, member] : *members)
-        {
-            typename T::key_type key{};
-            Read(DataValue{name, member.Line}, key);
-            Read(member, field[key]);
-        }
+        if (const auto* members = value.As<DataValue::Members>())
+            for (const auto& [name, member] : *members)
+                ReadEntry(DataValue{name, member.Line}, member, field);
+        else if (const auto* entries = value.As<DataValue::List>())
+            for (const DataValue& entry : *entries)
+            {
+                const DataValue* key = entry.Find("Key");
+                const DataValue* mapped = entry.Find("Value");
+                if (key && mapped)
+                    ReadEntry(*key, *mapped, field);
+                else
+                    Complain(entry, "needs a Key and a Value");
+            }
+        else
+            Complain(value, "needs entries in braces");
     }
     else if constexpr (ListLike<T>)
     {
@@ -221,6 +233,24 @@ void DataReader::Read(const DataValue& value, T& field) const
         if constexpr (std::same_as<T, LocalizedString>)
             Name(typeid(T), value, field.Table + "/" + field.Key);
     }
+}
+
+template <class Map>
+void DataReader::ReadEntry(const DataValue& name, const DataValue& value, Map& map) const
+{
+    typename Map::key_type key{};
+    Read(name, key);
+    const bool isNew = map.find(key) == map.end();
+    typename Map::mapped_type mapped{};
+    Read(value, mapped);
+    if (isNew)
+        map.insert_or_assign(key, std::move(mapped));
+    else if constexpr (requires { key.ToString(); })
+        WarnOfDuplicate(name, key.ToString());
+    else if (const std::string* word = name.As<std::string>())
+        WarnOfDuplicate(name, *word);
+    else
+        WarnOfDuplicate(name, TypeName<typename Map::key_type>());
 }
 
 // A whole file of content/ as one record. Raises a ContentError with all that is wrong in it.

@@ -1,7 +1,6 @@
 #include "game/views/CuckooGridItemView.h"
 
 #include "engine/stage/Object.h"
-#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/items/CuckooGridItem.h"
 
@@ -20,7 +19,7 @@ void CuckooGridItemView::FlyAway()
     FeelHit();
     PlaySound(Audio::AudioEvents::CuckooDestroy);
     ShowEffect(ParticleView::CuckooExplosionEffect, Owner().WorldPosition());
-    Container().CoinSpawner.SpawnItemToBeCollected(Item(), *ViewTransform);
+    _collector->SpawnItemToBeCollected(Item(), *ViewTransform);
     GridView().Views.RemoveKeptAliveView(*this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemView.h"
 
 namespace Vorsk::Game
@@ -9,11 +10,14 @@ namespace Vorsk::Game
 class CuckooGridItemView : public GridItemView
 {
 public:
+    void Construct(CoinSwitcherSpawnHandle& collector) { _collector = &collector; }
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTapUp() override { Wobble(); }
 
 private:
     void FlyAway();
+
+    CoinSwitcherSpawnHandle* _collector = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(CuckooGridItemView, (GridItemView), ())
 

@@ -3,7 +3,6 @@
 #include "core/Random.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
-#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/PetBoardFlight.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
@@ -43,7 +42,7 @@ void InsectGridItemView::FlyAway()
     ShowEffect(ParticleView::GenericPositiveFeedbackEffect, Owner().WorldPosition());
     if (GridView().IsZandor())
         return FlyOffBoard();
-    Container().CoinSpawner.SpawnItemToBeCollected(Item(), *ViewTransform);
+    _collector->SpawnItemToBeCollected(Item(), *ViewTransform);
     GridView().Views.RemoveKeptAliveView(*this);
 }
 

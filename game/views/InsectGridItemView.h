@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/stage/motion/Clip.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemView.h"
 #include "switcher/board/GridCoordinate.h"
 
@@ -13,6 +14,8 @@ class InsectGridItemView : public GridItemView
 public:
     Engine::Ref<Engine::ClipPlayer> Wings;
 
+    void Construct(CoinSwitcherSpawnHandle& collector) { _collector = &collector; }
+
 protected:
     virtual void TakeOff();
     virtual void Settle();
@@ -23,6 +26,8 @@ protected:
 
 private:
     void FlyOffBoard();
+
+    CoinSwitcherSpawnHandle* _collector = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(InsectGridItemView, (GridItemView), (Wings))
 

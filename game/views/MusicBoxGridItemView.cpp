@@ -2,7 +2,6 @@
 
 #include "core/Random.h"
 #include "engine/stage/Object.h"
-#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/items/MusicBoxGridItem.h"
 
@@ -26,7 +25,7 @@ void MusicBoxGridItemView::PlayNote()
     Box->Stop();
     Box->Play("Hit");
     PlaySound(Audio::AudioEvents::BlockerMusicBox);
-    Container().CoinSpawner.SpawnItemToBeCollected(Item(), *Note);
+    _collector->SpawnItemToBeCollected(Item(), *Note);
 }
 
 // The boxes close one after the other rather than together.

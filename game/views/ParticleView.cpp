@@ -1,11 +1,8 @@
 #include "game/views/ParticleView.h"
 
-#include "engine/base/Errors.h"
-
-#include <algorithm>
+#include <array>
 #include <cstddef>
-#include <iterator>
-#include <string>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -13,191 +10,28 @@ namespace Vorsk::Game
 namespace
 {
 
-constexpr std::string_view names[] = {"None",
-                                      "DeadPieces",
-                                      "ColorBombShootEffect",
-                                      "BombEffect",
-                                      "LineBlastEffect",
-                                      "MissileTakeOffEffect",
-                                      "CloudExplosionEffect",
-                                      "CuckooExplosionEffect",
-                                      "WalnutTopExplosionEffect",
-                                      "WalnutCrackedExplosionEffect",
-                                      "PreGameBoosterSpawnEffect",
-                                      "MissileCelebrateEffect",
-                                      "EndSequenceBoosterSpawnEffect",
-                                      "PetLarvaHit",
-                                      "PetMushroomHit",
-                                      "PetBoxHit",
-                                      "PetSnakeHit",
-                                      "RedPieceCreate",
-                                      "BluePieceCreate",
-                                      "GreenPieceCreate",
-                                      "YellowPieceCreate",
-                                      "RedPieceDestroy",
-                                      "BluePieceDestroy",
-                                      "GreenPieceDestroy",
-                                      "YellowPieceDestroy",
-                                      "MissileCreate",
-                                      "BombCreate",
-                                      "LineBlastCreate",
-                                      "LineBlastHorizontalCreate",
-                                      "LineBlastVerticalCreate",
-                                      "ColorBombCreate",
-                                      "MissileDestroy",
-                                      "BombDestroy",
-                                      "LineBlastDestroy",
-                                      "LineBlastHorizontalDestroy",
-                                      "LineBlastVerticalDestroy",
-                                      "ColorBombDestroy",
-                                      "BombTileHighlighter",
-                                      "SingleTileHighlighter",
-                                      "MissileTargetHit",
-                                      "DirectionHighlight",
-                                      "PetLineblastImpact",
-                                      "ColorbombSpinning",
-                                      "RedCousinTransformation",
-                                      "GreenCousinTransformation",
-                                      "RedPieceHighlight",
-                                      "BluePieceHighlight",
-                                      "GreenPieceHighlight",
-                                      "YellowPieceHighlight",
-                                      "LightningHitEffect",
-                                      "RedCousinHighlight",
-                                      "GreenCousinHighlight",
-                                      "MissileHighlight",
-                                      "LineBlastHorizonHighlight",
-                                      "LineBlastVerticalHighlight",
-                                      "BombHighlight",
-                                      "PlankRemovalHit",
-                                      "BombLineBlastTrigger",
-                                      "BombBombEffect",
-                                      "ColorbombColorbombEffect",
-                                      "IceDeathEffect",
-                                      "DebrisCyan",
-                                      "DebrisBlue",
-                                      "DebrisYellow",
-                                      "DebrisGreen",
-                                      "DebrisGray",
-                                      "DebrisBrown",
-                                      "DebrisRed",
-                                      "PlankRemovalHitRed",
-                                      "PlankRemovalHitBlue",
-                                      "PlankRemovalHitGreen",
-                                      "PlankRemovalHitYellow",
-                                      "DebrisBlack",
-                                      "DebrisGlass",
-                                      "DebrisClay",
-                                      "DebrisPetBrown",
-                                      "DebrisPetClay",
-                                      "DebrisPetBlue",
-                                      "DebrisPetGreen",
-                                      "DebrisPetRed",
-                                      "DebrisPetYellow",
-                                      "DebrisPetBlack",
-                                      "PetProjectileHit",
-                                      "ShieldBlock",
-                                      "BigLineBlast",
-                                      "BombLineBlastVertical",
-                                      "BombLineBlastHorizontal",
-                                      "LineBlastLineBlastEffect",
-                                      "SodaBottleRemoved",
-                                      "InGameVerticalBoosterEmptry",
-                                      "PetBoxFlapRemoved",
-                                      "SmokePuffHit",
-                                      "MilkBottleCapRemoved",
-                                      "GrassFullStateHit",
-                                      "GrassDeadStateHit",
-                                      "FireworkBlockerGenericBulbRemove",
-                                      "FireworkExplosion",
-                                      "ActorDeathCloud",
-                                      "FireworkBlockerRedBulbRemove",
-                                      "FireworkBlockerBlueBulbRemove",
-                                      "FireworkBlockerGreenBulbRemove",
-                                      "FireworkBlockerYellowBulbRemove",
-                                      "ActorSmallDeathCloud",
-                                      "FireworkBlockerRemoved",
-                                      "IceHitDebris",
-                                      "PetBigBoxDebris",
-                                      "TotemDebris",
-                                      "PetBoxBlockerDebris",
-                                      "ShieldObstacleRedDebris",
-                                      "ShieldObstacleBlueDebris",
-                                      "ShieldObstacleGreenDebris",
-                                      "ShieldObstacleYellowDebris",
-                                      "SnakeBasketDebris",
-                                      "SnakeBasketActiveDebris",
-                                      "RetractableObstacleDebris",
-                                      "ClawObstacleDebris",
-                                      "ClawPetDebris",
-                                      "ClawObstacleDebrisRed",
-                                      "ClawObstacleDebrisBlue",
-                                      "ClawObstacleDebrisYellow",
-                                      "ClawObstacleDebrisGreen",
-                                      "IceBlockerCreated",
-                                      "SnowBallSpawn",
-                                      "IceBlockerCreatedAlternateVersion",
-                                      "SwitcherPetReleasedFromBlocker",
-                                      "GrassSpawnerLeft",
-                                      "GrassSpawnerRight",
-                                      "GrassSpawnerCenterPlanks",
-                                      "GrassSpawnerCenter",
-                                      "GrassSpawnerTop",
-                                      "GrassSpawnerRest",
-                                      "GrassSpawnerDestroyed",
-                                      "GrassTileSpawn",
-                                      "MilkBottleSpawn",
-                                      "Checkmark",
-                                      "ColorBombDestroyEffect",
-                                      "SodaBoxDebrisDestroy",
-                                      "PetLockBoxDebrisDestroy",
-                                      "PetTotemTauntDebrisDestroy",
-                                      "PetTotemHappyDebrisDestroy",
-                                      "PetSnowBallDebrisDestroy",
-                                      "PetBarrelDebrisDestroy",
-                                      "SnakeUpLeftDebrisDestroy",
-                                      "SnakeUpRightDebrisDestroy",
-                                      "SnakeDownLeftDebrisDestroy",
-                                      "SnakeDownRightDebrisDestroy",
-                                      "RockProjectileEffect",
-                                      "GenericPositiveFeedbackEffect",
-                                      "MilkSplashEffect",
-                                      "RockProjectileLandEffect",
-                                      "WalnutLandEffect",
-                                      "WalnutProjectileEffect",
-                                      "PetObjectRemovalEffect",
-                                      "RedPieceBlasted",
-                                      "BluePieceBlasted",
-                                      "GreenPieceBlasted",
-                                      "YellowPieceBlasted",
-                                      "MatchRingRed",
-                                      "MatchRingBlue",
-                                      "MatchRingGreen",
-                                      "MatchRingYellow",
-                                      "CascadeStar",
-                                      "LineBlastStart",
-                                      "BombSmall",
-                                      "MissileTrail",
-                                      "ColorbombColorbombBlast",
-                                      "ChainDebris",
-                                      "CollectTrail",
-                                      "GoalHit",
-                                      "ShuffleWave"};
-static_assert(std::size(names) == static_cast<std::size_t>(ParticleView::Amount));
+// The compiler spells the value out: "... [View = Vorsk::Game::ParticleView::BombEffect]".
+template <ParticleView View>
+constexpr std::string_view ReadName()
+{
+    const std::string_view function = __PRETTY_FUNCTION__;
+    const std::size_t start = function.rfind(':') + 1;
+    return function.substr(start, function.rfind(']') - start);
+}
+
+constexpr auto names = []<std::size_t... Number>(std::index_sequence<Number...>)
+{
+    return std::array{ReadName<static_cast<ParticleView>(Number)>()...};
+}
+(std::make_index_sequence<static_cast<std::size_t>(ParticleView::Amount)>());
+
+static_assert(names[static_cast<std::size_t>(ParticleView::BombEffect)] == "BombEffect");
 
 } // namespace
 
 std::string_view NameOf(ParticleView view)
 {
     return names[static_cast<std::size_t>(view)];
-}
-
-ParticleView ParticleViewOf(std::string_view name)
-{
-    const auto* found = std::ranges::find(names, name);
-    if (found == std::end(names))
-        throw Engine::ArgumentError("There is no effect \"" + std::string(name) + "\".");
-    return static_cast<ParticleView>(found - names);
 }
 
 } // namespace Vorsk::Game

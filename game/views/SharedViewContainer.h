@@ -14,7 +14,6 @@ class IAudioService;
 namespace Vorsk::Game
 {
 
-class CoinSwitcherSpawnHandle;
 class RippleController;
 class ScreenShake;
 class SwitcherGridView;
@@ -24,7 +23,8 @@ class VfxFactory;
 struct SwitcherGameSettings;
 struct WorldToGameContext;
 
-// What item views work with. It owns nothing.
+// What nearly every item view works with. It owns nothing and gets nothing new: a view that needs another
+// service asks for it itself, as CuckooGridItemView does with Construct.
 struct SharedViewContainer
 {
     SwitcherGridView& GridView;
@@ -36,7 +36,6 @@ struct SharedViewContainer
     Game::ScreenShake& ScreenShake;
     Audio::IAudioService& Audio;
     Core::VorskHaptics& Haptics;
-    CoinSwitcherSpawnHandle& CoinSpawner;
     SwitcherInGameBoosterView& InGameBoosters;
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
