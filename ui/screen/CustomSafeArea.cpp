@@ -1,0 +1,38 @@
+#include "ui/screen/CustomSafeArea.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+struct Correction
+{
+    std::string_view Model;
+    SafeAreaOffset Offset;
+};
+
+constexpr Correction corrections[] = {
+    {"iPhone10,3", {-90, 45}}, {"iPhone10,6", {-90, 45}}, {"iPhone11,2", {-90, 45}},
+    {"iPhone11,4", {-90, 50}}, {"iPhone11,6", {-90, 50}}, {"iPhone11,8", {-50, 10}},
+    {"iPhone12,1", {-55, 10}}, {"iPhone12,3", {-90, 45}}, {"iPhone12,5", {-90, 55}},
+    {"iPhone13,2", {-90, 55}}, {"iPhone13,3", {-90, 55}}, {"iPhone13,4", {-90, 60}},
+    {"iPhone14,2", {-90, 55}}, {"iPhone14,3", {-90, 60}}, {"iPhone14,5", {-90, 55}},
+    {"iPhone14,6", {-30, 0}},  {"iPhone14,7", {-90, 50}}, {"iPhone14,8", {-90, 60}},
+    {"iPhone15,2", {-90, 50}}, {"iPhone15,3", {-95, 60}}, {"iPhone15,4", {-90, 45}},
+    {"iPhone15,5", {-95, 60}}, {"iPhone16,1", {-90, 50}}, {"iPhone16,2", {-95, 60}},
+    {"iPhone17,1", {-90, 50}}, {"iPhone17,2", {-95, 60}}, {"Google Pixel 6 Pro", {0, 60}},
+};
+
+} // namespace
+
+SafeAreaOffset CustomSafeArea::GetDeviceSafeAreaOffset(std::string_view deviceModel)
+{
+    const auto found = std::ranges::find(corrections, deviceModel, &Correction::Model);
+    return found == std::end(corrections) ? SafeAreaOffset() : found->Offset;
+}
+
+} // namespace Vorsk::Shared

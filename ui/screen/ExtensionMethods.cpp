@@ -1,0 +1,39 @@
+#include "ui/screen/ExtensionMethods.h"
+
+#include "engine/stage/DataValue.h"
+#include "engine/stage/Sprite.h"
+
+namespace Vorsk::Shared
+{
+
+std::string ToAgoString(Engine::DateTime::Duration span)
+{
+    using namespace std::chrono;
+    if (span == span.zero())
+        return "";
+    if (span > days(99))
+        return "Long ago";
+    if (span < minutes(1))
+        return "Just now";
+    if (span < hours(1))
+        return std::to_string(duration_cast<minutes>(span).count()) + " min ago";
+    if (span < days(1))
+        return std::to_string(duration_cast<hours>(span).count()) + " h ago";
+    const auto count = duration_cast<days>(span).count();
+    return std::to_string(count) + (count == 1 ? " day ago" : " days ago");
+}
+
+Engine::Asset<Engine::Sprite> GetFlagSprite(Engine::Assets& assets,
+                                            const std::optional<std::string>& countryCode)
+{
+    try
+    {
+        return assets.Get<Engine::Sprite>("flags/" + countryCode.value_or("ZZ"));
+    }
+    catch (const Engine::ContentError&)
+    {
+        return nullptr;
+    }
+}
+
+} // namespace Vorsk::Shared
