@@ -1,10 +1,35 @@
 #include "engine/stage/Content.h"
+#include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/LevelFlow.h"
 #include "tools/check/ContentChecker.h"
+#include "ui/lookups/GridItemRegistry.h"
+#include "ui/lookups/UIFontMaterialLookup.h"
+#include "ui/lookups/UISpriteLookup.h"
 
 #include <cstdlib>
 #include <iostream>
+#include <set>
+#include <string>
+
+namespace
+{
+
+template <class Lookup>
+void Check(const std::filesystem::path& content, const std::string& file, Engine::Assets& assets,
+           std::set<std::string>& mistakes)
+{
+    try
+    {
+        Engine::ReadRecordFile<Lookup>(content, file, assets);
+    }
+    catch (const std::exception& error)
+    {
+        mistakes.insert(error.what());
+    }
+}
+
+} // namespace
 
 // Finds what is wrong in content/, with the components and loaders that the game has.
 int main()
@@ -12,7 +37,11 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
-    const auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels", "tuning"}, flow.Assets);
+    auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels", "lookups", "tuning"}, flow.Assets);
+    Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);
+    Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", flow.Assets,
+                                               mistakes);
+    Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
     for (const std::string& mistake : mistakes)
         std::cout << mistake << "\n";
     return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;

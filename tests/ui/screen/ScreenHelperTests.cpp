@@ -14,6 +14,8 @@
 
 #include <gmock/gmock.h>
 
+#include <optional>
+
 namespace Vorsk::Shared
 {
 
@@ -35,13 +37,13 @@ TEST(GlobalInput, TellsPlacesFromTheTopAndDropsHandlersOfOnePress)
     std::vector<Engine::Vec3f> places;
     int once = 0;
     Engine::Connection late;
-    Engine::Task<> second;
+    std::optional<Engine::Task<>> second;
     const auto down = handler.OnPointerDown.Connect(
         [&](Engine::Vec3f place)
         {
             places.push_back(place);
             if (places.size() == 1)
-                second = handler.AwaitablePointerDown();
+                second.emplace(handler.AwaitablePointerDown());
         });
     const auto up = handler.OnPointerUp.Connect([&](Engine::Vec3f place) { places.push_back(place); });
     const auto first = handler.OnPointerDownOnce.Connect(
@@ -62,9 +64,9 @@ TEST(GlobalInput, TellsPlacesFromTheTopAndDropsHandlersOfOnePress)
 
     tap();
     EXPECT_THAT(places, ElementsAre(Engine::Vec3f{100, 1720, 0}, Engine::Vec3f{100, 1710, 0}));
-    EXPECT_FALSE(second.IsDone()); // the press that is being handled doesn't count
+    EXPECT_FALSE(second->IsDone()); // the press that is being handled doesn't count
     tap();
-    EXPECT_TRUE(second.IsDone());
+    EXPECT_TRUE(second->IsDone());
     EXPECT_EQ(once, 1);
 }
 

@@ -1,0 +1,43 @@
+#include "ui/lookups/GoalIconFactory.h"
+
+#include "core/Debug.h"
+#include "ui/lookups/GridItemRegistry.h"
+
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+Engine::Task<> GoalIconFactory::LoadAllAssetsAsync()
+{
+    if (_loaded)
+        co_return;
+    _loaded = true;
+    std::vector<Engine::Task<>> loads;
+    for (const GridItemDefinition& definition : _registry.Definitions)
+        loads.push_back(LoadAsync(definition));
+    co_await Engine::WhenAll(std::move(loads));
+}
+
+Engine::Task<> GoalIconFactory::LoadAsync(const GridItemDefinition& definition)
+{
+    const Switcher::GridItemTypeColor key{definition.Type, definition.Color};
+    try
+    {
+        auto load = _assets.GetAsync<Engine::Sprite>(definition.GoalIcon.Path);
+        _icons[key] = co_await std::move(load);
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogError("Error loading asset for " + key.ToString() + ".");
+    }
+}
+
+Engine::Asset<Engine::Sprite> GoalIconFactory::GetGoalSprite(Switcher::GridItemType type,
+                                                             Switcher::GridColor color) const
+{
+    const auto found = _icons.find({type, color});
+    return found == _icons.end() ? nullptr : found->second;
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace Vorsk::Shared
+{
+
+// The level streak that the play popup showed last, from which it counts on to the present one.
+struct LastSeenStreakContainer
+{
+    // Begins with the player's streak at the start of the app.
+    explicit LastSeenStreakContainer(int levelStreak)
+        : LastSeenStreak(levelStreak)
+    {
+    }
+
+    int LastSeenStreak;
+};
+
+} // namespace Vorsk::Shared
