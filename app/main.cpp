@@ -3,6 +3,7 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/gallery/Gallery.h"
+#include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
 #include "game/LevelFlow.h"
 
@@ -16,7 +17,8 @@ int main(int count, char** arguments)
     try
     {
         const std::string_view wish = count > 1 ? arguments[1] : "";
-        Engine::Window window({.Title = "Switcher"});
+        const Engine::DesktopDevice device;
+        Engine::Window window({.Title = "Switcher", .Device = &device});
         Engine::Renderer renderer;
         if (wish == "--gallery")
         {

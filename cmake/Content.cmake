@@ -16,6 +16,7 @@ endforeach()
 # Typefaces come from Debian's packages.
 find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand REQUIRED NO_DEFAULT_PATH)
 find_file(MORE_LETTERS_FONT DejaVuSans-Bold.ttf PATHS /usr/share/fonts/truetype/dejavu REQUIRED NO_DEFAULT_PATH)
+find_file(FLAGS_FONT NotoColorEmoji.ttf PATHS /usr/share/fonts/truetype/noto REQUIRED NO_DEFAULT_PATH)
 configure_file(${ROUND_FONT} ${CONTENT}/fonts/round.ttf COPYONLY)
 configure_file(${MORE_LETTERS_FONT} ${CONTENT}/fonts/more-letters.ttf COPYONLY)
 
@@ -28,7 +29,9 @@ file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/picture
 add_custom_command(
   OUTPUT ${CONTENT}/pictures/index.json
   COMMAND bake-pictures ${CMAKE_SOURCE_DIR}/content/pictures ${CONTENT}/pictures ${SWITCHER_PICTURE_DENSITY}
-  DEPENDS ${pictures} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
+          ${FLAGS_FONT}
+  DEPENDS ${pictures} ${FLAGS_FONT} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
+          ${CMAKE_SOURCE_DIR}/tools/bake/Flags.cpp
   VERBATIM)
 
 # Common letters, so that the game draws only rare ones.

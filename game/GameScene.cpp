@@ -21,6 +21,7 @@
 #include "game/views/WorldToGameContext.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/lookups/GridItemRegistry.h"
 
 #include <chrono>
 #include <optional>

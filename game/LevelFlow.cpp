@@ -41,6 +41,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
               builder.Instance(Texts);
               builder.Instance(Settings);
               builder.Instance(World);
+              builder.Instance(_items);
               builder.Instance(_haptics);
               builder.Instance(_audio).As<Audio::IAudioService>();
               builder.Instance(_random).As<Core::RandomSource>();
@@ -55,6 +56,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
     Engine::AddInterface(Components);
     Engine::AddMotion(Components);
     Engine::AddFigures(Components);
+    _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(content, "lookups/GridItems.json", Assets);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
@@ -62,6 +64,13 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
+    _focusChanged = Stage.Screen.FocusChanged.Connect(
+        [this](bool hasFocus)
+        {
+            _sound.SetPaused(!hasFocus);
+            if (!hasFocus)
+                _preferences.Flush();
+        });
     Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
 }
 

@@ -13,6 +13,7 @@
 #include "engine/stage/sound/SoundOutput.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/WorldToGameContext.h"
+#include "ui/lookups/GridItemRegistry.h"
 
 #include <filesystem>
 #include <memory>
@@ -70,8 +71,10 @@ private:
     Audio::AudioService _audio;
     Audio::AudioBankLoader _audioBanks;
     Core::MersenneTwisterRandom _random;
+    Shared::GridItemRegistry _items;
     Engine::Scope _services;
     std::unique_ptr<GameScene> _scene;
+    Engine::Connection _focusChanged;
     Engine::TaskScope _tasks;
 };
 

@@ -8,9 +8,9 @@
 #include "engine/stage/interface/Localization.h"
 #include "game/views/GoalView.h"
 #include "game/views/GridItemView.h"
-#include "game/views/GridItemViewFactory.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/lookups/GridItemRegistry.h"
 
 #include <algorithm>
 
@@ -20,6 +20,7 @@ namespace Vorsk::Game
 namespace
 {
 
+constexpr float referenceAspect = Engine::ReferenceScreen.x / Engine::ReferenceScreen.y;
 constexpr float goalDistance = 0.82f;
 constexpr float goalsWidth = 2.72f;
 constexpr float sparkSeconds = 0.45f; // a little before the power-up appears
@@ -36,7 +37,8 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
     _goals.clear();
     Goals->DestroyChildren();
     Result->SetActive(false);
-    StayBelowNotch();
+    FitScreen();
+    _connections.push_back(Stage().Screen.Resized.Connect([this] { FitScreen(); }));
 
     Switcher::IGoalsHandler& handler = simulation.GetGoalsHandler();
     const std::vector<Switcher::Goal> goals = handler.GetCurrentGoalItems();
@@ -64,10 +66,15 @@ void LevelLine::Follow(Switcher::SwitcherSimulation& simulation)
         }));
 }
 
-void LevelLine::StayBelowNotch()
+// Below a notch, and no wider than a narrow screen.
+void LevelLine::FitScreen()
 {
     const Engine::Screen& screen = Stage().Screen;
-    Owner().Parent()->LocalPosition.y = Camera->ToWorld(screen.SafeMax).y - Camera->ToWorld(screen.Size).y;
+    Engine::Object& top = *Owner().Parent();
+    const float size = std::min(1.0f, Camera->Aspect() / referenceAspect);
+    top.LocalScale = {size, size, 1};
+    top.LocalPosition.y =
+        Camera->Size * (1 - size) + Camera->ToWorld(screen.SafeMax).y - Camera->ToWorld(screen.Size).y;
 }
 
 void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float place)
@@ -81,7 +88,9 @@ void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float plac
         Engine::Guard(
             [&]
             {
-                const auto item = _assets->Get<Engine::Template>(TemplateOf({look.Type, color}));
+                const Shared::GridItemDefinition* definition = _items->GetDefinition(look.Type, color);
+                const auto item =
+                    _assets->Get<Engine::Template>(definition ? definition->ViewPrefab.Path : "");
                 goal.AddPicture(*item->Root().Get<GridItemView>().ViewTransform, middle, size);
             });
     };

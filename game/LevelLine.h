@@ -18,6 +18,11 @@ class Localization;
 class Template;
 } // namespace Engine
 
+namespace Vorsk::Shared
+{
+class GridItemRegistry;
+}
+
 namespace Vorsk::Switcher
 {
 class SwitcherSimulation;
@@ -45,9 +50,10 @@ public:
     Engine::Ref<Engine::Text> Invitation;
     Engine::Ref<Engine::Object> Cheer; // only for a win
 
-    void Construct(Engine::Assets& assets, Engine::Localization& texts)
+    void Construct(Engine::Assets& assets, const Shared::GridItemRegistry& items, Engine::Localization& texts)
     {
         _assets = &assets;
+        _items = &items;
         _texts = &texts;
     }
 
@@ -63,13 +69,14 @@ public:
     Engine::Task<> SendSparkAsync(Engine::Vec3f target);
 
 private:
-    void StayBelowNotch();
+    void FitScreen();
     void AddGoal(Switcher::GridItemTypeColor look, int amount, float place);
     void ShowGoalsInTurn();
     void ShowMoves(int amount);
     GoalView* Find(Switcher::GridItemType type, Switcher::GridColor color) const;
 
     Engine::Assets* _assets = nullptr;
+    const Shared::GridItemRegistry* _items = nullptr;
     Engine::Localization* _texts = nullptr;
     std::vector<std::pair<Switcher::GridItemTypeColor, Engine::Ref<GoalView>>> _goals;
     std::vector<Engine::Connection> _connections;

@@ -115,4 +115,34 @@ static void OpenLevel(benchmark::State& state)
 }
 BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
 
+// From the start of the program through two levels, each frame as the player gets it, but for the work of the
+// graphics driver. None is to take longer than 16 ms of this thread's time.
+static void StartAndChangeLevels(benchmark::State& state)
+{
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    Clock::duration slowest{};
+    Clock::duration making{};
+    for (auto _ : state)
+    {
+        const Clock::time_point start = Clock::now();
+        LevelFlow flow(Engine::ContentFolder(), 7);
+        Engine::RenderQueue queue;
+        making = std::max(making, Clock::now() - start);
+        for (const int level : {1, crowdedLevel, 25})
+        {
+            Clock::time_point before = Clock::now();
+            flow.Start(level);
+            for (int frame = 0; frame < 120; ++frame)
+            {
+                Step(flow, queue);
+                slowest = std::max(slowest, Clock::now() - before);
+                before = Clock::now();
+            }
+        }
+    }
+    state.counters["before the first frame, ms"] = std::chrono::duration<double, std::milli>(making).count();
+    state.counters["slowest frame, ms"] = std::chrono::duration<double, std::milli>(slowest).count();
+}
+BENCHMARK(StartAndChangeLevels)->Unit(benchmark::kMillisecond)->Iterations(5);
+
 } // namespace Vorsk::Game

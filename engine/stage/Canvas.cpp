@@ -2,7 +2,6 @@
 
 #include "engine/stage/Rect.h"
 #include "engine/stage/RenderQueue.h"
-#include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
 
@@ -11,12 +10,12 @@ namespace Engine
 
 Vec2f Canvas::FromScreen(const Screen& screen, Vec2f pixels)
 {
-    return pixels * (CanvasWidth / screen.Size.x);
+    return pixels * screen.UnitsPerPixel();
 }
 
 Vec2f Canvas::ToScreen(const Screen& screen, Vec2f units)
 {
-    return units * (screen.Size.x / CanvasWidth);
+    return units * (1 / screen.UnitsPerPixel());
 }
 
 void Canvas::OnCreate()

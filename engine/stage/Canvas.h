@@ -15,9 +15,8 @@ struct Screen;
 class Texture;
 
 // The interface in front of the world. The rectangle beside it is the screen, measured in the pixels of a
-// reference screen: as wide as that one, and as high as the real screen's proportions make it. What lies
-// below it in the tree is drawn in the order of the tree, the last on top, and takes touches in the opposite
-// order.
+// reference screen, all of which fits: a longer or wider one has more of them. What lies below it in the tree
+// is drawn in the order of the tree, the last on top, and takes touches in the opposite order.
 class Canvas : public Component
 {
 public:

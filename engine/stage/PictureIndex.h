@@ -27,11 +27,20 @@ struct BakedPicture
 BOOST_DESCRIBE_STRUCT(BakedPicture, (),
                       (Name, Damage, Page, UvMin, UvMax, Size, Pivot, PixelsPerUnit, BorderMin, BorderMax))
 
-// Stands as pictures/index.json beside the pages, pictures/0.png and so on.
+struct PageSize
+{
+    int Width = 0;
+    int Height = 0;
+};
+BOOST_DESCRIBE_STRUCT(PageSize, (), (Width, Height))
+
+// Stands as pictures/index.json beside the pages, pictures/0.png and so on, whose colours are multiplied by
+// their opacity.
 struct PictureIndex
 {
+    std::vector<PageSize> Pages;
     std::vector<BakedPicture> Pictures;
 };
-BOOST_DESCRIBE_STRUCT(PictureIndex, (), (Pictures))
+BOOST_DESCRIBE_STRUCT(PictureIndex, (), (Pages, Pictures))
 
 } // namespace Engine

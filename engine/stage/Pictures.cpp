@@ -26,12 +26,22 @@ std::string LowerCase(std::string text)
     return text;
 }
 
-PictureIndex ReadIndexFile(std::string_view text)
+Asset<Texture> ReadPage(const std::filesystem::path& file)
 {
-    return FromJson<PictureIndex>(text);
+    const std::optional<std::string> bytes = ReadFile(file);
+    if (!bytes)
+        throw ContentError(file.string() + ": the file is missing");
+    try
+    {
+        return Texture::FromPng(*bytes);
+    }
+    catch (const ContentError& error)
+    {
+        throw ContentError(file.string() + ": " + error.what());
+    }
 }
 
-// The atlas pages, each loaded while a picture of it is in use.
+// The atlas pages, each there while a picture of it is in use.
 class Pictures
 {
 public:
@@ -56,26 +66,28 @@ public:
     }
 
 private:
-    template <class Use>
-    auto Read(const std::string& name, Use use)
+    PictureIndex ReadIndexFile() const
     {
-        const std::optional<std::string> bytes = ReadFile(_folder / name);
-        if (!bytes)
-            throw ContentError((_folder / name).string() + ": the file is missing");
+        const std::filesystem::path file = _folder / "index.json";
+        const std::optional<std::string> text = ReadFile(file);
+        if (!text)
+            throw ContentError(file.string() + ": the file is missing");
         try
         {
-            return use(*bytes);
+            return FromJson<PictureIndex>(*text);
         }
         catch (const std::exception& error)
         {
-            throw ContentError((_folder / name).string() + ": " + error.what());
+            throw ContentError(file.string() + ": " + error.what());
         }
     }
 
     void ReadIndex()
     {
+        PictureIndex index = ReadIndexFile();
+        _sizes = std::move(index.Pages);
         std::map<std::string, BakedPicture> pictures;
-        for (BakedPicture& picture : Read("index.json", ReadIndexFile).Pictures)
+        for (BakedPicture& picture : index.Pictures)
         {
             std::string key = LowerCase(picture.Name);
             pictures.insert_or_assign(std::move(key), std::move(picture));
@@ -88,12 +100,18 @@ private:
         std::weak_ptr<const Texture>& known = _pages[number];
         std::shared_ptr<const Texture> page = known.lock();
         if (!page)
-            known = page = Read(std::to_string(number) + ".png", Texture::FromPng);
+        {
+            const PageSize size = _sizes.at(std::size_t(number));
+            const std::filesystem::path file = _folder / (std::to_string(number) + ".png");
+            known = page =
+                std::make_shared<Texture>(size.Width, size.Height, [file] { return ReadPage(file); });
+        }
         return page;
     }
 
     std::filesystem::path _folder;
     std::optional<std::map<std::string, BakedPicture>> _pictures; // by name in lower case
+    std::vector<PageSize> _sizes;
     std::map<int, std::weak_ptr<const Texture>> _pages;
 };
 

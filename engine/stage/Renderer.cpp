@@ -1,5 +1,6 @@
 #include "engine/stage/Renderer.h"
 
+#include "engine/stage/Guard.h"
 #include "engine/stage/ShaderProgram.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
@@ -68,6 +69,8 @@ void main()
 }
 )";
 
+constexpr int BytesAFrame = 4 << 20;
+
 Projection ProjectionOf(const View& view, Vec2f pixels)
 {
     const Affine seen = view.Eye.Inverse();
@@ -105,6 +108,11 @@ struct Renderer::Device
     GLuint Buffers[2] = {};
     GLsync LastFrame = nullptr;
     VideoTexture White{Context};
+    VideoTexture Nothing{Context};
+    // Pictures that come from files are sent in parts, so that they hold up no frame.
+    int BytesToSend = 0;
+    bool WaitsForFiles = false;
+    int MissingPictures = 0;
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
     // Those that the present view needs. Each is a colour of a mask texture.
@@ -112,6 +120,9 @@ struct Renderer::Device
 
     Device()
     {
+        constexpr Pixel nothing{};
+        Nothing.Allocate(1, 1, GL_NEAREST);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &nothing);
         constexpr Pixel white{255, 255, 255, 255};
         White.Allocate(1, 1, GL_NEAREST);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
@@ -144,6 +155,7 @@ struct Renderer::Device
     Device& operator=(const Device&) = delete;
 
     VideoTexture& OnScreen(const Texture& texture);
+    VideoTexture& FromFile(const Texture& texture);
     void Bind(int unit, const Texture* texture);
 
     void DrawView(const RenderQueue& queue, const View& view, const Target& target, Statistics& statistics);
@@ -165,8 +177,61 @@ private:
     }
 };
 
+VideoTexture& Renderer::Device::FromFile(const Texture& texture)
+{
+    std::shared_ptr<VideoTexture>& video = texture._onScreen;
+    Texture::File& file = *texture._file;
+    if (video && video->IsIn(Context) && !file.Pixels)
+        return *video;
+
+    if (!file.Pixels)
+    {
+        if (!file.Coming.valid())
+            file.Coming = std::async(std::launch::async, file.Read);
+        if (!WaitsForFiles && file.Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        {
+            ++MissingPictures;
+            return Nothing;
+        }
+        Guard([&] { file.Pixels = file.Coming.get(); });
+        if (!file.Pixels || file.Pixels->_width != texture._width || file.Pixels->_height != texture._height)
+        {
+            const auto damaged = std::make_shared<Texture>(texture._width, texture._height);
+            std::ranges::fill(damaged->Change(), Pixel{255, 0, 255, 255});
+            file.Pixels = damaged;
+        }
+    }
+    if (!video || !video->IsIn(Context))
+    {
+        video = std::make_shared<VideoTexture>(Context);
+        video->Allocate(texture._width, texture._height, GL_LINEAR);
+        file.RowsSent = 0;
+    }
+    const int rowSize = texture._width * int(sizeof(Pixel));
+    const int rowsLeft = texture._height - file.RowsSent;
+    const int rows = WaitsForFiles ? rowsLeft : std::min(rowsLeft, BytesToSend / rowSize);
+    if (rows > 0)
+    {
+        glBindTexture(GL_TEXTURE_2D, video->Name());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, file.RowsSent, texture._width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &file.Pixels->_pixels[std::size_t(file.RowsSent) * std::size_t(texture._width)]);
+        file.RowsSent += rows;
+        BytesToSend -= rows * rowSize;
+    }
+    if (file.RowsSent < texture._height)
+    {
+        ++MissingPictures;
+        return Nothing;
+    }
+    VideoTexture::MakeSmallCopies();
+    file.Pixels = nullptr;
+    return *video;
+}
+
 VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
 {
+    if (texture._file)
+        return FromFile(texture);
     std::shared_ptr<VideoTexture>& video = texture._onScreen;
     if (!video || !video->IsIn(Context))
     {
@@ -358,6 +423,7 @@ void Renderer::Draw(Stage& stage)
         glClientWaitSync(_device->LastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
         glDeleteSync(_device->LastFrame);
     }
+    _device->BytesToSend = BytesAFrame;
     DrawTo(0, stage);
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
@@ -368,6 +434,7 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
     stage.Draw(_queue);
     _queue.Sort();
     _statistics = {0, int(_queue.Vertices().size())};
+    _device->MissingPictures = 0;
 
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
@@ -403,14 +470,17 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
     }
     for (const View& view : _queue.Views())
         _device->DrawView(_queue, view, view.Target ? targetIn(*view.Target) : screen, _statistics);
-    _device->DrawCanvases(_queue, CanvasWidth, screen, _statistics);
+    _device->DrawCanvases(_queue, stage.Screen.Size.x * stage.Screen.UnitsPerPixel(), screen, _statistics);
+    _statistics.MissingPictures = _device->MissingPictures;
 }
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
 {
     auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
     VideoTexture& video = _device->OnScreen(*picture);
+    _device->WaitsForFiles = true;
     DrawTo(video.ToDrawInto(), stage);
+    _device->WaitsForFiles = false;
     glBindFramebuffer(GL_FRAMEBUFFER, video.ToDrawInto());
     const std::span<Pixel> pixels = picture->Change();
     glReadPixels(0, 0, picture->Width(), picture->Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

@@ -10,9 +10,6 @@ namespace Engine
 class Stage;
 class Texture;
 
-// Canvases measure the screen in pixels of a reference screen that is this wide.
-inline constexpr float CanvasWidth = 1080;
-
 // Draws a stage with OpenGL ES into the present context: what each camera sees, then the canvases.
 class Renderer
 {
@@ -33,6 +30,7 @@ public:
     {
         int DrawCalls = 0;
         int Vertices = 0;
+        int MissingPictures = 0; // are still on their way from their files
     };
     const Statistics& LastFrame() const { return _statistics; }
 

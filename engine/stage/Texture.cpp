@@ -35,6 +35,14 @@ Texture::Texture(int width, int height, Filter filter)
         _pixels.resize(count);
 }
 
+Texture::Texture(int width, int height, Reader read)
+    : _width(width)
+    , _height(height)
+    , _filter(Filter::Smooth)
+    , _file(std::make_unique<File>(File{.Read = std::move(read)}))
+{
+}
+
 void Texture::NoteChange(int first, int count)
 {
     const bool isFirst = _firstChangedRow == _endOfChangedRows;

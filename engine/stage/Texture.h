@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <future>
 #include <memory>
 #include <span>
 #include <string>
@@ -38,6 +40,10 @@ class Texture
 {
 public:
     Texture(int width, int height, Filter filter = Filter::Smooth);
+    // Lies in a file, with its colours multiplied by their opacity. It is read on another thread when it is
+    // first drawn, and shows nothing until it is there; no copy of it stays in main memory.
+    using Reader = std::function<std::shared_ptr<const Texture>()>;
+    Texture(int width, int height, Reader read);
     Texture(Texture&&) = default;
     Texture& operator=(Texture&&) = default;
 
@@ -59,6 +65,14 @@ public:
 private:
     friend class Renderer;
 
+    struct File
+    {
+        Reader Read;
+        std::future<std::shared_ptr<const Texture>> Coming{};
+        std::shared_ptr<const Texture> Pixels{}; // until all rows are on the screen
+        int RowsSent = 0;
+    };
+
     void NoteChange(int first, int count);
 
     int _width;
@@ -66,6 +80,7 @@ private:
     Filter _filter;
     std::vector<Pixel> _pixels; // or
     std::vector<std::uint8_t> _edges;
+    std::unique_ptr<File> _file;
     // What has changed since the renderer last saw it.
     mutable int _firstChangedRow = 0;
     mutable int _endOfChangedRows = 0;

@@ -9,8 +9,7 @@
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
-
-#include <iterator>
+#include "ui/lookups/GridItemRegistry.h"
 
 namespace Vorsk::Game
 {
@@ -21,17 +20,6 @@ namespace
 using Switcher::GridColor;
 using Switcher::GridItemType;
 
-// What any level can show: its pieces, and the power-ups that they turn into.
-constexpr Switcher::GridItemTypeColor commonItems[] = {{GridItemType::Piece, GridColor::Red},
-                                                       {GridItemType::Piece, GridColor::Blue},
-                                                       {GridItemType::Piece, GridColor::Green},
-                                                       {GridItemType::Piece, GridColor::Yellow},
-                                                       {GridItemType::Colorbomb, GridColor::None},
-                                                       {GridItemType::Bomb, GridColor::None},
-                                                       {GridItemType::Missile, GridColor::None},
-                                                       {GridItemType::LineblastHorizontal, GridColor::None},
-                                                       {GridItemType::LineblastVertical, GridColor::None}};
-
 // What a pet board throws in, besides power-ups.
 constexpr GridItemType thrownItems[] = {
     GridItemType::Stone,     GridItemType::Ice,     GridItemType::Cloud, GridItemType::Walnut,
@@ -39,18 +27,10 @@ constexpr GridItemType thrownItems[] = {
 
 } // namespace
 
-std::string TemplateOf(Switcher::GridItemTypeColor look)
-{
-    std::string path = "game/items/" + std::string(Engine::EnumName(look.Type));
-    if (look.Color != GridColor::None)
-        path += Engine::EnumName(look.Color);
-    return path;
-}
-
 Engine::Task<> GridItemViewFactory::LoadAssetsAsync(std::vector<Switcher::GridItemTypeColor> uniqueItems,
                                                     bool hasPetBoard)
 {
-    uniqueItems.insert(uniqueItems.begin(), std::begin(commonItems), std::end(commonItems));
+    uniqueItems.insert(uniqueItems.begin(), _items.CommonItems.begin(), _items.CommonItems.end());
     if (hasPetBoard)
         for (const GridItemType type : thrownItems)
             uniqueItems.push_back({type, GridColor::None});
@@ -65,7 +45,8 @@ Engine::Task<> GridItemViewFactory::LoadViewTemplateAsync(Switcher::GridItemType
 {
     try
     {
-        auto load = _assets.GetAsync<Engine::Template>(TemplateOf(look));
+        const Shared::GridItemDefinition* item = _items.GetDefinition(look.Type, look.Color);
+        auto load = _assets.GetAsync<Engine::Template>(item ? item->ViewPrefab.Path : "");
         _viewTemplates[look] = co_await std::move(load);
     }
     catch (...)

@@ -4,7 +4,6 @@
 #include "engine/stage/Assets.h"
 #include "switcher/board/GridItemType.h"
 
-#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -19,22 +18,24 @@ namespace Vorsk::Switcher
 class GridItem;
 }
 
+namespace Vorsk::Shared
+{
+class GridItemRegistry;
+}
+
 namespace Vorsk::Game
 {
 
 class GridItemView;
 struct SharedViewContainer;
 
-// Where content/ keeps the view of an item: "game/items/BoxRed", or "game/items/Bomb" for one without a
-// colour.
-std::string TemplateOf(Switcher::GridItemTypeColor look);
-
 // Makes the views of board items. Their templates are loaded before a level starts, so that play never waits.
 class GridItemViewFactory
 {
 public:
-    explicit GridItemViewFactory(Engine::Assets& assets)
+    GridItemViewFactory(Engine::Assets& assets, const Shared::GridItemRegistry& items)
         : _assets(assets)
+        , _items(items)
     {
     }
 
@@ -50,6 +51,7 @@ private:
     Engine::Task<> LoadViewTemplateAsync(Switcher::GridItemTypeColor look);
 
     Engine::Assets& _assets;
+    const Shared::GridItemRegistry& _items;
     std::unordered_map<Switcher::GridItemTypeColor, Engine::Asset<Engine::Template>> _viewTemplates;
 };
 

@@ -1,7 +1,11 @@
 #include "game/views/ParticleView.h"
 
+#include "engine/base/Errors.h"
+
+#include <algorithm>
 #include <array>
 #include <cstddef>
+#include <string>
 #include <utility>
 
 namespace Vorsk::Game
@@ -32,6 +36,14 @@ static_assert(names[static_cast<std::size_t>(ParticleView::BombEffect)] == "Bomb
 std::string_view NameOf(ParticleView view)
 {
     return names[static_cast<std::size_t>(view)];
+}
+
+ParticleView ParticleViewOf(std::string_view name)
+{
+    const auto found = std::ranges::find(names, name);
+    if (found == names.end())
+        throw Engine::ArgumentError("There is no effect \"" + std::string(name) + "\".");
+    return static_cast<ParticleView>(found - names.begin());
 }
 
 } // namespace Vorsk::Game

@@ -29,6 +29,8 @@ enum class PetItemConfig : std::int32_t
     Value3 = 8,
     Value4 = 9
 };
+BOOST_DESCRIBE_ENUM(PetItemConfig, Default, DownState, ItemHidden, StoneMole, SwitcherMole, Value0, Value1,
+                    Value2, Value3, Value4)
 
 enum class PetItemState : std::int32_t
 {

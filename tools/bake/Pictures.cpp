@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Surface.h"
+#include "tools/bake/Flags.h"
 
 #include <SDL_image.h>
 #include <boost/property_tree/xml_parser.hpp>
@@ -141,7 +142,18 @@ private:
     std::vector<int> _tops; // how far up each column is taken
 };
 
-// The pictures of a folder are drawn together, so they lie together.
+// Folders whose pictures are drawn together share their pages. Any other folder has pages of its own, so that
+// they are in memory only while they are needed.
+std::string GroupOf(const std::string& name)
+{
+    static const std::set<std::string> level{"board", "effects", "obstacles", "pieces", "powerups"};
+    static const std::set<std::string> interface {
+        "icons", "ui"
+    };
+    const std::string folder = name.substr(0, name.find('/'));
+    return level.contains(folder) ? "level" : interface.contains(folder) ? "interface" : folder;
+}
+
 std::vector<Page> Place(std::vector<DrawnPicture>& pictures)
 {
     std::vector<DrawnPicture*> order;
@@ -156,12 +168,18 @@ std::vector<Page> Place(std::vector<DrawnPicture>& pictures)
     std::ranges::stable_sort(order, {}, folderAndHeight);
 
     std::vector<Page> pages;
+    std::vector<std::string> groups; // of the pages
     for (DrawnPicture* picture : order)
     {
-        const auto page = std::ranges::find_if(pages, [&](Page& each) { return each.TryPlace(*picture); });
-        picture->Info.Page = int(page - pages.begin());
-        if (page == pages.end())
-            pages.emplace_back(*picture);
+        const std::string group = GroupOf(picture->Info.Name);
+        std::size_t page = 0;
+        while (page < pages.size() && !(groups[page] == group && pages[page].TryPlace(*picture)))
+            ++page;
+        picture->Info.Page = int(page);
+        if (page < pages.size())
+            continue;
+        pages.emplace_back(*picture);
+        groups.push_back(group);
     }
     return pages;
 }
@@ -182,10 +200,19 @@ void Bleed(Texture& page, int x, int y, int width, int height)
         }
 }
 
+void MultiplyByOpacity(Texture& page)
+{
+    for (Pixel& pixel : page.Change())
+    {
+        const auto multiply = [&](std::uint8_t value) { return std::uint8_t((value * pixel.a + 127) / 255); };
+        pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
+    }
+}
+
 } // namespace
 
 void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
-                  std::ostream& complaints)
+                  const std::filesystem::path& flags, std::ostream& complaints)
 {
     std::set<std::filesystem::path> files; // in the same order on every machine
     for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
@@ -207,6 +234,15 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
             complaints << file.string() << ": " << error.what() << '\n';
         }
     }
+
+    if (!flags.empty())
+        for (Flag& flag : DrawFlags(flags))
+        {
+            DrawnPicture& picture = pictures.emplace_back();
+            picture.Info.Name = "flags/" + flag.Country;
+            picture.Info.Size = {float(flag.Picture->w), float(flag.Picture->h)};
+            picture.Pixels = std::move(flag.Picture);
+        }
 
     std::vector<Texture> pages;
     for (const Page& page : Place(pictures))
@@ -230,6 +266,11 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
         index.Pictures.push_back(std::move(picture.Info));
     }
 
+    for (Texture& page : pages)
+    {
+        index.Pages.push_back({page.Width(), page.Height()});
+        MultiplyByOpacity(page);
+    }
     for (std::size_t number = 0; number < pages.size(); ++number)
         WriteFileSafely(target / (std::to_string(number) + ".png"), pages[number].ToPng());
     WriteFileSafely(target / "index.json", ToJson(index));

@@ -14,7 +14,10 @@ namespace Engine
 //     <svg width="200" height="80" data-pivot="0.5 0" data-units="100" data-border="30 20 30 20" ...>
 // The pivot is a part of its size, the units are the pixels of a world unit, and the border keeps its size
 // when the picture is stretched: left, bottom, right, top.
+//
+// The flags of all countries come from a typeface with little pictures, as "flags/SE"; none when its path is
+// empty.
 void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
-                  std::ostream& complaints);
+                  const std::filesystem::path& flags, std::ostream& complaints);
 
 } // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "engine/stage/Assets.h"
 #include "engine/stage/Sprite.h"
+#include "engine/stage/Template.h"
 #include "switcher/board/GridItemType.h"
 
 #include <boost/describe/class.hpp>
@@ -9,11 +10,6 @@
 #include <cstddef>
 #include <unordered_map>
 #include <vector>
-
-namespace Engine
-{
-class Template;
-}
 
 namespace Vorsk::Switcher
 {

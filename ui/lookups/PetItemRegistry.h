@@ -2,6 +2,7 @@
 
 #include "engine/stage/Assets.h"
 #include "engine/stage/Sprite.h"
+#include "engine/stage/Template.h"
 #include "switcher/board/GridItemType.h"
 #include "switcher/items/PetItemType.h"
 #include "switcher/petboard/ZandorItem.h"
@@ -12,11 +13,6 @@
 #include <map>
 #include <string>
 #include <vector>
-
-namespace Engine
-{
-class Template;
-}
 
 namespace Vorsk::Shared
 {

@@ -17,12 +17,6 @@ std::array<Engine::Camera*, 5> OffscreenRenderSetup::Cameras() const
     return {avatar1.Get(), avatarAtlas.Get(), pet1.Get(), pet2.Get(), effect1.Get()};
 }
 
-void OffscreenRenderSetup::OnCreate()
-{
-    for (Engine::Camera* camera : Cameras())
-        camera->Target = std::make_shared<Engine::Texture>(int(TextureSize.x), int(TextureSize.y));
-}
-
 class OffscreenRenderer::ChannelHandle final : public IChannelHandle
 {
 public:
@@ -60,8 +54,12 @@ Engine::Camera& OffscreenRenderer::CameraOf(RenderChannel channel)
     if (!_renderSetup)
     {
         _renderSetup = _renderSetupFactory();
+        const Engine::Vec2f size = _renderSetup->TextureSize;
         for (Engine::Camera* camera : _renderSetup->Cameras())
+        {
+            camera->Target = std::make_shared<Engine::Texture>(int(size.x), int(size.y));
             camera->SetEnabled(false);
+        }
     }
     return *_renderSetup->Cameras()[index];
 }

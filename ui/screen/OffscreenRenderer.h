@@ -41,8 +41,6 @@ public:
 
     // In the order of the channels.
     std::array<Engine::Camera*, 5> Cameras() const;
-
-    void OnCreate() override;
 };
 BOOST_DESCRIBE_STRUCT(OffscreenRenderSetup, (), (avatar1, avatarAtlas, pet1, pet2, effect1, TextureSize))
 

@@ -31,6 +31,7 @@ Gallery::Gallery(const std::filesystem::path& content)
     AddMotion(Components);
     AddFigures(Components);
     AddGallery(Components);
+    _focusChanged = Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
     Stage.SortingLayers = {"Default", "Front"};
     Stage.DefaultFont = Assets.Load<Font>("round");
     Stage.Root().SetServices(_services);

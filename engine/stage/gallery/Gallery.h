@@ -32,6 +32,7 @@ public:
 private:
     SoundOutput _sound;
     Scope _services;
+    Connection _focusChanged;
 };
 
 } // namespace Engine

@@ -82,15 +82,20 @@ void ScrollView::StayInside()
         Velocity.y = 0;
 }
 
-bool ScrollView::OnDragStart(const PointerEvent&)
+bool ScrollView::OnDragStart(const PointerEvent& event)
 {
-    _isDragged = true;
+    if (!_finger)
+        _finger = event.Finger;
     DragStarted.Raise();
     return true;
 }
 
 void ScrollView::OnDrag(const PointerEvent& event)
 {
+    if (!_finger)
+        _finger = event.Finger; // takes over from one that was lifted
+    if (event.Finger != _finger)
+        return;
     Move(event.Moved);
     const float seconds = Stage().RealClock.DeltaSeconds();
     if (seconds <= 0)
@@ -99,14 +104,15 @@ void ScrollView::OnDrag(const PointerEvent& event)
     Velocity += (speed - Velocity) * std::min(1.0f, seconds * 20);
 }
 
-void ScrollView::OnDragEnd(const PointerEvent&)
+void ScrollView::OnDragEnd(const PointerEvent& event)
 {
-    _isDragged = false;
+    if (event.Finger == _finger)
+        _finger.reset();
 }
 
 void ScrollView::OnUpdate()
 {
-    if (_isDragged || Velocity == Vec2f())
+    if (_finger || Velocity == Vec2f())
         return;
     const float seconds = Stage().RealClock.DeltaSeconds();
     Move(Velocity * seconds);

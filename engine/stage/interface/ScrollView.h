@@ -7,6 +7,8 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/interface/EventSystem.h"
 
+#include <optional>
+
 namespace Engine
 {
 
@@ -45,7 +47,7 @@ private:
     void Move(Vec2f offset);
     void StayInside();
 
-    bool _isDragged = false;
+    std::optional<int> _finger; // that drags; others only hold the content
 };
 BOOST_DESCRIBE_STRUCT(ScrollView, (), (Content, IsHorizontal, IsVertical))
 

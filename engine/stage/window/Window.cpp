@@ -1,5 +1,6 @@
 #include "engine/stage/window/Window.h"
 
+#include "engine/base/Device.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
@@ -10,6 +11,7 @@
 #include <chrono>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 namespace Engine
 {
@@ -55,6 +57,8 @@ struct Window::Platform
     SDL_Window* Window = nullptr;
     SDL_GLContext Context = nullptr;
     bool IsOpen = true;
+    bool HasFocus = true;
+    bool IsUncovered = false; // what was drawn there is lost
     SteadyClock::time_point LastFrame = SteadyClock::now();
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
     Vec2f TypingPlace;
@@ -70,6 +74,7 @@ struct Window::Platform
     void ServeTyping(Stage& stage);
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
     void LiftAll(Input& input);
+    void SetFocus(bool hasFocus, Stage& stage);
 };
 
 Window::Platform::Platform(const WindowSettings& settings)
@@ -116,11 +121,12 @@ void Window::Platform::FitScreen(Screen& screen) const
     int height = 0;
     SDL_GL_GetDrawableSize(Window, &width, &height);
     const Vec2f size{float(std::max(width, 1)), float(std::max(height, 1))};
-    const Vec2f safeMax{size.x, size.y - Settings.Notch * size.x / Settings.Size.x};
-    if (screen.Size == size && screen.SafeMax == safeMax)
+    const ScreenMargins covered = Settings.Device ? Settings.Device->CoveredMargins(size) : ScreenMargins();
+    const Vec2f safeMax = size - covered.Max;
+    if (screen.Size == size && screen.SafeMin == covered.Min && screen.SafeMax == safeMax)
         return;
     screen.Size = size;
-    screen.SafeMin = {0, 0};
+    screen.SafeMin = covered.Min;
     screen.SafeMax = safeMax;
     screen.Resized.Raise();
 }
@@ -181,6 +187,17 @@ void Window::Platform::LiftAll(Input& input)
     Fingers.clear();
 }
 
+void Window::Platform::SetFocus(bool hasFocus, Stage& stage)
+{
+    if (hasFocus == HasFocus)
+        return;
+    HasFocus = hasFocus;
+    if (!hasFocus)
+        LiftAll(stage.Input);
+    LastFrame = SteadyClock::now();
+    stage.Screen.FocusChanged.Raise(hasFocus);
+}
+
 void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& renderer)
 {
     int width = 1;
@@ -236,12 +253,11 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-            stage.Screen.FocusChanged.Raise(true);
+            SetFocus(true, stage);
         else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-        {
-            LiftAll(stage.Input);
-            stage.Screen.FocusChanged.Raise(false);
-        }
+            SetFocus(false, stage);
+        else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+            IsUncovered = true;
         break;
     default:
         break;
@@ -273,6 +289,16 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     Guard([&] { platform.FitScreen(stage.Screen); });
     for (SDL_Event event; SDL_PollEvent(&event) != 0;)
         Guard([&] { platform.Handle(event, stage, renderer); });
+    if (!platform.HasFocus)
+    {
+        if (std::exchange(platform.IsUncovered, false))
+        {
+            renderer.Draw(stage);
+            SDL_GL_SwapWindow(platform.Window);
+        }
+        SDL_WaitEventTimeout(nullptr, 100);
+        return platform.IsOpen;
+    }
 
     // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
     // wait.

@@ -8,6 +8,7 @@
 namespace Engine
 {
 
+class IDevice;
 class Renderer;
 class Stage;
 
@@ -16,8 +17,8 @@ struct WindowSettings
     std::string Title{};
     // On the desktop: the proportions of a phone. A phone gives its own.
     Vec2f Size{540, 960};
-    // Part of the desktop window that pretends to lie under a notch.
-    float Notch = 0;
+    // Says what a notch and system bars cover; without one, nothing does.
+    const IDevice* Device = nullptr;
     // At most, whatever the screen can do; 0 is no limit.
     int FramesPerSecond = 60;
     bool WaitsForScreen = true; // vertical synchronisation
@@ -35,7 +36,8 @@ public:
 
     // Steps and draws the stage until the player or Quit ends it.
     void Run(Stage& stage, Renderer& renderer);
-    // One frame; false when the window has been closed.
+    // One frame; false when the window has been closed. While another program has the player's attention,
+    // the game stands still: this waits a moment, steps nothing and draws only what has been uncovered.
     bool RunFrame(Stage& stage, Renderer& renderer);
     void Quit();
 

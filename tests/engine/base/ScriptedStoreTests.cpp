@@ -1,3 +1,4 @@
+#include "engine/base/Record.h"
 #include "engine/base/ScriptedStore.h"
 
 #include <gmock/gmock.h>

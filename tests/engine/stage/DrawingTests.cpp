@@ -1,10 +1,14 @@
 #include "Allocations.h"
+#include "engine/base/Log.h"
+#include "engine/stage/DataValue.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/SpriteRenderer.h"
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <future>
 #include <ostream>
 
 namespace Engine
@@ -282,18 +286,61 @@ TEST_F(Drawing, ACameraShowsItsLayersInATexture)
 TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
 {
     Object& canvas = stage.Root().AddChild("Canvas");
-    canvas.Add<Overlay>().Clip = Box{{0, 0}, {540, 1080}};
+    canvas.Add<Overlay>().Clip = Box{{0, 0}, {960, 1920}};
     Object& object = canvas.AddChild("Picture");
-    object.LocalPosition = {540, 270, 0};
+    object.LocalPosition = {960, 480, 0};
     Rect& rect = object.Add<Rect>();
     rect.Pivot = {0.5f, 0};
-    rect.SizeDelta = {540, 270};
+    rect.SizeDelta = {960, 480};
     object.Add<SpriteRenderer>().Picture = Square(Plain(Green));
     const auto picture = Draw();
     EXPECT_EQ(At(*picture, -0.98f, -0.98f), Green);
     EXPECT_EQ(At(*picture, -0.02f, -0.02f), Green);
     EXPECT_EQ(At(*picture, -0.5f, -1.02f), Black);
     EXPECT_EQ(At(*picture, 0.02f, -0.5f), Black); // clipped
+}
+
+TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
+{
+    std::promise<void> disk;
+    std::atomic<int> reads = 0;
+    const auto file = std::make_shared<Texture>(1, 1,
+                                                [&, spins = disk.get_future().share()]
+                                                {
+                                                    spins.wait();
+                                                    ++reads;
+                                                    return Plain(Green);
+                                                });
+    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture = Square(file);
+    const auto drawUntilComplete = [&]
+    {
+        do
+            renderer->Draw(stage);
+        while (renderer->LastFrame().MissingPictures > 0);
+    };
+    renderer->Draw(stage);
+    EXPECT_EQ(renderer->LastFrame().MissingPictures, 1);
+    disk.set_value();
+    drawUntilComplete();
+    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    EXPECT_EQ(reads, 1);
+
+    renderer->StartAfresh(); // nothing of it was kept
+    drawUntilComplete();
+    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    EXPECT_EQ(reads, 2);
+}
+
+TEST_F(Drawing, ADamagedFileIsLoggedAndSeen)
+{
+    std::string logged;
+    const LogSink log([&](LogLevel, std::string_view text) { logged += text; });
+    const auto damaged = std::make_shared<Texture>(1, 1,
+                                                   []() -> std::shared_ptr<const Texture>
+                                                   { throw ContentError("pictures/7.png: it is cut off"); });
+    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture = Square(damaged);
+    EXPECT_EQ(At(*Draw(), 0, 0), (Pixel{255, 0, 255, 255}));
+    EXPECT_THAT(logged, testing::HasSubstr("pictures/7.png"));
 }
 
 TEST_F(Drawing, CamerasTellWhereThingsAre)

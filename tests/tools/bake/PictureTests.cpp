@@ -1,8 +1,10 @@
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/PictureIndex.h"
 #include "engine/stage/Sprite.h"
 #include "tools/bake/Pictures.h"
 
@@ -11,6 +13,7 @@
 
 #include <cmath>
 #include <filesystem>
+#include <map>
 #include <sstream>
 
 namespace Engine
@@ -33,7 +36,7 @@ protected:
     std::string Bake(float density = 1)
     {
         std::ostringstream complaints;
-        BakePictures(folder / "source", folder / "content/pictures", density, complaints);
+        BakePictures(folder / "source", folder / "content/pictures", density, {}, complaints);
         AddPictures(assets, folder / "content");
         return complaints.str();
     }
@@ -52,9 +55,15 @@ protected:
     }
 
     // A place of the picture, from (0, 0) at its lower left to (1, 1).
-    static Pixel At(const Sprite& picture, float x, float y)
+    Pixel At(const Sprite& picture, float x, float y)
     {
-        const Texture& page = *picture.Texture;
+        const auto index = FromJson<PictureIndex>(*ReadFile(folder / "content/pictures/index.json"));
+        const int number = std::ranges::find(index.Pictures, picture.Name, &BakedPicture::Name)->Page;
+        std::shared_ptr<Texture>& read = pages[number];
+        if (!read)
+            read =
+                Texture::FromPng(*ReadFile(folder / "content/pictures" / (std::to_string(number) + ".png")));
+        const Texture& page = *read;
         const auto at = [](float min, float max, float share, int size) {
             return static_cast<std::size_t>(
                 std::floor(std::lerp(min, max, share) * static_cast<float>(size)));
@@ -67,6 +76,7 @@ protected:
     const TemporaryFolder temporary;
     const std::filesystem::path folder = temporary / "pictures";
     Assets assets;
+    std::map<int, std::shared_ptr<Texture>> pages;
 };
 
 const std::string Flag =
@@ -124,14 +134,20 @@ TEST_F(Pictures, ADamagedOneIsNamedAndShowsAPlaceholder)
     EXPECT_EQ(ErrorOf("good"), "");
 }
 
-TEST_F(Pictures, ADamagedPageOrIndexIsNamed)
+TEST_F(Pictures, HaveColoursMultipliedByTheirOpacity)
+{
+    Add("pale",
+        R"(<svg width="9" height="9"><rect width="9" height="9" fill="#ff0000" opacity="0.5"/></svg>)");
+    Bake();
+    const Pixel pixel = At(*assets.Get<Sprite>("pale"), 0.5f, 0.5f);
+    EXPECT_NEAR(pixel.r, 128, 2);
+    EXPECT_EQ(pixel.r, pixel.a);
+}
+
+TEST_F(Pictures, ADamagedIndexIsNamed)
 {
     Add("good", Flag);
     Bake();
-    const std::filesystem::path page = folder / "content/pictures/0.png";
-    WriteFileSafely(page, ReadFile(page)->substr(0, 60));
-    EXPECT_THAT(ErrorOf("good"), HasSubstr(page.string() + ": "));
-
     WriteFileSafely(folder / "content/pictures/index.json", "{");
     AddPictures(assets, folder / "content");
     EXPECT_THAT(ErrorOf("good"), HasSubstr("index.json: "));

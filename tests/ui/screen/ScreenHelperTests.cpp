@@ -137,7 +137,6 @@ protected:
                       (*camera)->Layers = 1u << 7;
                       (*camera)->Size = 3;
                   }
-                  setup.OnCreate();
                   return setup;
               })
     {

@@ -19,7 +19,7 @@
 namespace Engine
 {
 
-// From nothing to a picture in the world and a button with its text on the screen. To stay under 1 s.
+// From nothing to a picture in the world and a button with its text on the screen, whole. To stay under 1 s.
 static void StartToFirstFrame(benchmark::State& state)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -47,7 +47,9 @@ static void StartToFirstFrame(benchmark::State& state)
         canvas.Add<Rect>();
         canvas.Add<Canvas>();
         stage.Instantiate(*assets.Get<Template>("ui/Button"), canvas);
-        window.RunFrame(stage, renderer);
+        do
+            window.RunFrame(stage, renderer);
+        while (renderer.LastFrame().MissingPictures > 0);
     }
 }
 BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond);

@@ -27,17 +27,17 @@ protected:
     RenderQueue queue;
 };
 
-TEST_F(Canvases, AreAsWideAsTheReferenceAndAsHighAsTheScreen)
+TEST_F(Canvases, FitTheWholeReferenceScreenOnEveryScreen)
 {
     const Rect& area = canvas->Get<Rect>();
     EXPECT_EQ(area.Size(), (Vec2f{1080, 2340}));
     EXPECT_EQ(canvas->WorldPosition(), (Vec3f{540, 1170, 0}));
 
-    stage.Screen.Size = {1000, 1000};
+    stage.Screen.Size = {1440, 960};
     stage.Screen.Resized.Raise();
-    EXPECT_EQ(area.Size(), (Vec2f{1080, 1080}));
-    EXPECT_EQ(Canvas::FromScreen(stage.Screen, {500, 0}), (Vec2f{540, 0}));
-    EXPECT_EQ(Canvas::ToScreen(stage.Screen, {540, 0}), (Vec2f{500, 0}));
+    EXPECT_EQ(area.Size(), (Vec2f{2880, 1920}));
+    EXPECT_EQ(Canvas::FromScreen(stage.Screen, {500, 0}), (Vec2f{1000, 0}));
+    EXPECT_EQ(Canvas::ToScreen(stage.Screen, {1000, 0}), (Vec2f{500, 0}));
 }
 
 TEST_F(Canvases, HaveTheirSizesWhenTheirContentsAreMade)

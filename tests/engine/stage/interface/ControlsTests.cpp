@@ -422,4 +422,22 @@ TEST_F(ScrollViews, AreDraggedAndFlungByTheirButtons)
     EXPECT_EQ(view->Velocity, Vec2f());
 }
 
+TEST_F(ScrollViews, AreNoFasterWithTwoFingers)
+{
+    stage.Input.Press(0, Vec2f{540, 900} * 0.5f);
+    Press({400, 900}, 1);
+    for (float y = 900; y <= 1020; y += 20)
+    {
+        stage.Input.Move(0, Vec2f{540, y} * 0.5f);
+        Move({400, y}, 1);
+    }
+    EXPECT_NEAR(Offset(), 100, 21);
+
+    // The other one goes on.
+    Lift({540, 1020}, 0);
+    const float dragged = Offset();
+    Move({400, 1060}, 1);
+    EXPECT_NEAR(Offset(), dragged + 40, 1);
+}
+
 } // namespace Engine
