@@ -45,8 +45,7 @@ Engine::Task<> AddBankAsync(Audio::AudioBankLoader& loader, Audio::IAudioService
 {
     try
     {
-        Engine::Task<std::optional<Audio::AudioBank>> loading = loader.LoadBankAsync(name);
-        if (std::optional<Audio::AudioBank> bank = co_await std::move(loading))
+        if (std::optional<Audio::AudioBank> bank = co_await loader.LoadBankAsync(name))
             audio.AddBank(std::move(*bank));
     }
     catch (const std::exception&)

@@ -95,16 +95,13 @@ LevelLine& GameScene::Line()
 Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 {
     SwitcherGameController& controller = Controller();
-    auto start = controller.StartAsync(std::move(level));
-    co_await std::move(start);
+    co_await controller.StartAsync(std::move(level));
     Line().Follow(controller.Simulation());
     _audio.PlayEvent(AudioEvents::GameMusic);
     _audio.PlayEvent(AudioEvents::LevelStart);
-    auto entrance = DropInItemsAsync(_scope.Get<SwitcherGridView>());
-    co_await std::move(entrance);
+    co_await DropInItemsAsync(_scope.Get<SwitcherGridView>());
 
-    auto play = PlayToItsEndAsync(controller);
-    const bool isWon = co_await std::move(play);
+    const bool isWon = co_await PlayToItsEndAsync(controller);
     controller.SwapStateTooFullStop();
     StopAllLoopingSounds(_audio);
     _audio.PlayEvent(isWon ? AudioEvents::LevelComplete : AudioEvents::LevelFail);
@@ -112,10 +109,8 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 
     // A touch that was still meant for the board is not an answer.
     Engine::Stage& stage = _scene.Stage();
-    auto pause = stage.Clock.DelayAsync(std::chrono::milliseconds(700));
-    co_await std::move(pause);
-    auto touch = stage.Clock.WaitUntilAsync([&stage] { return stage.Input.WentDown(); });
-    co_await std::move(touch);
+    co_await stage.Clock.DelayAsync(std::chrono::milliseconds(700));
+    co_await stage.Clock.WaitUntilAsync([&stage] { return stage.Input.WentDown(); });
     co_return isWon;
 }
 
@@ -147,11 +142,9 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
     simulation.Shuffle().ShuffleEnabled = true;
     controller.MakeSwitcherActive();
     simulation.Input().InputLocked = true;
-    auto party = controller.TriggerPiecesTransformationAsync();
-    co_await std::move(party);
+    co_await controller.TriggerPiecesTransformationAsync();
     simulation.Input().InputLocked = false;
-    auto end = stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
-    co_await std::move(end);
+    co_await stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
     co_return *isWon;
 }
 
@@ -160,8 +153,7 @@ Engine::Task<> GameScene::CelebrateAsync(Switcher::SwitcherSimulation& simulatio
 {
     StopAllLoopingSounds(_audio);
     _audio.PlayEvent(AudioEvents::Petastic);
-    auto praise = Line().PraiseAsync();
-    co_await std::move(praise);
+    co_await Line().PraiseAsync();
     _audio.StopEvent(AudioEvents::Petastic);
     simulation.EndSequence().AllowSkip = true;
 }
@@ -171,8 +163,7 @@ Engine::Task<> GameScene::SendSparkAsync(Switcher::GridCoordinate cell)
 {
     _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
     const SwitcherGridView& board = _scope.Get<SwitcherGridView>();
-    auto flight = Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell));
-    co_await std::move(flight);
+    co_await Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell));
     _scope.Get<Core::VorskHaptics>().LightHaptic();
 }
 

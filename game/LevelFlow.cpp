@@ -104,15 +104,13 @@ Engine::Task<> LevelFlow::PlayAsync()
 {
     for (const char* bank : {"Game", "Common"})
     {
-        Engine::Task<> loading = AddBankAsync(_audioBanks, _audio, bank);
-        co_await std::move(loading);
+        co_await AddBankAsync(_audioBanks, _audio, bank);
     }
     Switcher::LevelData level = ReadLevel();
     while (true)
     {
         _scene = std::make_unique<GameScene>(_services);
-        auto play = _scene->PlayAsync(std::move(level));
-        const bool isWon = co_await std::move(play);
+        const bool isWon = co_await _scene->PlayAsync(std::move(level));
         _scene = nullptr;
         if (isWon)
             ++_level;

@@ -108,10 +108,8 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
     PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
-    auto load = _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
-    co_await std::move(load);
-    auto views = _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
-    co_await std::move(views);
+    co_await _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
+    co_await _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     AddSimulationEventListeners();
     _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
 }

@@ -51,11 +51,9 @@ Engine::Task<> ConnectionHandler::Connect()
             co_await _attempt;
         co_return;
     }
-    // Started by itself, since a caller that ends meanwhile must not take the attempt with it.
     _isConnecting = true;
     _attempt = {};
-    _tasks.Start(RunAttemptAsync());
-    co_await _attempt;
+    co_await _tasks.Run(RunAttemptAsync());
 }
 
 Engine::Task<> ConnectionHandler::RunAttemptAsync()

@@ -13,8 +13,8 @@ Engine::Task<Engine::HttpResponse> SendInTimeAsync(Engine::IHttpClient& http, En
 {
     try
     {
-        auto answer = Engine::WithTimeout(clock, std::chrono::seconds(7), http.SendAsync(std::move(request)));
-        co_return co_await std::move(answer);
+        co_return co_await Engine::WithTimeout(clock, std::chrono::seconds(7),
+                                               http.SendAsync(std::move(request)));
     }
     catch (const Engine::TimeoutError& late)
     {

@@ -59,8 +59,8 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithGoogleAsync()
 {
     try
     {
-        auto answer = Engine::WithTimeout(_clock, std::chrono::seconds(5), _platform.Google->SignInAsync());
-        co_return co_await std::move(answer);
+        co_return co_await Engine::WithTimeout(_clock, std::chrono::seconds(5),
+                                               _platform.Google->SignInAsync());
     }
     catch (const Engine::TimeoutError&)
     {
@@ -83,8 +83,7 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithFacebookAsync()
 Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source, std::string token,
                                                             std::int64_t selectedProfile)
 {
-    auto binding = _signInService.Bind(source, std::move(token), selectedProfile);
-    Result<BindResponse> result = co_await std::move(binding);
+    Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);
     if (result.Value &&
         (result.Value->code == SignInResponseCode::Ok || result.Value->code == SignInResponseCode::Found))
     {

@@ -115,8 +115,7 @@ Engine::Task<Result<LoginResponse>> SignInService::SignIn()
     if (sentCookie)
         request.Headers.emplace_back("Cookie", sentCookie->ToCookieString());
 
-    auto exchange = SendInTimeAsync(_http, _clock, std::move(request));
-    const Engine::HttpResponse answer = co_await std::move(exchange);
+    const Engine::HttpResponse answer = co_await SendInTimeAsync(_http, _clock, std::move(request));
     if (answer.HasError())
         co_return Result<LoginResponse>::Error(answer.Error);
 
@@ -167,8 +166,7 @@ Engine::Task<Result<BindResponse>> SignInService::Bind(SignInSource source, std:
     Engine::HttpRequest request = Post(_environment.BindUrl, Engine::ToJson(bind));
     request.Headers.emplace_back("Authorization", "Bearer " + _login.token);
 
-    auto exchange = SendInTimeAsync(_http, _clock, std::move(request));
-    const Engine::HttpResponse answer = co_await std::move(exchange);
+    const Engine::HttpResponse answer = co_await SendInTimeAsync(_http, _clock, std::move(request));
     if (answer.HasError())
         co_return Result<BindResponse>::Error(answer.Error);
     std::optional<BindResponse> outcome = TryRead<BindResponse>(answer.Body);

@@ -65,8 +65,8 @@ VersionUpdateService::VersionUpdateService(const OnlineEnvironment& environment,
 
 Engine::Task<Result<ReleaseMetadata>> VersionUpdateService::GetReleaseInfo()
 {
-    auto exchange = SendInTimeAsync(_http, _clock, {.Url = _environment.ReleaseInfoUrl});
-    const Engine::HttpResponse answer = co_await std::move(exchange);
+    const Engine::HttpResponse answer =
+        co_await SendInTimeAsync(_http, _clock, {.Url = _environment.ReleaseInfoUrl});
     if (answer.HasError())
         co_return Result<ReleaseMetadata>::Error(answer.Error);
     try

@@ -26,8 +26,7 @@ Engine::Task<std::optional<AudioBank>> AudioBankLoader::LoadBankAsync(std::strin
     }
     try
     {
-        Engine::Task<AudioBank> loading = _load(asset->AudioBank);
-        co_return co_await std::move(loading);
+        co_return co_await _load(asset->AudioBank);
     }
     catch (...)
     {

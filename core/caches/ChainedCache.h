@@ -30,12 +30,10 @@ public:
 
     Engine::Task<Value> Load(TKey key) override
     {
-        Engine::Task<Value> loadFirst = _first.Load(key);
-        Value value = co_await std::move(loadFirst);
+        Value value = co_await _first.Load(key);
         if (value || !_readThrough)
             co_return value;
-        Engine::Task<Value> loadSecond = _second.Load(key);
-        value = co_await std::move(loadSecond);
+        value = co_await _second.Load(key);
         if (value)
             _passedOn.Start(_first.Save(key, value));
         co_return value;
@@ -43,13 +41,11 @@ public:
 
     Engine::Task<Values> BatchLoad(std::vector<TKey> keys) override
     {
-        Engine::Task<Values> loadFirst = _first.BatchLoad(keys);
-        Values values = co_await std::move(loadFirst);
+        Values values = co_await _first.BatchLoad(keys);
         if (!_readThrough || values.size() == keys.size())
             co_return values;
         std::erase_if(keys, [&](const TKey& key) { return values.contains(key); });
-        Engine::Task<Values> loadSecond = _second.BatchLoad(std::move(keys));
-        const Values others = co_await std::move(loadSecond);
+        const Values others = co_await _second.BatchLoad(std::move(keys));
         for (const auto& [key, value] : others)
         {
             _passedOn.Start(_first.Save(key, value));
@@ -60,16 +56,14 @@ public:
 
     Engine::Task<> Save(TKey key, Value value) override
     {
-        Engine::Task<> save = _first.Save(key, value);
-        co_await std::move(save);
+        co_await _first.Save(key, value);
         if (_writeThrough)
             _passedOn.Start(_second.Save(key, value));
     }
 
     Engine::Task<> Invalidate(TKey key) override
     {
-        Engine::Task<> invalidation = _first.Invalidate(key);
-        co_await std::move(invalidation);
+        co_await _first.Invalidate(key);
         if (_writeThrough)
             _passedOn.Start(_second.Invalidate(key));
     }

@@ -74,8 +74,7 @@ private:
         std::optional<TValue> value;
         try
         {
-            Engine::Task<std::optional<TValue>> load = _backingCache->Load(key);
-            value = co_await std::move(load);
+            value = co_await _backingCache->Load(key);
             if (value)
                 _items.Set(key, *value);
             else

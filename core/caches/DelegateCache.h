@@ -51,10 +51,7 @@ private:
     {
         Values values;
         for (const TKey& key : keys)
-        {
-            Engine::Task<Value> load = readThrough(key);
-            values[key] = co_await std::move(load);
-        }
+            values[key] = co_await readThrough(key);
         co_return values;
     }
 

@@ -32,8 +32,7 @@ public:
     {
         if (const Value* value = TryLoadLocal(key))
             co_return *value;
-        Engine::Task<Value> load = _backingCache.Load(key);
-        Value value = co_await std::move(load);
+        Value value = co_await _backingCache.Load(key);
         _items.Set(key, value);
         co_return value;
     }
@@ -43,8 +42,7 @@ public:
         Values values;
         if (keys.size() == 1)
         {
-            Engine::Task<Value> load = Load(keys[0]);
-            values[keys[0]] = co_await std::move(load);
+            values[keys[0]] = co_await Load(keys[0]);
             co_return values;
         }
 
@@ -59,8 +57,7 @@ public:
         if (others.empty())
             co_return values;
 
-        Engine::Task<Values> load = _backingCache.BatchLoad(others);
-        const Values refreshed = co_await std::move(load);
+        const Values refreshed = co_await _backingCache.BatchLoad(others);
         for (const auto& [key, value] : refreshed)
         {
             _items.Set(key, value);

@@ -34,9 +34,7 @@ public:
     Engine::Task<Dictionary> Load() const
     {
         const auto dictionary = std::make_shared<Dictionary>();
-        Engine::Task<> reading =
-            _worker.RunAsync([dictionary, path = DataPath] { *dictionary = Read(path); });
-        co_await std::move(reading);
+        co_await _worker.RunAsync([dictionary, path = DataPath] { *dictionary = Read(path); });
         co_return std::move(*dictionary);
     }
 

@@ -64,7 +64,7 @@ public:
     Engine::Task<> LoadAsync() override
     {
         LoadOffline();
-        return _sync.RunAsync(LoadRemoteAsync());
+        return _sync.Run(LoadRemoteAsync());
     }
 
     void Save() override

@@ -7,7 +7,6 @@
 
 #include <exception>
 #include <utility>
-#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -45,8 +44,7 @@ Engine::Task<> ServerSync::UploadAsync()
     _savedMeanwhile = true;
     if (!_upload || _bufferingSave)
         co_return;
-    Engine::Task<> upload = RunAsync(RunUploadAsync());
-    co_await std::move(upload);
+    co_await _tasks.Run(RunUploadAsync());
 }
 
 Engine::Task<> ServerSync::RunUploadAsync()
@@ -158,14 +156,6 @@ void ServerSync::Reset()
     _wasRefused = false;
     SetMetServer(false);
     _owner.Forget();
-}
-
-Engine::Task<> ServerSync::RunAsync(Engine::Task<> work)
-{
-    std::vector<Engine::Task<>> tasks;
-    tasks.push_back(std::move(work));
-    Engine::Task<std::size_t> end = WhenAny(_tasks, std::move(tasks));
-    co_await std::move(end);
 }
 
 void ServerSync::SetMetServer(bool hasMet)

@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -52,7 +53,7 @@ public:
     void Reset();
 
     // The work ends with the storage, not with who waits for it.
-    Engine::Task<> RunAsync(Engine::Task<> work);
+    Engine::Task<> Run(Engine::Task<> work) { return _tasks.Run(std::move(work)); }
     void Start(Engine::Task<> work) { _tasks.Start(std::move(work)); }
 
 private:

@@ -35,8 +35,7 @@ Engine::Task<> ExplodeAsync(const SharedViewContainer& container, Engine::Vec3f 
 {
     constexpr std::chrono::milliseconds windUp(1000);
     container.Haptics.MediumBuildupVibrationOverTime(static_cast<int>(windUp.count()));
-    auto wait = container.GridView.Clock().DelayAsync(windUp);
-    co_await std::move(wait);
+    co_await container.GridView.Clock().DelayAsync(windUp);
     container.Audio.PlayEvent(Audio::AudioEvents::BlockerFireworksDestroy);
     for (const ParticleView effect : {ParticleView::FireworkExplosion, ParticleView::FireworkBlockerRemoved})
         container.VfxFactory.CreateAndForget(effect, place, *container.GridView.ItemsTransform);

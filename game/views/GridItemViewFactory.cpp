@@ -46,8 +46,7 @@ Engine::Task<> GridItemViewFactory::LoadViewTemplateAsync(Switcher::GridItemType
     try
     {
         const Shared::GridItemDefinition* item = _items.GetDefinition(look.Type, look.Color);
-        auto load = _assets.GetAsync<Engine::Template>(item ? item->ViewPrefab.Path : "");
-        _viewTemplates[look] = co_await std::move(load);
+        _viewTemplates[look] = co_await _assets.GetAsync<Engine::Template>(item ? item->ViewPrefab.Path : "");
     }
     catch (...)
     {

@@ -32,9 +32,7 @@ void MusicBoxGridItemView::PlayNote()
 Engine::Task<> MusicBoxGridItemView::CloseAsync()
 {
     constexpr int longestPause = 150; // milliseconds
-    auto pause =
-        Clock().DelayAsync(std::chrono::milliseconds(Core::PickIndex(Container().Random, longestPause)));
-    co_await std::move(pause);
+    co_await Clock().DelayAsync(std::chrono::milliseconds(Core::PickIndex(Container().Random, longestPause)));
     Box->Play("Close");
 }
 

@@ -90,8 +90,7 @@ void PowerUpGridItemView::StopEffects()
 
 Engine::Task<> PowerUpGridItemView::CallLaterAsync(int milliseconds, std::function<void()> call)
 {
-    auto delay = Clock().DelayAsync(std::chrono::milliseconds(milliseconds));
-    co_await std::move(delay);
+    co_await Clock().DelayAsync(std::chrono::milliseconds(milliseconds));
     call();
 }
 

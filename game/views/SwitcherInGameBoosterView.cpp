@@ -115,8 +115,7 @@ Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewC
     Engine::ScaleTo(*ShuffleAnimation, 1, 0.3f).Ease(Engine::Ease::OutBack);
     Engine::RotateBy(*ShuffleAnimation, {0, 0, 1}, -540, 1).Ease(Engine::Ease::InOutCubic);
     Engine::ScaleTo(*ShuffleAnimation, 0, 0.2f).After(0.8f).Ease(Engine::Ease::InBack);
-    auto delay = Clock().DelayAsync(1s); // then the level mixes the board
-    co_await std::move(delay);
+    co_await Clock().DelayAsync(1s); // then the level mixes the board
     container.Haptics.MediumHaptic();
     ShuffleAnimation->SetActive(false);
 }

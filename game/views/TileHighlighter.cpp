@@ -26,8 +26,7 @@ void TileHighlighter::PlayHighlightWithDelay(Switcher::GridCoordinate cell, int 
 
 Engine::Task<> TileHighlighter::PlayLaterAsync(Switcher::GridCoordinate cell, int milliseconds)
 {
-    auto delay = _view.Stage().RealClock.DelayAsync(std::chrono::milliseconds(milliseconds));
-    co_await std::move(delay);
+    co_await _view.Stage().RealClock.DelayAsync(std::chrono::milliseconds(milliseconds));
     PlayHighlight(cell);
 }
 

@@ -136,8 +136,7 @@ Engine::Task<> ColorBombGridItem::ColorBombOtherMerge(IInteractionContext& conte
     context.PreventIdleState(0.4f);
     co_await context.WaitFor(0.35f);
     ClearAllShootEffects.Raise();
-    Engine::Task<> landed = context.WaitUntil([this] { return !IsFalling(); });
-    co_await std::move(landed);
+    co_await context.WaitUntil([this] { return !IsFalling(); });
     TriggerDeathEffect.Raise();
 
     std::vector<GridItem*> items;

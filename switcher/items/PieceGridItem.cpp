@@ -91,8 +91,7 @@ Engine::Task<> PieceGridItem::LeaveInMatchAsync(GridCoordinate cell, int groupIn
 Engine::Task<> PieceGridItem::LeaveToColorBombAsync(int delay, int groupIndex, IInteractionContext& context)
 {
     co_await context.WaitForTicks(delay);
-    Engine::Task<> swapped = context.WaitUntil([this] { return !IsStateSet(GridItemState::Swapping); });
-    co_await std::move(swapped);
+    co_await context.WaitUntil([this] { return !IsStateSet(GridItemState::Swapping); });
 
     const GridCoordinate cell = ToGridCoord(Position);
     AdjacentDamage(cell, groupIndex, context);
@@ -109,8 +108,7 @@ Engine::Task<GridItem*> PieceGridItem::ReplacePieceWithPowerUp(IInteractionConte
     SetState(GridItemState::PrebookedByItem);
     co_await context.WaitForTicks(spawnDelay);
     Highlight.Raise();
-    Engine::Task<> settled = context.WaitUntil([this] { return !IsSwapping() && !IsFalling(); });
-    co_await std::move(settled);
+    co_await context.WaitUntil([this] { return !IsSwapping() && !IsFalling(); });
     if (replaceType == GridItemType::None)
     {
         SetState(GridItemState::TargetedByColorBomb);

@@ -141,17 +141,11 @@ Engine::Task<bool> ClawObstaclePetItem::InteractAsync(PetOperation operation, IP
     switch (operation.Op)
     {
     case PetItemOp::Spawn:
-    {
-        auto entry = EnterAsync(operation.InteractingCoordinate, context);
-        co_await std::move(entry);
+        co_await EnterAsync(operation.InteractingCoordinate, context);
         co_return false;
-    }
     case PetItemOp::Activation:
-    {
-        auto turn = TakeTurnAsync(context);
-        co_await std::move(turn);
+        co_await TakeTurnAsync(context);
         co_return false;
-    }
     case PetItemOp::Damage:
         if (TakeHit(operation, context))
             Reserve(nullptr);
@@ -206,8 +200,7 @@ Engine::Task<> ClawObstaclePetItem::TakeTurnAsync(IPetItemContext& context)
     if (next.X == TargetColumn)
     {
         _preparingDrop = true;
-        auto drop = DropAsync(next, context);
-        co_await std::move(drop);
+        co_await DropAsync(next, context);
     }
     else if (const int landingColumn = next.X + Direction.X; landingColumn == TargetColumn)
     {

@@ -62,16 +62,10 @@ Engine::Task<bool> ClawPetPetItem::InteractAsync(PetOperation operation, IPetIte
     switch (operation.Op)
     {
     case PetItemOp::Spawn:
-    {
-        auto entry = EnterAsync(operation.InteractingCoordinate, context);
-        co_await std::move(entry);
+        co_await EnterAsync(operation.InteractingCoordinate, context);
         co_return true;
-    }
     case PetItemOp::Activation:
-    {
-        auto turn = TakeTurnAsync(context);
-        co_return co_await std::move(turn);
-    }
+        co_return co_await TakeTurnAsync(context);
     case PetItemOp::Damage:
         TakeHit(operation, context);
         co_return true;
@@ -91,8 +85,7 @@ Engine::Task<bool> ClawPetPetItem::TakeTurnAsync(IPetItemContext& context)
 {
     const PetGrid& grid = context.GetPetGrid();
     const GridCoordinate place = GetCoordinate();
-    auto grip = TryGripAsync(place, context);
-    if (co_await std::move(grip))
+    if (co_await TryGripAsync(place, context))
         co_return true;
 
     const GridCoordinate next = place + Direction;
@@ -111,14 +104,10 @@ Engine::Task<bool> ClawPetPetItem::TakeTurnAsync(IPetItemContext& context)
     PlaceAt(next);
     OnMove.Raise(next);
     context.RemoveAndMoveToPositionInGrid(next, *this);
-    auto move = WaitAbout(moveDuration, context);
-    co_await std::move(move);
+    co_await WaitAbout(moveDuration, context);
     _clawState = ClawState::Idle;
     if (!_hasGrippedObject && !IsStateSet(PetItemState::Removed))
-    {
-        auto gripAfterMove = TryGripAsync(next, context);
-        co_await std::move(gripAfterMove);
-    }
+        co_await TryGripAsync(next, context);
     co_return true;
 }
 
@@ -127,8 +116,7 @@ Engine::Task<bool> ClawPetPetItem::TryGripAsync(GridCoordinate cell, IPetItemCon
     ZandorItem* pet = context.GetPetGrid().Get(cell)->Pet;
     if (!pet || ZandorSimulationSettings::IsGoalOfAnyMode(cell))
         co_return false;
-    auto answer = pet->InteractAsync({PetItemOp::PetInteract, cell, this, cell, {}}, context);
-    if (co_await std::move(answer))
+    if (co_await pet->InteractAsync({PetItemOp::PetInteract, cell, this, cell, {}}, context))
         Grip(*pet, cell, context);
     co_return true;
 }
@@ -157,8 +145,7 @@ Engine::Task<> ClawPetPetItem::GripLogic(ZandorItem& pet, GridCoordinate cell, I
 
 Engine::Task<> ClawPetPetItem::CarryAsync(ZandorItem& pet, int columns, IPetItemContext& context)
 {
-    auto carry = WaitAbout(static_cast<float>(columns) * carryDurationPerColumn + carryDuration, context);
-    co_await std::move(carry);
+    co_await WaitAbout(static_cast<float>(columns) * carryDurationPerColumn + carryDuration, context);
     LetGo(pet, StuckTriggerType::ClawGrip, context);
     OnExit.Raise();
 }

@@ -30,8 +30,7 @@ LampPetItem::LampPetItem(PetItemConfig config, GridColor color)
 Engine::Task<> LampPetItem::OnPlayerInputInvocation(IPetItemContext& context)
 {
     co_await context.WaitFor(turnDelay);
-    auto turn = ActivateAsync(context);
-    co_await std::move(turn);
+    co_await ActivateAsync(context);
 }
 
 Engine::Task<bool> LampPetItem::InteractAsync(PetOperation operation, IPetItemContext& context)
@@ -45,17 +44,11 @@ Engine::Task<bool> LampPetItem::InteractAsync(PetOperation operation, IPetItemCo
         Frighten(*operation.InteractingItem, operation.TargetCoordinate, context);
         co_return true;
     case PetItemOp::Damage:
-    {
-        auto hit = TakeHitAsync(context);
-        co_await std::move(hit);
+        co_await TakeHitAsync(context);
         co_return false;
-    }
     case PetItemOp::Activation:
-    {
-        auto turn = TakeTurnAsync(context);
-        co_await std::move(turn);
+        co_await TakeTurnAsync(context);
         co_return false;
-    }
     default:
         co_return false;
     }

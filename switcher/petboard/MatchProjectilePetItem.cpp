@@ -78,8 +78,7 @@ void MatchProjectilePetItem::Strike(ZandorItem& target, GridCoordinate cell, IPe
 Engine::Task<> MatchProjectilePetItem::StrikeBelowAsync(ZandorItem& target, GridCoordinate cell,
                                                         IPetItemContext& context)
 {
-    auto answer = target.InteractAsync(MakeHit(*this, cell), context);
-    if (!co_await std::move(answer))
+    if (!co_await target.InteractAsync(MakeHit(*this, cell), context))
         co_return;
     _hasStruck = true;
     KillItem.Raise(true);

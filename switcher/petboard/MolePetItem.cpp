@@ -36,10 +36,7 @@ Engine::Task<> MolePetItem::OnPlayerInputInvocation(IPetItemContext& context)
 Engine::Task<bool> MolePetItem::InteractAsync(PetOperation operation, IPetItemContext& context)
 {
     if (operation.Op == PetItemOp::Activation)
-    {
-        auto turn = TakeTurnAsync(context);
-        co_return co_await std::move(turn);
-    }
+        co_return co_await TakeTurnAsync(context);
     if (operation.Op != PetItemOp::Damage)
         co_return false;
     TakeHit(operation, context);
@@ -58,8 +55,7 @@ Engine::Task<bool> MolePetItem::TakeTurnAsync(IPetItemContext& context)
     const GridCoordinate cell = GetCoordinate();
     context.OnSpawnSwitcherItem(GridItemType::Stone, {cell.X, cell.Y + stoneStartsAbove}, 0,
                                 GridItemSpawnFromPetData{nullptr, Type, stoneFlightTicks, {0, 0}});
-    auto jump = TryMoveAsync(context);
-    co_return co_await std::move(jump);
+    co_return co_await TryMoveAsync(context);
 }
 
 Engine::Task<bool> MolePetItem::TryMoveAsync(IPetItemContext& context)

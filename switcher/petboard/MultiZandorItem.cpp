@@ -35,8 +35,7 @@ Engine::Task<bool> MultiZandorItem::InteractAsync(PetOperation operation, IPetIt
 {
     if (IsChild() && operation.Op == PetItemOp::Activation)
         co_return false;
-    auto answer = Root().MultiInteractAsync(operation, context);
-    co_return co_await std::move(answer);
+    co_return co_await Root().MultiInteractAsync(operation, context);
 }
 
 } // namespace Vorsk::Switcher

@@ -54,8 +54,7 @@ Engine::Task<bool> MushroomBase<Base>::ReactAsync(PetOperation operation, IPetIt
     OnHit.Raise(damage);
     if (Health < 1)
     {
-        auto fall = GoDownAsync(context);
-        co_await std::move(fall);
+        co_await GoDownAsync(context);
     }
     co_return true;
 }

@@ -34,8 +34,7 @@ Engine::Task<> MushroomPetItem::OnPlayerInputInvocation(IPetItemContext& context
     co_await context.WaitFor(turnDelay);
     if (IsQuietTurn())
     {
-        auto turn = InteractAsync({.Op = PetItemOp::Activation}, context);
-        co_await std::move(turn);
+        co_await InteractAsync({.Op = PetItemOp::Activation}, context);
     }
     FinishTurn(context);
 }

@@ -39,8 +39,7 @@ Engine::Task<bool> ParkActorPetItem::InteractAsync(PetOperation operation, IPetI
 {
     if (operation.Op == PetItemOp::Activation)
     {
-        auto turn = TakeTurnAsync(context);
-        co_await std::move(turn);
+        co_await TakeTurnAsync(context);
     }
     if (operation.Op != PetItemOp::Damage)
         co_return false;
@@ -64,10 +63,8 @@ Engine::Task<> ParkActorPetItem::TakeTurnAsync(IPetItemContext& context)
     if (MovesCounter < turnsPerStep)
         co_return;
     MovesCounter = 0;
-    auto move = TryMoveAsync(context);
-    co_await std::move(move);
-    auto thrown = TryThrowAsync(context);
-    co_await std::move(thrown);
+    co_await TryMoveAsync(context);
+    co_await TryThrowAsync(context);
 }
 
 bool ParkActorPetItem::CanMove(Directions direction, const PetGrid& grid) const
@@ -114,8 +111,7 @@ Engine::Task<> ParkActorPetItem::TryThrowAsync(IPetItemContext& context)
     const GridCoordinate place = GetCoordinate();
     if (ZandorItem* pet = context.GetPetGrid().Get(place)->Pet)
     {
-        auto thrown = ThrowAtPetAsync(*pet, context);
-        co_await std::move(thrown);
+        co_await ThrowAtPetAsync(*pet, context);
         co_return;
     }
     const GridCoordinate target = context.OnGetSafeAreaForSpawnInSwitcher(

@@ -31,8 +31,7 @@ bool IsWallBelowTop(const ZandorItem& item)
 Engine::Task<> DamageAsync(ZandorItem& item, PetOperation hit, std::function<void()> onDamage,
                            IPetItemContext& context)
 {
-    auto answer = item.InteractAsync(hit, context);
-    if (co_await std::move(answer) && onDamage)
+    if (co_await item.InteractAsync(hit, context) && onDamage)
         onDamage();
 }
 
@@ -171,8 +170,8 @@ Engine::Task<bool> PetCell::NotifyCell(ZandorItem& pet, GridCoordinate coordinat
     }
     if (!met)
         co_return false;
-    auto answer = met->InteractAsync({PetItemOp::PetInteract, coordinate, &pet, coordinate, {}}, context);
-    co_return co_await std::move(answer);
+    co_return co_await met->InteractAsync({PetItemOp::PetInteract, coordinate, &pet, coordinate, {}},
+                                          context);
 }
 
 } // namespace Vorsk::Switcher

@@ -21,8 +21,7 @@ Engine::Task<> PetStateIdle::OnEnter(std::optional<StuckTrigger>)
         Manager.GoalReached();
         co_return;
     }
-    auto notified = Context.GetPetGrid().Get(cell)->NotifyCell(Pet, cell, true, Context);
-    if (!co_await std::move(notified))
+    if (!co_await Context.GetPetGrid().Get(cell)->NotifyCell(Pet, cell, true, Context))
         Manager.OnPetIdle.Raise();
     _isAboutToMove = Manager.EvaluateStartMoveCondition();
 }

@@ -90,8 +90,7 @@ Engine::Task<> PetStateMove::WalkAsync()
     const GridCoordinate current(behind(_movementDelta), behind(Pet.Position.y));
     const bool hasCrossedBorder = (behind(_movementDelta) - behind(previousDelta)) * direction > 0;
 
-    auto isCaught = NotifyCells(current);
-    if (co_await std::move(isCaught))
+    if (co_await NotifyCells(current))
         co_return;
 
     const PetCell* next = Context.GetPetGrid().Get(current + Pet.GetDirection());
@@ -109,8 +108,7 @@ Engine::Task<> PetStateMove::WalkAsync()
     }
     if (_targetPosition != ZandorSimulationSettings::GetGoalPosition(Pet.ModeType))
     {
-        auto isCaughtAtEnd = NotifyCells(_targetPosition);
-        if (co_await std::move(isCaughtAtEnd))
+        if (co_await NotifyCells(_targetPosition))
             co_return;
     }
     Manager.TriggerPet(PetStateTrigger::Complete);
@@ -121,16 +119,14 @@ Engine::Task<bool> PetStateMove::NotifyCells(GridCoordinate cell)
     const PetGrid& grid = Context.GetPetGrid();
     if (const PetCell* here = grid.Get(cell))
     {
-        auto notified = here->NotifyCell(Pet, cell, true, Context);
-        if (co_await std::move(notified))
+        if (co_await here->NotifyCell(Pet, cell, true, Context))
             co_return true;
     }
     const GridCoordinate nextCell = cell + Pet.GetDirection();
     const PetCell* next = grid.Get(nextCell);
     if (!next)
         co_return false;
-    auto notified = next->NotifyCell(Pet, nextCell, false, Context);
-    const bool isCaught = co_await std::move(notified);
+    const bool isCaught = co_await next->NotifyCell(Pet, nextCell, false, Context);
     if (_moveDone || !next->DoesPathItemsBlockMovement())
         co_return isCaught;
     Manager.TriggerPet(PetStateTrigger::Complete);
@@ -146,8 +142,7 @@ Engine::Task<> PetStateMove::OnExit(std::optional<StuckTrigger> cause)
         RegisterInOwnCell();
         co_return;
     }
-    auto standing = StandInCellAsync(Pet.GetDirection().X);
-    co_await std::move(standing);
+    co_await StandInCellAsync(Pet.GetDirection().X);
 }
 
 } // namespace Vorsk::Switcher

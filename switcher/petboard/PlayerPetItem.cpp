@@ -75,8 +75,7 @@ Engine::Task<bool> PlayerPetItem::InteractAsync(PetOperation operation, IPetItem
     case PetItemOp::RelocatePet:
         if (source == PetItemType::ClawPet)
         {
-            auto relocation = RelocateAsync(operation, context);
-            co_await std::move(relocation);
+            co_await RelocateAsync(operation, context);
         }
         co_return false;
     case PetItemOp::Interact:
@@ -87,8 +86,7 @@ Engine::Task<bool> PlayerPetItem::InteractAsync(PetOperation operation, IPetItem
         }
         if (const auto release = GetStuckTrigger(operation))
         {
-            auto letting = ReleaseAsync(*release, context);
-            co_await std::move(letting);
+            co_await ReleaseAsync(*release, context);
         }
         co_return false;
     case PetItemOp::PetInteract:
@@ -103,8 +101,7 @@ Engine::Task<> PlayerPetItem::ReleaseAsync(StuckTrigger release, IPetItemContext
     // The item may let go before the pet has come to a halt in it.
     if (GetCurrentState() != PetStateType::Stuck)
     {
-        auto halt = context.GetFrameClock().WaitUntilAsync([this] { return !_manager.IsTransitioning(); });
-        co_await std::move(halt);
+        co_await context.GetFrameClock().WaitUntilAsync([this] { return !_manager.IsTransitioning(); });
     }
     _manager.OnInteraction(release);
     if (release.Type == StuckTriggerType::MushroomStuck || release.Type == StuckTriggerType::Smoked ||
@@ -119,10 +116,9 @@ Engine::Task<> PlayerPetItem::RelocateAsync(PetOperation operation, IPetItemCont
     {
         if (!item || !IsMushroomUnderPet(*item))
             continue;
-        auto letting = item->InteractAsync(
+        co_await item->InteractAsync(
             {.Op = PetItemOp::Interact, .InteractingItem = operation.InteractingItem, .Data = operation.Data},
             context);
-        co_await std::move(letting);
     }
     CachedElevationLevel = PetElevationLevel();
     _manager.TriggerPet(PetStateTrigger::Stuck, GetStuckTrigger(operation));

@@ -107,12 +107,10 @@ Engine::Task<> PlayerPetManager::RunTransitionsAsync()
             continue;
         if (transition->To != _activeState)
         {
-            auto leaving = GetState(_activeState).OnExit(trigger.Cause);
-            co_await std::move(leaving);
+            co_await GetState(_activeState).OnExit(trigger.Cause);
             _activeState = transition->To;
         }
-        auto entering = GetState(_activeState).OnEnter(trigger.Cause);
-        co_await std::move(entering);
+        co_await GetState(_activeState).OnEnter(trigger.Cause);
     }
 }
 

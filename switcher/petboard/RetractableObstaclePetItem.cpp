@@ -54,10 +54,7 @@ Engine::Task<bool> RetractableObstaclePetItem::MultiInteractAsync(PetOperation o
                                                                   IPetItemContext& context)
 {
     if (operation.Op == PetItemOp::Activation)
-    {
-        auto turn = TakeTurnAsync(context);
-        co_return co_await std::move(turn);
-    }
+        co_return co_await TakeTurnAsync(context);
     if (operation.Op != PetItemOp::Damage)
         co_return false;
     TakeHit(std::get<int>(operation.Data), context);

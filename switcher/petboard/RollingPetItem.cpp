@@ -46,27 +46,16 @@ Engine::Task<bool> RollingPetItem::InteractAsync(PetOperation operation, IPetIte
     switch (operation.Op)
     {
     case PetItemOp::PetInteract:
-    {
-        auto visit = CatchVisitorAsync(operation, context);
-        co_return co_await std::move(visit);
-    }
+        co_return co_await CatchVisitorAsync(operation, context);
     case PetItemOp::Damage:
         if (TakeHit(operation, context) && _trappedItem)
             LetGo(*_trappedItem, _hold, context);
         co_return true;
     case PetItemOp::Spawn:
-    {
-        auto drop = DropAsync(context);
-        co_await std::move(drop);
+        co_await DropAsync(context);
         co_return false;
-    }
     case PetItemOp::Activation:
-    {
-        if (_trapped || _trappedItem)
-            co_return false;
-        auto move = TryMoveAsync(context);
-        co_return co_await std::move(move);
-    }
+        co_return !_trapped && !_trappedItem && co_await TryMoveAsync(context);
     case PetItemOp::Stuck:
         OnTrap.Raise(operation.InteractingCoordinate);
         _trapped = true;
@@ -89,8 +78,7 @@ Engine::Task<bool> RollingPetItem::CatchVisitorAsync(PetOperation operation, IPe
         co_return false;
     ZandorItem& pet = *operation.InteractingItem;
     Health = MaxHealth;
-    auto holding = Hold(pet, _hold, cell, cell, context);
-    co_await std::move(holding);
+    co_await Hold(pet, _hold, cell, cell, context);
     _trappedItem = &pet;
     ShowCatch(pet, cell, false);
     co_return true;
@@ -126,8 +114,7 @@ Engine::Task<bool> RollingPetItem::TryMoveAsync(IPetItemContext& context)
     if (!next)
     {
         LeaveBoard(context);
-        auto fall = FallAsync(ConvertToSwitcherSpaceAbsolute(start), context);
-        co_await std::move(fall);
+        co_await FallAsync(ConvertToSwitcherSpaceAbsolute(start), context);
         co_return false;
     }
 

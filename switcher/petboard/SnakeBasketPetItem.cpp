@@ -27,11 +27,8 @@ Engine::Task<bool> SnakeBasketPetItem::InteractAsync(PetOperation operation, IPe
     switch (operation.Op)
     {
     case PetItemOp::PetInteract:
-    {
-        auto trapping = TrapPet(*operation.InteractingItem, operation.InteractingCoordinate,
-                                operation.TargetCoordinate, context);
-        co_return co_await std::move(trapping);
-    }
+        co_return co_await TrapPet(*operation.InteractingItem, operation.InteractingCoordinate,
+                                   operation.TargetCoordinate, context);
     case PetItemOp::Interact:
         OnShuffleDown(context);
         co_return false;

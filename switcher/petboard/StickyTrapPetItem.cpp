@@ -25,10 +25,9 @@ Engine::Task<bool> StickyTrapPetItem::InteractAsync(PetOperation operation, IPet
     {
         Health = activatedHealth;
         // The pet is held by what lies under it, so nobody has to let go.
-        auto holding = operation.InteractingItem->InteractAsync(
+        co_return co_await operation.InteractingItem->InteractAsync(
             {PetItemOp::Stuck, operation.InteractingCoordinate, this, operation.TargetCoordinate, {}},
             context);
-        co_return co_await std::move(holding);
     }
     if (operation.Op != PetItemOp::Damage)
         co_return false;

@@ -46,8 +46,7 @@ Engine::Task<> ZandorGoalsHandler::WinAsync()
 {
     const auto hasSettled = [this]
     { return _petBoard.GetProjectileManager().IsIdle() && _idleState->IsGridIdle(); };
-    auto settling = _clock.WaitUntilAsync(hasSettled);
-    co_await std::move(settling);
+    co_await _clock.WaitUntilAsync(hasSettled);
     LevelCompleted.Raise();
 }
 

@@ -48,8 +48,7 @@ void ZandorItem::LeaveBoard(IPetItemContext& context)
 
 Engine::Task<> ZandorItem::ActivateAsync(IPetItemContext& context)
 {
-    auto turn = InteractAsync({.Op = PetItemOp::Activation}, context);
-    co_await std::move(turn);
+    co_await InteractAsync({.Op = PetItemOp::Activation}, context);
     FinishTurn(context);
 }
 

@@ -53,8 +53,7 @@ Task<> EaseRunner::RunAsync()
         {
             Tween run = MoveXTo(Owner(), end, 1.2f).Ease(Ease);
             co_await run;
-            Task<> pause = Clock().DelayAsync(400ms);
-            co_await std::move(pause);
+            co_await Clock().DelayAsync(400ms);
         }
 }
 
@@ -74,8 +73,7 @@ Task<> TweenShow::RunAsync()
             .Then(ScaleTo(*Follows, 1, 0.3f))
             .With(RotateTo(*Follows, {}, 0.3f))
             .Play();
-        Task<> pause = Clock().DelayAsync(2400ms);
-        co_await std::move(pause);
+        co_await Clock().DelayAsync(2400ms);
     }
 }
 
@@ -94,8 +92,7 @@ Task<> FlightShow::RunAsync()
                     FinishTweens(*Target);
                     PunchScale(*Target, {0.25f, 0.25f, 0}, 0.3f, 3);
                 });
-        Task<> pause = Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(Pause * 1000)));
-        co_await std::move(pause);
+        co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(Pause * 1000)));
     }
 }
 

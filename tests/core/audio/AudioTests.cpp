@@ -324,10 +324,7 @@ TEST(AudioBankLoaders, LoadEachBankOnce)
         Engine::TaskScope scope;
         scope.Start(
             [](AudioBankLoader& loader, std::string id, std::optional<AudioBank>& bank) -> Engine::Task<>
-            {
-                auto loading = loader.LoadBankAsync(id);
-                bank = co_await std::move(loading);
-            }(loader, id, bank));
+            { bank = co_await loader.LoadBankAsync(id); }(loader, id, bank));
         return bank;
     };
     std::string log;

@@ -20,7 +20,7 @@ Task<> WriteAsync(Worker& worker, std::string& story, std::string file)
 {
     try
     {
-        Task<> work = worker.RunAsync(
+        co_await worker.RunAsync(
             [&story, file]
             {
                 EXPECT_NE(std::this_thread::get_id(), MainThread);
@@ -28,7 +28,6 @@ Task<> WriteAsync(Worker& worker, std::string& story, std::string file)
                 if (file == "bad")
                     throw std::runtime_error("disk-full");
             });
-        co_await std::move(work);
         story += file + "-written ";
     }
     catch (const std::runtime_error& error)
@@ -60,8 +59,7 @@ TEST(Worker, FinishWaitsForWorkThatFollowsFromWork)
     {
         for (const char* file : {"a", "b"})
         {
-            Task<> write = WriteAsync(worker, story, file);
-            co_await std::move(write);
+            co_await WriteAsync(worker, story, file);
         }
     };
     const Task<> task = writeTwice(worker, story);
