@@ -12,7 +12,7 @@
 #include <utility>
 
 // Every entry is a line of the file, so that a damaged one loses nothing but itself: ["key",value]. Values
-// are the player's and never logged.
+// are the player's and never logged. The last line shows that none is missing.
 namespace Engine
 {
 
@@ -23,6 +23,8 @@ using Entry = MemoryPreferences::Entry;
 
 // Far more than the game ever keeps, and read in no time.
 constexpr std::size_t MaximalSize = 16 << 20;
+
+constexpr std::string_view LastLine = "[]\n";
 
 std::optional<std::pair<std::string, Entry>> ParseLine(std::string_view line)
 {
@@ -51,6 +53,9 @@ std::string Parse(std::string_view content, std::map<std::string, Entry, std::le
 {
     std::size_t badLines = 0;
     std::string_view rest = content;
+    const bool isComplete = rest.ends_with(LastLine);
+    if (isComplete)
+        rest.remove_suffix(LastLine.size());
     // A last line without its end may have been cut off in the middle of a number.
     for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1))
     {
@@ -63,7 +68,7 @@ std::string Parse(std::string_view content, std::map<std::string, Entry, std::le
         return "the file is too large";
     if (badLines > 0 || !rest.empty())
         return std::to_string(badLines + !rest.empty()) + " lines cannot be read";
-    return {};
+    return isComplete ? "" : "the end is missing";
 }
 
 } // namespace
@@ -218,6 +223,7 @@ bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
         const auto value = std::visit([](const auto& value) { return boost::json::value(value); }, entry);
         content += boost::json::serialize(boost::json::array{key, value}) + '\n';
     }
+    content += LastLine;
     try
     {
         WriteWithCopy(content);

@@ -19,6 +19,7 @@
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Shared::Online
@@ -86,6 +87,7 @@ public:
 
     void Read(const std::string& line)
     {
+        _lastRun += line;
         std::istringstream words(line);
         std::string what;
         int number = 0, level = 0, coins = 0;
@@ -99,7 +101,7 @@ public:
         else if (what == "change")
             _isChangingAccount = true;
         else if (what == "player")
-            *this = Memory(number);
+            *this = Memory(number, std::move(_lastRun));
         else
             ADD_FAILURE() << line;
     }
@@ -111,13 +113,15 @@ private:
         int Frame;
     };
 
-    explicit Memory(int player)
+    Memory(int player, std::string lastRun)
         : _player(player)
+        , _lastRun(std::move(lastRun))
     {
     }
 
     void Start(int player, int level, int coins)
     {
+        SCOPED_TRACE(std::exchange(_lastRun, ""));
         if (!_isChangingAccount)
         {
             EXPECT_TRUE(player == 0 || _player == 0 || player == _player)
@@ -139,6 +143,7 @@ private:
     int _coins = 0;
     std::vector<Win> _levels;
     bool _isChangingAccount = false;
+    std::string _lastRun; // for whoever must find out what went wrong
 };
 
 void Damage(const std::filesystem::path& preferences, std::mt19937& random)

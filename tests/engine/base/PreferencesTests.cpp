@@ -109,7 +109,7 @@ TEST_F(PreferencesFile, IsWrittenSoonAfterAChangeAndOnlyThen)
     session.Entries.SetInt("a", 2);
     EXPECT_EQ(Content(), "none") << "a burst is one write";
     session.PlayFrames(6);
-    EXPECT_EQ(Content(), "[\"a\",2]\n");
+    EXPECT_EQ(Content(), "[\"a\",2]\n[]\n");
 
     fs::remove(Path);
     session.Entries.SetInt("a", 2);
@@ -119,7 +119,7 @@ TEST_F(PreferencesFile, IsWrittenSoonAfterAChangeAndOnlyThen)
     EXPECT_EQ(Content(), "none");
     session.Entries.DeleteAll();
     session.PlayFrames(11);
-    EXPECT_EQ(Content(), "");
+    EXPECT_EQ(Content(), "[]\n");
 }
 
 TEST_F(PreferencesFile, IsWrittenAtOnceOnDemand)
@@ -127,13 +127,13 @@ TEST_F(PreferencesFile, IsWrittenAtOnceOnDemand)
     Session session(Path);
     session.Entries.SetInt("a", 1);
     EXPECT_TRUE(session.SaveAtOnce());
-    EXPECT_EQ(Content(), "[\"a\",1]\n");
+    EXPECT_EQ(Content(), "[\"a\",1]\n[]\n");
     session.Entries.SetInt("a", 2);
     const Task<bool> overtaken = session.Entries.SaveAtOnceAsync();
     session.Entries.SetInt("a", 3);
     session.Entries.Flush();
     session.Background.Finish();
-    EXPECT_EQ(Content(), "[\"a\",3]\n") << "an older write must not win";
+    EXPECT_EQ(Content(), "[\"a\",3]\n[]\n") << "an older write must not win";
 }
 
 // No room on the disk: the kernel refuses to let any file grow.
@@ -154,9 +154,9 @@ TEST_F(PreferencesFile, SurvivesAFullDisk)
     signal(SIGXFSZ, ignored);
 
     EXPECT_FALSE(isSaved);
-    EXPECT_EQ(Content(), "[\"a\",\"old\"]\n");
+    EXPECT_EQ(Content(), "[\"a\",\"old\"]\n[]\n");
     session.PlayFrames(60);
-    EXPECT_EQ(Content(), "[\"a\",\"new\"]\n") << "tried again without being asked";
+    EXPECT_EQ(Content(), "[\"a\",\"new\"]\n[]\n") << "tried again without being asked";
 }
 
 TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
@@ -168,6 +168,7 @@ TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
         std::string Content;
     } damages[] = {
         {"cut off in a number", good + "[\"secret\",12"},
+        {"cut off between two lines", good},
         {"cut off before the end of a line", good + "[\"secret\",12]"},
         {"binary", "\0\x01\xFF\n\n"s + good + "\x7F\0"s},
         {"wrong values", "[\"secret\",5000000000]\n[\"secret\",null]\n[\"secret\"]\n{}\n" + good},
@@ -191,14 +192,14 @@ TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
         EXPECT_NE(logged, "");
         EXPECT_EQ(logged.find("secret"), logged.npos);
         EXPECT_TRUE(ReadFile(Folder / "data/preferences.damaged") == damage.Content);
-        EXPECT_EQ(Content(), good);
+        EXPECT_EQ(Content(), good + "[]\n");
 
         // From now on there is a copy.
         WriteFileSafely(Path, "[\"ke");
         EXPECT_EQ(Session(Path).Entries.GetInt("kept"), 1);
         fs::remove(Path);
         EXPECT_EQ(Session(Path).Entries.GetInt("kept"), 1);
-        EXPECT_EQ(Content(), good);
+        EXPECT_EQ(Content(), good + "[]\n");
     }
 }
 
@@ -209,6 +210,6 @@ TEST_F(PreferencesFile, StopsTheStartWhenNothingCanBeOpened)
     EXPECT_THROW(Session{Path}, fs::filesystem_error);
     EXPECT_TRUE(fs::is_directory(Path));
 
-    WriteFileSafely(Folder / "data/preferences.copy", "[\"a\",1]\n");
+    WriteFileSafely(Folder / "data/preferences.copy", "[\"a\",1]\n[]\n");
     EXPECT_EQ(Session(Path).Entries.GetInt("a"), 1);
 }
