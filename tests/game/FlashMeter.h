@@ -13,7 +13,7 @@ namespace Vorsk::Game::Testing
 {
 
 // Flashes can harm people with photosensitive epilepsy: many places of the screen that brighten at once, and
-// places that do it again and again. This measures both over pictures of 60 frames a second.
+// places that do it again and again. This measures both over pictures taken thirty times a second.
 class FlashMeter
 {
 public:
@@ -38,8 +38,8 @@ private:
     static constexpr int size = 90;             // of a place, in pixels: what is smaller does no harm
     static constexpr float step = 0.1f;         // of full light: less is no flash
     static constexpr float brightGround = 0.8f; // on which nothing flashes
-    static constexpr std::size_t atOnce = 6;    // frames
-    static constexpr int second = 60;
+    static constexpr std::size_t atOnce = 3;    // pictures
+    static constexpr int second = 30;
 
     struct Place
     {

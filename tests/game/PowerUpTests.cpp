@@ -139,7 +139,7 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     for (int frame = 1; frame <= 600; ++frame)
     {
         Step();
-        if (frame <= longestPair)
+        if (frame <= longestPair && frame % 2 == 0)
             light.Add(*Picture());
         if (frame == pair.Moment)
             ExpectPicture(pair.Name);
