@@ -118,8 +118,11 @@ public:
     {
         _data.reset();
         _position.reset();
-        std::filesystem::remove(_path);
-        std::filesystem::remove(_positionPath);
+        // What stays counts as read, and goes another time.
+        std::error_code problem;
+        std::filesystem::remove(_path, problem);
+        if (!problem)
+            std::filesystem::remove(_positionPath, problem);
     }
 
 private:
@@ -157,10 +160,14 @@ public:
         : _path(folder / id.DataFilename())
     {
         const int file = open(_path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+        // The space is taken at once: a full disk would end the game at the first write into the memory.
+        int problem = file < 0 ? errno : posix_fallocate(file, 0, FileSize);
         void* memory = MAP_FAILED;
-        if (file >= 0 && ftruncate(file, FileSize) == 0)
+        if (problem == 0)
+        {
             memory = mmap(nullptr, FileSize, PROT_READ | PROT_WRITE, MAP_SHARED, file, 0);
-        const int problem = errno;
+            problem = errno;
+        }
         if (file >= 0)
             close(file);
         if (memory == MAP_FAILED)
@@ -204,7 +211,8 @@ public:
     void Delete() override
     {
         Close();
-        std::filesystem::remove(_path);
+        std::error_code ignored;
+        std::filesystem::remove(_path, ignored);
     }
 
 private:

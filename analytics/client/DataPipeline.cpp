@@ -22,7 +22,8 @@ DataPipeline::DataPipeline(PipelineSettings settings, const std::filesystem::pat
     , _dispatch(std::move(dispatch))
     , _configuration(_configurations.Load())
     , _limiter(clock, std::max(0, _configuration.ratePerSecond))
-    , _needsConfiguration(_configuration.version == 0)
+    // Who may upload nothing hears of no new configuration either, unless it asks.
+    , _needsConfiguration(_configuration.version == 0 || _configuration.ratePerSecond <= 0)
     , _lastFlush(clock.Monotonic())
 {
 }
@@ -30,6 +31,12 @@ DataPipeline::DataPipeline(PipelineSettings settings, const std::filesystem::pat
 void DataPipeline::Start(std::int64_t activeSession)
 {
     _sessions.Start(activeSession);
+}
+
+void DataPipeline::NewSession(std::int64_t activeSession)
+{
+    _sessions.NewSession(activeSession);
+    _pending = 0; // what is left of the old one goes with the earlier sessions
 }
 
 void DataPipeline::Write(const EnrichedEvent& event)

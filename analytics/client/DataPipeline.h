@@ -31,7 +31,7 @@ public:
                  const Engine::IClock& clock, Dispatcher dispatch);
 
     void Start(std::int64_t activeSession);
-    void NewSession(std::int64_t activeSession) { _sessions.NewSession(activeSession); }
+    void NewSession(std::int64_t activeSession);
     void SetUser(std::int64_t user) { _user = user; }
 
     // Journals what the server wants to hear.

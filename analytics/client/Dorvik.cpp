@@ -39,7 +39,7 @@ Dorvik::Dorvik(DorvikConfiguration configuration, ISessionIdProvider& sessions, 
     , _journaledSession(sessions.GetSession())
     , _user(_configuration.User)
     , _session(_journaledSession)
-    , _sessionChanged(sessions.SessionChangeCallback.Connect(
+    , _sessionChanged(sessions.SessionChangeCallback().Connect(
           [this](std::int64_t session)
           {
               const std::lock_guard lock(_mutex);
@@ -122,11 +122,8 @@ bool Dorvik::PumpOnce()
     }
 
     _pipeline.SetUser(user);
-    if (session != _journaledSession)
-    {
+    if (std::exchange(_journaledSession, session) != session)
         _pipeline.NewSession(session);
-        _journaledSession = session;
-    }
     if (event)
     {
         event->Event.app = _configuration.ApplicationId;

@@ -30,7 +30,7 @@ struct EnrichedEvent
     std::int32_t Priority = 0;
 };
 
-// "1970-01-01T00:00:00.000Z, id=12, user=7, session=42: interactionName='Play' "
+// For people: " ========> TRACKING[time=1970-01-01T00:00:00.000Z, id=11, user=7, session=42] : amount='1' "
 std::string Format(const RawEvent& event);
 
 } // namespace Vorsk::Dorvik::Client

@@ -35,4 +35,15 @@ void ReadJson(Engine::JsonNode node, FieldValue& value)
         value = node.ToInteger<std::int64_t>(node.Number());
 }
 
+std::optional<std::string> TextOf(const FieldValue& value)
+{
+    if (std::holds_alternative<std::nullptr_t>(value))
+        return std::nullopt;
+    if (const auto* text = std::get_if<std::string>(&value))
+        return *text;
+    if (const auto* number = std::get_if<double>(&value))
+        return Engine::ToJson(*number);
+    return std::to_string(std::get<std::int64_t>(value));
+}
+
 } // namespace Vorsk::Dorvik::Client

@@ -4,6 +4,7 @@
 #include "engine/base/OrderedMap.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <variant>
 
@@ -16,6 +17,8 @@ struct FieldValue : std::variant<std::nullptr_t, std::int64_t, double, std::stri
 };
 void WriteJson(std::string& json, const FieldValue& value);
 void ReadJson(Engine::JsonNode node, FieldValue& value);
+// Numbers in decimal, whatever the player's language. Nothing for a field without a value.
+std::optional<std::string> TextOf(const FieldValue& value);
 
 using Fields = Engine::OrderedMap<std::string, FieldValue>;
 

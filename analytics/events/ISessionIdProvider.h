@@ -17,7 +17,11 @@ public:
     virtual std::int64_t GetSession() = 0;
     virtual std::int64_t NewSession() = 0;
 
-    Engine::Event<std::int64_t> SessionChangeCallback;
+    // Tells the id of each further session.
+    const Engine::Event<std::int64_t>& SessionChangeCallback() const { return _sessionChanged; }
+
+protected:
+    Engine::Event<std::int64_t> _sessionChanged;
 };
 
 } // namespace Vorsk::Dorvik::Client

@@ -65,6 +65,7 @@ TEST_P(Journal, GoesOnInTheNextChunkWhenOneIsFull)
     for (int i = 0; i < 2'203; ++i)
         EXPECT_TRUE(storage.Write(std::string(118, 'a')));
     EXPECT_EQ(storage.ToDeferredSession().WriteChunk, 1);
+    EXPECT_EQ(std::filesystem::file_size(Folder / "5-0.dorvik"), GetParam() ? 262'144 : 2'202 * 119);
     EXPECT_FALSE(storage.Write(std::string(IDataChunk::MaxChunkSize, 'a')));
     EXPECT_TRUE(storage.Write("last"));
 

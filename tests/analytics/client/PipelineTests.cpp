@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <fstream>
 #include <optional>
 #include <string>
 #include <vector>
@@ -115,6 +116,71 @@ TEST_F(Pipeline, UploadsNoMoreLinesThanTheServerTakes)
     EXPECT_GE(uploads, 25 * 9);
 }
 
+TEST_F(Pipeline, WaitsForWholeTokens)
+{
+    for (int i = 0; i < 30; ++i)
+    {
+        Write(1);
+        _pipeline->Pump();
+    }
+    EXPECT_THAT(Batches, SizeIs(2));
+    int sleeps = 0;
+    for (; Batches.size() < 3 && sleeps < 10; ++sleeps)
+    {
+        Clock.Advance(113ms);
+        _pipeline->Pump();
+    }
+    EXPECT_EQ(sleeps, 3);
+}
+
+TEST_F(Pipeline, SendsWhatABackOffHeldUpTogetherWithNewEvents)
+{
+    IsReachable = false;
+    _pipeline->Pump();
+    for (int i = 1; i <= 40; ++i)
+        Write(std::to_string(i));
+    IsReachable = true;
+    Clock.Advance(10s);
+    const auto idle = [&]
+    {
+        for (int i = 0; i < 100; ++i, Clock.Advance(1s))
+            _pipeline->Pump();
+    };
+    idle();
+    EXPECT_THAT(Batches, ElementsAre(SizeIs(10)));
+    Write(10);
+    idle();
+    ASSERT_THAT(Batches, SizeIs(2));
+    EXPECT_EQ(Batches[1].front(), "11 of 7");
+    EXPECT_EQ(Batches[1].back(), "20 of 7");
+}
+
+TEST_F(Pipeline, LeavesTheRestOfASessionToTheNextOne)
+{
+    Write("last of the old");
+    _pipeline->NewSession(50);
+    Clock.Advance(1min);
+    _pipeline->Pump();
+    _pipeline->Pump();
+    EXPECT_THAT(Batches, ElementsAre(ElementsAre("last of the old of 7")));
+}
+
+TEST_F(Pipeline, AsksAgainInTheNextRunWhenNothingMayBeUploaded)
+{
+    Configuration = R"({"version":3,"ratePerSecond":0})";
+    _pipeline->Pump();
+    Write(10);
+    Clock.Advance(1min);
+    _pipeline->Pump();
+    EXPECT_THAT(Batches, IsEmpty());
+
+    Configuration = R"({"version":4})";
+    Restart();
+    for (int i = 0; i < 3; ++i, Clock.Advance(1s))
+        _pipeline->Pump();
+    EXPECT_THAT(Batches, ElementsAre(SizeIs(10)));
+}
+
 TEST_F(Pipeline, WaitsLongerAfterEachFailure)
 {
     Write(10);
@@ -163,6 +229,19 @@ TEST_F(Pipeline, UploadsWhatEarlierRunsLeftAndSkipsWhatIsDamaged)
     EXPECT_THAT(Dispatched, ElementsAre("one", "two"));
 }
 
+TEST_F(Pipeline, GetsPastASessionThatEndsInTheMiddleOfALine)
+{
+    Write(10);
+    _pipeline->Pump();
+    Restart();
+    Write("behind it");
+    std::ofstream(Folder / "1-0.dorvik", std::ios::app) << "{\"app\":13,\"arg\"";
+    Restart();
+    for (int i = 0; i < 6; ++i, Clock.Advance(1s))
+        _pipeline->Pump();
+    EXPECT_THAT(Batches, ElementsAre(SizeIs(10), ElementsAre("behind it of 7")));
+}
+
 TEST_F(Pipeline, JournalsWhatTheServerWantsToHear)
 {
     _pipeline->Pump(); // fetches the configuration
@@ -179,6 +258,14 @@ TEST_F(Pipeline, JournalsWhatTheServerWantsToHear)
     Restart();
     Write("anything", 7, 1);
     EXPECT_THAT(Dispatched, SizeIs(2));
+}
+
+TEST(RawEvents, CanBeReadByPeople)
+{
+    const RawEvent event{
+        .arg = {{"moves", std::int64_t{3}}, {"price", 4.5}, {"reason", nullptr}}, .created = 1'045, .id = 9};
+    EXPECT_EQ(Format(event), " ========> TRACKING[time=1970-01-01T00:00:01.045Z, id=9, user=0, session=0] : "
+                             "moves='3' price='4.5' reason='' ");
 }
 
 TEST(RawEvents, KeepTheTypesOfTheirFields)
