@@ -2,7 +2,7 @@
 
 #include "game/views/HealthGridItemView.h"
 #include "switcher/board/GridCoordinate.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 
 namespace Vorsk::Game
 {

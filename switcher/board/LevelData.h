@@ -4,6 +4,7 @@
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/GridItemType.h"
 #include "switcher/board/MetaSettings.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/board/SpawnerGrid.h"
 #include "switcher/board/TutorialConfig.h"
 
@@ -46,12 +47,11 @@ struct CellGridData
 };
 BOOST_DESCRIBE_STRUCT(CellGridData, (), (Width, Height, ExtraHeight, Cells))
 
-// An item of the pet board; its type and variant are the pet board's own.
 struct PetItemData
 {
-    std::int32_t Type = 0;
+    PetItemType Type = PetItemType::None;
     GridColor Color = GridColor::Red;
-    std::int32_t Config = 0;
+    PetItemConfig Config = PetItemConfig::Default;
 };
 BOOST_DESCRIBE_STRUCT(PetItemData, (), (Type, Color, Config))
 

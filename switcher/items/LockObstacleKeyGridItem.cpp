@@ -1,10 +1,10 @@
 #include "switcher/items/LockObstacleKeyGridItem.h"
 
 #include "switcher/board/CellGrid.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/IPetInteractionContext.h"
 #include "switcher/items/ItemReactions.h"
-#include "switcher/items/PetItemType.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/items/ThrownItems.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "switcher/board/GridCoordinate.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 
 #include <functional>
 #include <optional>

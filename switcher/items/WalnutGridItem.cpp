@@ -1,8 +1,8 @@
 #include "switcher/items/WalnutGridItem.h"
 
 #include "switcher/board/CellGrid.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/items/ItemReactions.h"
-#include "switcher/items/PetItemType.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/items/ThrownItems.h"
 

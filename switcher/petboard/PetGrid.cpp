@@ -65,10 +65,9 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
         PetCell& made = *grid.Get(place);
         const auto add = [&](const std::optional<PetItemData>& written, void (PetCell::*addItem)(ZandorItem&))
         {
-            if (!written || written->Type == 0)
+            if (!written || written->Type == PetItemType::None)
                 return;
-            ZandorItem& item = items.Create(static_cast<PetItemType>(written->Type), written->Color,
-                                            static_cast<PetItemConfig>(written->Config));
+            ZandorItem& item = items.Create(written->Type, written->Color, written->Config);
             item.PlaceAt(place);
             (made.*addItem)(item);
         };
@@ -85,11 +84,8 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
 
 PetGridData FromPetGrid(const PetGrid& grid)
 {
-    const auto write = [](const ZandorItem* item)
-    {
-        return item ? std::optional(PetItemData{static_cast<std::int32_t>(item->Type), item->Color,
-                                                static_cast<std::int32_t>(item->Config)})
-                    : std::nullopt;
+    const auto write = [](const ZandorItem* item) {
+        return item ? std::optional(PetItemData{item->Type, item->Color, item->Config}) : std::nullopt;
     };
     PetGridData data{grid.Width(), grid.Height(), {}, {}};
     for (int y = 0; y < grid.Height(); ++y)

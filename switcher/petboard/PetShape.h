@@ -1,7 +1,7 @@
 #pragma once
 
 #include "switcher/board/GridCoordinate.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 
 #include <span>
 

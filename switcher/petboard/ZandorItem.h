@@ -5,7 +5,7 @@
 #include "switcher/board/Flags.h"
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/GridItemType.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/petboard/PetOperation.h"
 
 #include <cstdint>
@@ -14,23 +14,6 @@ namespace Vorsk::Switcher
 {
 
 class IPetItemContext;
-
-// The variant of a kind, as level files name it; each kind gives the values a meaning of its own.
-enum class PetItemConfig : std::int32_t
-{
-    Default = 0,
-    DownState = 1,
-    ItemHidden = 2,
-    StoneMole = 3,
-    SwitcherMole = 4,
-    Value0 = 5,
-    Value1 = 6,
-    Value2 = 7,
-    Value3 = 8,
-    Value4 = 9
-};
-BOOST_DESCRIBE_ENUM(PetItemConfig, Default, DownState, ItemHidden, StoneMole, SwitcherMole, Value0, Value1,
-                    Value2, Value3, Value4)
 
 enum class PetItemState : std::int32_t
 {

@@ -3,7 +3,7 @@
 #include "engine/stage/Assets.h"
 #include "engine/stage/Sprite.h"
 #include "switcher/board/GridItem.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/petboard/ZandorItem.h"
 
 #include <boost/describe/class.hpp>

@@ -4,7 +4,7 @@
 #include "engine/stage/Sprite.h"
 #include "engine/stage/Template.h"
 #include "switcher/board/GridItemType.h"
-#include "switcher/items/PetItemType.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/petboard/ZandorItem.h"
 
 #include <boost/describe/class.hpp>

@@ -27,7 +27,7 @@ LevelData MakeLevel()
     for (int row = 0; row < 4; ++row)
         for (int column = 1; column < 9; ++column)
             level.PetGrid->Cells[9 * row + column].PathItems = {
-                PetItemData{static_cast<int>(PetItemType::LockObstacle), GridColor::None, 0}};
+                PetItemData{PetItemType::LockObstacle, GridColor::None}};
     return level;
 }
 

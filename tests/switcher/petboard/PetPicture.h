@@ -98,7 +98,7 @@ inline PetItemData ReadPetItem(std::string_view& text)
     if (symbol == std::end(petSymbols))
         throw std::invalid_argument("No item of the pet board is drawn as " + std::string(text));
     text.remove_prefix(1);
-    PetItemData item{static_cast<std::int32_t>(symbol->Type), GridColor::None, 0};
+    PetItemData item{symbol->Type, GridColor::None};
     if (const auto color = text.empty() ? std::string_view::npos : petColorSigns.find(text[0]);
         color != std::string_view::npos)
     {
@@ -107,7 +107,7 @@ inline PetItemData ReadPetItem(std::string_view& text)
     }
     if (text.starts_with('='))
     {
-        item.Config = text.at(1) - '0';
+        item.Config = static_cast<PetItemConfig>(text.at(1) - '0');
         text.remove_prefix(2);
     }
     return item;

@@ -56,6 +56,23 @@ BOOST_DESCRIBE_ENUM(PetItemType, None, Pet, Obstacle, Hazard, Actor, Below, Abov
                     LockObstacle, StickyTrap, MoleHole, Larva, Mole, SmokeBarrel, Snowball, ClawObstacle,
                     ClawPet, Lamp, ParkActor, BarrelSpawner, BasicShield, SnowballSpawner, ClawSpawner)
 
+// The variant of a kind, as level files name it; each kind gives the values a meaning of its own.
+enum class PetItemConfig : std::int32_t
+{
+    Default = 0,
+    DownState = 1,
+    ItemHidden = 2,
+    StoneMole = 3,
+    SwitcherMole = 4,
+    Value0 = 5,
+    Value1 = 6,
+    Value2 = 7,
+    Value3 = 8,
+    Value4 = 9
+};
+BOOST_DESCRIBE_ENUM(PetItemConfig, Default, DownState, ItemHidden, StoneMole, SwitcherMole, Value0, Value1,
+                    Value2, Value3, Value4)
+
 constexpr bool HasItemAttribute(PetItemType type, PetItemType attribute)
 {
     return (static_cast<std::int32_t>(attribute) & ~static_cast<std::int32_t>(type)) == 0;
