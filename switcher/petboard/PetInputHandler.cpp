@@ -63,8 +63,8 @@ Engine::Task<> PetInputHandler::PlayTurnAsync()
     co_await _context.WaitUntil([this] { return IntentReceived() || _isLastMoveOver; });
     co_await _context.WaitUntil([this] { return !IntentReceived(); });
     OnIntentResolved.Raise();
-    --_waitingTurns;
     InvokeTurn();
+    --_waitingTurns;
 }
 
 void PetInputHandler::InvokeTurn()

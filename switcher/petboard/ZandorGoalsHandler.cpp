@@ -5,9 +5,6 @@
 #include "switcher/simulation/GridIdleStateHandler.h"
 #include "switcher/simulation/SwitcherMoves.h"
 
-#include <algorithm>
-#include <initializer_list>
-
 namespace Vorsk::Switcher
 {
 
@@ -22,14 +19,16 @@ ZandorGoalsHandler::ZandorGoalsHandler(ZandorSimulation& petBoard, const Switche
 void ZandorGoalsHandler::SetupListeners(GridIdleStateHandler& idleState)
 {
     _idleState = &idleState;
-    PlayerPetManager& pet = _petBoard.GetPlayerPetManager();
-    _connections.push_back(pet.OnGoalReached.Connect([this] { _tasks.Start(WinAsync()); }));
-    const auto checkLoss = [this] { CheckLoss(); };
-    const std::initializer_list<const Engine::Event<>*> signals = {
-        &pet.OnPetIdle, &_petBoard.GetProjectileManager().OnIdle, &idleState.GridIdle(),
-        &_petBoard.PetMarkedForActivationChanged};
-    for (const Engine::Event<>* signal : signals)
-        _connections.push_back(signal->Connect(checkLoss));
+    _connections.push_back(
+        _petBoard.GetPlayerPetManager().OnGoalReached.Connect([this] { _tasks.Start(WinAsync()); }));
+    _connections.push_back(_petBoard.OnIdle.Connect([this] { CheckLoss(); }));
+    _connections.push_back(idleState.GridIdle().Connect(
+        [this]
+        {
+            if (!_moves.HasMovesLeft())
+                _petBoard.GetPetInputHandler().OnLastMoveOver();
+            CheckLoss();
+        }));
 }
 
 bool ZandorGoalsHandler::IsLevelCompleted() const
@@ -52,16 +51,9 @@ Engine::Task<> ZandorGoalsHandler::WinAsync()
 
 void ZandorGoalsHandler::CheckLoss()
 {
-    const auto mayStillAct = [](const ZandorItem* item)
-    { return item->IsStateSet(PetItemState::MarkedForActivation); };
-    if (_gameLostToggle || !_petBoard.GetProjectileManager().IsIdle() || _moves.HasMovesLeft() ||
-        IsLevelCompleted() || _petBoard.GetPlayerPetManager().CanPetMove() || !_idleState->IsGridIdle())
+    if (_gameLostToggle || _moves.HasMovesLeft() || IsLevelCompleted() || !_petBoard.IsIdle() ||
+        !_idleState->IsGridIdle())
         return;
-    if (std::ranges::any_of(_petBoard.GetPetItemManager().ItemCache().GetItems(), mayStillAct))
-    {
-        _petBoard.GetPetInputHandler().OnLastMoveOver();
-        return;
-    }
     ToggleGameLost();
     LevelFailed.Raise();
 }

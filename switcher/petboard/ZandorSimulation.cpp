@@ -43,6 +43,9 @@ void ZandorSimulation::Tick(FixedTime time)
     _input.Tick();
     if (!_pet.PetInGoal)
         _waits.Resolve(_tickCount);
+    const bool wasIdle = std::exchange(_isIdle, IsIdle());
+    if (_isIdle && !wasIdle)
+        OnIdle.Raise();
 }
 
 void ZandorSimulation::PieceRemoved(GridCoordinate coordinate, GridColor color, bool intent)
@@ -67,7 +70,7 @@ Engine::Task<> ZandorSimulation::PostStartInvoke()
 
 bool ZandorSimulation::IsIdle() const
 {
-    return IsIdleIgnorePending() && !_input.HasIntent() && _waits.IsEmpty();
+    return IsIdleIgnorePending() && !_input.HasIntent() && _waits.IsEmpty() && _tasks.IsEmpty();
 }
 
 bool ZandorSimulation::IsIdleIgnorePending() const

@@ -73,6 +73,7 @@ public:
     Engine::Event<Engine::Vec2f, ZandorItem&> ProjectileCreated;
     Engine::Event<ZandorItem&> RemovePetProjectile;
     Engine::Event<> PetMarkedForActivationChanged;
+    Engine::Event<> OnIdle; // the board has come to rest
 
     // --- What its items may do
 
@@ -105,6 +106,7 @@ private:
     ZandorSimulationParts _parts;
     int _tickCount = 0;
     TickWaits _waits;
+    bool _isIdle = false;
 
     PetItemManager _items;
     PlayerPetManager _pet;

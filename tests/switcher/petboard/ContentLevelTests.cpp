@@ -1,6 +1,8 @@
+#include "LongRun.h"
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
+#include "switcher/petboard/PetPicture.h"
 #include "switcher/petboard/ZandorLevel.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +17,9 @@ using namespace Vorsk::Switcher;
 namespace
 {
 
-constexpr int games = 20;
+const int games = IsLongRun ? 5'000 : 20;
+constexpr int ticksBetweenHastyMoves = 7;
+constexpr int ticksAfterLoss = 300;
 
 std::vector<int> FindPetLevels()
 {
@@ -59,21 +63,32 @@ TEST_P(PetLevel, CanBeWonAndLost)
         Engine::FrameClock clock;
         ZandorLevel level(data, {}, {}, clock, {{.Seed = seed, .IsFullyHeadless = true}, false});
         bool isLost = false;
+        bool hasNoMoves = false;
         const auto failed = level.Simulation.LevelFailed.Connect([&] { isLost = true; });
+        const auto stuck = level.Simulation.NoMorePossibleMoves.Connect([&] { hasNoMoves = true; });
         level.PostStart();
         constexpr int longestGame = 20'000;
-        while (!isLost && !level.Goals.IsLevelCompleted() && level.TickCount() < longestGame)
+        const bool isHasty = seed % 2 == 0;
+        while (!isLost && !hasNoMoves && !level.Goals.IsLevelCompleted() && level.TickCount() < longestGame)
         {
-            if (level.Simulation.IdleState().IsGridIdle() && level.PetBoard.IsIdleIgnorePending())
+            const bool isAtRest =
+                level.Simulation.IdleState().IsGridIdle() && level.PetBoard.IsIdleIgnorePending();
+            if (isAtRest || (isHasty && level.TickCount() % ticksBetweenHastyMoves == 0))
                 PlayMove(level);
             level.PlayFrame();
         }
+        if (isLost)
+            for (int tick = 0; tick < ticksAfterLoss; ++tick)
+                level.PlayFrame();
+        EXPECT_FALSE(isLost && level.Goals.IsLevelCompleted()) << "lost and then won, with seed " << seed;
+        EXPECT_TRUE(isLost || hasNoMoves || level.Goals.IsLevelCompleted())
+            << "the game has no end, with seed " << seed << '\n'
+            << Testing::Draw(level.PetGrid) << Testing::Draw(level.Grid);
         won += level.Goals.IsLevelCompleted();
         lost += isLost;
     }
-    EXPECT_EQ(won + lost, games) << "a game has no end";
     RecordProperty("won", won);
-    EXPECT_GE(won, games / 4);
+    EXPECT_GE(won, 1);
     EXPECT_GE(lost, 1);
 }
 

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <string>
 
 using namespace Vorsk::Switcher;
@@ -122,4 +123,57 @@ TEST(ZandorLevel, ReplaysTheSame)
     const std::string course = play();
     EXPECT_GT(course.size(), 1000u);
     EXPECT_EQ(play(), course);
+}
+
+// After the last move the pet board has its turn, and may still set the pet free.
+struct LastMove : testing::Test
+{
+    void Start(const char* petBoard, int moves)
+    {
+        LevelData data = ZandorLevelFromPictures("B R B R B R B R B", petBoard);
+        data.Config->Moves = moves;
+        Level.emplace(std::move(data));
+        Level->Tick(60);
+    }
+    // The match-3 board stays busy for two seconds. Its last pieces leave late.
+    void Move(bool givesTurn, int column = 0, int latePieces = 0)
+    {
+        ZandorSimulation& petBoard = Level->Level.PetBoard;
+        Level->Level.Simulation.PreventIdleState(2);
+        Level->Level.Moves.MakeMove();
+        if (givesTurn)
+            petBoard.PieceRemoved({8, 0}, GridColor::Red, true);
+        Level->Tick(50);
+        for (int piece = 0; piece < latePieces; ++piece)
+            petBoard.PieceRemoved({8 - column, 0}, GridColor::Red, false);
+        Level->Tick(200);
+    }
+
+    std::optional<TestZandorLevel> Level;
+};
+
+TEST_F(LastMove, LightsALamp)
+{
+    Start(". . . . . l=5^ . . .\n. . . . . . . . .", 1);
+    Move(true, 5, 3);
+    EXPECT_EQ(Level->Notes, "won ");
+}
+
+TEST_F(LastMove, KnocksDownTheMushroomThatHoldsThePet)
+{
+    Start(". . . . . M=1M=1 M=1M=1 x .\n. . . . . . . . .", 4);
+    for (int move = 0; move < 3; ++move)
+        Move(true);
+    ASSERT_EQ(Level->PetPicture(), "  .  .  .  .  .  M80M80  @M80M80  x20  .\n"
+                                   "  .  .  .  .  .  .       .        .    .\n");
+    Level->Level.PetBoard.RemoveItemFromGrid(*Level->Level.PetGrid.Get(7, 1)->PathItems[0]);
+    Move(true, 6, 80);
+    EXPECT_EQ(Level->Notes, "won ");
+}
+
+TEST_F(LastMove, LetsABarrelRollAway)
+{
+    Start(". . . . . _h b . .\n. . . . . . . . .", 1);
+    Move(false, 5, 15);
+    EXPECT_EQ(Level->Notes, "won ");
 }
