@@ -3,6 +3,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/DateTime.h"
 
+#include <chrono>
+
 namespace Vorsk::Core
 {
 
@@ -19,19 +21,29 @@ public:
     Engine::DateTime UtcNowOffset() const { return UtcNow(); }
 };
 
+// The time at the start of the game, and what has passed since: whoever sets the device's clock meanwhile
+// gets neither lives nor gifts for it.
 class RealDateTimeProvider final : public IDateTimeProvider
 {
 public:
     explicit RealDateTimeProvider(const Engine::IClock& clock)
         : _clock(clock)
+        , _start(clock.UtcNow())
+        , _monotonicStart(clock.Monotonic())
     {
     }
 
-    Engine::DateTime Now() const override { return _clock.UtcNow().ToLocal(); }
-    Engine::DateTime UtcNow() const override { return _clock.UtcNow(); }
+    Engine::DateTime Now() const override { return UtcNow().ToLocal(); }
+    Engine::DateTime UtcNow() const override
+    {
+        return _start +
+               std::chrono::duration_cast<Engine::DateTime::Duration>(_clock.Monotonic() - _monotonicStart);
+    }
 
 private:
     const Engine::IClock& _clock;
+    const Engine::DateTime _start;
+    const std::chrono::nanoseconds _monotonicStart;
 };
 
 } // namespace Vorsk::Core

@@ -1,3 +1,4 @@
+#include "economy/ContentTables.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
@@ -37,11 +38,14 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
-    auto mistakes = Engine::FindContentMistakes(content, {"audio", "levels", "lookups", "tuning"}, flow.Assets);
+    auto mistakes = Engine::FindContentMistakes(content, {"audio", "economy", "levels", "lookups", "tuning"},
+                                                flow.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", flow.Assets,
                                                mistakes);
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
+    for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
+        mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)
         std::cout << mistake << "\n";
     return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;

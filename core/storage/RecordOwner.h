@@ -29,6 +29,7 @@ public:
     // When another player has signed in since.
     bool IsAnother() const;
     void Forget();
+    std::int64_t Id() const { return _owner; }
 
 private:
     void Set(std::int64_t user);

@@ -21,12 +21,13 @@ StorageServices GetStorageServices(Engine::Scope& scope);
 
 // Only the device keeps the record. Its key is its short name unless another is given.
 template <class T>
-auto RegisterLocalStorage(Engine::ContainerBuilder& builder, std::string key = {})
+auto RegisterLocalStorage(Engine::ContainerBuilder& builder, std::string key = {},
+                          PlayerChange playerChange = PlayerChange::StartsAnew)
 {
     using Storage = LocalMutableStorage<T>;
     return builder
-        .Single<Storage>([key](Engine::Scope& scope)
-                         { return std::make_unique<Storage>(GetStorageServices(scope), key); })
+        .Single<Storage>([key, playerChange](Engine::Scope& scope)
+                         { return std::make_unique<Storage>(GetStorageServices(scope), key, playerChange); })
         .template As<IMutableStorage<T>, IMutableStorage<>>();
 }
 

@@ -14,7 +14,10 @@ constexpr std::chrono::year_month_day FirstDay = std::chrono::January / 1 / 2024
 
 std::chrono::nanoseconds SystemClock::Monotonic() const
 {
-    return std::chrono::steady_clock::now().time_since_epoch();
+    // The steady clock stands still while the device sleeps.
+    std::timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
 DateTime SystemClock::UtcNow() const

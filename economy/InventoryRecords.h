@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "online/ProgressRecords.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+// What has changed since the server was last told. A time that was started unsent stands as its end, one that
+// was only made longer as what was added.
+struct SyncConsumablesInventory : Online::ConsumablesInventory
+{
+};
+BOOST_DESCRIBE_STRUCT(SyncConsumablesInventory, (Online::ConsumablesInventory), ())
+
+// What was last sent, and what the server had before. Should the answer get lost, the server's next copy
+// tells whether it has taken it.
+struct SentConsumables
+{
+    using Items = Engine::OrderedMap<Online::Consumable, std::int64_t>;
+
+    bool isUnanswered = false;
+    Online::ConsumablesInventory sent = {};
+    Items serverItems = {};
+    // Gifts for a new player, not for one who comes back on a new device.
+    std::vector<Online::Consumable> seeded = {};
+
+    bool isUnderWay = false; // the answer may still come; not stored
+};
+BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, serverItems, seeded))
+
+struct PauseData
+{
+    std::int64_t ExpirationAtPause = 0;
+    std::int64_t Duration = 0; // milliseconds that were left
+};
+BOOST_DESCRIBE_STRUCT(PauseData, (), (ExpirationAtPause, Duration))
+
+struct InventoryPauseData
+{
+    Engine::OrderedMap<Online::Consumable, PauseData> PauseDataByConsumable = {};
+};
+BOOST_DESCRIBE_STRUCT(InventoryPauseData, (), (PauseDataByConsumable))
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,76 @@
+#include "economy/LevelContextConfigurator.h"
+
+#include "core/DateTimeProvider.h"
+#include "economy/Consumables.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/IEndOfContentEvent.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/IPetYard.h"
+#include "economy/LevelDataLoader.h"
+
+#include <algorithm>
+
+namespace Vorsk::Shared
+{
+
+LevelContextConfigurator::LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
+                                                   const ILevelProgressionManager& progression,
+                                                   IEndOfContentEvent* endOfContentEvent,
+                                                   const Core::IDateTimeProvider& dateTimeProvider)
+    : _yard(yard)
+    , _levels(levels)
+    , _progression(progression)
+    , _endOfContentEvent(endOfContentEvent)
+    , _dateTimeProvider(dateTimeProvider)
+{
+}
+
+void LevelContextConfigurator::ResetSavedConfig(WorldToGameContext& context)
+{
+    context.EndOfContent = false;
+    context.SaveLureTarget.reset();
+    context.PreGameBoosters.clear();
+    context.CousinsAvailable.clear();
+}
+
+void LevelContextConfigurator::UpdateWinStreak(WorldToGameContext& context) const
+{
+    context.WinStreakBoosters.clear();
+    const auto count =
+        std::min<std::size_t>(static_cast<std::size_t>(std::max(_progression.LevelStreak(), 0)),
+                              CurrencyGroup::PreGameBoosters.size());
+    for (std::size_t i = 0; i < count; ++i)
+        context.WinStreakBoosters.insert(GetPowerUpFromPregameBooster(CurrencyGroup::PreGameBoosters[i]));
+}
+
+Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
+{
+    UpdateWinStreak(context);
+    context.EndOfContent = _progression.IsInEndOfContent();
+    const std::optional<Switcher::LevelData> level =
+        _levels.LoadFromProgression(_progression.CalculateCurrentLevel());
+    if (level && level->Config && level->Config->ZandorMode)
+    {
+        if (context.EndOfContent)
+            context.SaveLureTarget =
+                _endOfContentEvent ? co_await _endOfContentEvent->FindEndOfContentTarget() : std::nullopt;
+        else if (_yard)
+            context.SaveLureTarget = level->Config->PetModeType == Switcher::ZandorModeType::Lure
+                                         ? _yard->FindPetLureTarget()
+                                         : _yard->FindPetSaveTarget();
+    }
+    context.GameRoundId = _dateTimeProvider.UtcNow().UnixMilliseconds();
+}
+
+int CurrentMultiplier(int baseMulti, bool hasPet, const ILevelProgressionManager& progression,
+                      const IFeatureUnlockManager& features, const ICurrencyInventory& inventory)
+{
+    if (!hasPet)
+        return 1;
+    const bool hasStreak =
+        progression.IsStreakMultiplyActive() && features.HasUnlocked(FeatureId::LevelStreak, false);
+    return baseMulti + (hasStreak ? 1 : 0) + (inventory.Amount(Consumable::SocialBooster2) > 0 ? 1 : 0);
+}
+
+} // namespace Vorsk::Shared

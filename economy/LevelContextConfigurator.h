@@ -1,0 +1,49 @@
+#pragma once
+
+#include "economy/WorldToGameContext.h"
+#include "engine/base/Task.h"
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
+namespace Vorsk::Shared
+{
+
+class ICurrencyInventory;
+class IEndOfContentEvent;
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class IPetYard;
+class LevelDataLoader;
+
+// Prepares what the next level gets from the world.
+class LevelContextConfigurator
+{
+public:
+    // Yard and event may be missing.
+    LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
+                             const ILevelProgressionManager& progression,
+                             IEndOfContentEvent* endOfContentEvent,
+                             const Core::IDateTimeProvider& dateTimeProvider);
+
+    static void ResetSavedConfig(WorldToGameContext& context);
+    // The context must live until the task ends.
+    Engine::Task<> Config(WorldToGameContext& context);
+    void UpdateWinStreak(WorldToGameContext& context) const;
+
+private:
+    IPetYard* _yard;
+    const LevelDataLoader& _levels;
+    const ILevelProgressionManager& _progression;
+    IEndOfContentEvent* _endOfContentEvent;
+    const Core::IDateTimeProvider& _dateTimeProvider;
+};
+
+// How many times over the player collects: once more for a full streak, and once more in a gold rush. Without
+// a pet always once.
+int CurrentMultiplier(int baseMulti, bool hasPet, const ILevelProgressionManager& progression,
+                      const IFeatureUnlockManager& features, const ICurrencyInventory& inventory);
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,162 @@
+#include "economy/LevelProgressionManager.h"
+
+#include "core/KeyValueStore.h"
+#include "economy/IEndOfContentEvent.h"
+#include "economy/LevelRuntimeManager.h"
+#include "economy/SubtractiveRandom.h"
+#include "online/ReleaseMetaDataCache.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+Online::LevelProgression LevelProgressionMergeStrat::Merge(const Online::LevelProgression& local,
+                                                           const Online::LevelProgression& remote) const
+{
+    return {.currentLevel = std::max(local.currentLevel, remote.currentLevel),
+            .endOfContentCurrentLevel =
+                std::max(local.endOfContentCurrentLevel, remote.endOfContentCurrentLevel),
+            .attempt = local.attempt,
+            .levelStreak = std::max(local.levelStreak, remote.levelStreak)};
+}
+
+// A streak may fall.
+Online::LevelProgression LevelProgressionMergeStrat::MergeUpload(const Online::LevelProgression& local,
+                                                                 const Online::LevelProgression& remote) const
+{
+    Online::LevelProgression merged = Merge(local, remote);
+    merged.levelStreak = local.levelStreak;
+    return merged;
+}
+
+LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelProgression>& storage,
+                                                 const LevelRuntimeManager& levels,
+                                                 const Online::ReleaseMetaDataCache& releases,
+                                                 Core::IKeyValueStore& preferences,
+                                                 const IEndOfContentEvent* endOfContentEvent)
+    : _storage(storage)
+    , _levels(levels)
+    , _releases(releases)
+    , _preferences(preferences)
+    , _endOfContentEvent(endOfContentEvent)
+{
+    LoadOrReset(_storage);
+    _updated = _storage.OnDataUpdated.Connect([this](const auto&) { OnLevelProgressionUpdated.Raise(); });
+}
+
+std::int32_t LevelProgressionManager::CurrentLevel() const
+{
+    return Data().currentLevel == 0 ? 1 : static_cast<std::int32_t>(Data().currentLevel);
+}
+
+void LevelProgressionManager::SetCurrentLevel(std::int32_t level)
+{
+    _storage.Data().currentLevel = level;
+    _storage.Save();
+    OnLevelProgressionUpdated.Raise();
+}
+
+std::int32_t LevelProgressionManager::EndOfContentCurrentLevel() const
+{
+    return static_cast<std::int32_t>(std::max<std::int64_t>(Data().endOfContentCurrentLevel, 1));
+}
+
+void LevelProgressionManager::SetEndOfContentCurrentLevel(std::int32_t stage)
+{
+    _storage.Data().endOfContentCurrentLevel = stage;
+    _storage.Save();
+    OnLevelProgressionUpdated.Raise();
+}
+
+std::int32_t LevelProgressionManager::CurrentLevelAttempt() const
+{
+    return static_cast<std::int32_t>(Data().attempt);
+}
+
+void LevelProgressionManager::SetCurrentLevelAttempt(std::int32_t attempt)
+{
+    _storage.Data().attempt = attempt;
+    _storage.Save();
+}
+
+std::int32_t LevelProgressionManager::LevelStreak() const
+{
+    return static_cast<std::int32_t>(Data().levelStreak);
+}
+
+void LevelProgressionManager::SetLevelStreak(std::int32_t streak)
+{
+    _storage.Data().levelStreak = std::clamp(streak, 0, 4);
+    _storage.Save();
+}
+
+// The next start of the game finds the flag of a level that was left by closing it.
+void LevelProgressionManager::SetGameLostFlag(bool isSet)
+{
+    _preferences.SetInt("GameLostFlagKey", isSet ? 1 : 0);
+}
+
+void LevelProgressionManager::StartingNewLevel()
+{
+    SetGameLostFlag(true);
+    _cachedLevelStreak = LevelStreak();
+    SetLevelStreak(0);
+    SetCurrentLevelAttempt(CurrentLevelAttempt() + 1);
+}
+
+void LevelProgressionManager::CurrentLevelWin()
+{
+    SetGameLostFlag(false);
+    if (_cachedLevelStreak != -1)
+        SetLevelStreak(std::exchange(_cachedLevelStreak, -1));
+    if (IsInEndOfContent())
+        SetEndOfContentCurrentLevel(EndOfContentCurrentLevel() + 1);
+    else
+        SetCurrentLevel(CurrentLevel() + 1);
+    SetCurrentLevelAttempt(0);
+}
+
+void LevelProgressionManager::CurrentLevelLose()
+{
+    _cachedLevelStreak = -1;
+    SetLevelStreak(0);
+}
+
+std::int32_t LevelProgressionManager::MaxLevel() const
+{
+    return static_cast<std::int32_t>(_releases.GetActiveData().maxLevel);
+}
+
+std::int32_t LevelProgressionManager::CalculateEndOfContentForMaxLevel() const
+{
+    return std::min(_levels.GetEndOfContentLevelIndex() + 1, MaxLevel());
+}
+
+bool LevelProgressionManager::IsInEndOfContent() const
+{
+    if (_endOfContentEvent && _endOfContentEvent->EndsAt())
+        return true;
+    return EndOfContent() && CalculateEndOfContentForMaxLevel() >= MaxLevel();
+}
+
+std::int32_t LevelProgressionManager::CalculateCurrentLevel() const
+{
+    if (!_endOfContentEvent || !_endOfContentEvent->EndsAt())
+        return CurrentLevel();
+    return FetchEocLevelFromStage(EndOfContentCurrentLevel());
+}
+
+// All players of an event get the same level at the same stage.
+std::int32_t LevelProgressionManager::FetchEocLevelFromStage(std::int32_t stage) const
+{
+    const std::optional<std::int64_t> end = _endOfContentEvent ? _endOfContentEvent->EndsAt() : std::nullopt;
+    if (!end)
+        return -1;
+    const std::uint32_t seed = static_cast<std::uint32_t>(*end) + static_cast<std::uint32_t>(stage);
+    SubtractiveRandom random(static_cast<std::int32_t>(seed));
+    return _levels.GetEndOfContentLevel(stage, random);
+}
+
+} // namespace Vorsk::Shared

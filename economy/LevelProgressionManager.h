@@ -1,0 +1,82 @@
+#pragma once
+
+#include "core/storage/MergeStrat.h"
+#include "core/storage/Storage.h"
+#include "economy/ILevelProgressionManager.h"
+#include "online/ProgressRecords.h"
+
+namespace Vorsk::Core
+{
+class IKeyValueStore;
+}
+
+namespace Vorsk::Shared
+{
+
+class IEndOfContentEvent;
+class LevelRuntimeManager;
+
+namespace Online
+{
+class ReleaseMetaDataCache;
+}
+
+// What one device has reached, no other takes away.
+class LevelProgressionMergeStrat final : public IMergeStrat<Online::LevelProgression>
+{
+public:
+    Online::LevelProgression Merge(const Online::LevelProgression& local,
+                                   const Online::LevelProgression& remote) const override;
+    bool GuardsUploads() const override { return true; }
+    Online::LevelProgression MergeUpload(const Online::LevelProgression& local,
+                                         const Online::LevelProgression& remote) const override;
+};
+
+class LevelProgressionManager final : public ILevelProgressionManager
+{
+public:
+    // The event may be missing.
+    LevelProgressionManager(IMutableStorage<Online::LevelProgression>& storage,
+                            const LevelRuntimeManager& levels, const Online::ReleaseMetaDataCache& releases,
+                            Core::IKeyValueStore& preferences, const IEndOfContentEvent* endOfContentEvent);
+
+    std::int32_t CurrentLevel() const override;
+    void SetCurrentLevel(std::int32_t level) override;
+    std::int32_t EndOfContentCurrentLevel() const override;
+    void SetEndOfContentCurrentLevel(std::int32_t stage) override;
+    std::int32_t CurrentLevelAttempt() const override;
+    void SetCurrentLevelAttempt(std::int32_t attempt) override;
+    std::int32_t LevelStreak() const override;
+    void SetLevelStreak(std::int32_t streak) override;
+    std::int32_t CachedLevelStreak() const override { return _cachedLevelStreak; }
+    bool IsStreakMultiplyActive() const override { return LevelStreak() > 3; }
+
+    void StartingNewLevel() override;
+    void CurrentLevelWin() override;
+    void CurrentLevelLose() override;
+
+    std::int32_t CalculateCurrentLevel() const override;
+    bool EndOfContent() const override { return CalculateEndOfContentForMaxLevel() < CurrentLevel(); }
+    bool IsInEndOfContent() const override;
+    std::int32_t CalculateEndOfContentForMaxLevel() const override;
+    std::int32_t CalculateEndOfContentStartLevel() const override
+    {
+        return CalculateEndOfContentForMaxLevel() + 1;
+    }
+    std::int32_t FetchEocLevelFromStage(std::int32_t stage) const override;
+
+private:
+    const Online::LevelProgression& Data() const { return _storage.Data(); }
+    std::int32_t MaxLevel() const;
+    void SetGameLostFlag(bool isSet);
+
+    IMutableStorage<Online::LevelProgression>& _storage;
+    const LevelRuntimeManager& _levels;
+    const Online::ReleaseMetaDataCache& _releases;
+    Core::IKeyValueStore& _preferences;
+    const IEndOfContentEvent* _endOfContentEvent;
+    std::int32_t _cachedLevelStreak = -1;
+    Engine::Connection _updated;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,152 @@
+#include "economy/LifeManager.h"
+
+#include "analytics/events/Meta.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/IPetYard.h"
+
+#include <algorithm>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr auto LivesKey = "Lives";
+constexpr auto LifeTimestampKey = "LifeTimestamp";
+
+// "2024-02-29 12:30:00". It is kept in universal time: neither a journey nor the end of summer time grows
+// lives.
+std::string Format(const Engine::DateTime& time)
+{
+    std::string text = time.ToUtc().ToString().substr(0, 19);
+    text[10] = ' ';
+    return text;
+}
+
+std::optional<Engine::DateTime> Parse(std::string text)
+{
+    if (text.size() != 19)
+        return {};
+    text[10] = 'T';
+    return Engine::DateTime::Parse(text + "Z");
+}
+
+} // namespace
+
+LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, Core::IKeyValueStore& preferences,
+                         Dorvik::Events::Meta& tracking)
+    : _dateTimeProvider(dateTimeProvider)
+    , _preferences(preferences)
+    , _tracking(tracking)
+{
+    if (!HasMaxLives() && !Parse(_preferences.GetString(LifeTimestampKey, "")))
+        StartRegenerationAt(_dateTimeProvider.UtcNow());
+}
+
+int LifeManager::Life() const
+{
+    return std::clamp(_preferences.GetInt(LivesKey, MaxLives), 0, MaxLives);
+}
+
+void LifeManager::SetLife(int life)
+{
+    life = std::clamp(life, 0, MaxLives);
+    if (life == Life())
+        return;
+    _preferences.SetInt(LivesKey, life);
+    if (life == MaxLives)
+        _preferences.SetString(LifeTimestampKey, "");
+    else if (_preferences.GetString(LifeTimestampKey, "").empty())
+        StartRegenerationAt(_dateTimeProvider.UtcNow());
+    OnLifeChanged.Raise();
+}
+
+bool LifeManager::TakeLife()
+{
+    if (InfiniteLives)
+        return true;
+    const int life = Life();
+    if (life < 1)
+        return false;
+    SetLife(life - 1);
+    return true;
+}
+
+void LifeManager::StartRegenerationAt(Engine::DateTime start)
+{
+    _preferences.SetString(LifeTimestampKey, Format(start));
+}
+
+std::optional<Engine::DateTime::Duration> LifeManager::Elapsed() const
+{
+    const auto start = Parse(_preferences.GetString(LifeTimestampKey, ""));
+    return start ? std::optional(_dateTimeProvider.UtcNow() - *start) : std::nullopt;
+}
+
+Engine::DateTime::Duration LifeManager::RemainingRegenTime() const
+{
+    const auto elapsed = Elapsed();
+    return elapsed && *elapsed > Engine::DateTime::Duration() ? RegenTime - *elapsed
+                                                              : Engine::DateTime::Duration();
+}
+
+void LifeManager::CheckGenerateLife()
+{
+    const auto elapsed = Elapsed();
+    if (!elapsed)
+        return;
+    // A clock that was set back begins the half hour anew, so that nobody waits for days.
+    if (*elapsed < Engine::DateTime::Duration())
+        return StartRegenerationAt(_dateTimeProvider.UtcNow());
+    const std::int64_t grown = *elapsed / RegenTime;
+    if (grown < 1)
+        return;
+    // The part of the next half hour that has passed counts.
+    if (Life() + grown < MaxLives)
+        StartRegenerationAt(_dateTimeProvider.UtcNow() - *elapsed % RegenTime);
+    SetLife(static_cast<int>(std::min<std::int64_t>(Life() + grown, MaxLives)));
+    _tracking.LivesChanged(Life(), grown, "refilled");
+}
+
+std::optional<Engine::DateTime> LifeManager::FullAt() const
+{
+    if (HasMaxLives())
+        return {};
+    return _dateTimeProvider.Now() + RemainingRegenTime() + (MaxLives - 1 - Life()) * RegenTime;
+}
+
+InfiniteLifeManager::InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard* yard)
+    : _lives(lives)
+    , _inventory(inventory)
+    , _yard(yard)
+{
+}
+
+void InfiniteLifeManager::Start()
+{
+    _currencyChanged = _inventory.CurrencyChanged.Connect(
+        [this](Consumable consumable, std::int32_t, std::int32_t)
+        {
+            if (consumable == Consumable::InfiniteLife)
+                MaybeUpdateInfiniteState();
+        });
+    if (_yard)
+        _yardChanged = _yard->OnYardStateChanged.Connect([this] { MaybeUpdateInfiniteState(); });
+    MaybeUpdateInfiniteState();
+}
+
+// A clock that goes on raises a change of its own, which comes back here.
+void InfiniteLifeManager::MaybeUpdateInfiniteState()
+{
+    const bool isYardFull = _yard && _yard->IsYardFull();
+    _lives.InfiniteLives = _inventory.Amount(Consumable::InfiniteLife) >= 1 || isYardFull;
+    if (isYardFull)
+        _inventory.PauseBuff(Consumable::InfiniteLife);
+    else
+        _inventory.ResumeBuff(Consumable::InfiniteLife);
+}
+
+} // namespace Vorsk::Shared

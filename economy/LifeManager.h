@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class IKeyValueStore;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class ICurrencyInventory;
+class IPetYard;
+
+// A level costs a life. There are five at most, and one grows back every half an hour, also while the game is
+// closed.
+class LifeManager
+{
+public:
+    static constexpr int MaxLives = 5;
+    static constexpr std::chrono::minutes RegenTime{30};
+    // The longest time of infinite lives that is shown.
+    static constexpr std::chrono::days MaxTimeSpan{3};
+
+    LifeManager(const Core::IDateTimeProvider& dateTimeProvider, Core::IKeyValueStore& preferences,
+                Dorvik::Events::Meta& tracking);
+
+    int Life() const;
+    void SetLife(int life);
+    bool HasMaxLives() const { return Life() >= MaxLives; }
+    bool HasLives() const { return InfiniteLives || Life() > 0; }
+    // False when there is none.
+    bool TakeLife();
+
+    // Until the next one; 0 when none grows.
+    Engine::DateTime::Duration RemainingRegenTime() const;
+    // Grants what has grown since the last time.
+    void CheckGenerateLife();
+    // When all are back; nothing to wait for with five.
+    std::optional<Engine::DateTime> FullAt() const;
+
+    bool InfiniteLives = false;
+    Engine::Event<> OnLifeChanged;
+
+private:
+    std::optional<Engine::DateTime::Duration> Elapsed() const;
+    void StartRegenerationAt(Engine::DateTime start);
+
+    const Core::IDateTimeProvider& _dateTimeProvider;
+    Core::IKeyValueStore& _preferences;
+    Dorvik::Events::Meta& _tracking;
+};
+
+// Lives have no end while the wallet says so, and while the yard is full. A full yard stops the wallet's
+// clock.
+class InfiniteLifeManager final : public Engine::IStartable
+{
+public:
+    // The yard may be missing.
+    InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard* yard);
+
+    void Start() override;
+
+private:
+    void MaybeUpdateInfiniteState();
+
+    LifeManager& _lives;
+    ICurrencyInventory& _inventory;
+    IPetYard* _yard;
+    Engine::Connection _currencyChanged;
+    Engine::Connection _yardChanged;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,307 @@
+#include "economy/LocalCurrencyInventory.h"
+
+#include "analytics/events/Shared.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "core/storage/Backend.h"
+#include "economy/ConsumableMergeStrat.h"
+#include "economy/ILevelProgressionManager.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Record.h"
+#include "online/IRPCHandler.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using std::chrono::duration_cast;
+using std::chrono::milliseconds;
+
+LocalCurrencyInventory::LocalCurrencyInventory(
+    IMutableStorage<Online::ConsumablesInventory>& balance, IMutableStorage<SyncConsumablesInventory>& delta,
+    IMutableStorage<SentConsumables>& sent, IMutableStorage<InventoryPauseData>& pauses,
+    Core::IKeyValueStore& preferences, Online::IRPCHandler& rpcHandler,
+    Online::IConnectionHandler& connection, const Core::IDateTimeProvider& dateTimeProvider,
+    Engine::FrameClock& clock, Dorvik::Events::Shared& tracking, const ILevelProgressionManager& progression)
+    : _balance(balance)
+    , _delta(delta)
+    , _sent(sent)
+    , _pauses(pauses)
+    , _preferences(preferences)
+    , _rpcHandler(rpcHandler)
+    , _connection(connection)
+    , _dateTimeProvider(dateTimeProvider)
+    , _clock(clock)
+    , _tracking(tracking)
+    , _progression(progression)
+{
+    // The balance last: the server's copy is merged with what is unsent.
+    LoadOrReset(_delta);
+    LoadOrReset(_sent);
+    LoadOrReset(_pauses);
+    LoadOrReset(_balance);
+    _updated = _balance.OnDataUpdated.Connect([this](const auto&) { _hasServersCopy = true; });
+    _connected = connection.OnConnected.Connect(
+        [this]
+        {
+            _hasServersCopy = false;
+            _tasks.Start(SendDeltaAsync());
+        });
+}
+
+std::int64_t LocalCurrencyInventory::Now() const
+{
+    return _dateTimeProvider.UtcNow().UnixMilliseconds();
+}
+
+bool LocalCurrencyInventory::HasPendingDelta() const
+{
+    return !_delta.Data().items.empty() || !_delta.Data().temporalItems.empty();
+}
+
+std::int32_t LocalCurrencyInventory::Amount(Consumable consumable) const
+{
+    if (IsBuff(consumable))
+        return TimeLeft(consumable) > ConsumableAmount::TimeSpan() ? 1 : 0;
+    const auto& items = std::as_const(_balance).Data().items;
+    const auto found = items.find(consumable);
+    return found == items.end() ? 0 : static_cast<std::int32_t>(found->second);
+}
+
+bool LocalCurrencyInventory::CanWithdraw(Consumable consumable, std::int32_t amount) const
+{
+    return Amount(consumable) >= amount;
+}
+
+ConsumableAmount::TimeSpan LocalCurrencyInventory::TimeLeft(Consumable consumable) const
+{
+    const auto& times = std::as_const(_balance).Data().temporalItems;
+    const auto found = times.find(consumable);
+    if (found == times.end() || std::as_const(_pauses).Data().PauseDataByConsumable.contains(consumable))
+        return {};
+    return std::max(milliseconds(found->second - Now()), milliseconds());
+}
+
+void LocalCurrencyInventory::Deposit(Consumable consumable, std::int32_t amount, const std::string& reason)
+{
+    const std::int64_t cap = MaxAmount(consumable);
+    std::int64_t& count = _balance.Data().items[consumable];
+    const std::int64_t before = count;
+    count = std::min(before + amount, cap);
+    const std::int64_t after = count;
+    _balance.Save();
+    std::int64_t& unsent = _delta.Data().items[consumable];
+    unsent = std::min(unsent + amount, cap);
+    _delta.Save();
+    _tasks.Start(SendDeltaAsync());
+    CurrencyChanged.Raise(consumable, static_cast<std::int32_t>(after), static_cast<std::int32_t>(before));
+    Track(consumable, "source", reason, amount, 0, after);
+}
+
+void LocalCurrencyInventory::Deposit(const ConsumableAmount& amount, const std::string& reason)
+{
+    if (amount.Duration == ConsumableAmount::TimeSpan())
+        Deposit(amount.Consumable, amount.Amount, reason);
+    else
+        DepositTime(amount, reason);
+}
+
+void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const std::string& reason)
+{
+    const std::int64_t left = duration_cast<milliseconds>(TimeLeft(amount.Consumable)).count();
+    const std::int64_t added = duration_cast<milliseconds>(amount.Duration).count();
+    std::int64_t& expiry = _balance.Data().temporalItems[amount.Consumable];
+    std::int64_t& unsent = _delta.Data().temporalItems[amount.Consumable];
+    if (left > 0)
+    {
+        expiry += added;
+        unsent += added;
+    }
+    else
+        expiry = unsent = Now() + added;
+    const std::int64_t end = expiry;
+    _balance.Save();
+    _delta.Save();
+    // Listeners only tell 0 from anything else.
+    CurrencyChanged.Raise(amount.Consumable, static_cast<std::int32_t>(end), static_cast<std::int32_t>(left));
+    Track(amount.Consumable, "source", reason, 0, added, end);
+    _tasks.Start(SendDeltaAsync());
+}
+
+bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount, const std::string& reason)
+{
+    const std::int32_t before = Amount(consumable);
+    const std::int32_t after = before - amount;
+    if (after < 0)
+        return false;
+    _balance.Data().items[consumable] = after;
+    _balance.Save();
+    _delta.Data().items[consumable] -= amount;
+    _delta.Save();
+    _tasks.Start(SendDeltaAsync());
+    CurrencyChanged.Raise(consumable, after, before);
+    Track(consumable, "sink", reason, amount, 0, after);
+    return true;
+}
+
+bool LocalCurrencyInventory::PauseBuff(Consumable consumable)
+{
+    const auto left = TimeLeft(consumable);
+    if (!IsBuff(consumable) || left == ConsumableAmount::TimeSpan())
+        return false;
+    _pauses.Data().PauseDataByConsumable[consumable] = {_balance.Data().temporalItems[consumable],
+                                                        duration_cast<milliseconds>(left).count()};
+    _pauses.Save();
+    return true;
+}
+
+// What still runs gets the time of the pause on top; what has run out meanwhile begins again with what was
+// left.
+bool LocalCurrencyInventory::ResumeBuff(Consumable consumable)
+{
+    auto& pauses = _pauses.Data().PauseDataByConsumable;
+    const auto found = pauses.find(consumable);
+    if (found == pauses.end())
+        return false;
+    const PauseData pause = found->second;
+    pauses.erase(found);
+    _pauses.Save();
+    const std::int64_t untilExpiry = std::max<std::int64_t>(pause.ExpirationAtPause - Now(), 0);
+    const milliseconds grant(pause.Duration - untilExpiry);
+    if (grant > milliseconds())
+        Deposit(ConsumableAmount(consumable, grant), "none");
+    else
+        CurrencyChanged.Raise(consumable, Amount(consumable), 0);
+    return true;
+}
+
+void LocalCurrencyInventory::FixedTick()
+{
+    auto& times = _balance.Data().temporalItems;
+    if (times.empty())
+        return;
+    const std::int64_t now = Now();
+    const auto all = times;
+    for (const auto& [consumable, expiry] : all)
+    {
+        if (expiry == 0 || now < expiry)
+            continue;
+        times.erase(consumable);
+        if (!_pauses.Data().PauseDataByConsumable.contains(consumable))
+            CurrencyChanged.Raise(consumable, 0, 1);
+    }
+}
+
+void LocalCurrencyInventory::Seed()
+{
+    auto& items = _balance.Data().items;
+    auto& unsent = _delta.Data().items;
+    bool isSeeded = false;
+    for (const auto& [consumable, name] : Engine::NamedValues<Consumable>)
+    {
+        const std::int32_t amount = DefaultAmount(consumable);
+        if (amount == 0 || items.contains(consumable) || unsent.contains(consumable))
+            continue;
+        items[consumable] = unsent[consumable] = amount;
+        _sent.Data().seeded.push_back(consumable);
+        isSeeded = true;
+    }
+    if (!isSeeded)
+        return;
+    _balance.Save();
+    _delta.Save();
+    _sent.Save();
+    _tasks.Start(SendDeltaAsync());
+}
+
+Engine::Task<> LocalCurrencyInventory::SendDeltaAsync()
+{
+    co_await FlushDelta();
+}
+
+Engine::Task<bool> LocalCurrencyInventory::FlushDelta()
+{
+    if (!HasPendingDelta())
+        co_return true;
+    const Engine::DateTime now = _dateTimeProvider.UtcNow();
+    // A clock that was set back must not hold it up.
+    if (_lastFlush && now >= *_lastFlush && now < *_lastFlush + FlushThrottle)
+        co_return false;
+    if (!_flush)
+    {
+        _lastFlush = now;
+        _flush.emplace();
+        _tasks.Start(
+            [](LocalCurrencyInventory& self) -> Engine::Task<>
+            {
+                const bool isSent = co_await self.TrySendAsync();
+                Engine::Completion<bool> flush = *std::exchange(self._flush, std::nullopt);
+                flush.Complete(isSent);
+            }(*this));
+    }
+    if (!_flush)
+        co_return !HasPendingDelta();
+    co_return co_await *_flush;
+}
+
+Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
+{
+    // What changes in the same moment goes out together.
+    co_await _clock.DelayAsync(milliseconds(16));
+    // The server's copy tells what another device has done, and what became of a sending without an answer.
+    const auto needsCopy = [this] { return !_hasServersCopy || _sent.Data().isUnanswered; };
+    if (needsCopy())
+        co_await _balance.LoadAsync();
+    if (needsCopy() || !_connection.IsConnected())
+        co_return false;
+    if (!HasPendingDelta())
+        co_return true;
+
+    const Online::ConsumablesInventory snapshot = _delta.Data();
+    _sent.Data().sent = snapshot;
+    _sent.Data().isUnanswered = true;
+    _sent.Save();
+    // What the server knows must not be lost here, or the player would earn it twice.
+    if (!co_await _preferences.SaveAtOnceAsync())
+    {
+        _sent.Data().isUnanswered = false;
+        co_return false;
+    }
+    _sent.Data().isUnderWay = true;
+    const Online::Result<Online::ConsumablesInventory> answer =
+        co_await _rpcHandler.ConsumableService.Append(snapshot);
+    // Otherwise this is another player's wallet by now.
+    const bool isOurs = std::exchange(_sent.Data().isUnderWay, false);
+    if (!isOurs || answer.HasError())
+        co_return false;
+    SentConsumables& sent = _sent.Data();
+    // A copy that came meanwhile may have told already.
+    if (std::exchange(sent.isUnanswered, false))
+        RemoveSent(_delta.Data(), snapshot);
+    sent.sent = {};
+    if (answer.Value && !answer.Value->items.empty())
+        sent.serverItems = answer.Value->items;
+    else
+        for (const auto& [consumable, amount] : snapshot.items)
+            sent.serverItems[consumable] += amount;
+    _delta.Save();
+    _sent.Save();
+    co_return true;
+}
+
+void LocalCurrencyInventory::Track(Consumable consumable, const char* transactionType,
+                                   const std::string& reason, std::int64_t amount, std::int64_t duration,
+                                   std::int64_t after)
+{
+    const bool isInEndOfContent = _progression.IsInEndOfContent();
+    _tracking.ItemTransaction3(
+        GetName(consumable), "", transactionType,
+        isInEndOfContent ? _progression.EndOfContentCurrentLevel() : _progression.CurrentLevel(),
+        static_cast<std::int64_t>(isInEndOfContent ? Online::ProgressContext::EndOfContent
+                                                   : Online::ProgressContext::Normal),
+        reason, amount, duration, after);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/InventoryRecords.h"
+#include "engine/base/Completion.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/TaskScope.h"
+
+#include <chrono>
+
+namespace Engine
+{
+class FrameClock;
+}
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class IKeyValueStore;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Dorvik::Events
+{
+class Shared;
+}
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+
+namespace Online
+{
+class IConnectionHandler;
+class IRPCHandler;
+} // namespace Online
+
+// The wallet: the balance, what of it the server doesn't know yet, and the clocks that stand still. Nobody
+// else changes them.
+class LocalCurrencyInventory final : public ICurrencyInventory, public Engine::IFixedTickable
+{
+public:
+    LocalCurrencyInventory(IMutableStorage<Online::ConsumablesInventory>& balance,
+                           IMutableStorage<SyncConsumablesInventory>& delta,
+                           IMutableStorage<SentConsumables>& sent,
+                           IMutableStorage<InventoryPauseData>& pauses, Core::IKeyValueStore& preferences,
+                           Online::IRPCHandler& rpcHandler, Online::IConnectionHandler& connection,
+                           const Core::IDateTimeProvider& dateTimeProvider, Engine::FrameClock& clock,
+                           Dorvik::Events::Shared& tracking, const ILevelProgressionManager& progression);
+
+    void Deposit(Consumable consumable, std::int32_t amount, const std::string& reason) override;
+    void Deposit(const ConsumableAmount& amount, const std::string& reason) override;
+    bool CanWithdraw(Consumable consumable, std::int32_t amount) const override;
+    bool Withdraw(Consumable consumable, std::int32_t amount, const std::string& reason) override;
+    std::int32_t Amount(Consumable consumable) const override;
+    ConsumableAmount::TimeSpan TimeLeft(Consumable consumable) const override;
+    bool PauseBuff(Consumable consumable) override;
+    bool ResumeBuff(Consumable consumable) override;
+    Engine::Task<bool> FlushDelta() override;
+    void Seed() override;
+
+    void FixedTick() override;
+
+private:
+    static constexpr std::chrono::seconds FlushThrottle{30};
+
+    bool HasPendingDelta() const;
+    Engine::Task<> SendDeltaAsync();
+    Engine::Task<bool> TrySendAsync();
+    void DepositTime(const ConsumableAmount& amount, const std::string& reason);
+    void Track(Consumable consumable, const char* transactionType, const std::string& reason,
+               std::int64_t amount, std::int64_t duration, std::int64_t after);
+    std::int64_t Now() const;
+
+    IMutableStorage<Online::ConsumablesInventory>& _balance;
+    IMutableStorage<SyncConsumablesInventory>& _delta;
+    IMutableStorage<SentConsumables>& _sent;
+    IMutableStorage<InventoryPauseData>& _pauses;
+    Core::IKeyValueStore& _preferences;
+    Online::IRPCHandler& _rpcHandler;
+    const Online::IConnectionHandler& _connection;
+    const Core::IDateTimeProvider& _dateTimeProvider;
+    Engine::FrameClock& _clock;
+    Dorvik::Events::Shared& _tracking;
+    const ILevelProgressionManager& _progression;
+
+    std::optional<Engine::DateTime> _lastFlush;
+    std::optional<Engine::Completion<bool>> _flush; // under way
+    bool _hasServersCopy = false; // since the connection stands
+    Engine::Connection _connected;
+    Engine::Connection _updated;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,158 @@
+#include "economy/Registration.h"
+
+#include "analytics/events/Meta.h"
+#include "analytics/events/Shared.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "core/storage/StorageRegistration.h"
+#include "economy/ConsumableMergeStrat.h"
+#include "economy/ContentTables.h"
+#include "economy/EconomySettingsManager.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/IEndOfContentEvent.h"
+#include "economy/IPetYard.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/LevelDataLoader.h"
+#include "economy/LevelProgressionManager.h"
+#include "economy/LevelRuntimeManager.h"
+#include "economy/LifeManager.h"
+#include "economy/LocalCurrencyInventory.h"
+#include "economy/OvrinIAPManager.h"
+#include "economy/PurchaseHistoryManager.h"
+#include "economy/StoreOfferManager.h"
+#include "economy/TimedOfferManger.h"
+#include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Store.h"
+#include "online/IRPCHandler.h"
+#include "online/OnlineEnvironment.h"
+#include "online/ReleaseMetaDataCache.h"
+
+#include <memory>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using Engine::ContainerBuilder;
+using Engine::Scope;
+
+// Null while its subsystem is missing.
+template <class T>
+T* Optional(Scope& scope)
+{
+    const std::vector<T*> all = scope.All<T>();
+    return all.empty() ? nullptr : all.back();
+}
+
+void InstallStorages(ContainerBuilder& builder)
+{
+    // What a player owns and the server doesn't know yet waits until he is back.
+    RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, PlayerChange::KeepsEach);
+    RegisterLocalStorage<SentConsumables>(builder, {}, PlayerChange::KeepsEach);
+    RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause");
+    RegisterLocalStorage<LocalEconomySettings>(builder);
+    RegisterLocalStorage<StoreOffer>(builder);
+    RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer");
+
+    using Balance = OnlineOfflineMutableStorage<Online::ConsumablesInventory>;
+    builder
+        .Single<Balance>(
+            [](Scope& scope)
+            {
+                auto merge = std::make_shared<ConsumableMergeStrat>(
+                    scope.Get<IMutableStorage<SyncConsumablesInventory>>(),
+                    scope.Get<IMutableStorage<SentConsumables>>(), scope.Get<Core::IDateTimeProvider>());
+                return std::make_unique<Balance>(GetStorageServices(scope),
+                                                 scope.Get<Online::IRPCHandler>().ConsumableService.Load,
+                                                 std::move(merge));
+            })
+        .As<IMutableStorage<Online::ConsumablesInventory>, IMutableStorage<>>();
+    RegisterMutableStorage<Online::LevelProgression>(
+        builder, [](Scope& scope) { return scope.Get<Online::IRPCHandler>().LevelProgressionService.Load; },
+        [](Scope& scope) { return scope.Get<Online::IRPCHandler>().LevelProgressionService.Save; },
+        std::make_shared<LevelProgressionMergeStrat>());
+    // Its count is raised here until the server tells it.
+    RegisterMutableStorage<Online::PurchaseHistory>(
+        builder,
+        [](Scope& scope) { return scope.Get<Online::IRPCHandler>().StoreService.LoadPurchaseHistory; }, {});
+}
+
+void InstallProducts(ContainerBuilder& builder, const std::filesystem::path& content)
+{
+    builder.Instance(std::make_unique<ContentTables>(LoadContentTables(content)));
+    builder.Single<ProductInventoryController>(
+        [](Scope& scope)
+        { return std::make_unique<ProductInventoryController>(scope.Get<ContentTables>().products); });
+    builder.Single<OvrinProductCatalogue>(
+        [](Scope& scope)
+        {
+            return std::make_unique<OvrinProductCatalogue>(scope.Get<ProductInventoryController>(),
+                                                           scope.Get<ContentTables>().ovrinProducts);
+        });
+    builder.Single<RewardDataController>(
+        [](Scope& scope)
+        {
+            return std::make_unique<RewardDataController>(scope.Get<ProductInventoryController>(),
+                                                          scope.Get<ContentTables>().payouts);
+        });
+    builder.Single<PurchaseHistoryManager>().AsSelf().As<IPurchaseHistoryManager>();
+    builder.Single<OvrinIAPManager>(
+        [](Scope& scope)
+        {
+            return std::make_unique<OvrinIAPManager>(
+                scope.Get<OvrinProductCatalogue>(), scope.Get<ICurrencyInventory>(),
+                scope.Get<Engine::IStore>(), scope.Get<Core::IKeyValueStore>(),
+                scope.Get<Online::ICurrentUser>(), scope.Get<Online::IConnectionHandler>(),
+                scope.Get<IPurchaseHistoryManager>(), scope.Get<Dorvik::Events::Meta>(),
+                scope.Get<Online::OnlineSettings>().StorePackageId);
+        });
+    builder.Single<StoreOfferManager>();
+    builder.Single<TimedOfferManger>();
+}
+
+} // namespace
+
+void InstallEconomy(ContainerBuilder& builder, const std::filesystem::path& content)
+{
+    InstallStorages(builder);
+    builder.Single<LevelRuntimeManager>(
+        [content](Scope& scope) {
+            return std::make_unique<LevelRuntimeManager>(content / "levels",
+                                                         scope.Get<Core::IKeyValueStore>());
+        });
+    builder.Single<LevelDataLoader>();
+    builder
+        .Single<LevelProgressionManager>(
+            [](Scope& scope)
+            {
+                return std::make_unique<LevelProgressionManager>(
+                    scope.Get<IMutableStorage<Online::LevelProgression>>(), scope.Get<LevelRuntimeManager>(),
+                    scope.Get<Online::ReleaseMetaDataCache>(), scope.Get<Core::IKeyValueStore>(),
+                    Optional<IEndOfContentEvent>(scope));
+            })
+        .As<ILevelProgressionManager>();
+    builder.Single<FeatureUnlockManager>().As<IFeatureUnlockManager>();
+    builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
+    builder.Single<LifeManager>();
+    builder.Single<InfiniteLifeManager>(
+        [](Scope& scope)
+        {
+            return std::make_unique<InfiniteLifeManager>(
+                scope.Get<LifeManager>(), scope.Get<ICurrencyInventory>(), Optional<IPetYard>(scope));
+        });
+    builder.Single<LevelContextConfigurator>(
+        [](Scope& scope)
+        {
+            return std::make_unique<LevelContextConfigurator>(
+                Optional<IPetYard>(scope), scope.Get<LevelDataLoader>(),
+                scope.Get<ILevelProgressionManager>(), Optional<IEndOfContentEvent>(scope),
+                scope.Get<Core::IDateTimeProvider>());
+        });
+    builder.Single<EconomySettingsManager>();
+    InstallProducts(builder, content);
+}
+
+} // namespace Vorsk::Shared

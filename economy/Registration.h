@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Engine
+{
+class ContainerBuilder;
+}
+
+namespace Vorsk::Shared
+{
+
+// Levels, wallet, lives, offers and purchases, which live as long as the game. They expect the online client,
+// the groups of events, the clocks, the key-value store and a Engine::IStore; IPetYard and IEndOfContentEvent
+// may be missing.
+void InstallEconomy(Engine::ContainerBuilder& builder, const std::filesystem::path& content);
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,104 @@
+#include "economy/StoreOfferManager.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/PurchaseHistoryManager.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+
+namespace
+{
+
+constexpr int SessionsNeeded = 2;
+constexpr int LevelsNeeded = 14;
+constexpr std::chrono::days DownTimeAfterBuy{30000};
+constexpr int CoinsOfARichPlayer = 3901;
+
+struct Step
+{
+    OvrinProductId After;
+    OvrinProductId Offered;
+    std::chrono::hours Duration;
+};
+
+using enum OvrinProductId;
+constexpr Step FirstLadder[] = {{None, ConversionOffer1Step1, 24h},
+                                {ConversionOffer1Step1, ConversionOffer1Step2, 24h},
+                                {ConversionOffer1Step2, ConversionOffer1Step3, 96h}};
+constexpr Step SecondLadder[] = {{None, ConversionOffer2Step1, 24h},
+                                 {ConversionOffer2Step1, ConversionOffer2Step2, 24h},
+                                 {ConversionOffer2Step2, ConversionOffer2Step3, 96h}};
+
+} // namespace
+
+StoreOfferManager::StoreOfferManager(const ILevelProgressionManager& progression,
+                                     const ICurrencyInventory& inventory, IPurchaseHistoryManager& history,
+                                     IMutableStorage<StoreOffer>& storage,
+                                     const Core::IKeyValueStore& preferences,
+                                     const Core::IDateTimeProvider& dateTimeProvider)
+    : _progression(progression)
+    , _inventory(inventory)
+    , _history(history)
+    , _storage(storage)
+    , _preferences(preferences)
+    , _dateTimeProvider(dateTimeProvider)
+{
+    LoadOrReset(_storage);
+    _historyUpdated = _history.OnPurchaseHistoryUpdated.Connect([this] { OnStoreOfferUpdated.Raise(); });
+}
+
+const StoreOffer* StoreOfferManager::GetCurrentOffer()
+{
+    Refresh();
+    const StoreOffer& offer = _storage.Data();
+    return offer.IsExpired(_dateTimeProvider.UtcNow()) ? nullptr : &offer;
+}
+
+void StoreOfferManager::Refresh()
+{
+    const Engine::DateTime now = _dateTimeProvider.UtcNow();
+    StoreOffer& offer = _storage.Data();
+    if (_preferences.GetInt("TotalPlaySessionKey", 0) < SessionsNeeded ||
+        _progression.CurrentLevel() < LevelsNeeded || !offer.IsExpired(now) || !_history.HistoryLoaded())
+        return;
+
+    const bool hasBought = _history.NumPurchases() > 0;
+    if (hasBought && offer.ProductId == None && _inventory.CanWithdraw(Consumable::Coin, CoinsOfARichPlayer))
+        return;
+    const std::span<const Step> ladder = hasBought ? SecondLadder : FirstLadder;
+    const auto step = std::ranges::find(ladder, offer.ProductId, &Step::After);
+    if (step == ladder.end())
+    {
+        // The ladder begins anew the next time.
+        offer.ProductId = None;
+        return;
+    }
+    offer = {.ProductId = step->Offered,
+             .Expires = now + step->Duration,
+             .LastSeenPopup = Engine::DateTime::FromUnixMilliseconds(0)};
+    _storage.Save();
+}
+
+void StoreOfferManager::OfferPurchased()
+{
+    _storage.Data() = {.Expires = _dateTimeProvider.UtcNow() + DownTimeAfterBuy};
+    _storage.Save();
+    OnStoreOfferUpdated.Raise();
+}
+
+void StoreOfferManager::DidShowPopupForOffer()
+{
+    ++_storage.Data().PopupsShown;
+    _storage.Data().HasSeenPopup = true;
+    _storage.Save();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "economy/ProductCatalogue.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class IKeyValueStore;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Shared
+{
+
+class ICurrencyInventory;
+class ILevelProgressionManager;
+class IPurchaseHistoryManager;
+
+// An offer that runs out.
+struct StoreOffer
+{
+    OvrinProductId ProductId{};
+    Engine::DateTime Expires{};
+    Engine::DateTime LastSeenPopup{};
+    bool HasSeenPopup = false;
+    std::int32_t PopupsShown = 0;
+
+    bool IsExpired(const Engine::DateTime& now) const { return now > Expires; }
+};
+BOOST_DESCRIBE_STRUCT(StoreOffer, (), (ProductId, Expires, LastSeenPopup, HasSeenPopup, PopupsShown))
+
+// One offer at a time, from a ladder of three: one ladder for players who never bought anything, one for
+// those who did and are short of coins. What was bought closes the ladder for good.
+class StoreOfferManager
+{
+public:
+    StoreOfferManager(const ILevelProgressionManager& progression, const ICurrencyInventory& inventory,
+                      IPurchaseHistoryManager& history, IMutableStorage<StoreOffer>& storage,
+                      const Core::IKeyValueStore& preferences,
+                      const Core::IDateTimeProvider& dateTimeProvider);
+
+    // Starts the next offer when it is time. Null when none runs; after a purchase one without a product
+    // does.
+    const StoreOffer* GetCurrentOffer();
+    void OfferPurchased();
+    void DidShowPopupForOffer();
+
+    Engine::Event<> OnStoreOfferUpdated;
+
+private:
+    void Refresh();
+
+    const ILevelProgressionManager& _progression;
+    const ICurrencyInventory& _inventory;
+    IPurchaseHistoryManager& _history;
+    IMutableStorage<StoreOffer>& _storage;
+    const Core::IKeyValueStore& _preferences;
+    const Core::IDateTimeProvider& _dateTimeProvider;
+    Engine::Connection _historyUpdated;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,87 @@
+#include "economy/TimedOfferManger.h"
+
+#include "core/DateTimeProvider.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/PurchaseHistoryManager.h"
+#include "engine/base/Errors.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+// The stored offers are in this order.
+constexpr std::array Products = {OvrinProductId::RescueBundle1};
+
+} // namespace
+
+TimedOfferManger::TimedOfferManger(const ICurrencyInventory& inventory,
+                                   const IPurchaseHistoryManager& history,
+                                   IMutableStorage<std::vector<StoreOffer>>& storage,
+                                   const Core::IDateTimeProvider& dateTimeProvider)
+    : _inventory(inventory)
+    , _history(history)
+    , _storage(storage)
+    , _dateTimeProvider(dateTimeProvider)
+{
+    LoadOrReset(_storage);
+    const auto epoch = Engine::DateTime::FromUnixMilliseconds(0);
+    if (_storage.Data().size() < Products.size())
+    {
+        _storage.Data().resize(Products.size(), {.Expires = epoch, .LastSeenPopup = epoch});
+        _storage.Save();
+    }
+}
+
+const StoreOffer& TimedOfferManger::Offer(OvrinProductId id) const
+{
+    const auto place = static_cast<std::size_t>(std::ranges::find(Products, id) - Products.begin());
+    if (place >= std::min(Products.size(), _storage.Data().size()))
+        throw Engine::IndexOutOfRangeError("The product is never offered for a time");
+    return _storage.Data()[place];
+}
+
+void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
+{
+    const Engine::DateTime now = _dateTimeProvider.UtcNow();
+    const StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
+    if (!rescue.IsExpired(now))
+        return;
+    const bool isNeeded = calledFromData == CalledFromData::OutOfMoves && _history.NumPurchases() == 0 &&
+                          !_inventory.CanWithdraw(Consumable::Coin, PriceOfMoves);
+    if (rescue.ProductId == OvrinProductId::RescueBundle1)
+        DisableRescueBundle();
+    else if (isNeeded)
+    {
+        StoreOffer& offer = _storage.Data().front();
+        offer.ProductId = OvrinProductId::RescueBundle1;
+        offer.Expires = now + std::chrono::days(1);
+        _storage.Save();
+    }
+}
+
+bool TimedOfferManger::CanShowBundle(OvrinProductId id) const
+{
+    const StoreOffer& offer = Offer(id);
+    return offer.ProductId != OvrinProductId::None && !offer.IsExpired(_dateTimeProvider.UtcNow());
+}
+
+Engine::DateTime TimedOfferManger::GetExpirationDate(OvrinProductId id) const
+{
+    return Offer(id).Expires;
+}
+
+void TimedOfferManger::DisableRescueBundle()
+{
+    StoreOffer& offer = _storage.Data().front();
+    offer.ProductId = OvrinProductId::None;
+    offer.Expires = _dateTimeProvider.UtcNow() + std::chrono::days(3);
+    _storage.Save();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "economy/StoreOfferManager.h"
+
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+// Where an update comes from.
+enum class CalledFromData : std::int32_t
+{
+    None = 0,
+    Store = 1,
+    World = 2,
+    OutOfMoves = 3
+};
+
+// Offers for a moment: the bundle that rescues a level of a player who never bought anything and can't pay
+// for more moves. It runs for a day, and then stays away for three.
+class TimedOfferManger
+{
+public:
+    static constexpr std::int32_t PriceOfMoves = 900;
+
+    TimedOfferManger(const ICurrencyInventory& inventory, const IPurchaseHistoryManager& history,
+                     IMutableStorage<std::vector<StoreOffer>>& storage,
+                     const Core::IDateTimeProvider& dateTimeProvider);
+
+    void UpdateAllOffers(CalledFromData calledFromData);
+
+    // These throw an IndexOutOfRangeError for a product that is never offered this way.
+    bool CanShowBundle(OvrinProductId id) const;
+    Engine::DateTime GetExpirationDate(OvrinProductId id) const;
+
+    // It was bought, or has run out.
+    void DisableRescueBundle();
+
+private:
+    const StoreOffer& Offer(OvrinProductId id) const;
+
+    const ICurrencyInventory& _inventory;
+    const IPurchaseHistoryManager& _history;
+    IMutableStorage<std::vector<StoreOffer>>& _storage;
+    const Core::IDateTimeProvider& _dateTimeProvider;
+};
+
+} // namespace Vorsk::Shared

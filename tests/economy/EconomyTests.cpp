@@ -1,0 +1,304 @@
+#include "economy/CoinRewardCalculator.h"
+#include "economy/ConsumableMergeStrat.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LevelRuntimeManager.h"
+#include "economy/LifeManager.h"
+#include "economy/OvrinIAPManager.h"
+#include "economy/Player.h"
+#include "economy/StoreOfferManager.h"
+#include "economy/SubtractiveRandom.h"
+#include "economy/TimedOfferManger.h"
+#include "engine/base/Errors.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+namespace Vorsk::Shared
+{
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Economy : public testing::Test
+{
+protected:
+    static constexpr std::int64_t Start = 1'000'000'000'000;
+
+    ICurrencyInventory& Wallet() { return Player.Get<ICurrencyInventory>(); }
+    const Online::ConsumablesInventory& Server() { return Backend.Accounts[7].Wallet; }
+    const OvrinProduct& Bundle()
+    {
+        return *Player.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::ExtraExtraSmallBundle);
+    }
+
+    FakeBackend Backend;
+    Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Start)};
+    Shared::Player Player{Backend, 7, Clock};
+};
+
+TEST_F(Economy, CountsTimeThatWasAddedApartFromTimeThatBegan)
+{
+    const auto expiry = [&](auto& record) { return record.temporalItems.at(Consumable::InfiniteLife); };
+    const auto& balance = Player.Get<IMutableStorage<Online::ConsumablesInventory>>().Data();
+    const auto& delta = Player.Get<IMutableStorage<SyncConsumablesInventory>>().Data();
+    constexpr std::int64_t hour = 3'600'000;
+
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    EXPECT_EQ(expiry(balance), Start + hour);
+    EXPECT_EQ(expiry(delta), Start + hour);
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    EXPECT_EQ(expiry(delta), Start + 2 * hour);
+
+    Player.Settle();
+    EXPECT_TRUE(delta.temporalItems.empty());
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    EXPECT_EQ(expiry(balance), Start + 3 * hour);
+    EXPECT_EQ(expiry(delta), hour);
+    Player.Settle();
+    EXPECT_EQ(expiry(Server()), Start + 3 * hour);
+}
+
+TEST_F(Economy, StopsTheClockOfWhatIsPaused)
+{
+    Wallet().Deposit({Consumable::InfiniteLife, 20min}, "test");
+    EXPECT_TRUE(Wallet().PauseBuff(Consumable::InfiniteLife));
+    EXPECT_FALSE(Wallet().PauseBuff(Consumable::InfiniteLife));
+    EXPECT_EQ(Wallet().Amount(Consumable::InfiniteLife), 0);
+    Clock.Advance(5min);
+    EXPECT_TRUE(Wallet().ResumeBuff(Consumable::InfiniteLife));
+    EXPECT_EQ(Wallet().TimeLeft(Consumable::InfiniteLife), 20min);
+
+    Wallet().PauseBuff(Consumable::InfiniteLife);
+    Clock.Advance(2h);
+    Player.Play(1s);
+    Wallet().ResumeBuff(Consumable::InfiniteLife);
+    EXPECT_EQ(Wallet().TimeLeft(Consumable::InfiniteLife), 20min);
+}
+
+TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
+{
+    Wallet().Seed();
+    Wallet().Seed();
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 2000);
+    EXPECT_TRUE(Wallet().Withdraw(Consumable::Coin, 500, "moves"));
+    EXPECT_FALSE(Wallet().Withdraw(Consumable::Coin, 1501, "moves"));
+    Player.Settle();
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 1500);
+
+    // The same player on a new device, who first plays without a connection.
+    Shared::Player tablet(Backend, 7, Clock);
+    tablet.Get<ICurrencyInventory>().Seed();
+    tablet.Get<ICurrencyInventory>().Withdraw(Consumable::Coin, 100, "moves");
+    tablet.Settle();
+    EXPECT_EQ(tablet.Get<ICurrencyInventory>().Amount(Consumable::Coin), 1400);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 1400);
+}
+
+TEST_F(Economy, TellsEveryChange)
+{
+    Wallet().Deposit(Consumable::SocialCoin, 25, "gift");
+    EXPECT_EQ(Wallet().Amount(Consumable::SocialCoin), 20);
+    EXPECT_THAT(Player.Tracked.back(),
+                HasSubstr(R"("item":"Social gift","itemType":"","transactionType":"source","levelId":1)"));
+}
+
+TEST_F(Economy, GrowsALifeEveryHalfHour)
+{
+    LifeManager& lives = Player.Get<LifeManager>();
+    for (int left = 4; left >= 0; --left)
+        EXPECT_TRUE(lives.TakeLife());
+    EXPECT_FALSE(lives.TakeLife());
+    Clock.Advance(75min);
+    lives.CheckGenerateLife();
+    EXPECT_EQ(lives.Life(), 2);
+    EXPECT_EQ(lives.RemainingRegenTime(), 15min);
+    EXPECT_EQ(*lives.FullAt() - Clock.UtcNow(), 75min);
+
+    // Neither a journey nor a hand at the clock brings a life.
+    Clock.SetLocalOffset(600min);
+    Clock.SetUtcNow(Clock.UtcNow() + 5h);
+    lives.CheckGenerateLife();
+    EXPECT_EQ(lives.Life(), 2);
+    Clock.SetUtcNow(Clock.UtcNow() - 72h);
+    Clock.Advance(30min);
+    lives.CheckGenerateLife();
+    EXPECT_EQ(lives.Life(), 3);
+
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    EXPECT_TRUE(lives.InfiniteLives);
+    EXPECT_TRUE(lives.TakeLife());
+    EXPECT_EQ(lives.Life(), 3);
+    Player.Play(61min);
+    EXPECT_FALSE(lives.InfiniteLives);
+}
+
+TEST_F(Economy, ParksTheStreakWhileALevelRuns)
+{
+    ILevelProgressionManager& progression = Player.Get<ILevelProgressionManager>();
+    progression.SetLevelStreak(3);
+    progression.StartingNewLevel();
+    EXPECT_EQ(progression.LevelStreak(), 0);
+    progression.CurrentLevelWin();
+    progression.SetLevelStreak(progression.LevelStreak() + 1);
+    EXPECT_EQ(progression.LevelStreak(), 4);
+    EXPECT_TRUE(progression.IsStreakMultiplyActive());
+    EXPECT_EQ(progression.CurrentLevel(), 2);
+
+    progression.StartingNewLevel();
+    Player.Preferences.Write();
+    Player.Kill();
+    EXPECT_EQ(Player.Get<ILevelProgressionManager>().LevelStreak(), 0);
+    EXPECT_EQ(Player.Get<ILevelProgressionManager>().CurrentLevelAttempt(), 1);
+}
+
+TEST_F(Economy, OpensFeaturesAtTheirLevels)
+{
+    const IFeatureUnlockManager& features = Player.Get<IFeatureUnlockManager>();
+    Player.Get<ILevelProgressionManager>().SetCurrentLevel(34);
+    EXPECT_TRUE(features.HasUnlocked(FeatureId::LevelStreak, false));
+    EXPECT_FALSE(features.HasUnlocked(FeatureId::LevelStreak, true));
+    EXPECT_EQ(features.NumLevelsUntilUnlock(FeatureId::InGameBooster4), 3);
+    EXPECT_THAT(features.QueryUnlocked(5), ElementsAre(FeatureId::PreGameBooster, FeatureId::NurtureEvent,
+                                                       FeatureId::SmartLoadingScreen4));
+    EXPECT_FALSE(features.HasUnlocked(FeatureId::ConversionOffer, false));
+    EXPECT_EQ(features.UnlocksAtLevel(FeatureId::ConversionOffer), -1);
+}
+
+TEST(SubtractiveRandom, DrawsTheSameOnEveryMachine)
+{
+    EXPECT_EQ(SubtractiveRandom(0).Next(), 1559595546);
+    SubtractiveRandom random(0);
+    std::vector<int> draws;
+    for (int i = 0; i < 6; ++i)
+        draws.push_back(random.Next(100));
+    EXPECT_THAT(draws, ElementsAre(72, 81, 76, 55, 20, 55));
+    SubtractiveRandom wrapping(2'000'000'000);
+    for (const std::int32_t draw : {224431583, 2141996799, 1553033465})
+        EXPECT_EQ(wrapping.Next(), draw);
+    EXPECT_EQ(SubtractiveRandom(1994041347).Next(30), 28);
+}
+
+TEST_F(Economy, GivesWhatWasPaidOnceToWhoPaidAcrossKills)
+{
+    std::minstd_rand random(3);
+    const int kills = 1'000;
+    int paid = 0;
+    for (int i = 0; i < kills; ++i)
+    {
+        auto& shop = Player.Get<OvrinIAPManager>();
+        const auto opening = shop.Init();
+        Player.Play(200ms);
+        Player.Store.Script = {{i % 4 == 3 ? Engine::StoreAnswer::PaidTwice : Engine::StoreAnswer::Paid,
+                                std::chrono::milliseconds(random() % 400)}};
+        const auto purchase = shop.Purchase(Bundle());
+        Player.Play(std::chrono::milliseconds(random() % 600));
+        if (i % 10 == 9) // somebody else plays on this device for a while
+        {
+            Player.SignInAs(8);
+            Player.Play(1s);
+            Player.Restart();
+            const auto other = Player.Get<OvrinIAPManager>().Init();
+            Player.Play(1s);
+            EXPECT_EQ(Wallet().Amount(Consumable::InGameBooster1), 0);
+            Player.SignInAs(7);
+            Player.Play(1s);
+        }
+        Player.Kill();
+    }
+    const auto opening = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.Settle();
+    paid = static_cast<int>(std::set(Player.Store.Confirmed.begin(), Player.Store.Confirmed.end()).size());
+    EXPECT_GT(paid, kills / 4);
+    EXPECT_EQ(Server().items.at(Consumable::InGameBooster1), paid);
+    EXPECT_FALSE(Backend.Accounts[8].Wallet.items.contains(Consumable::InGameBooster1));
+}
+
+TEST_F(Economy, AnswersHonestlyHowAPurchaseEnded)
+{
+    auto& shop = Player.Get<OvrinIAPManager>();
+    const auto buy = [&](Engine::StoreTurn turn)
+    {
+        Player.Store.Script = {turn};
+        Engine::Task<bool> purchase = shop.Purchase(Bundle());
+        Player.Play(1s);
+        bool result = false;
+        const auto read = [](Engine::Task<bool> from, bool& to) -> Engine::Task<>
+        { to = co_await std::move(from); };
+        const Engine::Task<> reading = read(std::move(purchase), result);
+        EXPECT_TRUE(reading.IsDone());
+        return result;
+    };
+    EXPECT_FALSE(buy({})) << "the store isn't open";
+    const auto opening = shop.Init();
+    Player.Play(1s);
+    EXPECT_FALSE(buy({Engine::StoreAnswer::Refused}));
+    EXPECT_THAT(Player.Tracked.back(),
+                HasSubstr(R"("stepName":"OnPurchaseFailed","reason":"UserCancelled")"));
+    EXPECT_TRUE(buy({}));
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+}
+
+TEST_F(Economy, ClimbsALadderOfOffers)
+{
+    Player.Preferences.SetInt("TotalPlaySessionKey", 2);
+    Player.Get<ILevelProgressionManager>().SetCurrentLevel(14);
+    auto& offers = Player.Get<StoreOfferManager>();
+    EXPECT_EQ(offers.GetCurrentOffer(), nullptr) << "the server hasn't told what was bought";
+    Player.Settle();
+    using enum OvrinProductId;
+    for (const auto& [product, duration] :
+         {std::pair(ConversionOffer1Step1, 24h), {ConversionOffer1Step2, 24h}, {ConversionOffer1Step3, 96h}})
+    {
+        ASSERT_TRUE(offers.GetCurrentOffer());
+        EXPECT_EQ(offers.GetCurrentOffer()->ProductId, product);
+        Clock.Advance(duration + 1s);
+    }
+    EXPECT_EQ(offers.GetCurrentOffer(), nullptr);
+    EXPECT_EQ(offers.GetCurrentOffer()->ProductId, ConversionOffer1Step1);
+    offers.OfferPurchased();
+    Clock.Advance(24h * 365);
+    EXPECT_EQ(offers.GetCurrentOffer()->ProductId, None);
+}
+
+TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)
+{
+    auto& offers = Player.Get<TimedOfferManger>();
+    offers.UpdateAllOffers(CalledFromData::World);
+    EXPECT_FALSE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
+    offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+    EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
+    Clock.Advance(25h);
+    offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+    Clock.Advance(71h);
+    offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+    EXPECT_FALSE(offers.CanShowBundle(OvrinProductId::RescueBundle1)) << "it stays away for three days";
+    Clock.Advance(2h);
+    offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+    EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
+    EXPECT_THROW(offers.CanShowBundle(OvrinProductId::SmallBundle), Engine::IndexOutOfRangeError);
+}
+
+TEST(CoinRewards, CountWhatStillFliesAtTheEnd)
+{
+    using Switcher::GridItemType;
+    Game::CoinRewardCalculator coins;
+    coins.SetupRewardCalculator(Switcher::LevelDifficulty::Hard);
+    coins.CollectBaseReward(false);
+    for (int landed = 0; landed < 4; ++landed)
+        coins.IncrementAndBounceCoinText(1);
+    coins.RewardsInProgress = 1;
+    coins.AddItemsToCollected(Game::CoinRewardCalculator::GameMovesToRewards(4));
+    coins.AddItemsToCollected(std::array{GridItemType::Bomb, GridItemType::Missile, GridItemType::Piece});
+    coins.LockInReward();
+    EXPECT_EQ(coins.GetCurrentReward(), 41);
+    coins.IncrementAndBounceCoinText(1);
+    EXPECT_EQ(coins.GetCurrentReward(), 41);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,188 @@
+#include "economy/Player.h"
+
+#include "analytics/events/Registration.h"
+#include "core/storage/StorageRegistration.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/OvrinIAPManager.h"
+#include "economy/PurchaseHistoryManager.h"
+#include "engine/base/Json.h"
+#include "online/OnlineEnvironment.h"
+#include "online/ReleaseMetaDataCache.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+std::vector<Engine::StoreProduct> Prices()
+{
+    std::vector<Engine::StoreProduct> products;
+    for (const auto& [price, name] : Engine::NamedValues<OvrinProductPrice>)
+        if (price != OvrinProductPrice::Free)
+            products.push_back({.Id = ToExternalProductId(price, "our.game"),
+                                .Price = static_cast<double>(price),
+                                .CurrencyCode = "EUR"});
+    return products;
+}
+
+} // namespace
+
+std::string FakeBackend::Answer(std::int64_t user, std::string_view method, const std::string& request,
+                                Engine::DateTime now)
+{
+    Account& account = Accounts[user];
+    if (method == "ConsumableService.Load")
+        return Engine::ToJson(account.Wallet);
+    if (method == "ConsumableService.Append")
+    {
+        const auto change = Engine::FromJson<Online::ConsumablesInventory>(request);
+        for (const auto& [consumable, count] : change.items)
+            account.Wallet.items[consumable] += count;
+        for (const auto& [consumable, time] : change.temporalItems)
+        {
+            std::int64_t& expiry = account.Wallet.temporalItems[consumable];
+            const bool isMoment = time > 100'000'000'000;
+            expiry = isMoment ? std::max(expiry, time) : std::max(expiry, now.UnixMilliseconds()) + time;
+        }
+        return Engine::ToJson(account.Wallet);
+    }
+    if (method == "LevelProgressionService.Load")
+        return Engine::ToJson(account.Progression);
+    if (method == "LevelProgressionService.Save")
+    {
+        account.Progression = Engine::FromJson<Online::LevelProgression>(request);
+        return "{}";
+    }
+    if (method == "StoreService.LoadPurchaseHistory")
+        return Engine::ToJson(account.Purchases);
+    if (method == "StoreService.Purchase")
+    {
+        ++account.Purchases.numPurchases;
+        return "{}";
+    }
+    throw std::logic_error("Unknown method " + std::string(method));
+}
+
+Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock)
+    : Store(GameTime, Prices())
+    , _backend(backend)
+    , _user(user)
+    , _clock(clock)
+{
+    Restart();
+}
+
+void Player::Install(Engine::ContainerBuilder& builder)
+{
+    builder.Instance(
+        std::make_unique<Online::OnlineSettings>(Online::OnlineSettings{.StorePackageId = "our.game"}));
+    builder.Instance(*this)
+        .As<Online::IRequestSender, Online::IConnectionHandler, Online::ICurrentUser,
+            Dorvik::Client::IEventProducer>();
+    builder.Instance(_clock).As<Engine::IClock>();
+    builder.Instance(GameTime);
+    builder.Instance(Store).As<Engine::IStore>();
+    builder.Instance(Preferences).As<Engine::IPreferences>();
+    builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
+    builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
+    builder.Single<Online::NotificationHandlerRegistry>();
+    builder.Single<Online::IRPCHandler>();
+    RegisterLocalStorage<std::vector<Online::ReleaseMetadata>>(builder, "CachedVersionDataList");
+    builder.Single<Online::ReleaseMetaDataCache>();
+    Dorvik::Events::InstallEvents(builder);
+    InstallEconomy(builder, "content");
+}
+
+void Player::Restart()
+{
+    Preferences.Write();
+    _scope = nullptr;
+    _isConnected = false;
+    OnConnected.Clear();
+    _scope = std::make_unique<Engine::Scope>([this](Engine::ContainerBuilder& builder) { Install(builder); });
+    _scope->Start();
+}
+
+void Player::Kill()
+{
+    // Nothing that ends may still write.
+    const DevicePreferences written = [this]
+    {
+        DevicePreferences copy = Preferences;
+        copy.Kill();
+        return copy;
+    }();
+    _scope = nullptr;
+    Preferences = written;
+    Restart();
+}
+
+void Player::GoOnline()
+{
+    if (!std::exchange(_isConnected, true))
+        OnConnected.Raise();
+}
+
+void Player::SignInAs(std::int64_t user)
+{
+    GoOffline();
+    _user = user;
+    GoOnline();
+}
+
+void Player::Play(Engine::FrameClock::Duration time)
+{
+    constexpr Engine::FrameClock::Duration frame = 100ms;
+    for (; time > Engine::FrameClock::Duration(); time -= frame)
+    {
+        _clock.Advance(std::min(time, frame));
+        _scope->FixedTick();
+        GameTime.Step(std::min(time, frame));
+    }
+}
+
+void Player::Settle()
+{
+    NextFate = [] { return Fate::Answered; };
+    Preferences.IsFull = false;
+    for (int i = 0; i < 3; ++i)
+    {
+        GoOffline();
+        Play(40s);
+        GoOnline();
+        Play(5s);
+    }
+    Preferences.Write();
+}
+
+void Player::Submit(std::int64_t id, std::int32_t, std::string group, Dorvik::Client::Fields fields)
+{
+    Tracked.push_back(group + " " + std::to_string(id) + " " + Engine::ToJson(fields));
+}
+
+Engine::Task<Online::Result<std::string>> Player::SendTextAsync(std::string_view method, std::string request)
+{
+    using Answer = Online::Result<std::string>;
+    const std::int64_t user = _user;
+    const std::string name(method);
+    if (!_isConnected)
+        co_return Answer::Error("Websocket not connected");
+    const Fate fate = NextFate();
+    co_await GameTime.DelayAsync(50ms);
+    if (fate == Fate::LostOnTheWay)
+    {
+        co_await GameTime.DelayAsync(5s);
+        co_return Answer::Error("Websocket Timeout");
+    }
+    std::string answer = _backend.Answer(user, name, request, _clock.UtcNow());
+    co_await GameTime.DelayAsync(50ms);
+    if (fate == Fate::LostOnTheWayBack || !_isConnected)
+        co_return Answer::Error("Websocket Timeout");
+    co_return Answer::Success(std::move(answer));
+}
+
+} // namespace Vorsk::Shared

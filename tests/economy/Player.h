@@ -1,0 +1,118 @@
+#pragma once
+
+#include "analytics/events/IEventProducer.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "economy/Registration.h"
+#include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/Preferences.h"
+#include "engine/base/ScriptedStore.h"
+#include "online/IRPCHandler.h"
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+
+// The server's wallets and levels, without a network.
+struct FakeBackend
+{
+    struct Account
+    {
+        Online::ConsumablesInventory Wallet;
+        Online::LevelProgression Progression;
+        Online::PurchaseHistory Purchases;
+    };
+
+    std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                       Engine::DateTime now);
+
+    std::map<std::int64_t, Account> Accounts;
+};
+
+// What the device has written. A kill takes the rest away.
+struct DevicePreferences final : Engine::MemoryPreferences
+{
+    Engine::Task<bool> SaveAtOnceAsync() override { co_return Write(); }
+    bool Write()
+    {
+        if (!IsFull)
+            _written = _entries;
+        return !IsFull;
+    }
+    void Kill() { _entries = _written; }
+
+    bool IsFull = false;
+
+private:
+    Entries _written;
+};
+
+// A player's device: the economy as the game builds it, on a scripted clock, connection and store.
+class Player final : public Online::IRequestSender,
+                     public Online::IConnectionHandler,
+                     public Online::ICurrentUser,
+                     public Dorvik::Client::IEventProducer
+{
+public:
+    Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock);
+
+    // The game is closed, or killed, and started again.
+    void Restart();
+    void Kill();
+
+    void GoOnline();
+    void GoOffline() { _isConnected = false; }
+    void SignInAs(std::int64_t user);
+
+    void Play(Engine::FrameClock::Duration time);
+    // The server knows everything then.
+    void Settle();
+
+    template <class T>
+    T& Get()
+    {
+        return _scope->Get<T>();
+    }
+
+    enum class Fate
+    {
+        Answered,
+        LostOnTheWay,
+        LostOnTheWayBack
+    };
+    std::function<Fate()> NextFate = [] { return Fate::Answered; };
+
+    DevicePreferences Preferences;
+    Engine::FrameClock GameTime;
+    Engine::ScriptedStore Store;
+    std::vector<std::string> Tracked;
+
+    Engine::Task<> Connect() override { co_return; }
+    bool IsConnected() const override { return _isConnected; }
+    std::int64_t UserId() const override { return _user; }
+    void Submit(std::int64_t id, std::int32_t priority, std::string group,
+                Dorvik::Client::Fields fields) override;
+
+private:
+    Engine::Task<Online::Result<std::string>> SendTextAsync(std::string_view method,
+                                                            std::string request) override;
+    void Install(Engine::ContainerBuilder& builder);
+
+    FakeBackend& _backend;
+    std::int64_t _user;
+    Engine::ManualClock& _clock;
+    bool _isConnected = false;
+    std::unique_ptr<Engine::Scope> _scope;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,186 @@
+#include "LongRun.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LifeManager.h"
+#include "economy/OvrinIAPManager.h"
+#include "economy/Player.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+// What this device has earned and spent stands in its preferences, too, so that a kill takes back both.
+constexpr auto LedgerKey = "TestLedger";
+
+struct Year
+{
+    explicit Year(unsigned seed)
+        : _random(seed)
+    {
+        for (auto& device : _devices)
+        {
+            device = std::make_unique<Player>(_backend, 7, _clock);
+            device->Get<ICurrencyInventory>();
+        }
+        _devices[0]->Get<ICurrencyInventory>().Seed();
+        _devices[0]->Settle();
+    }
+
+    void Play(int days)
+    {
+        for (int day = 0; day < days; ++day)
+        {
+            Player& player = *_devices[_device];
+            player.NextFate = [this]
+            {
+                const int chance = Draw(20);
+                return chance == 0   ? Player::Fate::LostOnTheWay
+                       : chance == 1 ? Player::Fate::LostOnTheWayBack
+                                     : Player::Fate::Answered;
+            };
+            for (int i = Draw(12); i > 0; --i)
+                Act(player);
+            if (Draw(20) == 0)
+            {
+                // The other device, once this one has told everything.
+                player.Settle();
+                player.GoOffline();
+                _device = 1 - _device;
+                _devices[_device]->Settle();
+            }
+            _devices[_device]->Restart();
+            _clock.Advance(std::chrono::hours(Draw(40)));
+        }
+        for (const std::size_t device : {_device, 1 - _device, _device})
+        {
+            Player& player = *_devices[device];
+            player.Restart();
+            player.Preferences.IsFull = false;
+            player.Store.IsReachable = true;
+            player.GoOnline();
+            const auto delivering = player.Get<OvrinIAPManager>().Init();
+            player.Settle();
+        }
+    }
+
+    void Check()
+    {
+        std::int64_t coins = 2000;
+        std::size_t bundles = 0;
+        for (const auto& device : _devices)
+        {
+            coins += device->Preferences.GetInt(LedgerKey);
+            bundles += std::set(device->Store.Confirmed.begin(), device->Store.Confirmed.end()).size();
+        }
+        const auto& server = _backend.Accounts[7].Wallet.items;
+        EXPECT_EQ(server.at(Consumable::Coin), coins + static_cast<std::int64_t>(bundles) * 250);
+        EXPECT_EQ(server.at(Consumable::InGameBooster1), 3 + static_cast<std::int64_t>(bundles));
+        for (const auto& device : _devices)
+        {
+            for (const auto& [consumable, count] : server)
+                EXPECT_EQ(device->Get<ICurrencyInventory>().Amount(consumable), count);
+            EXPECT_EQ(device->Get<ILevelProgressionManager>().CurrentLevel(),
+                      _backend.Accounts[7].Progression.currentLevel);
+        }
+    }
+
+private:
+    int Draw(int limit) { return static_cast<int>(_random() % static_cast<unsigned>(limit)); }
+
+    void Earn(Player& player, int coins)
+    {
+        player.Preferences.SetInt(LedgerKey, player.Preferences.GetInt(LedgerKey) + coins);
+    }
+
+    void Act(Player& player)
+    {
+        auto& wallet = player.Get<ICurrencyInventory>();
+        switch (Draw(10))
+        {
+        case 0:
+            player.GoOffline();
+            break;
+        case 1:
+        case 2:
+            player.GoOnline();
+            break;
+        case 3:
+            player.Kill();
+            break;
+        case 4:
+            BuyBundle(player);
+            break;
+        case 5:
+            if (wallet.Withdraw(Consumable::Coin, 100, "moves"))
+                Earn(player, -100);
+            break;
+        case 6:
+            player.Preferences.IsFull = Draw(4) == 0;
+            break;
+        default:
+            if (!player.Get<LifeManager>().TakeLife())
+                break;
+            player.Get<ILevelProgressionManager>().StartingNewLevel();
+            player.Play(std::chrono::seconds(Draw(60)));
+            if (Draw(3) == 0)
+            {
+                player.Get<ILevelProgressionManager>().CurrentLevelLose();
+                break;
+            }
+            player.Get<ILevelProgressionManager>().CurrentLevelWin();
+            wallet.Deposit(Consumable::Coin, 25, "level");
+            Earn(player, 25);
+        }
+        // What is set is written within a second, unless the game is killed before.
+        player.Play(std::chrono::milliseconds(Draw(500)));
+        if (Draw(2) == 0)
+            player.Preferences.Write();
+    }
+
+    void BuyBundle(Player& player)
+    {
+        auto& shop = player.Get<OvrinIAPManager>();
+        player.Store.IsReachable = Draw(5) != 0;
+        const auto opening = shop.Init();
+        player.Play(300ms);
+        using enum Engine::StoreAnswer;
+        constexpr std::array answers = {Paid, Paid, PaidTwice, Refused, None};
+        player.Store.Script = {
+            {answers[static_cast<std::size_t>(Draw(5))], std::chrono::milliseconds(Draw(3'000))}};
+        const auto& product =
+            *player.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::ExtraExtraSmallBundle);
+        const auto purchase = shop.Purchase(product);
+        player.Play(std::chrono::milliseconds(Draw(4'000)));
+        if (Draw(3) == 0)
+            player.Kill();
+    }
+
+    std::minstd_rand _random;
+    FakeBackend _backend;
+    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(1'800'000'000'000)};
+    std::array<std::unique_ptr<Player>, 2> _devices;
+    std::size_t _device = 0;
+};
+
+} // namespace
+
+TEST(AYear, LosesAndDoublesNothing)
+{
+    const unsigned years = IsLongRun ? 10'000 : 5;
+    for (unsigned seed = 1; seed <= years && !testing::Test::HasFailure(); ++seed)
+    {
+        SCOPED_TRACE(seed);
+        Year year(seed);
+        year.Play(365);
+        year.Check();
+    }
+}
+
+} // namespace Vorsk::Shared
