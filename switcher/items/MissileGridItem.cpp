@@ -355,6 +355,7 @@ Engine::Task<> MissileGridItem::FlyToPetBoardAsync(IInteractionContext& context,
     while (ticks > 0)
     {
         --ticks;
+        context.PreventIdleState(0); // its hit may still win the level
         co_await context.WaitForTicks(1);
         if (pet.CanMissileHit(*target))
             continue;

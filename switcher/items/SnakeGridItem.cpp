@@ -3,6 +3,7 @@
 #include "core/Debug.h"
 #include "engine/base/Errors.h"
 #include "switcher/board/CellGrid.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/ItemReactions.h"
 
 #include <algorithm>
@@ -121,7 +122,8 @@ Engine::Task<> SnakeGridItem::InteractAsync(ItemOperation operation, IInteractio
     if (!IsHit(operation.Op))
         co_return;
 
-    SnakeGridItem* last = this;
+    // From the head: the segment that was hit may have left the chain, and wait for its turn to go.
+    SnakeGridItem* last = &head;
     while (last->NextItem)
         last = last->NextItem;
     if (last->BeforeItem)
@@ -157,6 +159,8 @@ Engine::Task<> SnakeGridItem::RemoveSnake(IInteractionContext& context)
         SnakeGridItem& before = *current.BeforeItem;
         MoveHead.Raise(ToGridCoord(before.Position));
         context.RemoveItemInstant(ToGridCoord(current.Position), true);
+        // The next segment may win the level.
+        context.PreventIdleState(context.GetSettings().FixedDeltaTime * (RemoveDuration + 1));
         co_await context.WaitForTicks(RemoveDuration);
         if (before.IsCorner())
         {

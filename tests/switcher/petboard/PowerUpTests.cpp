@@ -178,6 +178,16 @@ TEST(PowerUpsOnThePetBoard, MissilesFlyToWhatBlocksThePet)
     }
 }
 
+TEST(PowerUpsOnThePetBoard, AMissileMayWinTheLevelWithTheLastMove)
+{
+    LevelData data = ZandorLevelFromPictures(BoardWith('M', 10, 9), "@ x=5 . . . . . . .\n. . . . . . . . .");
+    data.Config->Moves = 1;
+    TestZandorLevel level(std::move(data));
+    level.Level.PetBoard.GetProjectileManager().DisableProjectileSpawn();
+    level.Tap({4, 9}, 1000);
+    EXPECT_EQ(level.Notes, "won ");
+}
+
 TEST(PowerUpsOnThePetBoard, AMissileCarriesALineBlastAlongThePetsRow)
 {
     QuietLevel level("B R B R M - B R B", ". . . . . . . x .\n. . x . . . x . .\n. . . . . . . . .");

@@ -287,6 +287,26 @@ TEST(Snake, LosesASegmentForEveryActionAndTheHeadWithTheLast)
     EXPECT_EQ(turns, "Left");
 }
 
+TEST(Snake, LosesASegmentForEveryOfSeveralRaysAndMayWinTheLevelWithTheLast)
+{
+    LevelData data = LevelFromPicture(". B\n. G\n. B\n. G\n. B\n. G\n. B\n. G");
+    data.Config->Moves = 1;
+    data.Config->Goals = {{GridItemType::Snake, GridColor::None, 8}};
+    for (int y = 0; y < 8; ++y)
+        Put(data, {0, y},
+            {GridItemType::Snake, GridColor::None, y == 0 ? GridItemConfig::EndUp : GridItemConfig::UpDown});
+    TestLevel level(std::move(data));
+    level.Level.Moves.MakeMove();
+    // The one at the head arrives first, the one at the far end when that segment already waits to go.
+    for (int y = 7; y >= 0; --y)
+        level.Level.Simulation.AddProcessRequest({1, y}, nullptr, GridCoordinate(0, y), GridItemOp::Damage,
+                                                 {});
+    level.Tick(200);
+    EXPECT_EQ(level.CountOf("removed Snake"), 8);
+    EXPECT_EQ(level.CountOf("lost"), 0);
+    EXPECT_EQ(level.CountOf("won"), 1);
+}
+
 TEST(BottleSpawner, ThrowsWhatTheGoalStillWants)
 {
     const struct
