@@ -16,3 +16,12 @@ struct IOSNativeMail
 };
 
 } // namespace Vorsk::Core
+
+namespace Vorsk::CrashReporting
+{
+
+struct CrashReportSettings
+{
+};
+
+} // namespace Vorsk::CrashReporting

@@ -14,8 +14,9 @@ struct DeviceFacts
 {
     std::string Name{};
     std::string Brand{};
-    std::string OperatingSystem{};
-    std::string Language{}; // such as "de_AT"
+    std::string Platform{};        // "Android", "Linux"
+    std::string OperatingSystem{}; // with its version
+    std::string Language{};        // such as "de_AT"
     std::string Processor{};
     int ProcessorCount = 0;
     int MemoryMegabytes = 0;

@@ -59,6 +59,7 @@ DeviceFacts DesktopDevice::Facts() const
         facts.Name = system.nodename;
         facts.OperatingSystem = std::string(system.sysname) + " " + system.release;
     }
+    facts.Platform = SDL_GetPlatform();
     facts.Brand = FirstLine("/sys/devices/virtual/dmi/id/sys_vendor");
     facts.Language = PreferredLanguage();
     facts.Processor = ProcessorName();

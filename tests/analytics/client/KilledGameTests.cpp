@@ -1,4 +1,5 @@
 #include "LongRun.h"
+#include "analytics/FastClock.h"
 #include "analytics/client/Dorvik.h"
 #include "engine/base/Json.h"
 #include "engine/base/TemporaryFolder.h"
@@ -31,18 +32,6 @@ using namespace std::chrono_literals;
 
 namespace
 {
-
-// A thousand times as fast as the real one, so that nobody waits for a back-off.
-class FastClock final : public Engine::IClock
-{
-public:
-    std::chrono::nanoseconds Monotonic() const override { return _clock.Monotonic() * 1000; }
-    Engine::DateTime UtcNow() const override { return _clock.UtcNow(); }
-    std::chrono::minutes LocalOffset() const override { return {}; }
-
-private:
-    Engine::SystemClock _clock;
-};
 
 struct RandomSessions final : ISessionIdProvider
 {
@@ -114,7 +103,7 @@ TEST(ReportingGame, DISABLED_Plays)
     Engine::Worker worker;
     Engine::Network network(worker);
     Engine::BackgroundHttpClient http(network);
-    const FastClock clock;
+    const Tests::FastClock clock;
     RandomSessions sessions;
     Dorvik client(
         {.ApplicationId = 13,
