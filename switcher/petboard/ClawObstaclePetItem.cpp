@@ -63,7 +63,7 @@ void ClawObstaclePetItem::InitialiseClaw(IPetItemContext& context, ZandorItem& s
     _itemRemoved = context.GetPetItemManager().ItemRemovedFromGrid.Connect(
         [this]
         {
-            if (_listenToDropUpdate)
+            if (_listenToDropUpdate && !IsStateSet(PetItemState::Removed))
                 OnRePrepareDrop.Raise(_landingCell->GetTopPathItem());
         });
     if (spawned)
@@ -147,7 +147,7 @@ Engine::Task<bool> ClawObstaclePetItem::InteractAsync(PetOperation operation, IP
         co_await TakeTurnAsync(context);
         co_return false;
     case PetItemOp::Damage:
-        if (TakeHit(operation, context))
+        if (TakeHit(operation, context) && !_preparingDrop)
             Reserve(nullptr);
         co_return true;
     default:

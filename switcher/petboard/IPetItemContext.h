@@ -64,8 +64,12 @@ public:
     {
         GetTasks().Start(std::move(task));
     }
-    // Asks an item to react without waiting for it.
-    void Send(ZandorItem& item, PetOperation operation) { Start(item.InteractAsync(operation, *this)); }
+    // Asks an item to react without waiting for it. One that was destroyed reacts to nothing more.
+    void Send(ZandorItem& item, PetOperation operation)
+    {
+        if (!item.IsStateSet(PetItemState::Removed))
+            Start(item.InteractAsync(operation, *this));
+    }
 
     // --- The match-3 board
 

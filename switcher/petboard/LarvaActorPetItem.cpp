@@ -16,7 +16,8 @@ constexpr int butterflyFlightTicks = 15;
 bool CanMoveToCell(const PetGrid& grid, GridCoordinate place)
 {
     const PetCell* cell = grid.Get(place);
-    return cell && !cell->Pet && !(cell->PathItems[0] && cell->PathItems[0]->BlocksMovement());
+    return cell && !cell->Pet && !cell->IsPathFull() &&
+           !(cell->PathItems[0] && cell->PathItems[0]->BlocksMovement());
 }
 
 } // namespace

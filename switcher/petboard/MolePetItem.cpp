@@ -82,7 +82,7 @@ MoleHolePetItem* MolePetItem::FetchBestMoleHole(const PetGrid& grid, Core::Rando
         for (int x = 0; x < grid.Width(); ++x)
         {
             const PetCell& cell = *grid.Get(x, y);
-            if (!cell.Below || cell.Below->Type != PetItemType::MoleHole || cell.PathItems[0])
+            if (!cell.Below || cell.Below->Type != PetItemType::MoleHole || cell.PathItems[0] || cell.Pet)
                 continue;
             auto& hole = static_cast<MoleHolePetItem&>(*cell.Below);
             if (hole.Hidden || hole.TrappedItem)

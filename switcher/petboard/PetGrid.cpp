@@ -63,6 +63,7 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
     {
         const GridCoordinate place = GridCoordinate::GetCoord(index, data.Width);
         PetCell& made = *grid.Get(place);
+        int traps = 0;
         const auto add = [&](const std::optional<PetItemData>& written, void (PetCell::*addItem)(ZandorItem&))
         {
             if (!written || written->Type == PetItemType::None)
@@ -70,6 +71,10 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
             ZandorItem& item = items.Create(written->Type, written->Color, written->Config);
             item.PlaceAt(place);
             (made.*addItem)(item);
+            // One of them would stay on the path, where it neither lies open nor bars the way.
+            if (item.HasItemAttribute(PetItemType::Hazard) && ++traps > 1)
+                throw Engine::ArgumentError("PetGrid.Cells: " + place.ToString() + " has two traps",
+                                            "PetGrid.Cells");
         };
         const PetCellData& cell = data.Cells[index];
         if (cell.PathItems && !cell.PathItems->empty() && cell.PathItems->front())

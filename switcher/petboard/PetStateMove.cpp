@@ -2,6 +2,7 @@
 
 #include "switcher/petboard/IPetItemContext.h"
 #include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PetItemManager.h"
 #include "switcher/petboard/PlayerPetItem.h"
 #include "switcher/petboard/PlayerPetManager.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
@@ -102,7 +103,7 @@ Engine::Task<> PetStateMove::WalkAsync()
     if (IsOnTheWay(direction))
     {
         const PetCell* cell = Context.GetPetGrid().Get(entering);
-        if (cell && !cell->Pet)
+        if (cell && !cell->Pet && !cell->DoesPathItemsBlockMovement())
             Context.RemoveAndMoveToPositionInGrid(entering, Pet);
         co_return;
     }
@@ -133,12 +134,20 @@ Engine::Task<bool> PetStateMove::NotifyCells(GridCoordinate cell)
     co_return true;
 }
 
+// A big mushroom that catches the pet on one half may carry crates on the other.
+void PetStateMove::PullTo(const ZandorItem& holder)
+{
+    const ZandorItem* top = Context.GetPetGrid().Get(holder.GetCoordinate())->GetTopPathItem();
+    const bool isFree = !top || top->Type == holder.Type || !top->BlocksMovement();
+    Pet.Position = isFree ? holder.Position : Context.GetPetItemManager().ItemCache().Find(Pet)->ToVector2();
+}
+
 Engine::Task<> PetStateMove::OnExit(std::optional<StuckTrigger> cause)
 {
     _moveDone = true;
     if (cause && PullsPet(cause->Type) && cause->Item)
     {
-        Pet.Position = cause->Item->Position;
+        PullTo(*cause->Item);
         RegisterInOwnCell();
         co_return;
     }

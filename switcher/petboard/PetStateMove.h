@@ -17,6 +17,7 @@ public:
 
 private:
     GridCoordinate FindTarget() const;
+    void PullTo(const ZandorItem& holder);
     // One tick of the walk. It does not wait for the one before, which may still wait for an item's answer.
     Engine::Task<> WalkAsync();
     // Answers whether the walk ends here.

@@ -133,6 +133,8 @@ Engine::Task<bool> RollingPetItem::TryMoveAsync(IPetItemContext& context)
         LeaveBoard(context);
         co_return false;
     }
+    if (next->IsPathFull())
+        co_return false;
     if (next->Pet)
     {
         if (target != ZandorSimulationSettings::GetGoalPosition(context.PetModeType()))

@@ -194,6 +194,14 @@ TEST(PetGrid, LaysATrapOpenWhenItComesDownToTheGround)
     EXPECT_EQ(test.Grid.Get(4, 1)->GetIndexFromItem(test.Get<BoxPetItem>(4, 1)), 0);
 }
 
+// Only one can lie open; the other would stay on the path for ever.
+TEST(PetGrid, HasOneTrapInAStack)
+{
+    for (const char* board :
+         {"@ . xth . . . . . .\n. . . . . . . . .", "@ . xt_h . . . . . .\n. . . . . . . . ."})
+        EXPECT_THROW(TestPetBoard test(board), Engine::ArgumentError) << board;
+}
+
 TEST_F(PetBoard, PowerUpsReachWhatTheirKindReaches)
 {
     constexpr GridCoordinate cell(5, 2);

@@ -180,6 +180,24 @@ TEST_F(CrateClaw, LosesItsCrateWhenItIsDestroyedInTheDrop)
     EXPECT_FALSE(Landing().IsStateSet(PetCellState::ToBeOccupied));
 }
 
+// A pet below the crate must not look for shelter where it stands.
+TEST_F(CrateClaw, KeepsTheCellReservedUntilTheCrateHasLanded)
+{
+    auto& claw = Test.Get<ClawObstaclePetItem>(3, 1);
+    bool hasDropped = false;
+    const auto drop = claw.OnDrop.Connect([&](ZandorItem*) { hasDropped = true; });
+    Test.Move(GridColor::Red, 8);
+    while (!hasDropped && Test.TickCount < turnTicks)
+        Test.Tick();
+    Hit(Test, claw, 20);
+    while (!Landing().PathItems[0] && Test.TickCount < turnTicks)
+    {
+        EXPECT_TRUE(Landing().IsStateSet(PetCellState::ToBeOccupied));
+        Test.Tick();
+    }
+    EXPECT_TRUE(Landing().PathItems[0]);
+}
+
 TEST_F(CrateClaw, LooksForAnotherColumnWhenItsOwnFillsUp)
 {
     auto& claw = Test.Get<ClawObstaclePetItem>(3, 1);
@@ -244,6 +262,45 @@ TEST(SnakeBasket, LetsGoOnceHoweverOftenItCaughtThePet)
     Hit(test, basket, 30);
     test.Tick(2);
     EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Move);
+}
+
+TEST(SnakeBasket, CatchesNobodyOnceDestroyed)
+{
+    TestPetBoard test("@ m=1Sx . . . . . . .\n. . . . . . . . .");
+    auto& mushroom = test.Get<MushroomPetItem>(1, 1);
+    for (int turn = 0; turn < 3; ++turn)
+        Act(test, mushroom); // pops up under the basket
+    Hit(test, *test.Grid.Get(1, 1)->PathItems[1], 30);
+    Hit(test, mushroom, 15);
+    test.Tick(turnTicks);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Idle) << "a crate is in its way, no snake";
+}
+
+// At this speed the pet passes the border of two cells with the end of a step.
+TEST(Mushroom, PullsNoWalkingPetUnderACrate)
+{
+    ZandorSimulationValues values = Testing::slowPetValues;
+    values.playerPetSettings.CellMoveData[7].moveDuration = 1.14f;
+    const struct
+    {
+        ZandorModeType Mode;
+        const char* Board;
+        int Column; // where the mushroom ends
+        int Stop;
+    } cases[] = {{ZandorModeType::Save, ". . . . m=1x . . . .\n. . . . . . . . .", 4, 3},
+                 {ZandorModeType::Lure, ". . . M=1M=1x M=1M=1 . . . .\n. . . . . . . . .", 4, 4}};
+    for (const auto& [mode, board, column, stop] : cases)
+    {
+        TestPetBoard test(board, mode, {}, Testing::slowValues, values);
+        ZandorItem& mushroom = *test.Grid.Get(mode == ZandorModeType::Save ? 4 : 3, 1)->PathItems[0];
+        for (int turn = 0; turn < 2; ++turn)
+            Act(test, mushroom);
+        while (!test.Grid.Get(column, 1)->Pet && test.TickCount < 30)
+            test.Tick();
+        Act(test, mushroom);
+        test.Tick(turnTicks);
+        EXPECT_EQ(test.Pet().GetCoordinate(), GridCoordinate(stop, 1)) << test.Picture();
+    }
 }
 
 TEST(Lamp, FrightensACorneredPetOnce)
@@ -313,6 +370,23 @@ TEST(RetractableWall, GivesBackTheCellThatItWanted)
 
 // --- Actors
 
+// On a mushroom that is down they roll and walk, but not when four items stand there already.
+TEST(Actors, WaitBesideAFullCell)
+{
+    for (const char* board : {". . . b . . . . .\n@ x . m=1xxx . . . . .\n. . . . . . . . .",
+                              ". . . w . . . . .\n@ x . m=1xxx . . . . .\n. . . . . . . . .",
+                              ". . . . . . . . .\n@ x . m=1xxx L L x . .\n. . . . . . . . ."})
+    {
+        TestPetBoard test(board);
+        const std::string before = test.Picture();
+        for (int turn = 0; turn < 2; ++turn)
+            for (ZandorItem* item : test.Board.GetPetItemManager().ItemCache().GetItems())
+                if (item->HasItemAttribute(PetItemType::Actor))
+                    Act(test, *item);
+        EXPECT_EQ(test.Picture(), before);
+    }
+}
+
 TEST(Mole, ThrowsNothingOnceDestroyed)
 {
     TestPetBoard test("@ x . o_h . . _h . .\n. . . . . . . . .");
@@ -324,6 +398,15 @@ TEST(Mole, ThrowsNothingOnceDestroyed)
     test.Tick(turnTicks);
     EXPECT_EQ(CountNotes(test, "Stone"), 0);
     EXPECT_FALSE(test.Grid.Get(6, 1)->PathItems[0]);
+}
+
+TEST(Mole, LeavesTheHoleThatThePetIsEntering)
+{
+    TestPetBoard test("@ . _h . . . . . .\n. . . . . o_h . . .");
+    while (!test.Grid.Get(2, 1)->Pet && test.TickCount < 30)
+        test.Tick();
+    ASSERT_FALSE(test.Get<MoleHolePetItem>(2, 1).TrappedItem);
+    EXPECT_FALSE(MolePetItem::FetchBestMoleHole(test.Grid, test.Random));
 }
 
 TEST(Mole, ComesOutWhenALargeItemHasLeftItsHole)
