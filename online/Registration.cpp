@@ -18,6 +18,7 @@
 #include "online/CookieManager.h"
 #include "online/DeviceIdProvider.h"
 #include "online/IRPCHandler.h"
+#include "online/InboxManager.h"
 #include "online/NotificationHandlerRegistry.h"
 #include "online/OnlineEnvironment.h"
 #include "online/PingSender.h"
@@ -89,6 +90,9 @@ void InstallOnline(Engine::ContainerBuilder& builder)
                     { scope.Get<SignInPlayerTracking>(); }); // nobody else asks for it
     builder.Single<SignInService>().As<ISignInService, ICurrentUser>();
     builder.Single<ConnectionHandler>().As<IConnectionHandler>();
+
+    RegisterLocalStorage<std::vector<MessageId>>(builder, "seen_message_list");
+    builder.Single<InboxManager>().As<IInboxManager>();
 
     builder.Single<VersionUpdateService>().As<IVersionUpdateService>();
     RegisterLocalStorage<std::vector<ReleaseMetadata>>(builder, "CachedVersionDataList");
