@@ -23,9 +23,9 @@ namespace
 constexpr float shortestFlight = 0.8f; // seconds
 constexpr float longestFlight = 1.2f;
 constexpr float liftSeconds = 0.16f;
-constexpr float lift = 1.24f; // larger than on the board, since it is nearer
-constexpr float landingSize = 0.8f;
-constexpr float arc = -0.9f; // it dips before it rises
+constexpr float lift = 1.24f;       // larger than on the board, since it is nearer
+constexpr float landingSize = 1.1f; // as the icon
+constexpr float arc = -0.9f;        // it dips before it rises
 constexpr int aboveThePanels = 150;
 
 } // namespace

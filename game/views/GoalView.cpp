@@ -60,7 +60,7 @@ void GoalView::SetCount(int missing)
         return;
     Count->Content = count;
     Engine::FinishTweens(*Picture);
-    Engine::PunchScale(*Picture, {0.15f, 0.15f, 0}, 0.3f, 4, 0.3f);
+    Engine::PunchScale(*Picture, {0.24f, 0.24f, 0}, 0.3f, 4, 0.3f);
     Count->Owner().SetActive(missing > 0);
     Done->SetActive(missing <= 0);
 }

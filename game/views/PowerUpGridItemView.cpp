@@ -63,7 +63,7 @@ void PowerUpGridItemView::Greet()
     _creation = Attach(OwnEffects().Create);
     Engine::Object& picture = Foreground->Owner();
     const Engine::Vec3f size = picture.LocalScale;
-    picture.LocalScale = size * 0.4f;
+    picture.LocalScale = size * 0.6f; // as large as what it is made of
     Engine::ScaleTo(picture, size, growthSeconds).Ease(Engine::Ease::OutBack);
 }
 
