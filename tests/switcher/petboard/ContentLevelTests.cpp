@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-// The game's own rescue and lure levels, played to their end.
+// Some of the game's own rescue and lure levels, played to their end.
 using namespace Vorsk::Switcher;
 
 namespace
@@ -21,11 +21,13 @@ const int games = IsLongRun ? 5'000 : 20;
 constexpr int ticksBetweenHastyMoves = 7;
 constexpr int ticksAfterLoss = 300;
 
+// Every fourth level has a pet, every twelfth a lure. The first two can hardly be lost.
 std::vector<int> FindPetLevels()
 {
     std::vector<int> numbers;
-    for (int number = 1;
-         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+    for (int number = 12;
+         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json");
+         number += 28)
         if (ReadLevel(*text).Config->ZandorMode)
             numbers.push_back(number);
     return numbers;

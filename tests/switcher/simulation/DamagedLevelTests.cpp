@@ -52,7 +52,7 @@ TEST(DamagedLevels, AreRefusedOrPlayedButNeverCrash)
     int refused = 0;
     for (int run = 0; run < runs; ++run)
     {
-        const std::string file = "content/levels/" + std::to_string(1 + run % 10) + ".json";
+        const std::string file = "tests/switcher/simulation/levels/" + std::to_string(1 + run % 10) + ".json";
         const std::string text = Damage(Engine::ReadFile(file).value(), random);
         try
         {

@@ -35,7 +35,7 @@ const std::string folder = "tests/switcher/simulation/games/";
 TestLevel Start(const RecordedGame& game)
 {
     LevelData data =
-        ReadLevel(Engine::ReadFile("content/levels/" + std::to_string(game.Level) + ".json").value());
+        ReadLevel(Engine::ReadFile("tests/switcher/simulation/levels/" + std::to_string(game.Level) + ".json").value());
     data.Config->Seed = game.Seed;
     if (game.Moves > 0)
     {

@@ -15,11 +15,12 @@ using namespace Vorsk::Switcher;
 namespace
 {
 
+// Every seventh of the game's levels: switcher-bot plays them all.
 std::vector<LevelData> ReadLevels()
 {
     std::vector<LevelData> levels;
     for (int number = 1;
-         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); number += 7)
         if (LevelData level = ReadLevel(*text); FastBotServer::CanPlay(level))
             levels.push_back(std::move(level));
     return levels;
@@ -34,7 +35,7 @@ TEST(FastBotServer, PlaysTheSameGamesOnAnyNumberOfThreads)
     const BotBatchResult together =
         server.MultiThreadRun({.GamesPerLevel = 5, .FirstSeed = 100, .Threads = 8});
     EXPECT_EQ(alone, together);
-    ASSERT_GE(alone.Levels.size(), 39u);
+    ASSERT_GE(alone.Levels.size(), 50u);
     for (const BotStats& level : alone.Levels)
         EXPECT_EQ(level.WinStats + level.LoseStats, 5);
 }
