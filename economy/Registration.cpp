@@ -4,6 +4,7 @@
 #include "analytics/events/Shared.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "core/LastKnownPlaySessionHandler.h"
 #include "core/storage/StorageRegistration.h"
 #include "economy/ConsumableMergeStrat.h"
 #include "economy/ContentTables.h"

@@ -11,8 +11,8 @@ namespace Vorsk::Shared
 {
 
 // Levels, wallet, lives, offers and purchases, which live as long as the game. They expect the online client,
-// the groups of events, the clocks, the key-value store and a Engine::IStore; IPetYard and IEndOfContentEvent
-// may be missing.
+// the groups of events, the clocks, the key-value store, the count of sessions and an Engine::IStore; IPetYard and
+// IEndOfContentEvent may be missing.
 void InstallEconomy(Engine::ContainerBuilder& builder, const std::filesystem::path& content);
 
 } // namespace Vorsk::Shared

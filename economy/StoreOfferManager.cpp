@@ -1,7 +1,7 @@
 #include "economy/StoreOfferManager.h"
 
 #include "core/DateTimeProvider.h"
-#include "core/KeyValueStore.h"
+#include "core/LastKnownPlaySessionHandler.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/PurchaseHistoryManager.h"
@@ -42,13 +42,13 @@ constexpr Step SecondLadder[] = {{None, ConversionOffer2Step1, 24h},
 StoreOfferManager::StoreOfferManager(const ILevelProgressionManager& progression,
                                      const ICurrencyInventory& inventory, IPurchaseHistoryManager& history,
                                      IMutableStorage<StoreOffer>& storage,
-                                     const Core::IKeyValueStore& preferences,
+                                     const Core::LastKnownPlaySessionHandler& sessions,
                                      const Core::IDateTimeProvider& dateTimeProvider)
     : _progression(progression)
     , _inventory(inventory)
     , _history(history)
     , _storage(storage)
-    , _preferences(preferences)
+    , _sessions(sessions)
     , _dateTimeProvider(dateTimeProvider)
 {
     LoadOrReset(_storage);
@@ -66,7 +66,7 @@ void StoreOfferManager::Refresh()
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& offer = _storage.Data();
-    if (_preferences.GetInt("TotalPlaySessionKey", 0) < SessionsNeeded ||
+    if (_sessions.GetTotalPlaySession() < SessionsNeeded ||
         _progression.CurrentLevel() < LevelsNeeded || !offer.IsExpired(now) || !_history.HistoryLoaded())
         return;
 

@@ -12,7 +12,7 @@
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
-class IKeyValueStore;
+class LastKnownPlaySessionHandler;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Shared
@@ -42,7 +42,7 @@ class StoreOfferManager
 public:
     StoreOfferManager(const ILevelProgressionManager& progression, const ICurrencyInventory& inventory,
                       IPurchaseHistoryManager& history, IMutableStorage<StoreOffer>& storage,
-                      const Core::IKeyValueStore& preferences,
+                      const Core::LastKnownPlaySessionHandler& sessions,
                       const Core::IDateTimeProvider& dateTimeProvider);
 
     // Starts the next offer when it is time. Null when none runs; after a purchase one without a product
@@ -60,7 +60,7 @@ private:
     const ICurrencyInventory& _inventory;
     IPurchaseHistoryManager& _history;
     IMutableStorage<StoreOffer>& _storage;
-    const Core::IKeyValueStore& _preferences;
+    const Core::LastKnownPlaySessionHandler& _sessions;
     const Core::IDateTimeProvider& _dateTimeProvider;
     Engine::Connection _historyUpdated;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/Consumables.h"
 #include "online/PlayerRecords.h"
 #include "switcher/board/GridItemType.h"
 
@@ -20,6 +21,14 @@ struct WorldToGameContext
     std::set<Switcher::GridItemType> PreGameBoosters = {};
     std::set<Switcher::GridItemType> WinStreakBoosters = {};
     std::set<Switcher::GridColor> CousinsAvailable = {};
+
+    // The player takes a booster into the level, or leaves it at home after all.
+    void TogglePreGameBooster(Consumable booster)
+    {
+        const auto [place, isNew] = PreGameBoosters.insert(GetPowerUpFromPregameBooster(booster));
+        if (!isNew)
+            PreGameBoosters.erase(place);
+    }
 };
 
 } // namespace Vorsk::Shared

@@ -3,6 +3,7 @@
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
 #include "game/LevelLine.h"
 #include "game/SwitcherAudio.h"
@@ -18,7 +19,6 @@
 #include "game/views/TileHighlighter.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
-#include "game/views/WorldToGameContext.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -74,7 +74,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         {
             return std::make_unique<SharedViewContainer>(SharedViewContainer{
                 scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(),
-                scope.Get<WorldToGameContext>(), scope.Get<VfxFactory>(), scope.Get<RippleController>(),
+                scope.Get<Shared::WorldToGameContext>(), scope.Get<VfxFactory>(), scope.Get<RippleController>(),
                 scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(), scope.Get<Audio::IAudioService>(),
                 scope.Get<Core::VorskHaptics>(), scope.Get<SwitcherInGameBoosterView>(),
                 scope.Get<Core::RandomSource>()});

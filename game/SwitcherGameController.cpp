@@ -1,6 +1,7 @@
 #include "game/SwitcherGameController.h"
 
 #include "core/Random.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
@@ -16,7 +17,6 @@
 #include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/ViewJobs.h"
-#include "game/views/WorldToGameContext.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 

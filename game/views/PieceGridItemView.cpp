@@ -1,11 +1,11 @@
 #include "game/views/PieceGridItemView.h"
 
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/WorldToGameContext.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"

@@ -11,6 +11,11 @@ namespace Vorsk::Audio
 class IAudioService;
 }
 
+namespace Vorsk::Shared
+{
+struct WorldToGameContext;
+}
+
 namespace Vorsk::Game
 {
 
@@ -21,7 +26,6 @@ class SwitcherInGameBoosterView;
 class TileHighlighter;
 class VfxFactory;
 struct SwitcherGameSettings;
-struct WorldToGameContext;
 
 // What nearly every item view works with. It owns nothing and gets nothing new: a view that needs another
 // service asks for it itself, as CuckooGridItemView does with Construct.
@@ -29,7 +33,7 @@ struct SharedViewContainer
 {
     SwitcherGridView& GridView;
     const SwitcherGameSettings& Settings;
-    const WorldToGameContext& WorldContext;
+    const Shared::WorldToGameContext& WorldContext;
     Game::VfxFactory& VfxFactory;
     Game::RippleController& RippleController;
     Game::TileHighlighter& Highlighter;

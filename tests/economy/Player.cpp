@@ -1,6 +1,7 @@
 #include "economy/Player.h"
 
 #include "analytics/events/Registration.h"
+#include "core/LastKnownPlaySessionHandler.h"
 #include "core/storage/StorageRegistration.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/OvrinIAPManager.h"
@@ -89,6 +90,7 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Instance(Preferences).As<Engine::IPreferences>();
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
+    builder.Single<Core::LastKnownPlaySessionHandler>();
     builder.Single<Online::NotificationHandlerRegistry>();
     builder.Single<Online::IRPCHandler>();
     RegisterLocalStorage<std::vector<Online::ReleaseMetadata>>(builder, "CachedVersionDataList");

@@ -1,0 +1,78 @@
+#include "game/GameStage.h"
+
+#include "engine/base/Container.h"
+#include "engine/base/Preferences.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/DataReader.h"
+#include "engine/stage/Font.h"
+#include "engine/stage/interface/EventSystem.h"
+#include "engine/stage/interface/Interface.h"
+#include "engine/stage/motion/Motion.h"
+#include "engine/stage/sound/Sounds.h"
+#include "game/AudioBanks.h"
+#include "game/LevelLine.h"
+#include "game/views/BoardComponents.h"
+#include "game/views/GridItemView.h"
+
+#include <utility>
+
+namespace Vorsk::Game
+{
+
+GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
+                     Engine::SoundTarget sound)
+    : _content(std::move(content))
+    , Settings(Engine::ReadRecordFile<SwitcherGameSettings>(_content, "tuning/level.json", Assets))
+    , Texts(_content / "texts", "en")
+    , _haptics(_hapticDevice, preferences, Stage.Clock)
+    , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(_content, "audio/mixer.json", Assets),
+             Stage.RealClock, sound)
+    , _audio(_sound, preferences, Stage.Clock, {.Config = ReadAudioConfig(_content, Assets)})
+    , _audioBanks(MakeAudioBankLoader(_audio.Config(), _content, Assets))
+{
+    Engine::AddPictures(Assets, _content);
+    Engine::AddClips(Assets, _content);
+    Engine::AddSkeletons(Assets, _content);
+    Engine::AddSounds(Assets, _content);
+    Engine::AddTemplates(Assets, _content, Components);
+    Engine::AddDrawing(Components);
+    Engine::AddInterface(Components);
+    Engine::AddMotion(Components);
+    Engine::AddFigures(Components);
+    _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(_content, "lookups/GridItems.json", Assets);
+    AddBoard(Components);
+    AddPowerUpViews(Components);
+    AddObstacleViews(Components);
+    AddCreatureViews(Components);
+    Components.Add<LevelLine>();
+    Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
+    Stage.DefaultFont = Assets.Load<Engine::Font>("round");
+    Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
+    _focusChanged = Stage.Screen.FocusChanged.Connect(
+        [this, &preferences](bool hasFocus)
+        {
+            _sound.SetPaused(!hasFocus);
+            if (!hasFocus)
+                preferences.Flush();
+        });
+}
+
+void GameStage::Install(Engine::ContainerBuilder& builder)
+{
+    builder.Instance(Stage);
+    builder.Instance(Assets);
+    builder.Instance(Texts);
+    builder.Instance(Settings);
+    builder.Instance(_items);
+    builder.Instance(_haptics);
+    builder.Instance(_audio).As<Audio::IAudioService>();
+    builder.Instance(_audioBanks);
+}
+
+Engine::Task<> GameStage::LoadSoundsAsync()
+{
+    for (const char* bank : {"Game", "Common"})
+        co_await AddBankAsync(_audioBanks, _audio, bank);
+}
+
+} // namespace Vorsk::Game

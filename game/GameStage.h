@@ -1,0 +1,63 @@
+#pragma once
+
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioBankLoader.h"
+#include "core/audio/AudioService.h"
+#include "engine/base/Haptics.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/interface/Localization.h"
+#include "engine/stage/sound/SoundOutput.h"
+#include "game/views/SwitcherGameSettings.h"
+#include "ui/lookups/GridItemRegistry.h"
+
+#include <filesystem>
+
+namespace Engine
+{
+class ContainerBuilder;
+struct IPreferences;
+} // namespace Engine
+
+namespace Vorsk::Game
+{
+
+// The stage on which all scenes play, with the pictures, texts and sounds of the whole game.
+class GameStage
+{
+public:
+    GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
+              Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers);
+    GameStage(const GameStage&) = delete;
+    GameStage& operator=(const GameStage&) = delete;
+
+    // Brings all of it to the services of a scope.
+    void Install(Engine::ContainerBuilder& builder);
+
+    // What every scene needs, and what the board plays.
+    Engine::Task<> LoadSoundsAsync();
+
+    const std::filesystem::path& Content() const { return _content; }
+    Engine::SoundOutput& Sound() { return _sound; }
+
+private:
+    std::filesystem::path _content;
+
+public:
+    Engine::Assets Assets;
+    SwitcherGameSettings Settings; // for the levels to come
+    Engine::ComponentRegistry Components;
+    Engine::Localization Texts;
+    Engine::Stage Stage;
+
+private:
+    Engine::NoHapticDevice _hapticDevice;
+    Core::VorskHaptics _haptics;
+    Engine::SoundOutput _sound;
+    Audio::AudioService _audio;
+    Audio::AudioBankLoader _audioBanks;
+    Shared::GridItemRegistry _items;
+    Engine::Connection _focusChanged;
+};
+
+} // namespace Vorsk::Game
