@@ -13,13 +13,15 @@ namespace Vorsk::Shared
 namespace
 {
 
-std::int64_t CountOf(const SentConsumables::Items& items, Consumable consumable)
+using Items = decltype(Online::ConsumablesInventory::items);
+
+std::int64_t CountOf(const Items& items, Consumable consumable)
 {
     const auto found = items.find(consumable);
     return found == items.end() ? 0 : found->second;
 }
 
-void Subtract(SentConsumables::Items& from, const SentConsumables::Items& what)
+void Subtract(Items& from, const Items& what)
 {
     for (const auto& [consumable, amount] : what)
         if ((from[consumable] -= amount) == 0)
@@ -37,10 +39,10 @@ void RemoveSent(SyncConsumablesInventory& delta, const Online::ConsumablesInvent
 Online::ConsumablesInventory ConsumableMergeStrat::Merge(const Online::ConsumablesInventory& local,
                                                          const Online::ConsumablesInventory& remote) const
 {
-    SettleUnanswered(remote.items);
-    TakeBackSeeds(remote.items);
+    SettleUnanswered(remote);
+    TakeBackSeeds(remote);
     if (!_sent.Data().isUnanswered)
-        _sent.Data().serverItems = remote.items;
+        _sent.Data().server = remote;
     _delta.Save();
     _sent.Save();
 
@@ -48,6 +50,11 @@ Online::ConsumablesInventory ConsumableMergeStrat::Merge(const Online::Consumabl
     for (const auto& [consumable, amount] : _delta.Data().items)
         merged.items[consumable] =
             std::clamp<std::int64_t>(merged.items[consumable] + amount, 0, MaxAmount(consumable));
+    for (const auto& [consumable, time] : _delta.Data().temporalItems)
+    {
+        std::int64_t& expiry = merged.temporalItems[consumable];
+        expiry = SyncConsumablesInventory::IsEnd(time) ? std::max(expiry, time) : expiry + time;
+    }
     for (const auto& [consumable, expiry] : local.temporalItems)
         merged.temporalItems[consumable] = std::max(merged.temporalItems[consumable], expiry);
 
@@ -59,22 +66,27 @@ Online::ConsumablesInventory ConsumableMergeStrat::Merge(const Online::Consumabl
 }
 
 // The game was killed, or the connection broke, between a sending and its answer. Another device may have
-// changed the same items meanwhile; then the nearer explanation holds.
-void ConsumableMergeStrat::SettleUnanswered(const SentConsumables::Items& server) const
+// changed the same items meanwhile; then the explanation holds that is nearer for most of them.
+void ConsumableMergeStrat::SettleUnanswered(const Online::ConsumablesInventory& server) const
 {
     SentConsumables& sent = _sent.Data();
     if (!sent.isUnanswered)
         return;
-    std::int64_t distanceIfTaken = 0;
-    std::int64_t distanceIfLost = 0;
-    for (const auto& [consumable, amount] : sent.sent.items)
+    int votes = 0;
+    const auto judge = [&votes](std::int64_t change, std::int64_t expected)
     {
-        const std::int64_t change = CountOf(server, consumable) - CountOf(sent.serverItems, consumable);
-        distanceIfTaken += std::abs(change - amount);
-        distanceIfLost += std::abs(change);
+        const std::int64_t lead = std::abs(change) - std::abs(change - expected);
+        votes += (lead > 0) - (lead < 0);
+    };
+    for (const auto& [consumable, amount] : sent.sent.items)
+        judge(CountOf(server.items, consumable) - CountOf(sent.server.items, consumable), amount);
+    for (const auto& [consumable, time] : sent.sent.temporalItems)
+    {
+        const std::int64_t before = CountOf(sent.server.temporalItems, consumable);
+        judge(CountOf(server.temporalItems, consumable) - before,
+              SyncConsumablesInventory::IsEnd(time) ? std::max<std::int64_t>(time - before, 0) : time);
     }
-    const bool isTaken = distanceIfTaken < distanceIfLost;
-    if (isTaken)
+    if (votes > 0)
         RemoveSent(_delta.Data(), sent.sent);
     else if (sent.isUnderWay) // it may still arrive
         return;
@@ -82,10 +94,10 @@ void ConsumableMergeStrat::SettleUnanswered(const SentConsumables::Items& server
     sent.sent = {};
 }
 
-void ConsumableMergeStrat::TakeBackSeeds(const SentConsumables::Items& server) const
+void ConsumableMergeStrat::TakeBackSeeds(const Online::ConsumablesInventory& server) const
 {
     for (const Consumable consumable : std::exchange(_sent.Data().seeded, {}))
-        if (server.contains(consumable))
+        if (server.items.contains(consumable))
             Subtract(_delta.Data().items, {{consumable, DefaultAmount(consumable)}});
 }
 

@@ -25,8 +25,8 @@ public:
                                        const Online::ConsumablesInventory& remote) const override;
 
 private:
-    void SettleUnanswered(const SentConsumables::Items& server) const;
-    void TakeBackSeeds(const SentConsumables::Items& server) const;
+    void SettleUnanswered(const Online::ConsumablesInventory& server) const;
+    void TakeBackSeeds(const Online::ConsumablesInventory& server) const;
 
     IMutableStorage<SyncConsumablesInventory>& _delta;
     IMutableStorage<SentConsumables>& _sent;

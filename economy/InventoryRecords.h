@@ -15,6 +15,8 @@ namespace Vorsk::Shared
 // was only made longer as what was added.
 struct SyncConsumablesInventory : Online::ConsumablesInventory
 {
+    // Nobody adds so much time: that would be until 1973.
+    static bool IsEnd(std::int64_t time) { return time > 100'000'000'000; }
 };
 BOOST_DESCRIBE_STRUCT(SyncConsumablesInventory, (Online::ConsumablesInventory), ())
 
@@ -22,17 +24,15 @@ BOOST_DESCRIBE_STRUCT(SyncConsumablesInventory, (Online::ConsumablesInventory), 
 // tells whether it has taken it.
 struct SentConsumables
 {
-    using Items = Engine::OrderedMap<Online::Consumable, std::int64_t>;
-
     bool isUnanswered = false;
     Online::ConsumablesInventory sent = {};
-    Items serverItems = {};
+    Online::ConsumablesInventory server = {};
     // Gifts for a new player, not for one who comes back on a new device.
     std::vector<Online::Consumable> seeded = {};
 
     bool isUnderWay = false; // the answer may still come; not stored
 };
-BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, serverItems, seeded))
+BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, server, seeded))
 
 struct PauseData
 {

@@ -122,6 +122,13 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
     else
         expiry = unsent = Now() + added;
     const std::int64_t end = expiry;
+    // What comes during a pause must not run out in it.
+    auto& pauses = _pauses.Data().PauseDataByConsumable;
+    if (const auto pause = pauses.find(amount.Consumable); pause != pauses.end())
+    {
+        pause->second.Duration += added;
+        _pauses.Save();
+    }
     _balance.Save();
     _delta.Save();
     // Listeners only tell 0 from anything else.
@@ -157,19 +164,17 @@ bool LocalCurrencyInventory::PauseBuff(Consumable consumable)
     return true;
 }
 
-// What still runs gets the time of the pause on top; what has run out meanwhile begins again with what was
-// left.
+// Afterwards as much is left as at the beginning of the pause, and what came during it.
 bool LocalCurrencyInventory::ResumeBuff(Consumable consumable)
 {
     auto& pauses = _pauses.Data().PauseDataByConsumable;
     const auto found = pauses.find(consumable);
     if (found == pauses.end())
         return false;
-    const PauseData pause = found->second;
+    const milliseconds owed(found->second.Duration);
     pauses.erase(found);
     _pauses.Save();
-    const std::int64_t untilExpiry = std::max<std::int64_t>(pause.ExpirationAtPause - Now(), 0);
-    const milliseconds grant(pause.Duration - untilExpiry);
+    const milliseconds grant = owed - duration_cast<milliseconds>(TimeLeft(consumable));
     if (grant > milliseconds())
         Deposit(ConsumableAmount(consumable, grant), "none");
     else
@@ -205,7 +210,8 @@ void LocalCurrencyInventory::Seed()
         if (amount == 0 || items.contains(consumable) || unsent.contains(consumable))
             continue;
         items[consumable] = unsent[consumable] = amount;
-        _sent.Data().seeded.push_back(consumable);
+        if (!_hasServersCopy)
+            _sent.Data().seeded.push_back(consumable);
         isSeeded = true;
     }
     if (!isSeeded)
@@ -282,10 +288,9 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
         RemoveSent(_delta.Data(), snapshot);
     sent.sent = {};
     if (answer.Value && !answer.Value->items.empty())
-        sent.serverItems = answer.Value->items;
+        sent.server = *answer.Value;
     else
-        for (const auto& [consumable, amount] : snapshot.items)
-            sent.serverItems[consumable] += amount;
+        _hasServersCopy = false; // asks again before the next sending
     _delta.Save();
     _sent.Save();
     co_return true;

@@ -158,7 +158,8 @@ std::optional<std::size_t> OvrinIAPManager::FindPending(const std::string& store
     for (std::size_t i = _purchases.Pending.size(); i-- > 0;)
     {
         const OvrinProductTransaction& pending = _purchases.Pending[i];
-        if (pending.ProductId == storeProductId && pending.UserId == _user.UserId())
+        // Who bought before the first sign-in is whoever signed in then.
+        if (pending.ProductId == storeProductId && (pending.UserId == _user.UserId() || pending.UserId == 0))
             return i;
     }
     return {};

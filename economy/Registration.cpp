@@ -50,13 +50,13 @@ T* Optional(Scope& scope)
 
 void InstallStorages(ContainerBuilder& builder)
 {
-    // What a player owns and the server doesn't know yet waits until he is back.
+    // What belongs to a player and the server doesn't know waits until he is back.
     RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, PlayerChange::KeepsEach);
     RegisterLocalStorage<SentConsumables>(builder, {}, PlayerChange::KeepsEach);
-    RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause");
+    RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", PlayerChange::KeepsEach);
+    RegisterLocalStorage<StoreOffer>(builder, {}, PlayerChange::KeepsEach);
+    RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", PlayerChange::KeepsEach);
     RegisterLocalStorage<LocalEconomySettings>(builder);
-    RegisterLocalStorage<StoreOffer>(builder);
-    RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer");
 
     using Balance = OnlineOfflineMutableStorage<Online::ConsumablesInventory>;
     builder

@@ -30,26 +30,28 @@ TimedOfferManger::TimedOfferManger(const ICurrencyInventory& inventory,
     , _dateTimeProvider(dateTimeProvider)
 {
     LoadOrReset(_storage);
-    const auto epoch = Engine::DateTime::FromUnixMilliseconds(0);
-    if (_storage.Data().size() < Products.size())
-    {
-        _storage.Data().resize(Products.size(), {.Expires = epoch, .LastSeenPopup = epoch});
-        _storage.Save();
-    }
 }
 
-const StoreOffer& TimedOfferManger::Offer(OvrinProductId id) const
+StoreOffer& TimedOfferManger::Offer(OvrinProductId id) const
 {
     const auto place = static_cast<std::size_t>(std::ranges::find(Products, id) - Products.begin());
-    if (place >= std::min(Products.size(), _storage.Data().size()))
+    if (place == Products.size())
         throw Engine::IndexOutOfRangeError("The product is never offered for a time");
-    return _storage.Data()[place];
+    // A new player has none yet, also when another one played here before.
+    std::vector<StoreOffer>& offers = _storage.Data();
+    if (offers.size() < Products.size())
+    {
+        const auto epoch = Engine::DateTime::FromUnixMilliseconds(0);
+        offers.resize(Products.size(), {.Expires = epoch, .LastSeenPopup = epoch});
+        _storage.Save();
+    }
+    return offers[place];
 }
 
 void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
-    const StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
+    StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
     if (!rescue.IsExpired(now))
         return;
     const bool isNeeded = calledFromData == CalledFromData::OutOfMoves && _history.NumPurchases() == 0 &&
@@ -58,9 +60,8 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
         DisableRescueBundle();
     else if (isNeeded)
     {
-        StoreOffer& offer = _storage.Data().front();
-        offer.ProductId = OvrinProductId::RescueBundle1;
-        offer.Expires = now + std::chrono::days(1);
+        rescue.ProductId = OvrinProductId::RescueBundle1;
+        rescue.Expires = now + std::chrono::days(1);
         _storage.Save();
     }
 }
@@ -78,7 +79,7 @@ Engine::DateTime TimedOfferManger::GetExpirationDate(OvrinProductId id) const
 
 void TimedOfferManger::DisableRescueBundle()
 {
-    StoreOffer& offer = _storage.Data().front();
+    StoreOffer& offer = Offer(OvrinProductId::RescueBundle1);
     offer.ProductId = OvrinProductId::None;
     offer.Expires = _dateTimeProvider.UtcNow() + std::chrono::days(3);
     _storage.Save();

@@ -37,7 +37,7 @@ public:
     void DisableRescueBundle();
 
 private:
-    const StoreOffer& Offer(OvrinProductId id) const;
+    StoreOffer& Offer(OvrinProductId id) const;
 
     const ICurrencyInventory& _inventory;
     const IPurchaseHistoryManager& _history;

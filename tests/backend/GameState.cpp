@@ -156,11 +156,14 @@ struct GameState::Calls
         json::object& wallet = game.Of(caller).at("wallet").as_object();
         for (const auto& [consumable, count] : request.at("items").as_object())
             Add(wallet["items"].as_object(), consumable, count.to_number<std::int64_t>());
-        for (const auto& [consumable, duration] : request.at("temporalItems").as_object())
+        // What began unsent comes as the moment of its end, what was only made longer as what was added.
+        constexpr std::int64_t firstMoment = 100'000'000'000;
+        for (const auto& [consumable, value] : request.at("temporalItems").as_object())
         {
             json::value& expiry = wallet["temporalItems"].as_object()[consumable];
             const std::int64_t current = expiry.is_null() ? 0 : expiry.to_number<std::int64_t>();
-            expiry = std::max(current, Now()) + duration.to_number<std::int64_t>();
+            const auto time = value.to_number<std::int64_t>();
+            expiry = time > firstMoment ? std::max(current, time) : std::max(current, Now()) + time;
         }
         return wallet;
     }

@@ -78,6 +78,55 @@ TEST_F(Economy, StopsTheClockOfWhatIsPaused)
     Player.Play(1s);
     Wallet().ResumeBuff(Consumable::InfiniteLife);
     EXPECT_EQ(Wallet().TimeLeft(Consumable::InfiniteLife), 20min);
+
+    // What is given meanwhile neither runs out nor takes the place of what was left.
+    Wallet().Deposit({Consumable::SocialBooster2, 1h}, "test");
+    for (const auto pause : {0h, 3h})
+    {
+        const auto before = Wallet().TimeLeft(Consumable::SocialBooster2);
+        Wallet().PauseBuff(Consumable::SocialBooster2);
+        Wallet().Deposit({Consumable::SocialBooster2, 15min}, "gift");
+        EXPECT_EQ(Wallet().Amount(Consumable::SocialBooster2), 0);
+        Clock.Advance(pause);
+        Wallet().ResumeBuff(Consumable::SocialBooster2);
+        EXPECT_EQ(Wallet().TimeLeft(Consumable::SocialBooster2), before + 15min);
+    }
+}
+
+TEST_F(Economy, KeepsWhatIsUnsentForAPlayerWhoComesBack)
+{
+    Wallet();
+    Player.GoOnline();
+    Player.Play(1s);
+    Player.GoOffline();
+    Wallet().Deposit({Consumable::InfiniteLife, 2h}, "test");
+    Wallet().Deposit(Consumable::Coin, 50, "test");
+    Player.SignInAs(8);
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().Amount(Consumable::InfiniteLife), 0);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 0);
+    Player.SignInAs(7);
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 50);
+
+    Wallet().PauseBuff(Consumable::InfiniteLife);
+    Player.SignInAs(8);
+    Player.Play(3h);
+    Player.SignInAs(7);
+    Player.Play(1s);
+    Wallet().ResumeBuff(Consumable::InfiniteLife);
+    EXPECT_GT(Wallet().TimeLeft(Consumable::InfiniteLife), 119min);
+}
+
+TEST_F(Economy, AddsTimeOnceWhenTheAnswerIsLost)
+{
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    Player.Settle();
+    Player.NextFate = [] { return Player::Fate::LostOnTheWayBack; };
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    Player.Play(1s);
+    Player.Settle();
+    EXPECT_EQ(Server().temporalItems.at(Consumable::InfiniteLife), Start + 7'200'000);
 }
 
 TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
@@ -97,6 +146,12 @@ TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
     tablet.Settle();
     EXPECT_EQ(tablet.Get<ICurrencyInventory>().Amount(Consumable::Coin), 1400);
     EXPECT_EQ(Server().items.at(Consumable::Coin), 1400);
+
+    Player.SignInAs(8);
+    Player.Play(1s);
+    Wallet().Seed();
+    Player.Settle();
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 2000) << "the server's copy came before";
 }
 
 TEST_F(Economy, TellsEveryChange)
@@ -219,6 +274,21 @@ TEST_F(Economy, GivesWhatWasPaidOnceToWhoPaidAcrossKills)
     EXPECT_FALSE(Backend.Accounts[8].Wallet.items.contains(Consumable::InGameBooster1));
 }
 
+TEST_F(Economy, GivesWhatWasPaidBeforeTheFirstSignIn)
+{
+    Shared::Player newcomer(Backend, 0, Clock);
+    auto& shop = newcomer.Get<OvrinIAPManager>();
+    const auto opening = shop.Init();
+    newcomer.Play(1s);
+    newcomer.Store.Script = {{Engine::StoreAnswer::Paid, 1s}};
+    const auto purchase = shop.Purchase(Bundle());
+    newcomer.Play(500ms);
+    newcomer.SignInAs(9);
+    newcomer.Play(1s);
+    newcomer.Settle();
+    EXPECT_EQ(Backend.Accounts[9].Wallet.items.at(Consumable::Coin), 250);
+}
+
 TEST_F(Economy, AnswersHonestlyHowAPurchaseEnded)
 {
     auto& shop = Player.Get<OvrinIAPManager>();
@@ -282,6 +352,12 @@ TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)
     offers.UpdateAllOffers(CalledFromData::OutOfMoves);
     EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
     EXPECT_THROW(offers.CanShowBundle(OvrinProductId::SmallBundle), Engine::IndexOutOfRangeError);
+
+    Player.SignInAs(7);
+    Player.SignInAs(8);
+    EXPECT_FALSE(offers.CanShowBundle(OvrinProductId::RescueBundle1)) << "it was another player's";
+    Player.SignInAs(7);
+    EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
 }
 
 TEST(CoinRewards, CountWhatStillFliesAtTheEnd)

@@ -4,6 +4,7 @@
 #include "economy/LifeManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/Player.h"
+#include "engine/base/ParseNumber.h"
 
 #include <gtest/gtest.h>
 
@@ -16,8 +17,17 @@ namespace Vorsk::Shared
 namespace
 {
 
+constexpr std::int64_t Owner = 7;
+constexpr std::int64_t Guest = 8;
+
 // What this device has earned and spent stands in its preferences, too, so that a kill takes back both.
-constexpr auto LedgerKey = "TestLedger";
+std::string LedgerOf(std::int64_t user)
+{
+    return "TestLedger" + std::to_string(user);
+}
+
+// When all lives are back, counted apart from the game: each that is taken moves it by half an hour.
+constexpr auto LivesFullKey = "TestLivesFull";
 
 struct Year
 {
@@ -26,8 +36,13 @@ struct Year
     {
         for (auto& device : _devices)
         {
-            device = std::make_unique<Player>(_backend, 7, _clock);
+            device = std::make_unique<Player>(_backend, Owner, _clock);
             device->Get<ICurrencyInventory>();
+        }
+        if (Draw(2) == 0)
+        {
+            _devices[0]->GoOnline();
+            _devices[0]->Play(1s);
         }
         _devices[0]->Get<ICurrencyInventory>().Seed();
         _devices[0]->Settle();
@@ -50,7 +65,7 @@ struct Year
             if (Draw(20) == 0)
             {
                 // The other device, once this one has told everything.
-                player.Settle();
+                SettleBoth(player);
                 player.GoOffline();
                 _device = 1 - _device;
                 _devices[_device]->Settle();
@@ -58,6 +73,7 @@ struct Year
             _devices[_device]->Restart();
             _clock.Advance(std::chrono::hours(Draw(40)));
         }
+        _devices[_device]->Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, 1h}, "last day");
         for (const std::size_t device : {_device, 1 - _device, _device})
         {
             Player& player = *_devices[device];
@@ -66,28 +82,35 @@ struct Year
             player.Store.IsReachable = true;
             player.GoOnline();
             const auto delivering = player.Get<OvrinIAPManager>().Init();
-            player.Settle();
+            SettleBoth(player);
         }
     }
 
     void Check()
     {
         std::int64_t coins = 2000;
+        std::int64_t guestsCoins = 0;
         std::size_t bundles = 0;
         for (const auto& device : _devices)
         {
-            coins += device->Preferences.GetInt(LedgerKey);
+            coins += device->Preferences.GetInt(LedgerOf(Owner));
+            guestsCoins += device->Preferences.GetInt(LedgerOf(Guest));
             bundles += std::set(device->Store.Confirmed.begin(), device->Store.Confirmed.end()).size();
         }
-        const auto& server = _backend.Accounts[7].Wallet.items;
+        EXPECT_EQ(_backend.Accounts[Guest].Wallet.items[Consumable::Coin], guestsCoins);
+        const auto& server = _backend.Accounts[Owner].Wallet.items;
+        const std::int64_t endlessUntil =
+            _backend.Accounts[Owner].Wallet.temporalItems.at(Consumable::InfiniteLife);
         EXPECT_EQ(server.at(Consumable::Coin), coins + static_cast<std::int64_t>(bundles) * 250);
         EXPECT_EQ(server.at(Consumable::InGameBooster1), 3 + static_cast<std::int64_t>(bundles));
         for (const auto& device : _devices)
         {
             for (const auto& [consumable, count] : server)
                 EXPECT_EQ(device->Get<ICurrencyInventory>().Amount(consumable), count);
+            EXPECT_EQ(device->Get<ICurrencyInventory>().TimeLeft(Consumable::InfiniteLife),
+                      Engine::DateTime::FromUnixMilliseconds(endlessUntil) - _clock.UtcNow());
             EXPECT_EQ(device->Get<ILevelProgressionManager>().CurrentLevel(),
-                      _backend.Accounts[7].Progression.currentLevel);
+                      _backend.Accounts[Owner].Progression.currentLevel);
         }
     }
 
@@ -96,13 +119,55 @@ private:
 
     void Earn(Player& player, int coins)
     {
-        player.Preferences.SetInt(LedgerKey, player.Preferences.GetInt(LedgerKey) + coins);
+        const std::string ledger = LedgerOf(player.UserId());
+        player.Preferences.SetInt(ledger, player.Preferences.GetInt(ledger) + coins);
+    }
+
+    static void SettleBoth(Player& player)
+    {
+        for (const std::int64_t user : {Guest, Owner})
+        {
+            player.SignInAs(user);
+            player.Settle();
+        }
+    }
+
+    void LetGuestPlay(Player& player)
+    {
+        player.SignInAs(Guest);
+        player.Play(std::chrono::milliseconds(Draw(1'000)));
+        player.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 10, "guest");
+        Earn(player, 10);
+        player.Play(std::chrono::milliseconds(Draw(40'000)));
+        if (Draw(3) == 0)
+            player.Kill();
+        player.SignInAs(Owner);
+    }
+
+    bool TakeLife(Player& player)
+    {
+        constexpr std::int64_t halfHour = 1'800;
+        auto& lives = player.Get<LifeManager>();
+        lives.CheckGenerateLife();
+        const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
+        const std::int64_t full =
+            Engine::ParseNumber<std::int64_t>(player.Preferences.GetString(LivesFullKey, "0")).value();
+        const std::int64_t missing =
+            std::max<std::int64_t>((full * 1'000 - now + halfHour * 1'000 - 1) / (halfHour * 1'000), 0);
+        EXPECT_EQ(lives.Life(), LifeManager::MaxLives - missing);
+        const bool isEndless = lives.InfiniteLives;
+        const bool isTaken = lives.TakeLife();
+        EXPECT_EQ(isTaken, isEndless || missing < LifeManager::MaxLives);
+        if (isTaken && !isEndless)
+            player.Preferences.SetString(LivesFullKey,
+                                         std::to_string((missing > 0 ? full : now / 1'000) + halfHour));
+        return isTaken;
     }
 
     void Act(Player& player)
     {
         auto& wallet = player.Get<ICurrencyInventory>();
-        switch (Draw(10))
+        switch (Draw(11))
         {
         case 0:
             player.GoOffline();
@@ -124,8 +189,12 @@ private:
         case 6:
             player.Preferences.IsFull = Draw(4) == 0;
             break;
+        case 7:
+            if (Draw(5) == 0)
+                LetGuestPlay(player);
+            break;
         default:
-            if (!player.Get<LifeManager>().TakeLife())
+            if (!TakeLife(player))
                 break;
             player.Get<ILevelProgressionManager>().StartingNewLevel();
             player.Play(std::chrono::seconds(Draw(60)));
