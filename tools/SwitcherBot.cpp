@@ -18,14 +18,30 @@ using namespace Vorsk;
 namespace
 {
 
-constexpr std::string_view usage = "switcher-bot [--games N] [--seed N] [--threads N] LEVEL.json...\n"
-                                   "Plays N games of each level, with the seeds from N on.\n";
+constexpr std::string_view usage =
+    "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each]\n"
+    "             LEVEL.json...\n"
+    "Plays N games of each level, with the seeds from N on, and with the level's moves or N.\n"
+    "--pet says what it does for the pet; --each lists the moves that each game took, 0 for a lost one.\n";
 
 struct Arguments
 {
     Bot::BotBatch Batch{.Threads = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()))};
+    int Moves = 0; // 0 for the levels' own
+    bool ListsEachGame = false;
     std::vector<std::string> Files;
 };
+
+Bot::PetPlay ParsePetPlay(std::string_view text)
+{
+    if (text == "ignore")
+        return Bot::PetPlay::Ignore;
+    if (text == "notice")
+        return Bot::PetPlay::Notice;
+    if (text == "aim")
+        return Bot::PetPlay::Aim;
+    throw std::invalid_argument("The pet can't be played for like this: " + std::string(text));
+}
 
 int ParseNumber(std::string_view text, int minimum, int maximum)
 {
@@ -44,18 +60,25 @@ Arguments ParseArguments(const std::vector<std::string>& texts)
     Arguments arguments;
     for (std::size_t i = 0; i < texts.size(); ++i)
     {
-        const auto value = [&](int minimum, int maximum)
+        const auto next = [&]
         {
             if (++i == texts.size())
-                throw std::invalid_argument("A number is missing after " + texts[i - 1]);
-            return ParseNumber(texts[i], minimum, maximum);
+                throw std::invalid_argument("Something is missing after " + texts[i - 1]);
+            return texts[i];
         };
+        const auto value = [&](int minimum, int maximum) { return ParseNumber(next(), minimum, maximum); };
         if (texts[i] == "--games")
             arguments.Batch.GamesPerLevel = value(1, maxGames);
         else if (texts[i] == "--seed")
             arguments.Batch.FirstSeed = value(0, maxSeed);
         else if (texts[i] == "--threads")
             arguments.Batch.Threads = value(1, 1000);
+        else if (texts[i] == "--moves")
+            arguments.Moves = value(1, 10'000);
+        else if (texts[i] == "--pet")
+            arguments.Batch.Pet = ParsePetPlay(next());
+        else if (texts[i] == "--each")
+            arguments.ListsEachGame = true;
         else if (texts[i].starts_with("-"))
             throw std::invalid_argument("Unknown option " + texts[i]);
         else
@@ -72,7 +95,7 @@ struct Levels
     std::vector<Switcher::LevelData> Data;
 };
 
-Levels LoadLevels(const std::vector<std::string>& files)
+Levels LoadLevels(const std::vector<std::string>& files, int moves)
 {
     Levels levels;
     for (const std::string& file : files)
@@ -86,6 +109,8 @@ Levels LoadLevels(const std::vector<std::string>& files)
             std::cout << "Left out, for it has a tutorial: " << file << '\n';
             continue;
         }
+        if (moves > 0)
+            level.Config->Moves = moves;
         levels.Files.push_back(file);
         levels.Data.push_back(std::move(level));
     }
@@ -94,7 +119,7 @@ Levels LoadLevels(const std::vector<std::string>& files)
 
 void Play(const Arguments& arguments)
 {
-    const Levels levels = LoadLevels(arguments.Files);
+    const Levels levels = LoadLevels(arguments.Files, arguments.Moves);
     Bot::FastBotServer server(levels.Data);
     server.OnProgress = [](int finished, int games)
     {
@@ -110,8 +135,18 @@ void Play(const Arguments& arguments)
 
     std::cout << '\n' << std::fixed << std::setprecision(1);
     for (std::size_t i = 0; i < levels.Files.size(); ++i)
-        std::cout << levels.Files[i] << ": won "
-                  << 100.0 * result.Levels[i].WinStats / arguments.Batch.GamesPerLevel << " %\n";
+    {
+        const Bot::BotStats& stats = result.Levels[i];
+        const double percent = 100.0 / arguments.Batch.GamesPerLevel;
+        std::cout << levels.Files[i] << ": won " << percent * stats.WinStats << " %, shuffled "
+                  << percent * stats.ShuffleStats << " %";
+        if (levels.Data[i].Config->ZandorMode)
+            std::cout << ", pet caught " << percent * stats.CaughtPets << " %";
+        if (arguments.ListsEachGame)
+            for (const int moves : result.MovesToWin[i])
+                std::cout << ' ' << moves;
+        std::cout << '\n';
+    }
     const Bot::BotStats sum = std::accumulate(result.Levels.begin(), result.Levels.end(), Bot::BotStats());
     std::cout << "Total time taken seconds: " << seconds << ", games a second: "
               << arguments.Batch.GamesPerLevel * static_cast<double>(levels.Files.size()) / seconds << '\n'

@@ -44,6 +44,7 @@ BotStats& BotStats::operator+=(const BotStats& other)
 {
     for (const auto counter : counters)
         this->*counter += other.*counter;
+    CaughtPets += other.CaughtPets;
     return *this;
 }
 

@@ -15,6 +15,7 @@ struct BotStats
     int ShuffleStats = 0;
     int MovesLeftOnWin = 0;
     int GoalsLeftOnLose = 0;
+    int CaughtPets = 0; // held or chased on their way; not kept in files
 
     bool operator==(const BotStats&) const = default;
     BotStats& operator+=(const BotStats& other);

@@ -1,7 +1,5 @@
 #include "tools/bot/FastBotServer.h"
 
-#include "tools/bot/MainBotLogic.h"
-
 #include <algorithm>
 #include <atomic>
 #include <exception>
@@ -26,18 +24,26 @@ BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
     std::mutex mutex; // guards what follows
     int finished = 0;
     std::exception_ptr error;
-    BotBatchResult sum{std::vector<BotStats>(_levels.size()), 0};
+    BotBatchResult sum{
+        .Levels = std::vector<BotStats>(_levels.size()),
+        .MovesToWin = std::vector(_levels.size(), std::vector<int>(batch.GamesPerLevel)),
+    };
 
     const auto playGames = [&]
     {
-        BotBatchResult own{std::vector<BotStats>(_levels.size()), 0};
+        BotBatchResult own{.Levels = std::vector<BotStats>(_levels.size())};
         try
         {
             for (int game = next++; game < games; game = next++)
             {
                 const int level = game / batch.GamesPerLevel;
                 const int seed = batch.FirstSeed + game % batch.GamesPerLevel;
-                own.Ticks += StartSimBot(seed, _levels[level], own.Levels[level], _settings);
+                BotStats stats;
+                own.Ticks += StartSimBot(seed, _levels[level], stats, _settings, batch.Pet);
+                own.Levels[level] += stats;
+                if (stats.WinStats > 0) // each game has a place of its own
+                    sum.MovesToWin[level][game % batch.GamesPerLevel] =
+                        _levels[level].Config->Moves - stats.MovesLeftOnWin;
                 const std::lock_guard lock(mutex);
                 OnProgress(++finished, games);
             }

@@ -3,6 +3,7 @@
 #include "switcher/board/LevelData.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "tools/bot/BotStats.h"
+#include "tools/bot/MainBotLogic.h"
 
 #include <cstdint>
 #include <functional>
@@ -16,12 +17,14 @@ struct BotBatch
     int GamesPerLevel = 100;
     int FirstSeed = 1; // the games of a level count up from here
     int Threads = 1;
+    PetPlay Pet = PetPlay::Notice;
 };
 
 struct BotBatchResult
 {
     std::vector<BotStats> Levels;
-    std::int64_t Ticks = 0; // the same batch takes the same number, on however many threads
+    std::vector<std::vector<int>> MovesToWin; // by level and game, 0 for one that wasn't won
+    std::int64_t Ticks = 0;                   // the same batch takes the same number, on however many threads
 
     bool operator==(const BotBatchResult&) const = default;
 };

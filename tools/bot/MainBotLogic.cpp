@@ -5,6 +5,7 @@
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 #include "tools/bot/BotStats.h"
+#include "tools/bot/PetAimer.h"
 #include "tools/bot/PetRescue.h"
 #include "tools/bot/SettledBoard.h"
 #include "tools/bot/SwitcherMatchWeighter.h"
@@ -52,9 +53,10 @@ template <class Level>
 class Game
 {
 public:
-    Game(Level& level, BotStats& stats)
+    Game(Level& level, BotStats& stats, PetPlay petPlay)
         : _stats(stats)
         , _level(level)
+        , _petPlay(petPlay)
         , _weighter(level.Simulation, GetPetGrid())
     {
         _level.Simulation.PostViewInit();
@@ -79,7 +81,7 @@ public:
         int stepsWithoutMove = 0;
         for (int step = 0; step < maxSteps && !_hasEnded; ++step)
         {
-            if (const std::optional<UserInputData> move = GameRunRound(_level.Grid, _weighter))
+            if (const std::optional<UserInputData> move = FindMove())
             {
                 stepsWithoutMove = 0;
                 _level.Input.UserInputs = {*move};
@@ -91,8 +93,11 @@ public:
         }
         _connections.clear(); // what follows counts for nothing
         if constexpr (hasPetBoard)
+        {
+            _stats.CaughtPets += _isPetCaught;
             if (!CanPetReachGoal(_level))
                 throw BrokenGameError("The pet can never move again");
+        }
     }
 
 private:
@@ -101,8 +106,16 @@ private:
     const PetGrid* GetPetGrid() const
     {
         if constexpr (hasPetBoard)
-            return &_level.PetGrid;
+            return _petPlay == PetPlay::Ignore ? nullptr : &_level.PetGrid;
         return nullptr;
+    }
+
+    std::optional<UserInputData> FindMove() const
+    {
+        if constexpr (hasPetBoard)
+            if (_petPlay == PetPlay::Aim)
+                return AimForPet(_level, _weighter);
+        return GameRunRound(_level.Grid, _weighter);
     }
 
     template <class... Args, class Handler>
@@ -126,6 +139,11 @@ private:
             if (ticks == maxTicksToSettle)
                 throw BrokenGameError("The board never settles");
             _level.PlayFrame();
+            if constexpr (hasPetBoard)
+            {
+                const PetStateType state = _level.PetBoard.GetPlayerPetManager().ActiveState();
+                _isPetCaught |= state == PetStateType::Stuck || state == PetStateType::Flee;
+            }
         }
         if (const std::string fault = FindFaultOfSettledBoard(_level.Grid); !fault.empty() && !_hasEnded)
             throw BrokenGameError(fault);
@@ -151,17 +169,19 @@ private:
 
     BotStats& _stats;
     Level& _level;
+    PetPlay _petPlay;
     SwitcherMatchWeighter _weighter;
     bool _hasEnded = false;
+    bool _isPetCaught = false;
     std::vector<Engine::Connection> _connections;
 };
 
 template <class Level>
-int Play(Level& level, const LevelData& data, int seed, BotStats& stats)
+int Play(Level& level, const LevelData& data, int seed, BotStats& stats, PetPlay petPlay)
 {
     try
     {
-        Game(level, stats).Play();
+        Game(level, stats, petPlay).Play();
     }
     catch (const std::exception& error)
     {
@@ -188,18 +208,18 @@ std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMa
 }
 
 int StartSimBot(int seed, const LevelData& level, BotStats& botStats,
-                const SwitcherSimulationValues& settings)
+                const SwitcherSimulationValues& settings, PetPlay petPlay)
 {
     Engine::FrameClock clock;
     const LevelOptions options{.Seed = seed, .IsFullyHeadless = true};
     if (!level.Config->ZandorMode)
     {
         SwitcherLevel game(WithSeed(level, seed), settings, clock, options);
-        return Play(game, level, seed, botStats);
+        return Play(game, level, seed, botStats, petPlay);
     }
     ZandorLevel game(WithSeed(level, seed), settings, {}, clock, {options, false});
     game.PostStart();
-    return Play(game, level, seed, botStats);
+    return Play(game, level, seed, botStats, petPlay);
 }
 
 } // namespace Vorsk::Bot

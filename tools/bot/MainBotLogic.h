@@ -29,10 +29,18 @@ struct BrokenGameError : std::runtime_error
 std::optional<Switcher::UserInputData> GameRunRound(const Switcher::CellGrid& grid,
                                                     const SwitcherMatchWeighter& weighter);
 
+// What the bot does for the pet of a rescue or lure level.
+enum class PetPlay
+{
+    Ignore,
+    Notice, // hits its way free when nothing else weighs more
+    Aim
+};
+
 // Plays a level from its start to its end, without a window and as fast as it goes, and counts how it ended.
 // Answers how many ticks that took. The seed stands in for the level's own, and plays the same game each
 // time.
 int StartSimBot(int seed, const Switcher::LevelData& level, BotStats& botStats,
-                const Switcher::SwitcherSimulationValues& settings);
+                const Switcher::SwitcherSimulationValues& settings, PetPlay petPlay = PetPlay::Notice);
 
 } // namespace Vorsk::Bot
