@@ -4,9 +4,11 @@
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/LevelFlow.h"
 #include "tools/check/ContentChecker.h"
+#include "ui/controls/Controls.h"
 #include "ui/lookups/GridItemRegistry.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/SharedPopups.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -38,6 +40,8 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
+    Vorsk::Shared::AddControls(flow.Components);
+    Vorsk::Shared::AddSharedPopups(flow.Components);
     auto mistakes = Engine::FindContentMistakes(content, {"audio", "economy", "levels", "lookups", "tuning"},
                                                 flow.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);

@@ -39,11 +39,9 @@ public:
                 {
                     ReadPlace(change, *changed);
                     AddComponents(change, *changed);
+                    AddChildren(change, *changed);
                 }
-        const DataValue* children = value.Find("Children");
-        if (const auto* list = children ? children->As<DataValue::List>() : nullptr)
-            for (const DataValue& child : *list)
-                object->Adopt(Build(child, object->Layer));
+        AddChildren(value, *object);
         return object;
     }
 
@@ -90,6 +88,14 @@ private:
                 _unread.push_back(
                     {&settings, present == object._components.end() ? &object.Add(*type) : present->get()});
             }
+    }
+
+    void AddChildren(const DataValue& value, Object& object)
+    {
+        const DataValue* children = value.Find("Children");
+        if (const auto* list = children ? children->As<DataValue::List>() : nullptr)
+            for (const DataValue& child : *list)
+                object.Adopt(Build(child, object.Layer));
     }
 
     struct Unread

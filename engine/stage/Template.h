@@ -36,6 +36,9 @@ class Object;
 //         "Components": { "Rect": { "SizeDelta": [300, 120] } },
 //         "Changes": { "Label": { "Position": [0, 8], "Text": { "Content": "Play" } } }
 //     }
+//
+// "Children" in a change come after those that the object has, so a template can leave places for others to
+// fill.
 class Template
 {
 public:

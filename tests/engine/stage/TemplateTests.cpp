@@ -142,13 +142,17 @@ TEST_F(TemplateTest, TakesOverOthersWithChanges)
             "Name": "Play",
             "Components": { "Actor": { "Lives": 7 } },
             "Changes": {
-                "Label": { "Position": [0, 5], "Actor": { "Speech": "speech/hello" } },
+                "Label": {
+                    "Position": [0, 5],
+                    "Actor": { "Speech": "speech/hello" },
+                    "Children": [{ "Name": "Dot" }]
+                },
                 "Lable": { "Active": false }
             },
             "Children": [{ "Name": "Star" }]
         }]
     })");
-    EXPECT_EQ(play.Mistakes, "play.json:8: \"Lable\" is unknown here");
+    EXPECT_EQ(play.Mistakes, "play.json:12: \"Lable\" is unknown here");
     const Object& copy = *play.Root().Children()[0];
     const auto& actor = copy.Get<Actor>();
     const Object& label = *copy.Children()[0];
@@ -160,6 +164,7 @@ TEST_F(TemplateTest, TakesOverOthersWithChanges)
     EXPECT_EQ(actor.Tint, (Color{1, 0, 0, 1})) << "what is not named stays";
     EXPECT_EQ(actor.Partner, &label.Get<Actor>()) << "references lead into the copy";
     EXPECT_EQ(label.LocalPosition.y, 5);
+    EXPECT_EQ(label.Children()[0]->Name, "Dot");
     EXPECT_EQ(label.Get<Actor>().Lives, 2);
     EXPECT_EQ(*label.Get<Actor>().Speech, "Hello!");
 }

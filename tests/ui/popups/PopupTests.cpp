@@ -1,0 +1,171 @@
+#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/window/Window.h"
+#include "online/VersionUpdateService.h"
+#include "ui/KitTest.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/CachedUIRoot.h"
+#include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/SharedPopups.h"
+#include "ui/popups/StatusPopupView.h"
+#include "ui/popups/UpdateGamePopup.h"
+#include "ui/popups/UpdateGamePopupView.h"
+
+#include <cstdlib>
+
+namespace Vorsk::Shared
+{
+
+struct StoreThatCounts final : Online::IVersionUpdateService
+{
+    Engine::Task<Online::Result<Online::ReleaseMetadata>> GetReleaseInfo() override
+    {
+        co_return Online::Result<Online::ReleaseMetadata>{};
+    }
+    Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
+    Engine::Task<> UpdateAsync() override { co_return; }
+    void RedirectToAppStore() override { ++Visits; }
+    int Visits = 0;
+};
+
+class PopupTest : public KitTest
+{
+protected:
+    PopupTest()
+        : KitTest(
+              [this](Engine::ContainerBuilder& builder)
+              {
+                  builder.Instance(Words);
+                  builder.Instance(Store).As<Online::IVersionUpdateService>();
+              })
+    {
+        AddSharedPopups(Components);
+        Root = &Make("kit/CachedUIRoot", Stage.Root()).Get<CachedUIRoot>();
+    }
+
+    template <class T>
+    T& Open(const std::string& path)
+    {
+        return Make(path, Root->Owner()).Get<T>();
+    }
+
+    LocalizationUtil Words{Texts, Stage.Clock};
+    StoreThatCounts Store;
+    CachedUIRoot* Root;
+};
+
+TEST_F(PopupTest, ComesAndGoes)
+{
+    Popup& popup = Open<Popup>("kit/StatusPopup");
+    const auto isThere = [&] { return popup.Owner().IsActive(); };
+    EXPECT_FALSE(isThere());
+    popup.Show();
+    EXPECT_TRUE(isThere());
+    Wait(0.1f);
+    popup.Hide();
+    Wait(0.016f);
+    EXPECT_TRUE(isThere()) << "on its way out";
+    popup.Show();
+    Wait(1);
+    EXPECT_TRUE(isThere()) << "shown again in time";
+    EXPECT_EQ(popup.Dimmer->Alpha, 1);
+    EXPECT_EQ(popup.Window->Alpha, 1);
+    EXPECT_EQ(popup.Window->Owner().LocalScale.x, 1);
+    for (const auto& part : popup.Content->Children())
+        EXPECT_EQ(part->LocalScale.x, 1);
+    popup.Hide();
+    Wait(0.3f);
+    EXPECT_FALSE(isThere());
+}
+
+TEST_F(PopupTest, ErrorsSayWhatDidNotWork)
+{
+    auto& error = *Root->Owner().FindInTree<ErrorPopupView>();
+    EXPECT_FALSE(error.IsVisible());
+    for (const auto& button : {error.closeButton, error.continueButton})
+    {
+        error.Show(ErrorPopupTypes::MissingSocketConnection);
+        Wait(0.5f);
+        EXPECT_TRUE(error.IsVisible());
+        EXPECT_EQ(error.titleText->Content, Texts.Get("default", "Error_MissingSocketConnection"));
+        Tap(*button);
+        EXPECT_FALSE(error.IsVisible());
+    }
+}
+
+TEST_F(PopupTest, StatusCanBeAwaited)
+{
+    auto& status = Open<StatusPopupView>("kit/StatusPopup");
+    const auto shown = [&] { return status.messageText->Owner().Get<Engine::Text>().Content; };
+    const Engine::Task<> first =
+        status.Show(Engine::LocalizedString{.Table = "Meta", .Key = "StatusPopup_FriendSlotsFull"});
+    Wait(0.5f);
+    EXPECT_EQ(shown(), Texts.Get("Meta", "StatusPopup_FriendSlotsFull"));
+    EXPECT_FALSE(first.IsDone());
+    Tap(*status.continueButton);
+    EXPECT_TRUE(first.IsDone());
+
+    const Engine::Task<> second = status.Show();
+    Wait(0.5f);
+    EXPECT_EQ(shown(), Texts.Get("default", "Popup_Done"));
+    Tap(*status.closeButton);
+    EXPECT_TRUE(second.IsDone());
+}
+
+TEST_F(PopupTest, RequiredUpdateLeavesNoOtherWay)
+{
+    UpdateGamePopup popups(*Root, Assets);
+    const auto find = [&] { return Root->Owner().FindInTree<UpdateGamePopupView>(); };
+    for (int time = 0; time < 2; ++time)
+    {
+        const Engine::Task<> update = popups.ShowAsync();
+        Wait(0.5f);
+        EXPECT_FALSE(update.IsDone());
+        Tap(*find()->_updateButton);
+        EXPECT_TRUE(update.IsDone());
+        EXPECT_FALSE(find());
+    }
+    EXPECT_EQ(Store.Visits, 0) << "the version check goes there";
+}
+
+TEST_F(PopupTest, OptionalUpdateMayWait)
+{
+    auto& offer = Open<SoftUpdateGamePopupView>("kit/SoftUpdateGamePopup");
+    const Engine::Task<> refused = offer.ShowAsync();
+    Wait(0.5f);
+    Tap(*offer.closeButton);
+    EXPECT_TRUE(refused.IsDone());
+    EXPECT_EQ(Store.Visits, 0);
+
+    const Engine::Task<> accepted = offer.ShowAsync();
+    Wait(0.5f);
+    Tap(*offer.updateButton);
+    EXPECT_TRUE(accepted.IsDone());
+    EXPECT_EQ(Store.Visits, 1);
+}
+
+TEST_F(PopupTest, LooksAsItShould)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    const Engine::Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Engine::Renderer renderer;
+    const std::filesystem::path golden = "tests/ui/popups/golden";
+    const auto look = [&](const char* name)
+    {
+        Wait(0.5f);
+        Engine::ExpectGolden(*renderer.Screenshot(Stage), golden / (std::string(name) + ".png"));
+    };
+    auto& error = *Root->Owner().FindInTree<ErrorPopupView>();
+    error.Show(ErrorPopupTypes::MissingSocketConnection);
+    look("error");
+    error.Hide();
+    auto& status = Open<StatusPopupView>("kit/StatusPopup");
+    status.Start(status.Show());
+    look("status");
+    status.Hide();
+    UpdateGamePopup popups(*Root, Assets);
+    const Engine::Task<> update = popups.ShowAsync();
+    look("update");
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,72 @@
+#include "ui/popups/Popup.h"
+
+#include "engine/stage/Tween.h"
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr float SmallScale = 0.8f;
+constexpr float SecondsBetweenParts = 0.04f;
+
+// An earlier fade would outlast a shorter one.
+void Fade(Engine::CanvasGroup& group, float alpha, float seconds)
+{
+    Engine::Tweens::Of(group).Kill(group);
+    Engine::TweenValue(group, group.Alpha, alpha, seconds);
+}
+
+} // namespace
+
+void Popup::Show()
+{
+    if (_isShown)
+        return;
+    _isShown = true;
+    Engine::Object& window = Window->Owner();
+    Engine::KillTweens(window);
+    if (!Owner().IsActiveSelf())
+    {
+        Dimmer->Alpha = Window->Alpha = 0;
+        window.LocalScale = {SmallScale, SmallScale, 1};
+    }
+    Window->TakesTouches = true;
+    Owner().SetActive(true);
+
+    Fade(*Dimmer, 1, 0.2f);
+    Fade(*Window, 1, 0.12f);
+    Engine::ScaleTo(window, 1, 0.28f).Ease(Engine::Ease::OutBack);
+    float delay = 0;
+    for (const auto& part : Content->Children())
+    {
+        Engine::FinishTweens(*part);
+        const Engine::Vec3f size = part->LocalScale;
+        part->LocalScale = size * SmallScale;
+        Engine::ScaleTo(*part, size, 0.24f).After(delay += SecondsBetweenParts).Ease(Engine::Ease::OutBack);
+    }
+}
+
+void Popup::Hide()
+{
+    if (!_isShown)
+        return;
+    _isShown = false;
+    Window->TakesTouches = false;
+    Fade(*Dimmer, 0, 0.18f);
+    Fade(*Window, 0, 0.18f);
+    Engine::KillTweens(Window->Owner());
+    Engine::ScaleTo(Window->Owner(), SmallScale, 0.18f)
+        .Ease(Engine::Ease::InQuad)
+        .OnComplete([this] { Owner().SetActive(false); });
+    _hidden.Raise();
+}
+
+Engine::Task<> Popup::ShowUntilHiddenAsync()
+{
+    Show();
+    return Run(WaitUntilHiddenAsync());
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Shared
+{
+
+// A window over the dimmed screen. Templates start from kit/Popup and fill Window/Content; what a popup says
+// and does is a component beside this one.
+class Popup : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::CanvasGroup> Dimmer;
+    Engine::Ref<Engine::CanvasGroup> Window;
+    Engine::Ref<Engine::Object> Content; // its parts come one after the other
+
+    void Show();
+    // Takes no more touches from here on, and is switched off when it has gone from the screen. Shown again
+    // before that, it stays.
+    void Hide();
+    bool IsShown() const { return _isShown; }
+
+    // Ends when it is hidden.
+    Engine::Task<> ShowUntilHiddenAsync();
+
+private:
+    Engine::Task<> WaitUntilHiddenAsync() { co_await _hidden; }
+
+    bool _isShown = false;
+    Engine::Event<> _hidden;
+};
+BOOST_DESCRIBE_STRUCT(Popup, (), (Dimmer, Window, Content))
+
+} // namespace Vorsk::Shared
