@@ -92,6 +92,29 @@ TEST_F(BoardMotion, AnItemThatLandsIsSquashedAndSpringsBack)
     expect(1, 1, 0);
 }
 
+TEST_F(BoardMotion, TheHoleOfABlastIsFullAgainAtOnce)
+{
+    std::string picture = fullBoard;
+    picture[picture.find('G')] = '|';
+    Open(Switcher::Testing::Refill(Switcher::Testing::LevelFromPicture(picture)));
+    Simulation().Matcher().IsDisabled = true;
+    const auto hasHole = [this]
+    {
+        const Switcher::CellGrid& grid = Simulation().Grid();
+        for (int index = 0; index < grid.CellCount(); ++index)
+            if (!grid.GetAtIndex(index).Item)
+                return true;
+        return false;
+    };
+    Tap({1, 8});
+    while (!hasHole())
+        Step();
+    int frames = 0;
+    for (; hasHole(); ++frames)
+        Step();
+    EXPECT_LT(frames, 60);
+}
+
 TEST_F(BoardMotion, AViewStaysUntilTheTickOfItsRemovalIsOver)
 {
     Open(Switcher::Testing::LevelFromPicture(fullBoard));
