@@ -122,8 +122,9 @@ struct TaskWait
 
     ~TaskWait()
     {
+        // Earlier waits of the same expression are destroyed after this one.
         if (Waiting && Waiting->Awaited)
-            Waiting->Awaited->Parent = nullptr;
+            std::exchange(Waiting->Awaited, nullptr)->Parent = nullptr;
     }
 
     bool await_ready() const { return Awaited.done(); }

@@ -450,6 +450,25 @@ TEST(Task, MayBeDestroyedBeforeOrAfterItsWaiter)
     EXPECT_EQ(notes, "");
 }
 
+TEST(Task, MayBeDestroyedInTheSecondWaitOfAnExpression)
+{
+    Completion<> first, second;
+    const auto countAsync = [](Completion<>& wait, const std::string& text) -> Task<std::size_t>
+    {
+        co_await wait;
+        co_return text.size();
+    };
+    std::size_t sum = 0;
+    const auto addAsync = [&]() -> Task<>
+    { sum = co_await countAsync(first, "a") + co_await countAsync(second, "b"); };
+    {
+        const Task<> gone = addAsync();
+        first.Complete();
+    }
+    second.Complete();
+    EXPECT_EQ(sum, 0u);
+}
+
 TEST(WhenAll, GivesResultsInOrderAndRaisesAfterAllHaveFinished)
 {
     Completion<int> late;
