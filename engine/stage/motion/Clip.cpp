@@ -96,7 +96,7 @@ struct ClipPlayer::Run
     float Time = 0;
     std::size_t NextEvent = 0;
     bool IsPlaying = true;
-    Completion<> Passed{};
+    Completion<bool> Passed{};
 
     const Engine::Clip& Clip() const { return *Pose.Clip; }
 };
@@ -140,7 +140,7 @@ void ClipPlayer::Stop()
     if (!IsPlaying())
         return;
     run->IsPlaying = false;
-    run->Passed.Complete();
+    run->Passed.Complete(false);
 }
 
 bool ClipPlayer::IsPlaying() const
@@ -148,28 +148,30 @@ bool ClipPlayer::IsPlaying() const
     return _run && _run->IsPlaying;
 }
 
-Task<> ClipPlayer::PlayAndWaitAsync()
+Task<bool> ClipPlayer::PlayAndWaitAsync()
 {
     return PlayAndWaitAsync(Default);
 }
 
-Task<> ClipPlayer::PlayAndWaitAsync(std::string name)
+Task<bool> ClipPlayer::PlayAndWaitAsync(std::string name)
 {
     Stop();
     Play(name);
-    return PassAsync(_run);
+    return PassAsync(_run, IsLive());
 }
 
-Task<> ClipPlayer::PlayAndWaitAsync(Asset<Clip> clip)
+Task<bool> ClipPlayer::PlayAndWaitAsync(Asset<Clip> clip)
 {
     Play(std::move(clip));
-    return PassAsync(_run);
+    return PassAsync(_run, IsLive());
 }
 
-Task<> ClipPlayer::PassAsync(std::shared_ptr<Run> run)
+// The player may be gone by the end.
+Task<bool> ClipPlayer::PassAsync(std::shared_ptr<Run> run, bool isLive)
 {
     if (run && run->IsPlaying)
-        co_await run->Passed;
+        co_return co_await run->Passed;
+    co_return isLive;
 }
 
 float ClipPlayer::Length() const
@@ -261,11 +263,14 @@ void ClipPlayer::OnAnimate()
     {
         run->Time -= clip.Seconds;
         run->NextEvent = 0;
-        run->Passed.Complete();
+        run->Passed.Complete(true);
         CallEvents(*run);
     }
-    if (!loops && run == _run && run->Time >= clip.Seconds)
-        Stop();
+    if (!loops && run->IsPlaying && run->Time >= clip.Seconds)
+    {
+        run->IsPlaying = false;
+        run->Passed.Complete(true);
+    }
 }
 
 } // namespace Engine

@@ -112,11 +112,11 @@ public:
     void Stop();
     bool IsPlaying() const;
 
-    // From the beginning. Ends when the clip has gone through once, is stopped, or its object is switched
-    // off.
-    Task<> PlayAndWaitAsync();
-    Task<> PlayAndWaitAsync(std::string name);
-    Task<> PlayAndWaitAsync(Asset<Clip> clip);
+    // From the beginning. True when the clip has gone through once, or there is none; false when another one
+    // took its place, it was stopped, or its object is switched off: then somebody else has the last word.
+    Task<bool> PlayAndWaitAsync();
+    Task<bool> PlayAndWaitAsync(std::string name);
+    Task<bool> PlayAndWaitAsync(Asset<Clip> clip);
 
     // A missing name answers 0.
     float Length() const;
@@ -142,7 +142,7 @@ private:
 
     void Start(Asset<Clip> clip);
     void CallEvents(Run& run);
-    static Task<> PassAsync(std::shared_ptr<Run> run);
+    static Task<bool> PassAsync(std::shared_ptr<Run> run, bool isLive);
 
     std::shared_ptr<Run> _run; // also after its end
     std::map<std::string, Event<bool>> _handlers;

@@ -196,23 +196,24 @@ void TimelinePlayer::Play(Asset<Engine::Timeline> timeline)
 void TimelinePlayer::Stop()
 {
     _time = 0;
-    End();
+    End(false);
 }
 
 // Whoever waited may begin the next play.
-void TimelinePlayer::End()
+void TimelinePlayer::End(bool isWhole)
 {
     _isPlaying = false;
-    Completion<> ended = std::move(_ended);
+    Completion<bool> ended = std::move(_ended);
     _ended = {};
-    ended.Complete();
+    ended.Complete(isWhole);
 }
 
-Task<> TimelinePlayer::PlayAndWaitAsync(Asset<Engine::Timeline> timeline)
+Task<bool> TimelinePlayer::PlayAndWaitAsync(Asset<Engine::Timeline> timeline)
 {
     Play(std::move(timeline));
     if (_isPlaying)
-        co_await _ended;
+        co_return co_await _ended;
+    co_return IsLive();
 }
 
 void TimelinePlayer::SetTime(float seconds)
@@ -225,7 +226,7 @@ void TimelinePlayer::SetTime(float seconds)
     const auto run = _run;
     run->MoveTo(_time, Clock().Now());
     if (_isPlaying && _time >= Duration())
-        End();
+        End(true);
 }
 
 const TimelineTrack& TimelinePlayer::TrackAt(const std::string& path) const
@@ -296,7 +297,7 @@ void TimelinePlayer::OnAnimate()
             Guard([&] { signal->second.Raise(); });
     }
     if (isCurrent() && _time >= Duration())
-        End();
+        End(true);
 }
 
 } // namespace Engine

@@ -73,7 +73,8 @@ public:
     // Goes back to the start.
     void Stop();
     bool IsPlaying() const { return _isPlaying; }
-    Task<> PlayAndWaitAsync(Asset<Engine::Timeline> timeline);
+    // Whether it came to its end, and wasn't stopped before.
+    Task<bool> PlayAndWaitAsync(Asset<Engine::Timeline> timeline);
 
     float Time() const { return _time; }
     // Every track takes the pose of this time. At the duration or beyond, playing ends. Signals up to this
@@ -101,13 +102,13 @@ private:
     struct Run;
 
     std::shared_ptr<Run> Prepare() const;
-    void End();
+    void End(bool isWhole);
     const TimelineTrack& TrackAt(const std::string& path) const;
 
     bool _isPlaying = false;
     float _time = 0;
     std::shared_ptr<Run> _run;
-    Completion<> _ended;
+    Completion<bool> _ended;
     std::map<std::string, bool> _muted;
     std::map<std::string, Ref<Object>> _bound;
     std::map<std::string, Event<>> _signals;

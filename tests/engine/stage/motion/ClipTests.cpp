@@ -6,6 +6,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <optional>
+
 namespace Engine
 {
 
@@ -121,24 +123,31 @@ TEST_F(ClipTest, PlayGoesOnOrStartsAgain)
     EXPECT_FLOAT_EQ(half([&] { player.Stop(), player.Play(); }), 0);
 }
 
-TEST_F(ClipTest, EveryEndReleasesWhoWaits)
+TEST_F(ClipTest, EveryEndTellsWhoWaitsWhetherTheClipWentThrough)
 {
     const auto clip = Make({});
-    const std::pair<const char*, std::function<void()>> ends[] = {
-        {"its end", [&] { stage.Step(1s); }},
-        {"stop", [&] { player.Stop(); }},
-        {"another clip", [&] { player.Play(Make({})); }},
-        {"switched off", [&] { panel.SetActive(false); }},
-        {"inactive from the start", [&] {}},
-        {"destroyed", [&] { panel.Destroy(); }}};
-    for (const auto& [name, end] : ends)
+    struct End
     {
-        const Task<> waiting = player.PlayAndWaitAsync(clip);
+        const char* Name;
+        bool WentThrough;
+        std::function<void()> Come;
+    };
+    const End ends[] = {{"its end", true, [&] { stage.Step(1s); }},
+                        {"stop", false, [&] { player.Stop(); }},
+                        {"another clip", false, [&] { player.Play(Make({})); }},
+                        {"switched off", false, [&] { panel.SetActive(false); }},
+                        {"inactive from the start", false, [&] {}},
+                        {"destroyed", false, [&] { panel.Destroy(); }}};
+    for (const End& end : ends)
+    {
+        std::optional<bool> wentThrough;
+        const auto wait = [&]() -> Task<> { wentThrough = co_await player.PlayAndWaitAsync(clip); };
+        const Task<> waiting = wait();
         stage.Step(10ms);
-        EXPECT_EQ(waiting.IsDone(), !panel.IsActive()) << name;
-        end();
-        EXPECT_TRUE(waiting.IsDone()) << name;
-        panel.SetActive(name != std::string("switched off"));
+        EXPECT_EQ(waiting.IsDone(), !panel.IsActive()) << end.Name;
+        end.Come();
+        EXPECT_EQ(wentThrough, end.WentThrough) << end.Name;
+        panel.SetActive(end.Name != std::string("switched off"));
     }
 }
 
@@ -146,7 +155,7 @@ TEST_F(ClipTest, TakesAsLongAsADelayOfItsLength)
 {
     stage.Step(16ms);
     const Task<> waiting = stage.Clock.DelayAsync(500ms);
-    const Task<> playing = player.PlayAndWaitAsync(Make({.Seconds = 0.5f}));
+    const Task<bool> playing = player.PlayAndWaitAsync(Make({.Seconds = 0.5f}));
     for (int frame = 0; frame < 40; ++frame)
     {
         stage.Step(16ms);

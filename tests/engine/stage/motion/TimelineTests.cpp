@@ -59,7 +59,7 @@ protected:
 
 TEST_F(TimelineTest, ShowsEveryTrackAndEndsByItself)
 {
-    const Task<> waiting = player.PlayAndWaitAsync(player.Timeline);
+    const Task<bool> waiting = player.PlayAndWaitAsync(player.Timeline);
     EXPECT_FALSE(hat.IsActive());
     stage.Step(0ms);
     stage.Step(1500ms);
@@ -83,7 +83,7 @@ TEST_F(TimelineTest, ShowsEveryTrackAndEndsByItself)
 
 TEST_F(TimelineTest, SkippingToTheEndLeavesAllInTheEndPoseSilently)
 {
-    const Task<> waiting = player.PlayAndWaitAsync(player.Timeline);
+    const Task<bool> waiting = player.PlayAndWaitAsync(player.Timeline);
     player.SetTime(player.Duration());
     EXPECT_TRUE(waiting.IsDone());
     EXPECT_FLOAT_EQ(cat.LocalPosition.x, 20);
@@ -136,7 +136,7 @@ TEST_F(TimelineTest, AHandlerMayStopMuteAndRepeat)
 
 TEST_F(TimelineTest, SwitchingOffReleasesWhoWaits)
 {
-    const Task<> waiting = player.PlayAndWaitAsync(player.Timeline);
+    const Task<bool> waiting = player.PlayAndWaitAsync(player.Timeline);
     scene.SetActive(false);
     EXPECT_TRUE(waiting.IsDone());
     scene.SetActive(true);
