@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 // Sound as the game's logic sees it. What makes it audible is in engine/stage; tests and machines without a
@@ -13,9 +15,19 @@ namespace Engine
 
 struct SoundClip
 {
+    SoundClip() = default;
+    explicit SoundClip(std::vector<std::int16_t> samples, int samplesPerSecond = 44100)
+        : SamplesPerSecond(samplesPerSecond)
+    {
+        const auto memory = std::make_shared<const std::vector<std::int16_t>>(std::move(samples));
+        Samples = *memory;
+        Memory = memory;
+    }
+
     std::string Name;
     int SamplesPerSecond = 44100;
-    std::vector<std::int16_t> Samples; // one channel
+    std::span<const std::int16_t> Samples; // one channel
+    std::shared_ptr<const void> Memory;    // holds them, or the file in which they lie
 
     float Seconds() const
     {

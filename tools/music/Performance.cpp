@@ -240,12 +240,11 @@ SoundClip Perform(const Score& score, const Orchestra& orchestra)
     else
         FadeOut(samples);
 
-    SoundClip clip;
-    clip.SamplesPerSecond = samplesPerSecond;
-    clip.Samples.reserve(samples.size());
+    std::vector<std::int16_t> rounded;
+    rounded.reserve(samples.size());
     for (const float sample : samples)
-        clip.Samples.push_back(static_cast<std::int16_t>(std::lround(sample * 32767)));
-    return clip;
+        rounded.push_back(static_cast<std::int16_t>(std::lround(sample * 32767)));
+    return SoundClip(std::move(rounded), samplesPerSecond);
 }
 
 SoundClip PerformFile(const std::filesystem::path& content, const std::string& name)

@@ -285,12 +285,11 @@ SoundClip Cook(const SoundRecipe& recipe)
             sample = PressTogether(sample / loudest * recipe.Press);
         loudest = Loudest(whole);
     }
-    SoundClip clip;
-    clip.SamplesPerSecond = SamplesPerSecond;
-    clip.Samples.reserve(whole.size());
+    std::vector<std::int16_t> samples;
+    samples.reserve(whole.size());
     for (const double sample : whole)
-        clip.Samples.push_back(static_cast<std::int16_t>(std::lround(sample / loudest * Peak * INT16_MAX)));
-    return clip;
+        samples.push_back(static_cast<std::int16_t>(std::lround(sample / loudest * Peak * INT16_MAX)));
+    return SoundClip(std::move(samples), SamplesPerSecond);
 }
 
 SoundClip CookFile(const std::filesystem::path& content, const std::string& name)

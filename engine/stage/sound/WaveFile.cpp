@@ -4,6 +4,7 @@
 #include <bit>
 #include <cstring>
 #include <stdexcept>
+#include <utility>
 
 namespace Engine
 {
@@ -49,7 +50,7 @@ std::string ToWav(const SoundClip& clip)
     return bytes;
 }
 
-SoundClip FromWav(std::string_view bytes)
+SoundClip FromWav(std::string_view bytes, std::shared_ptr<const void> memory)
 {
     WavHeader header(0, 0);
     if (bytes.size() < sizeof header)
@@ -62,8 +63,8 @@ SoundClip FromWav(std::string_view bytes)
 
     SoundClip clip;
     clip.SamplesPerSecond = static_cast<int>(header.SamplesPerSecond);
-    clip.Samples.resize(count);
-    std::memcpy(clip.Samples.data(), bytes.data() + sizeof header, count * 2);
+    clip.Samples = {reinterpret_cast<const std::int16_t*>(bytes.data() + sizeof header), count};
+    clip.Memory = std::move(memory);
     return clip;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Sound.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -10,7 +11,7 @@ namespace Engine
 
 // The bytes of a WAV file.
 std::string ToWav(const SoundClip& clip);
-// Reads what the other has written. Raises an error for everything else.
-SoundClip FromWav(std::string_view bytes);
+// The sound in what the other has written, which stays where it is. Raises an error for everything else.
+SoundClip FromWav(std::string_view bytes, std::shared_ptr<const void> memory);
 
 } // namespace Engine

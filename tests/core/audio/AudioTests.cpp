@@ -94,9 +94,8 @@ public:
 // A second long.
 AudioDefinition Definition(const std::string& name)
 {
-    auto clip = std::make_shared<Engine::SoundClip>();
+    auto clip = std::make_shared<Engine::SoundClip>(std::vector<std::int16_t>(1000));
     clip->Name = name;
-    clip->Samples.resize(1000);
     AudioDefinition definition;
     definition.Clip = clip;
     return definition;
