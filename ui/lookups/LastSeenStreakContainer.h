@@ -1,5 +1,7 @@
 #pragma once
 
+#include "economy/ILevelProgressionManager.h"
+
 namespace Vorsk::Shared
 {
 
@@ -7,8 +9,8 @@ namespace Vorsk::Shared
 struct LastSeenStreakContainer
 {
     // Begins with the player's streak at the start of the app.
-    explicit LastSeenStreakContainer(int levelStreak)
-        : LastSeenStreak(levelStreak)
+    explicit LastSeenStreakContainer(const ILevelProgressionManager& progressionManager)
+        : LastSeenStreak(progressionManager.LevelStreak())
     {
     }
 

@@ -1,6 +1,6 @@
 #include "ui/lookups/UISpriteLookup.h"
 
-#include <utility>
+#include "economy/Consumables.h"
 
 namespace Vorsk::Shared
 {
@@ -25,21 +25,6 @@ SpriteAsset Find(const Dictionary& sprites, const typename Dictionary::key_type&
     return found == sprites.end() ? nullptr : found->second;
 }
 
-Consumable WithoutTime(Consumable currency)
-{
-    switch (currency)
-    {
-    case Consumable::InfinitePreGameBooster1:
-        return Consumable::PreGameBooster1;
-    case Consumable::InfinitePreGameBooster2:
-        return Consumable::PreGameBooster2;
-    case Consumable::InfinitePreGameBooster3:
-        return Consumable::PreGameBooster3;
-    default:
-        return currency;
-    }
-}
-
 PetType PetOf(const Online::UserProfile& profile)
 {
     return profile.pet ? profile.pet->type : PetType::NotChosen;
@@ -49,7 +34,7 @@ PetType PetOf(const Online::UserProfile& profile)
 
 SpriteAsset UISpriteLookup::RequestSprite(Consumable currency) const
 {
-    return UISprite.at(WithoutTime(currency));
+    return UISprite.at(IsInfiniteBooster(currency) ? ToNonInfinite(currency) : currency);
 }
 
 SpriteAsset UISpriteLookup::RequestChestSprite(GridColor color) const
