@@ -1,3 +1,4 @@
+#include "ThreadClock.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/RenderQueue.h"
 #include "game/GameScene.h"
@@ -11,7 +12,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
-#include <ctime>
 #include <malloc.h>
 
 namespace Vorsk::Game
@@ -19,20 +19,6 @@ namespace Vorsk::Game
 
 namespace
 {
-
-// The time that this thread has worked, whatever else the machine does.
-struct Clock
-{
-    using duration = std::chrono::nanoseconds;
-    using time_point = duration;
-
-    static time_point now()
-    {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
-    }
-};
 
 constexpr int crowdedLevel = 10; // 9 by 8 cells
 
@@ -63,7 +49,7 @@ static void PlayTwoColorBombs(benchmark::State& state)
     setenv("ALSOFT_DRIVERS", "null", 0);
     LevelFlow flow(Engine::ContentFolder(), 7);
     Engine::RenderQueue queue;
-    Clock::duration slowest{};
+    ThreadClock::duration slowest{};
     for (auto _ : state)
     {
         flow.Start(crowdedLevel);
@@ -74,13 +60,13 @@ static void PlayTwoColorBombs(benchmark::State& state)
                                                 Switcher::GridItemConfig::Default,
                                                 Switcher::GridItemState::None);
         controller.Input().Swipe({3, 1}, {4, 1});
-        Clock::duration total{};
+        ThreadClock::duration total{};
         std::size_t fewest = CountViews(flow);
         for (int frame = 0; frame < 240; ++frame)
         {
-            const Clock::time_point start = Clock::now();
+            const ThreadClock::time_point start = ThreadClock::now();
             Step(flow, queue);
-            const Clock::duration time = Clock::now() - start;
+            const ThreadClock::duration time = ThreadClock::now() - start;
             total += time;
             slowest = std::max(slowest, time);
             fewest = std::min(fewest, CountViews(flow));
@@ -89,7 +75,7 @@ static void PlayTwoColorBombs(benchmark::State& state)
             state.SkipWithError("The board was not cleared.");
         state.SetIterationTime(std::chrono::duration<double>(total).count() / 240);
     }
-    state.counters["slowest frame, ms"] = std::chrono::duration<double, std::milli>(slowest).count();
+    state.counters["slowest frame, ms"] = ThreadClock::Milliseconds(slowest);
 }
 BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(20);
 
@@ -120,28 +106,28 @@ BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
 static void StartAndChangeLevels(benchmark::State& state)
 {
     setenv("ALSOFT_DRIVERS", "null", 0);
-    Clock::duration slowest{};
-    Clock::duration making{};
+    ThreadClock::duration slowest{};
+    ThreadClock::duration making{};
     for (auto _ : state)
     {
-        const Clock::time_point start = Clock::now();
+        const ThreadClock::time_point start = ThreadClock::now();
         LevelFlow flow(Engine::ContentFolder(), 7);
         Engine::RenderQueue queue;
-        making = std::max(making, Clock::now() - start);
+        making = std::max(making, ThreadClock::now() - start);
         for (const int level : {1, crowdedLevel, 25})
         {
-            Clock::time_point before = Clock::now();
+            ThreadClock::time_point before = ThreadClock::now();
             flow.Start(level);
             for (int frame = 0; frame < 120; ++frame)
             {
                 Step(flow, queue);
-                slowest = std::max(slowest, Clock::now() - before);
-                before = Clock::now();
+                slowest = std::max(slowest, ThreadClock::now() - before);
+                before = ThreadClock::now();
             }
         }
     }
-    state.counters["before the first frame, ms"] = std::chrono::duration<double, std::milli>(making).count();
-    state.counters["slowest frame, ms"] = std::chrono::duration<double, std::milli>(slowest).count();
+    state.counters["before the first frame, ms"] = ThreadClock::Milliseconds(making);
+    state.counters["slowest frame, ms"] = ThreadClock::Milliseconds(slowest);
 }
 BENCHMARK(StartAndChangeLevels)->Unit(benchmark::kMillisecond)->Iterations(5);
 

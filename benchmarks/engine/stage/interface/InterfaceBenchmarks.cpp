@@ -1,3 +1,4 @@
+#include "ThreadClock.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Content.h"
@@ -6,11 +7,15 @@
 #include "engine/stage/RenderQueue.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Text.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Interface.h"
+#include "engine/stage/interface/Layout.h"
 #include "engine/stage/interface/ScrollView.h"
 
 #include <benchmark/benchmark.h>
+
+#include <algorithm>
 
 namespace Engine
 {
@@ -65,6 +70,46 @@ static void ShowLongList(benchmark::State& state)
     state.counters["calls"] = static_cast<double>(queue.Pieces().size());
 }
 BENCHMARK(ShowLongList)->Unit(benchmark::kMicrosecond);
+
+// A popup of 200 objects, from its template to its tenth frame. The slowest is to stay under 4 ms of this
+// thread's time.
+static void OpenPopup(benchmark::State& state)
+{
+    LongList list;
+    Object& model = list.stage.Root().AddChild("Model");
+    model.SetActive(false);
+    model.Add<Rect>().SizeDelta = {900, 1400};
+    model.Add<LayoutGroup>();
+    while (model.AllInTree<Rect>().size() < 200)
+        list.stage.Instantiate(*list.assets.Get<Template>("gallery/Row"), model)
+            .FindPath("Name")
+            ->Get<Text>()
+            .Content = "A name";
+
+    Object& canvas = list.stage.Root().AddChild("Popups");
+    canvas.Add<Rect>();
+    canvas.Add<Canvas>();
+    RenderQueue queue;
+    ThreadClock::duration slowest{};
+    for (auto _ : state)
+    {
+        ThreadClock::time_point before = ThreadClock::now();
+        Object& popup = list.stage.Instantiate(model, canvas);
+        popup.SetActive(true);
+        for (int frame = 0; frame < 10; ++frame)
+        {
+            list.stage.Step(std::chrono::milliseconds(16));
+            queue.Clear();
+            list.stage.Draw(queue);
+            queue.Sort();
+            slowest = std::max(slowest, ThreadClock::now() - before);
+            before = ThreadClock::now();
+        }
+        popup.Destroy();
+    }
+    state.counters["slowest frame, ms"] = ThreadClock::Milliseconds(slowest);
+}
+BENCHMARK(OpenPopup)->Unit(benchmark::kMicrosecond)->Iterations(100);
 
 // The board asks in every frame of a touch whether it is over the interface. To stay under 0.1 ms.
 static void FindWhatIsTouched(benchmark::State& state)
