@@ -28,6 +28,21 @@ TEST_F(Graphics, ALevelGoesOnInANewContext)
     EXPECT_TRUE(std::ranges::equal(Picture()->Pixels(), before->Pixels()));
 }
 
+// The next level would begin without its pictures.
+TEST_F(Graphics, StayInMemoryFromLevelToLevel)
+{
+    Open(10);
+    Step(60);
+    Picture();
+    flow.Start(10);
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        Step();
+        renderer->Draw(flow.Stage);
+        EXPECT_EQ(renderer->LastFrame().MissingPictures, 0) << frame;
+    }
+}
+
 // The masks of the board, what lies below them, everything else, and the letters.
 TEST_F(Graphics, ALevelNeedsFewDrawCalls)
 {
