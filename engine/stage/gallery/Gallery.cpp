@@ -13,11 +13,13 @@ namespace Engine
 {
 
 Gallery::Gallery(const std::filesystem::path& content)
-    : _sound(ReadRecordFile<MixerSettings>(content, "audio/mixer.json", Assets), Stage.RealClock)
+    : Texts(content / "texts", "en")
+    , _sound(ReadRecordFile<MixerSettings>(content, "audio/mixer.json", Assets), Stage.RealClock)
     , _services(
           [this](ContainerBuilder& builder)
           {
               builder.Instance(Assets);
+              builder.Instance(Texts);
               builder.Instance(_sound).As<ISoundDevice>();
           })
 {

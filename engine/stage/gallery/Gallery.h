@@ -4,6 +4,7 @@
 #include "engine/stage/Assets.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Localization.h"
 #include "engine/stage/sound/SoundOutput.h"
 
 #include <filesystem>
@@ -27,6 +28,7 @@ public:
 
     Engine::Assets Assets;
     ComponentRegistry Components;
+    Localization Texts;
     Engine::Stage Stage;
 
 private:

@@ -5,6 +5,8 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
 
+#include <algorithm>
+
 namespace Engine
 {
 
@@ -31,10 +33,20 @@ void AddGallery(ComponentRegistry& components)
 
 void GalleryPages::OnCreate()
 {
-    _clicks = {Back->Clicked.Connect([this] { Open(_page - 1); }),
-               Again->Clicked.Connect([this] { Open(_page); }),
-               Next->Clicked.Connect([this] { Open(_page + 1); })};
+    _connections = {Back->Clicked.Connect([this] { Open(_page - 1); }),
+                    Again->Clicked.Connect([this] { Open(_page); }),
+                    Next->Clicked.Connect([this] { Open(_page + 1); }),
+                    Stage().Screen.Resized.Connect([this] { FitScreen(); })};
+    FitScreen();
     Open(0);
+}
+
+// More of the sky on a long phone.
+void GalleryPages::FitScreen()
+{
+    constexpr float height = 5;
+    Camera->Size = height * std::max(1.0f, ReferenceScreen.x / ReferenceScreen.y / Camera->Aspect());
+    Camera->Owner().LocalPosition.y = Camera->Size - height;
 }
 
 void GalleryPages::Open(int page)

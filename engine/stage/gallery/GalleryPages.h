@@ -23,6 +23,7 @@
 namespace Engine
 {
 
+class Camera;
 class ComponentRegistry;
 class Template;
 
@@ -33,6 +34,7 @@ class GalleryPages : public Component
 {
 public:
     std::vector<AssetPath<Template>> Pages;
+    Ref<Engine::Camera> Camera; // sees at least the width of the reference screen
     Ref<Object> Place;
     Ref<Text> Title;
     Ref<Button> Back;
@@ -47,11 +49,13 @@ public:
     void OnCreate() override;
 
 private:
+    void FitScreen();
+
     Assets* _assets = nullptr;
     int _page = 0;
-    std::array<Connection, 3> _clicks;
+    std::array<Connection, 4> _connections;
 };
-BOOST_DESCRIBE_STRUCT(GalleryPages, (), (Pages, Place, Title, Back, Again, Next))
+BOOST_DESCRIBE_STRUCT(GalleryPages, (), (Pages, Camera, Place, Title, Back, Again, Next))
 
 BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine,
                     InOutSine, InBack, OutBack)

@@ -11,6 +11,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/gallery/Gallery.h"
 #include "engine/stage/gallery/GalleryPages.h"
+#include "engine/stage/interface/ScrollView.h"
 #include "engine/stage/motion/Particles.h"
 #include "engine/stage/window/Window.h"
 
@@ -20,6 +21,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <numeric>
 #include <optional>
 #include <string>
 
@@ -48,9 +50,9 @@ protected:
         window.reset();
     }
 
-    static void Open(Gallery& gallery, int page)
+    static void Open(Gallery& gallery, int page, Vec2f screen = {540, 960})
     {
-        gallery.Stage.Screen.Size = gallery.Stage.Screen.SafeMax = {540, 960};
+        gallery.Stage.Screen.Size = gallery.Stage.Screen.SafeMax = screen;
         gallery.Stage.Screen.Resized.Raise();
         gallery.Pages().Open(page);
         for (ParticleSystem* particles : gallery.Stage.Root().AllInTree<ParticleSystem>())
@@ -68,6 +70,26 @@ protected:
         }
     }
 
+    // On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
+    static Texture ShowInFiveShapes(Gallery& gallery, int page)
+    {
+        constexpr int height = 640;
+        constexpr int widths[] = {274, 295, 360, 480, 1138};
+        Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
+        int left = 0;
+        for (const int width : widths)
+        {
+            Open(gallery, page, {float(width), float(height)});
+            Step(gallery, 60);
+            const auto picture = renderer->Screenshot(gallery.Stage);
+            for (int row = 0; row < height; ++row)
+                std::copy_n(picture->Pixels().begin() + row * width, width,
+                            all.Change().begin() + row * all.Width() + left);
+            left += width;
+        }
+        return all;
+    }
+
     static inline RenderQueue queue;
     static inline std::optional<Window> window;
     static inline std::optional<Renderer> renderer;
@@ -79,15 +101,14 @@ TEST_F(GalleryTest, EveryPageLooksAsItShould)
     Gallery gallery(ContentFolder());
     for (int page = 0; page < gallery.Pages().Count(); ++page)
     {
-        Open(gallery, page);
         const std::string name =
             std::filesystem::path(gallery.Pages().Pages[static_cast<std::size_t>(page)].Path).filename();
-        for (const int seconds : {1, 6})
-        {
-            Step(gallery, seconds * 60);
-            ExpectGolden(*renderer->Screenshot(gallery.Stage),
-                         golden / (name + "-" + std::to_string(seconds) + ".png"));
-        }
+        ExpectGolden(ShowInFiveShapes(gallery, page), golden / (name + "-shapes.png"));
+        Open(gallery, page);
+        for (ScrollView* list : gallery.Stage.Root().AllInTree<ScrollView>())
+            list->SetPosition({0, 0});
+        Step(gallery, 360);
+        ExpectGolden(*renderer->Screenshot(gallery.Stage), golden / (name + ".png"));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/stage/interface/Interface.h"
 #include "engine/stage/interface/InterfaceTest.h"
 #include "engine/stage/interface/Layout.h"
+#include "engine/stage/interface/Localization.h"
 #include "engine/stage/interface/ScrollView.h"
 
 #include <SDL_keycode.h>
@@ -31,6 +32,7 @@ protected:
         AddPictures(assets, ContentFolder());
         AddTemplates(assets, ContentFolder(), components);
         stage.DefaultFont = assets.Get<Font>("round");
+        canvas->SetServices(services);
     }
 
     template <class T>
@@ -57,6 +59,8 @@ protected:
 
     ComponentRegistry components;
     Assets assets;
+    Localization texts{ContentFolder() / "texts", "en"};
+    Scope services{[this](ContainerBuilder& builder) { builder.Instance(texts); }};
 };
 
 TEST_F(Controls, ButtonsAndSwitchesAnswerClicks)
