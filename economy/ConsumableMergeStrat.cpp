@@ -33,7 +33,15 @@ void Subtract(Items& from, const Items& what)
 void RemoveSent(SyncConsumablesInventory& delta, const Online::ConsumablesInventory& sent)
 {
     Subtract(delta.items, sent.items);
-    Subtract(delta.temporalItems, sent.temporalItems);
+    for (const auto& [consumable, time] : sent.temporalItems)
+    {
+        // An end that has moved since stays one: the rest of it would count from another moment.
+        std::int64_t& unsent = delta.temporalItems[consumable];
+        if (!SyncConsumablesInventory::IsEnd(unsent) || unsent == time)
+            unsent -= time;
+        if (unsent == 0)
+            delta.temporalItems.erase(consumable);
+    }
 }
 
 Online::ConsumablesInventory ConsumableMergeStrat::Merge(const Online::ConsumablesInventory& local,

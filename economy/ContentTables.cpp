@@ -40,43 +40,72 @@ ContentTables LoadContentTables(const std::filesystem::path& content)
     const std::filesystem::path folder = content / "economy";
     return {Load<std::vector<ProductInventoryData>>(folder / "products.json"),
             Load<std::vector<OvrinProductCatalogueData>>(folder / "catalogue.json"),
-            Load<RewardPayouts>(folder / "payouts.json")};
+            Load<RewardPayouts>(folder / "payouts.json"),
+            Load<EndlessOfferConfigs>(content / EndlessOfferConfigs::OfferFile)};
 }
 
 std::vector<std::string> FindMistakes(const ContentTables& tables)
 {
     std::vector<std::string> mistakes;
+    const auto demand = [&](bool isFine, const std::string& who, const std::string& problem)
+    {
+        if (!isFine)
+            mistakes.push_back(who + " " + problem);
+    };
+
     std::set<std::string> names;
     for (const ProductInventoryData& product : tables.products)
     {
-        if (Engine::EnumName(product.consumableType).empty() || !names.insert(product.productName).second)
-            mistakes.push_back("The product " + product.productName + " is of no kind, or listed twice");
-        if (product.amount <= 0 && product.time.TimeSpan() <= SerializableTimeSpan::Span())
-            mistakes.push_back("The product " + product.productName + " grants nothing");
+        const std::string who = "The gift \"" + product.productName + "\"";
+        const bool isForATime = product.time.TimeSpan() > SerializableTimeSpan::Span();
+        demand(!Engine::EnumName(product.consumableType).empty(), who, "is of no kind");
+        demand(names.insert(product.productName).second, who, "is listed twice");
+        demand(isForATime || product.amount > 0, who, "grants nothing");
+        demand(isForATime == IsBuff(product.consumableType), who, "confuses a number with a time");
     }
-    const auto check = [&](const std::string& owner, const std::vector<std::string>& rewards)
+    const auto checkRewards = [&](const std::string& who, const std::vector<std::string>& rewards)
     {
-        if (rewards.empty())
-            mistakes.push_back(owner + " grants nothing");
+        demand(!rewards.empty(), who, "grants nothing");
         for (const std::string& name : rewards)
-            if (!names.contains(name))
-                mistakes.push_back(owner + " grants the unknown product " + name);
+            demand(names.contains(name), who, "grants the unknown \"" + name + "\"");
     };
+
+    std::set<OvrinProductId> products;
     for (const OvrinProductCatalogueData& row : tables.ovrinProducts)
     {
-        const std::string owner = "The catalogue's " + std::to_string(static_cast<int>(row.productId));
-        check(owner, row.rewards);
-        if (Engine::EnumName(row.price).empty())
-            mistakes.push_back(owner + " has no price");
+        const std::string who = "The product " + std::to_string(static_cast<int>(row.productId));
+        checkRewards(who, row.rewards);
+        demand(row.productId != OvrinProductId::None && !Engine::EnumName(row.productId).empty(), who,
+               "is unknown to the game");
+        demand(products.insert(row.productId).second, who, "is listed twice");
+        demand(!Engine::EnumName(row.price).empty(), who, "has no price");
+        demand(!Engine::EnumName(row.category).empty(), who, "has no category");
+        // Everything else can be bought again and again.
+        demand(row.price != OvrinProductPrice::Free || row.category == OvrinProductCategory::Snake, who,
+               "is free");
     }
+    for (const auto& [id, name] : Engine::NamedValues<OvrinProductId>)
+        demand(id == OvrinProductId::None || products.contains(id), "The product " + std::string(name),
+               "is missing");
+
+    demand(!tables.endlessOffers.configs.empty(), EndlessOfferConfigs::OfferFile, "has no chain");
+    for (const EndlessOfferConfig& chain : tables.endlessOffers.configs)
+    {
+        demand(!chain.ladder.empty(), EndlessOfferConfigs::OfferFile, "has a chain without products");
+        for (const OvrinProductId id : chain.ladder)
+            demand(products.contains(id), EndlessOfferConfigs::OfferFile,
+                   "offers the unknown product " + std::to_string(static_cast<int>(id)));
+    }
+
     std::set<OvrinPayoutId> payouts;
     boost::mp11::mp_for_each<Engine::FieldsOf<RewardPayouts>>(
         [&](auto field)
         {
             for (const RewardPayoutData& row : tables.payouts.*field.pointer)
             {
-                check("The reward " + std::to_string(static_cast<int>(row.payoutId)), row.rewards);
-                payouts.insert(row.payoutId);
+                const std::string who = "The reward " + std::to_string(static_cast<int>(row.payoutId));
+                checkRewards(who, row.rewards);
+                demand(payouts.insert(row.payoutId).second, who, "is listed twice");
             }
         });
     for (const auto& ladder :
@@ -85,8 +114,7 @@ std::vector<std::string> FindMistakes(const ContentTables& tables)
           RewardStructure::BombBlast(), RewardStructure::HatOfP(), RewardStructure::EndOfContentReward(),
           RewardStructure::PetSave()})
         for (const OvrinPayoutId id : ladder)
-            if (!payouts.contains(id))
-                mistakes.push_back("The reward " + std::to_string(static_cast<int>(id)) + " is missing");
+            demand(payouts.contains(id), "The reward " + std::to_string(static_cast<int>(id)), "is missing");
     return mistakes;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/Consumables.h"
+#include "economy/OvrinProductId.h"
 #include "economy/ProductInventory.h"
 
 #include <boost/describe/class.hpp>
@@ -13,34 +14,6 @@
 
 namespace Vorsk::Shared
 {
-
-// OfferSnakeStep2 to 29 lie between the first and the last.
-enum class OvrinProductId : std::int32_t
-{
-    None = 0,
-    CoinPackage1 = 1,
-    CoinPackage2 = 2,
-    CoinPackage3 = 3,
-    CoinPackage4 = 4,
-    CoinPackage5 = 5,
-    CoinPackage6 = 6,
-    ExtraSmallBundle = 500,
-    SmallBundle = 501,
-    MediumBundle = 502,
-    LargeBundle = 503,
-    ExtraLargeBundle = 504,
-    ExtraExtraSmallBundle = 505,
-    ConversionOffer1Step1 = 1000,
-    ConversionOffer1Step2 = 1001,
-    ConversionOffer1Step3 = 1002,
-    ConversionOffer2Step1 = 1003,
-    ConversionOffer2Step2 = 1004,
-    ConversionOffer2Step3 = 1005,
-    OfferSnakeStep1 = 2000,
-    OfferSnakeStep30 = 2029,
-    SocialGiftBffPackage1 = 3000,
-    RescueBundle1 = 3010
-};
 
 // What the platform's store sells: prices, not products. The numbers in the names are those of the store.
 enum class OvrinProductPrice : std::int32_t
@@ -82,9 +55,10 @@ struct OvrinProductCatalogueData
 {
     OvrinProductId productId{};
     std::string bundleKey;
-    OvrinProductPrice price{};
+    // A row without them must not be taken for a gift in the shop.
+    OvrinProductPrice price{-1};
     std::vector<std::string> rewards;
-    OvrinProductCategory category{};
+    OvrinProductCategory category{-1};
 };
 BOOST_DESCRIBE_STRUCT(OvrinProductCatalogueData, (), (productId, bundleKey, price, rewards, category))
 

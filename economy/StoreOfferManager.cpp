@@ -1,6 +1,7 @@
 #include "economy/StoreOfferManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/Debug.h"
 #include "core/LastKnownPlaySessionHandler.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
@@ -66,9 +67,14 @@ void StoreOfferManager::Refresh()
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& offer = _storage.Data();
-    if (_sessions.GetTotalPlaySession() < SessionsNeeded ||
-        _progression.CurrentLevel() < LevelsNeeded || !offer.IsExpired(now) || !_history.HistoryLoaded())
-        return;
+    if (_sessions.GetTotalPlaySession() < SessionsNeeded)
+        return Debug::OfferLog("Refresh skipped: Session");
+    if (_progression.CurrentLevel() < LevelsNeeded)
+        return Debug::OfferLog("Refresh skipped: Level");
+    if (!offer.IsExpired(now))
+        return Debug::OfferLog("Was expired");
+    if (!_history.HistoryLoaded())
+        return Debug::OfferLog("History not loaded");
 
     const bool hasBought = _history.NumPurchases() > 0;
     if (hasBought && offer.ProductId == None && _inventory.CanWithdraw(Consumable::Coin, CoinsOfARichPlayer))
@@ -81,6 +87,7 @@ void StoreOfferManager::Refresh()
         offer.ProductId = None;
         return;
     }
+    Debug::OfferLog("New offer set");
     offer = {.ProductId = step->Offered,
              .Expires = now + step->Duration,
              .LastSeenPopup = Engine::DateTime::FromUnixMilliseconds(0)};

@@ -42,8 +42,8 @@ int main()
     Engine::AddGallery(flow.Components);
     Vorsk::Shared::AddControls(flow.Components);
     Vorsk::Shared::AddSharedPopups(flow.Components);
-    auto mistakes = Engine::FindContentMistakes(content, {"audio", "economy", "levels", "lookups", "tuning"},
-                                                flow.Assets);
+    auto mistakes = Engine::FindContentMistakes(
+        content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", flow.Assets,
                                                mistakes);

@@ -1,5 +1,6 @@
 #include "economy/CoinRewardCalculator.h"
 #include "economy/ConsumableMergeStrat.h"
+#include "economy/ContentTables.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
@@ -11,6 +12,7 @@
 #include "economy/SubtractiveRandom.h"
 #include "economy/TimedOfferManger.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Json.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -127,6 +129,20 @@ TEST_F(Economy, AddsTimeOnceWhenTheAnswerIsLost)
     Player.Play(1s);
     Player.Settle();
     EXPECT_EQ(Server().temporalItems.at(Consumable::InfiniteLife), Start + 7'200'000);
+
+    // It has run out long before the next answer, and begins anew.
+    Clock.Advance(5h);
+    Player.Play(1s);
+    Player.NextFate = [] { return Player::Fate::LostOnTheWayBack; };
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    Player.Play(1s);
+    Player.GoOffline();
+    Clock.Advance(50h);
+    Player.Play(1s);
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    const auto end = (Clock.UtcNow() + 1h).UnixMilliseconds();
+    Player.Settle();
+    EXPECT_EQ(Server().temporalItems.at(Consumable::InfiniteLife), end);
 }
 
 TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
@@ -358,6 +374,44 @@ TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)
     EXPECT_FALSE(offers.CanShowBundle(OvrinProductId::RescueBundle1)) << "it was another player's";
     Player.SignInAs(7);
     EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
+}
+
+TEST(EconomyContent, IsRefusedWithMistakes)
+{
+    const ContentTables tables = LoadContentTables("content");
+    EXPECT_THAT(FindMistakes(tables), testing::IsEmpty());
+
+    const struct
+    {
+        const char* Mistake;
+        void (*Make)(ContentTables&);
+    } cases[] = {
+        {"The product 1 has no price",
+         [](ContentTables& made)
+         {
+             made.ovrinProducts[0] = Engine::FromJson<OvrinProductCatalogueData>(
+                 R"({"productId": "CoinPackage1", "rewards": ["coins_1000"], "category": 0})");
+         }},
+        {"The product 1 is free",
+         [](ContentTables& made) { made.ovrinProducts[0].price = OvrinProductPrice::Free; }},
+        {"The product 1 grants the unknown \"gold\"",
+         [](ContentTables& made) { made.ovrinProducts[0].rewards = {"gold"}; }},
+        {"The product CoinPackage1 is missing",
+         [](ContentTables& made) { made.ovrinProducts.erase(made.ovrinProducts.begin()); }},
+        {"The gift \"coins_20\" grants nothing", [](ContentTables& made) { made.products[0].amount = 0; }},
+        {"The gift \"coins_20\" confuses a number with a time",
+         [](ContentTables& made) { made.products[0].consumableType = Consumable::InfiniteLife; }},
+        {"The reward 10 grants nothing",
+         [](ContentTables& made) { made.payouts.agilityPayout[0].rewards.clear(); }},
+        {"Offer/OfferData.json offers the unknown product 7",
+         [](ContentTables& made) { made.endlessOffers.configs[0].ladder = {OvrinProductId{7}}; }},
+    };
+    for (const auto& [mistake, make] : cases)
+    {
+        ContentTables made = tables;
+        make(made);
+        EXPECT_THAT(FindMistakes(made), testing::Contains(mistake));
+    }
 }
 
 TEST(CoinRewards, CountWhatStillFliesAtTheEnd)
