@@ -59,6 +59,7 @@ struct Window::Platform
     bool IsOpen = true;
     bool HasFocus = true;
     bool IsUncovered = false; // what was drawn there is lost
+    bool HasShownAll = false;
     SteadyClock::time_point LastFrame = SteadyClock::now();
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
     Vec2f TypingPlace;
@@ -306,13 +307,17 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
         std::this_thread::sleep_until(platform.LastFrame +
                                       std::chrono::milliseconds(900) / platform.Settings.FramesPerSecond);
     const SteadyClock::time_point now = SteadyClock::now();
-    stage.Step(std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame));
+    // The game begins with its first picture, which is shown when it is whole.
+    stage.Step(platform.HasShownAll ? std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame)
+                                    : FrameClock::Duration());
     platform.LastFrame = now;
 
     platform.ServeTyping(stage);
 
     renderer.Draw(stage);
-    SDL_GL_SwapWindow(platform.Window);
+    platform.HasShownAll = platform.HasShownAll || renderer.LastFrame().MissingPictures == 0;
+    if (platform.HasShownAll)
+        SDL_GL_SwapWindow(platform.Window);
     return platform.IsOpen;
 }
 

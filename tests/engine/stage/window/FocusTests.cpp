@@ -1,8 +1,11 @@
 #include "engine/base/Device.h"
 #include "engine/stage/ScreenTest.h"
+#include "engine/stage/Sprite.h"
+#include "engine/stage/SpriteRenderer.h"
 
 #include <SDL_events.h>
 
+#include <future>
 #include <vector>
 
 namespace Engine
@@ -42,6 +45,30 @@ TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
         window->RunFrame(stage, *renderer);
     EXPECT_EQ(stage.RealClock.Frame(), frames + 1);
     EXPECT_EQ(heard, (std::vector{false, true}));
+}
+
+TEST_F(ScreenTest, TheGameBeginsWithAWholePicture)
+{
+    Window fresh({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
+    std::promise<void> reached;
+    const auto read = [&reached]
+    {
+        reached.get_future().wait();
+        return std::make_shared<Texture>(8, 8);
+    };
+    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
+        std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
+    for (int frame = 0; frame < 3; ++frame)
+        fresh.RunFrame(stage, drawing);
+    EXPECT_EQ(stage.Clock.Now(), FrameClock::Duration());
+
+    reached.set_value();
+    while (drawing.LastFrame().MissingPictures > 0)
+        fresh.RunFrame(stage, drawing);
+    EXPECT_EQ(stage.Clock.Now(), FrameClock::Duration());
+    fresh.RunFrame(stage, drawing);
+    EXPECT_GT(stage.Clock.Now(), FrameClock::Duration());
 }
 
 TEST_F(ScreenTest, TheDeviceSaysWhatCoversTheScreen)
