@@ -269,18 +269,20 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
     _sent.Data().sent = snapshot;
     _sent.Data().isUnanswered = true;
     _sent.Save();
+    // Not set after a wait: this is another player's wallet by now.
+    _sent.Data().isUnderWay = true;
     // What the server knows must not be lost here, or the player would earn it twice.
-    if (!co_await _preferences.SaveAtOnceAsync())
+    const bool isSaved = co_await _preferences.SaveAtOnceAsync();
+    if (!_sent.Data().isUnderWay)
+        co_return false;
+    if (!isSaved)
     {
-        _sent.Data().isUnanswered = false;
+        _sent.Data().isUnderWay = _sent.Data().isUnanswered = false;
         co_return false;
     }
-    _sent.Data().isUnderWay = true;
     const Online::Result<Online::ConsumablesInventory> answer =
         co_await _rpcHandler.ConsumableService.Append(snapshot);
-    // Otherwise this is another player's wallet by now.
-    const bool isOurs = std::exchange(_sent.Data().isUnderWay, false);
-    if (!isOurs || answer.HasError())
+    if (!std::exchange(_sent.Data().isUnderWay, false) || answer.HasError())
         co_return false;
     SentConsumables& sent = _sent.Data();
     // A copy that came meanwhile may have told already.

@@ -99,9 +99,9 @@ private:
     {
         if (!_sync.MayLoad())
             co_return;
-        const int era = _sync.Era();
+        const ServerSync::Question question = _sync.Ask();
         const Online::Result<T> remote = co_await _remoteLoad(Online::Empty{});
-        if (!_sync.EndLoad(era, !remote.HasError() && remote.Value))
+        if (!_sync.EndLoad(question, !remote.HasError() && remote.Value))
             co_return;
 
         this->_data = _mergeStrat->Merge(this->_data, *remote.Value);
@@ -120,11 +120,11 @@ private:
         if (hasMetServer && !_mergeStrat->GuardsUploads())
             co_return co_await _remoteSave(stored());
 
-        const int era = _sync.Era();
+        const ServerSync::Question question = _sync.Ask();
         const Online::Result<T> remote = co_await _remoteLoad(Online::Empty{});
         if (remote.HasError())
             co_return Answer::Error(remote.ErrorMessage);
-        if (!_sync.IsCurrent(era))
+        if (!_sync.IsCurrent(question))
             co_return Answer::Error("The record has been replaced meanwhile");
         if (!remote.Value)
             co_return co_await _remoteSave(stored());

@@ -116,10 +116,10 @@ bool ServerSync::MayLoad()
     return !_pendingRemoteSave && !_bufferingSave;
 }
 
-bool ServerSync::EndLoad(int era, bool hasSucceeded)
+bool ServerSync::EndLoad(const Question& question, bool hasSucceeded)
 {
     // What was saved since the question is newer than the answer.
-    const bool counts = hasSucceeded && IsCurrent(era) && !_pendingRemoteSave && !_bufferingSave;
+    const bool counts = hasSucceeded && IsCurrent(question) && !_pendingRemoteSave && !_bufferingSave;
     _pendingRemoteLoad = true;
     if (counts)
         MeetServer();

@@ -9,6 +9,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <utility>
@@ -40,15 +41,23 @@ public:
     // has been answered; at once when it joins one that waits.
     Engine::Task<> UploadAsync();
 
+    // What was asked of the server before a reset, or for another player, no longer counts.
+    struct Question
+    {
+        int Era; // rises with every reset
+        std::int64_t User;
+
+        bool operator==(const Question&) const = default;
+    };
+
     bool MayLoad();
     // As soon as nothing is unsent.
     void LoadLater() { _pendingRemoteLoad = true; }
     // Answers whether the server's copy may be taken; if not, the load is repeated.
-    bool EndLoad(int era, bool hasSucceeded);
+    bool EndLoad(const Question& question, bool hasSucceeded);
 
-    // Rises with every reset. What was asked of the server before a reset no longer counts.
-    int Era() const { return _era; }
-    bool IsCurrent(int era) const { return era == _era && !_owner.IsAnother(); }
+    Question Ask() const { return {_era, _services.User.UserId()}; }
+    bool IsCurrent(const Question& question) const { return question == Ask() && !_owner.IsAnother(); }
 
     void Reset();
 

@@ -74,6 +74,7 @@ Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clo
     , _user(user)
     , _clock(clock)
 {
+    Preferences.Clock = &GameTime;
     Restart();
 }
 

@@ -42,7 +42,12 @@ struct FakeBackend
 // What the device has written. A kill takes the rest away.
 struct DevicePreferences final : Engine::MemoryPreferences
 {
-    Engine::Task<bool> SaveAtOnceAsync() override { co_return Write(); }
+    // Writing takes a moment, in which anything may happen.
+    Engine::Task<bool> SaveAtOnceAsync() override
+    {
+        co_await Clock->NextFrame();
+        co_return Write();
+    }
     bool Write()
     {
         if (!IsFull)
@@ -52,6 +57,7 @@ struct DevicePreferences final : Engine::MemoryPreferences
     void Kill() { _entries = _written; }
 
     bool IsFull = false;
+    Engine::FrameClock* Clock = nullptr;
 
 private:
     Entries _written;

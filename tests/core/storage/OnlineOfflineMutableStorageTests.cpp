@@ -345,6 +345,18 @@ TEST_F(OnlineOfflineStorage, KeepsTheCopyOfOnePlayerOutOfTheAccountOfTheNext)
         EXPECT_EQ(storage->Data().level, 4);
         EXPECT_EQ(StoredLevel(), 4);
     }
+
+    // Both sign in before the first of them gets an answer.
+    Game.LoadAnswer.reset();
+    for (int i = 0; i < 2; ++i)
+    {
+        ++Player.Id;
+        Connection.OnConnected.Raise();
+    }
+    Game.OpenLoads[0].Complete(Result<Progress>::Success({50, 0}));
+    EXPECT_EQ(storage->Data().level, 1);
+    Game.OpenLoads[1].Complete(Result<Progress>::Success({6, 0}));
+    EXPECT_EQ(storage->Data().level, 6);
     Clock.Step(5s);
     EXPECT_TRUE(Game.SavedLevels.empty());
 }
