@@ -5,10 +5,14 @@
 #include "game/LevelFlow.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/controls/Controls.h"
+#include "ui/effects/Effects.h"
 #include "ui/lookups/GridItemRegistry.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/SharedPopups.h"
+#include "ui/tutorial/Tutorial.h"
+#include "ui/views/StyledImages.h"
+#include "ui/views/Views.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -42,11 +46,16 @@ int main()
     Engine::AddGallery(flow.Components);
     Vorsk::Shared::AddControls(flow.Components);
     Vorsk::Shared::AddSharedPopups(flow.Components);
+    Vorsk::Shared::AddViews(flow.Components);
+    Vorsk::Shared::AddCanvasEffects(flow.Components);
+    Vorsk::Shared::AddTutorial(flow.Components);
     auto mistakes = Engine::FindContentMistakes(
         content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", flow.Assets,
                                                mistakes);
+    Check<Vorsk::Shared::UIGradientLookup>(content, "lookups/UIGradients.json", flow.Assets, mistakes);
+    Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));

@@ -41,10 +41,12 @@ protected:
         Engine::AddPictures(Assets, content);
         Engine::AddStyles(Assets, content);
         Engine::AddClips(Assets, content);
+        Engine::AddSkeletons(Assets, content);
         Engine::AddTemplates(Assets, content, Components);
         Engine::AddDrawing(Components);
         Engine::AddInterface(Components);
         Engine::AddMotion(Components);
+        Engine::AddFigures(Components);
         AddControls(Components);
         Stage.Screen.Size = Stage.Screen.SafeMax = {540, 960};
         Stage.DefaultFont = Assets.Load<Engine::Font>("round");

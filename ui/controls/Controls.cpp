@@ -1,8 +1,14 @@
 #include "ui/controls/Controls.h"
 
 #include "engine/stage/ComponentType.h"
+#include "ui/controls/ButtonInteractionTracker.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/controls/PressMotion.h"
+#include "ui/controls/SelectButton.h"
+#include "ui/controls/SettingsContainerView.h"
+#include "ui/controls/SpriteSwapper.h"
+#include "ui/controls/TabbedView.h"
+#include "ui/controls/ToggleableView.h"
 
 namespace Vorsk::Shared
 {
@@ -11,6 +17,13 @@ void AddControls(Engine::ComponentRegistry& components)
 {
     components.Add<ButtonView>();
     components.Add<PressMotion>();
+    components.Add<ButtonInteractionTracker>();
+    components.Add<SelectButton>();
+    components.Add<SpriteSwapper>();
+    components.Add<TabbedView>();
+    components.Add<ToggleableView>();
+    components.Add<ClickToHideBehaviour>();
+    components.Add<SettingsContainerView>();
 }
 
 } // namespace Vorsk::Shared

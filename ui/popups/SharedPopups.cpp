@@ -1,6 +1,7 @@
 #include "ui/popups/SharedPopups.h"
 
 #include "engine/stage/ComponentType.h"
+#include "ui/popups/AboveDimmer.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/Popup.h"
@@ -13,6 +14,7 @@ namespace Vorsk::Shared
 void AddSharedPopups(Engine::ComponentRegistry& components)
 {
     components.Add<CachedUIRoot>();
+    components.Add<AboveDimmer>();
     components.Add<Popup>();
     components.Add<ErrorPopupView>();
     components.Add<StatusPopupView>();

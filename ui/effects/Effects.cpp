@@ -1,0 +1,18 @@
+#include "ui/effects/Effects.h"
+
+#include "engine/stage/ComponentType.h"
+#include "ui/effects/CanvasEffectPlayer.h"
+
+namespace Vorsk::Shared
+{
+
+void AddCanvasEffects(Engine::ComponentRegistry& components)
+{
+    components.Add<CanvasEffectPlayer>();
+    components.Add<CanvasParticle>();
+    components.Add<MultiplierParticle>();
+    components.Add<TextCanvasParticle>();
+    components.Add<RewardSequenceFitter>();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,113 @@
+#include "ui/popups/AboveDimmer.h"
+
+#include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
+
+#include <algorithm>
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr float FadeSeconds = 0.35f;
+
+} // namespace
+
+Engine::Task<> AboveDimmer::WaitAsync()
+{
+    co_await Clock().DelayAsync(std::chrono::milliseconds(350));
+}
+
+Engine::Task<> AboveDimmer::EnableDimmer(bool isGame)
+{
+    if (Owner().IsActiveSelf())
+        co_return;
+    // What is still going out puts its targets back now, or it would take them from this showing.
+    Engine::Tweens::Of(*dimmer).Finish(*dimmer);
+    Owner().SetActive(true);
+    if (!isGame)
+    {
+        dimmer->Alpha = 0;
+        Engine::TweenValue(*dimmer, dimmer->Alpha, 1, FadeSeconds);
+    }
+    co_await Run(WaitAsync());
+}
+
+Engine::Task<> AboveDimmer::DisableDimmer(bool forceDetach)
+{
+    Engine::Tweens::Of(*dimmer).Finish(*dimmer);
+    dimmer->Alpha = 1;
+    Engine::TweenValue(*dimmer, dimmer->Alpha, 0, FadeSeconds)
+        .OnComplete(
+            [this, forceDetach]
+            {
+                if (forceDetach)
+                    ForceDetachAll();
+            });
+    Owner().SetActive(false);
+    co_await Run(WaitAsync());
+}
+
+void AboveDimmer::AttachAsChild(Engine::Object& obj)
+{
+    Engine::Object& parent = *obj.Parent();
+    const int index = obj.SiblingIndex();
+    Engine::Object& placeholder = parent.AddChild("Placeholder");
+    placeholder.SetSiblingIndex(index);
+    // A layout keeps the place free.
+    if (const auto* area = obj.Find<Engine::Rect>())
+        placeholder.Add<Engine::Rect>().SizeDelta = area->Size();
+    obj.SetParent(Owner(), Engine::Keep::World);
+    _dimmedTarget.push_back({false, obj, parent, index, placeholder});
+}
+
+Engine::Object& AboveDimmer::DuplicateAttachAsChild(Engine::Object& target)
+{
+    Engine::Object& parent = *target.Parent();
+    const int index = target.SiblingIndex();
+    Engine::Object& copy = Stage().Instantiate(target, parent);
+    copy.SetSiblingIndex(index);
+    target.SetParent(Owner(), Engine::Keep::World);
+    _dimmedTarget.push_back({true, target, parent, index, copy});
+    return copy;
+}
+
+void AboveDimmer::Detach(Engine::Object& obj)
+{
+    const auto found = std::ranges::find_if(_dimmedTarget, [&](const DimmerTarget& lifted)
+                                            { return lifted.Target == &obj || lifted.Placeholder == &obj; });
+    if (found == _dimmedTarget.end())
+        return;
+    const DimmerTarget lifted = *found;
+    _dimmedTarget.erase(found);
+    PutBack(lifted);
+}
+
+void AboveDimmer::ForceDetachAll()
+{
+    for (auto all = std::exchange(_dimmedTarget, {}); !all.empty(); all.pop_back())
+        PutBack(all.back());
+}
+
+void AboveDimmer::PutBack(const DimmerTarget& lifted)
+{
+    if (lifted.Placeholder)
+        lifted.Placeholder->Destroy();
+    if (!lifted.Target)
+        return;
+    // Its screen may have gone meanwhile, and would have taken it along.
+    if (!lifted.Parent)
+    {
+        lifted.Target->Destroy();
+        return;
+    }
+    lifted.Target->SetParent(*lifted.Parent, Engine::Keep::World);
+    lifted.Target->SetSiblingIndex(lifted.ChildIndex);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/Vector.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Ref.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Engine
+{
+class Camera;
+}
+
+namespace Vorsk::Shared
+{
+
+class TutorialArrowView : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::Rect> self;
+};
+BOOST_DESCRIBE_STRUCT(TutorialArrowView, (), (self))
+
+// Points the one arrow of a scene at things. Offsets keep it away from them; they are pixels of a screen that
+// is 1920 wide. Angles turn it clockwise.
+class ArrowPointerSystem
+{
+public:
+    explicit ArrowPointerSystem(TutorialArrowView& tutorialArrowView)
+        : _tutorialArrowView(tutorialArrowView)
+    {
+    }
+
+    void ShowArrowPointerWorldToScreen(const Engine::Object& go, const Engine::Camera& cam,
+                                       Engine::Vec2f offset, float angle);
+    // At a part of the interface.
+    void ShowArrowPointerOnScreen(const Engine::Object& go, const Engine::Camera& cam, Engine::Vec2f offset,
+                                  float angle);
+    void HideArrowPointer();
+
+private:
+    void EnableArrow(Engine::Vec2f pixel, const Engine::Camera& cam, Engine::Vec2f offset, float angle);
+
+    TutorialArrowView& _tutorialArrowView;
+    bool _showingArrow = false;
+};
+
+} // namespace Vorsk::Shared

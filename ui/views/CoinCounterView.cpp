@@ -1,0 +1,59 @@
+#include "ui/views/CoinCounterView.h"
+
+#include "engine/stage/Object.h"
+
+#include <cstdlib>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr int ShopPage = 0;
+
+} // namespace
+
+std::string WithThousandsApart(int number)
+{
+    std::string text = std::to_string(number);
+    const int digits = number < 0 ? 1 : 0;
+    for (int place = static_cast<int>(text.size()) - 3; place > digits; place -= 3)
+        text.insert(static_cast<std::size_t>(place), 1, ' ');
+    return text;
+}
+
+void CoinCounterView::UpdateCoinLabel(int label)
+{
+    _lastSetAmount = label;
+    amount->Content = WithThousandsApart(label);
+}
+
+Engine::Task<> CoinCounterView::Show(bool animate)
+{
+    content->Owner().LocalPosition = {};
+    Owner().SetActive(true);
+    if (animate)
+        co_await animator->PlayAndWaitAsync(inClip);
+}
+
+Engine::Task<> CoinCounterView::Hide(bool animate)
+{
+    // Shown again meanwhile, it stays.
+    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
+        Owner().SetActive(false);
+}
+
+void CoinCounterView::OnStart()
+{
+    _clicked = button->AddListener(
+        [this]
+        {
+            if (_navigation->CanNavigate())
+                _navigation->NativeNavigate(ShopPage);
+            else
+                _shopController->Start(false, true);
+        });
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,23 @@
+#include "ui/views/Views.h"
+
+#include "engine/stage/ComponentType.h"
+#include "ui/views/CanvasSafeArea.h"
+#include "ui/views/CoinCounterView.h"
+#include "ui/views/CountdownText.h"
+#include "ui/views/RewardItemView.h"
+#include "ui/views/StyledImages.h"
+
+namespace Vorsk::Shared
+{
+
+void AddViews(Engine::ComponentRegistry& components)
+{
+    components.Add<CanvasSafeArea>();
+    components.Add<CoinCounterView>();
+    components.Add<CountdownText>();
+    components.Add<RewardItemView>();
+    components.Add<GradientImage>();
+    components.Add<VorskImage>();
+}
+
+} // namespace Vorsk::Shared
