@@ -17,15 +17,18 @@ protected:
     {
     }
 
-    // A player who takes a moment for each move.
+    // A player who takes a moment for each move, and plays one level after the other.
     void PlayFor(int seconds)
     {
         constexpr int thinking = 30; // frames
+        constexpr int reading = 150;
         int still = 0;
         for (int frame = 0; frame < seconds * 60; ++frame)
         {
-            if (flow.Scene() && Controller().IsActive() && Simulation().IdleState().IsGridIdle() &&
-                !Simulation().Input().InputLocked && ++still > thinking)
+            const bool isOver = !flow.Scene() || !Controller().IsActive() || Simulation().Input().InputLocked;
+            if (isOver && frame % reading == 0)
+                Touch();
+            if (!isOver && Simulation().IdleState().IsGridIdle() && ++still > thinking)
             {
                 const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
                 const auto best = std::ranges::max_element(swaps, {},
@@ -42,6 +45,14 @@ protected:
     }
 
     std::vector<float> heard;
+
+private:
+    void Touch()
+    {
+        flow.Stage.Input.Press(0, flow.Stage.Screen.Size * 0.5f);
+        Step();
+        flow.Stage.Input.Lift(0, flow.Stage.Screen.Size * 0.5f);
+    }
 };
 
 TEST_F(PlayAloud, IsAsLoudAsOtherGamesAndNeverTorn)
