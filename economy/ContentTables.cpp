@@ -71,6 +71,7 @@ std::vector<std::string> FindMistakes(const ContentTables& tables)
     };
 
     std::set<OvrinProductId> products;
+    std::set<OvrinProductCategory> categories;
     for (const OvrinProductCatalogueData& row : tables.ovrinProducts)
     {
         const std::string who = "The product " + std::to_string(static_cast<int>(row.productId));
@@ -80,6 +81,7 @@ std::vector<std::string> FindMistakes(const ContentTables& tables)
         demand(products.insert(row.productId).second, who, "is listed twice");
         demand(!Engine::EnumName(row.price).empty(), who, "has no price");
         demand(!Engine::EnumName(row.category).empty(), who, "has no category");
+        categories.insert(row.category);
         // Everything else can be bought again and again.
         demand(row.price != OvrinProductPrice::Free || row.category == OvrinProductCategory::Snake, who,
                "is free");
@@ -87,6 +89,9 @@ std::vector<std::string> FindMistakes(const ContentTables& tables)
     for (const auto& [id, name] : Engine::NamedValues<OvrinProductId>)
         demand(id == OvrinProductId::None || products.contains(id), "The product " + std::string(name),
                "is missing");
+
+    for (const auto& [category, name] : Engine::NamedValues<OvrinProductCategory>)
+        demand(categories.contains(category), "The category " + std::string(name), "has no products");
 
     demand(!tables.endlessOffers.configs.empty(), EndlessOfferConfigs::OfferFile, "has no chain");
     for (const EndlessOfferConfig& chain : tables.endlessOffers.configs)

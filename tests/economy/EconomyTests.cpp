@@ -398,6 +398,13 @@ TEST(EconomyContent, IsRefusedWithMistakes)
          [](ContentTables& made) { made.ovrinProducts[0].rewards = {"gold"}; }},
         {"The product CoinPackage1 is missing",
          [](ContentTables& made) { made.ovrinProducts.erase(made.ovrinProducts.begin()); }},
+        {"The category BaseOffer has no products",
+         [](ContentTables& made)
+         {
+             for (OvrinProductCatalogueData& row : made.ovrinProducts)
+                 if (row.category == OvrinProductCategory::BaseOffer)
+                     row.category = OvrinProductCategory::Base;
+         }},
         {"The gift \"coins_20\" grants nothing", [](ContentTables& made) { made.products[0].amount = 0; }},
         {"The gift \"coins_20\" confuses a number with a time",
          [](ContentTables& made) { made.products[0].consumableType = Consumable::InfiniteLife; }},
