@@ -278,6 +278,7 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
     if (!isSaved)
     {
         _sent.Data().isUnderWay = _sent.Data().isUnanswered = false;
+        _sent.Save();
         co_return false;
     }
     const Online::Result<Online::ConsumablesInventory> answer =

@@ -1,6 +1,8 @@
 #include "LongRun.h"
+#include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
+#include "economy/InventoryRecords.h"
 #include "economy/LifeManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/Player.h"
@@ -64,8 +66,10 @@ struct Year
                 Act(player);
             if (Draw(20) == 0)
             {
-                // The other device, once this one has told everything.
-                SettleBoth(player);
+                // The other device. Nobody can tell what became of a sending without an answer once others
+                // change the wallet.
+                if (Draw(2) == 0 || HasUnanswered(player))
+                    SettleBoth(player);
                 player.GoOffline();
                 _device = 1 - _device;
                 _devices[_device]->Settle();
@@ -121,6 +125,14 @@ private:
     {
         const std::string ledger = LedgerOf(player.UserId());
         player.Preferences.SetInt(ledger, player.Preferences.GetInt(ledger) + coins);
+    }
+
+    static bool HasUnanswered(Player& player)
+    {
+        const std::string guests =
+            player.Preferences.GetString("SentConsumables-of-" + std::to_string(Guest));
+        return player.Get<IMutableStorage<SentConsumables>>().Data().isUnanswered ||
+               guests.find("\"isUnanswered\":true") != std::string::npos;
     }
 
     static void SettleBoth(Player& player)
