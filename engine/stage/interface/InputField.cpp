@@ -248,6 +248,7 @@ void InputField::HandleShortcuts()
 
 void InputField::Insert(std::string_view typed)
 {
+    CloseMenu();
     const auto [first, end] = std::minmax(_caret, _anchor);
     std::string content = _content;
     content.erase(first, end - first);

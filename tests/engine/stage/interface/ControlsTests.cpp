@@ -209,6 +209,10 @@ TEST_F(Controls, FieldsSelectCopyAndPaste)
     Tap({paste.x, paste.y});
     EXPECT_EQ(field.Content(), "one line");
     EXPECT_FALSE(field.Menu->IsActive());
+    Tap({500, 500});
+    ASSERT_TRUE(field.Menu->IsActive());
+    Type("Bo");
+    EXPECT_FALSE(field.Menu->IsActive());
 }
 
 TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
