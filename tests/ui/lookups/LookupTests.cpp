@@ -59,7 +59,7 @@ TEST_F(Lookups, ChoosePicturesByValuesOfTheGame)
     EXPECT_EQ(NameOf(sprites.RequestCollectionSprite({GridItemType::Bomb, GridColor::Red})), "none");
     EXPECT_EQ(NameOf(sprites.RequestCollectionSprite({GridItemType::Bomb, GridColor::None})),
               "powerups/bomb");
-    EXPECT_EQ(NameOf(sprites.RequestRewardChestSprite(2, true)), "icons/chest-3-open");
+    EXPECT_EQ(NameOf(sprites.RequestRewardChestSprite(4, true)), "icons/chest-5-open");
     EXPECT_EQ(NameOf(sprites.RequestRewardChestSprite(9, true)), "none");
 
     Online::UserProfile self;
