@@ -129,8 +129,7 @@ Engine::Task<bool> OvrinIAPManager::Purchase(const OvrinProduct& product)
     Save();
     if (!co_await _preferences.SaveAtOnceAsync())
     {
-        std::erase_if(_purchases.Pending, [&](const auto& pending) { return pending.ProductId == sold.Id; });
-        Save();
+        ForgetPending(sold.Id);
         EndPurchase(sold.Id, false);
         co_return false;
     }
@@ -163,6 +162,13 @@ std::optional<std::size_t> OvrinIAPManager::FindPending(const std::string& store
             return i;
     }
     return {};
+}
+
+void OvrinIAPManager::ForgetPending(const std::string& storeProductId)
+{
+    if (const std::optional<std::size_t> pending = FindPending(storeProductId))
+        _purchases.Pending.erase(_purchases.Pending.begin() + static_cast<std::ptrdiff_t>(*pending));
+    Save();
 }
 
 bool OvrinIAPManager::WasGiven(const std::string& transactionId) const
@@ -240,9 +246,7 @@ void OvrinIAPManager::OnFailed(const Engine::StoreProduct& product, Engine::Purc
     const std::optional<std::size_t> pending = FindPending(product.Id);
     Track(product, pending ? _purchases.Pending[*pending].OvrinProductId : OvrinProductId::None, 5,
           "OnPurchaseFailed", std::string(Engine::EnumName(reason)));
-    if (pending)
-        _purchases.Pending.erase(_purchases.Pending.begin() + static_cast<std::ptrdiff_t>(*pending));
-    Save();
+    ForgetPending(product.Id);
     EndPurchase(product.Id, false);
 }
 

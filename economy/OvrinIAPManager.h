@@ -87,6 +87,7 @@ private:
     void OnFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason);
     void GivePayout(const OvrinProduct& product, const std::string& reason);
     std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
+    void ForgetPending(const std::string& storeProductId);
     bool WasGiven(const std::string& transactionId) const;
     void EndPurchase(const std::string& storeProductId, bool isDelivered);
     void Track(const Engine::StoreProduct& product, OvrinProductId sku, int step, const char* name,

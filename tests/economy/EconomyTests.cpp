@@ -305,6 +305,26 @@ TEST_F(Economy, GivesWhatWasPaidBeforeTheFirstSignIn)
     EXPECT_EQ(Backend.Accounts[9].Wallet.items.at(Consumable::Coin), 250);
 }
 
+TEST_F(Economy, KeepsThePurchaseOfAnotherPlayerWhenNoneCanBegin)
+{
+    const auto open = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.Store.Script = {{Engine::StoreAnswer::Paid, 3s}};
+    const auto late = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(1s);
+    Player.SignInAs(8);
+    Player.Restart();
+    const auto openAgain = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.Preferences.IsFull = true;
+    const auto refused = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(2s);
+    Player.Preferences.IsFull = false;
+    Player.SignInAs(7);
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+}
+
 TEST_F(Economy, AnswersHonestlyHowAPurchaseEnded)
 {
     auto& shop = Player.Get<OvrinIAPManager>();
