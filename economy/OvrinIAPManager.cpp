@@ -31,10 +31,10 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
     , _inventory(inventory)
     , _store(store)
     , _preferences(preferences)
-    , _user(user)
     , _history(history)
     , _tracking(tracking)
     , _storePackageId(std::move(storePackageId))
+    , _player(user.UserId())
 {
     // The purchases of all accounts on this device, which no change of the player may take away.
     try
@@ -51,10 +51,12 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
                                 { _tasks.Start(OnPaidAsync(product)); });
     _failed = _store.Failed.Connect([this](const Engine::StoreProduct& product,
                                            Engine::PurchaseFailure reason) { OnFailed(product, reason); });
-    // The player who paid may be back.
+    // Another player's wallet opens with the connection, not with the sign-in before it. The one who paid may
+    // be back.
     _connected = connection.OnConnected.Connect(
-        [this]
+        [this, &user]
         {
+            _player = user.UserId();
             if (_initialized)
                 _tasks.Start(DeliverOpenPurchasesAsync());
         });
@@ -125,7 +127,7 @@ Engine::Task<bool> OvrinIAPManager::Purchase(const OvrinProduct& product)
     const Engine::StoreProduct sold = *offered;
     _purchase.emplace(sold.Id);
     // Which product is meant must be known whenever the payment comes.
-    _purchases.Pending.push_back({product.Id, sold.Id, _user.UserId()});
+    _purchases.Pending.push_back({product.Id, sold.Id, _player});
     Save();
     if (!co_await _preferences.SaveAtOnceAsync())
     {
@@ -158,7 +160,7 @@ std::optional<std::size_t> OvrinIAPManager::FindPending(const std::string& store
     {
         const OvrinProductTransaction& pending = _purchases.Pending[i];
         // Who bought before the first sign-in is whoever signed in then.
-        if (pending.ProductId == storeProductId && (pending.UserId == _user.UserId() || pending.UserId == 0))
+        if (pending.ProductId == storeProductId && (pending.UserId == _player || pending.UserId == 0))
             return i;
     }
     return {};

@@ -98,11 +98,11 @@ private:
     ICurrencyInventory& _inventory;
     Engine::IStore& _store;
     Core::IKeyValueStore& _preferences;
-    const Online::ICurrentUser& _user;
     IPurchaseHistoryManager& _history;
     Dorvik::Events::Meta& _tracking;
     const std::string _storePackageId;
 
+    std::int64_t _player; // whose wallet it is
     Purchases _purchases;
     std::set<std::string> _delivering;
     bool _initialized = false;

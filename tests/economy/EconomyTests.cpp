@@ -305,6 +305,22 @@ TEST_F(Economy, GivesWhatWasPaidBeforeTheFirstSignIn)
     EXPECT_EQ(Backend.Accounts[9].Wallet.items.at(Consumable::Coin), 250);
 }
 
+TEST_F(Economy, GivesNobodyElseWhatWasPaidBeforeTheNextPlayerIsConnected)
+{
+    Player.GoOnline();
+    const auto open = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.SignInAs(8, false);
+    const auto purchase = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+    Player.Settle();
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 0);
+    Player.SignInAs(7);
+    Player.Settle();
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 250);
+}
+
 TEST_F(Economy, KeepsThePurchaseOfAnotherPlayerWhenNoneCanBegin)
 {
     const auto open = Player.Get<OvrinIAPManager>().Init();

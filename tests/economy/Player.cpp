@@ -130,11 +130,12 @@ void Player::GoOnline()
         OnConnected.Raise();
 }
 
-void Player::SignInAs(std::int64_t user)
+void Player::SignInAs(std::int64_t user, bool connects)
 {
     GoOffline();
     _user = user;
-    GoOnline();
+    if (connects)
+        GoOnline();
 }
 
 void Player::Play(Engine::FrameClock::Duration time)

@@ -78,7 +78,7 @@ public:
 
     void GoOnline();
     void GoOffline() { _isConnected = false; }
-    void SignInAs(std::int64_t user);
+    void SignInAs(std::int64_t user, bool connects = true);
 
     void Play(Engine::FrameClock::Duration time);
     // The server knows everything then.
