@@ -2,10 +2,10 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
-#include "engine/stage/gallery/Gallery.h"
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
 #include "game/LevelFlow.h"
+#include "ui/gallery/KitGallery.h"
 
 #include <cstdlib>
 #include <string_view>
@@ -22,8 +22,8 @@ int main(int count, char** arguments)
         Engine::Renderer renderer;
         if (wish == "--gallery")
         {
-            Engine::Gallery gallery(Engine::ContentFolder());
-            window.Run(gallery.Stage, renderer);
+            Vorsk::Shared::KitGallery kit(Engine::ContentFolder());
+            window.Run(kit.Gallery().Stage, renderer);
             return EXIT_SUCCESS;
         }
         Vorsk::Game::LevelFlow flow(Engine::ContentFolder());

@@ -4,15 +4,11 @@
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/LevelFlow.h"
 #include "tools/check/ContentChecker.h"
-#include "ui/controls/Controls.h"
-#include "ui/effects/Effects.h"
+#include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/lookups/UISpriteLookup.h"
-#include "ui/popups/SharedPopups.h"
-#include "ui/tutorial/Tutorial.h"
 #include "ui/views/StyledImages.h"
-#include "ui/views/Views.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -44,11 +40,7 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
-    Vorsk::Shared::AddControls(flow.Components);
-    Vorsk::Shared::AddSharedPopups(flow.Components);
-    Vorsk::Shared::AddViews(flow.Components);
-    Vorsk::Shared::AddCanvasEffects(flow.Components);
-    Vorsk::Shared::AddTutorial(flow.Components);
+    Vorsk::Shared::KitGallery::AddComponents(flow.Components);
     auto mistakes = Engine::FindContentMistakes(
         content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);

@@ -2,6 +2,7 @@
 
 #include "engine/stage/ComponentType.h"
 #include "ui/controls/ButtonInteractionTracker.h"
+#include "ui/controls/ButtonLook.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/controls/PressMotion.h"
 #include "ui/controls/SelectButton.h"
@@ -16,6 +17,7 @@ namespace Vorsk::Shared
 void AddControls(Engine::ComponentRegistry& components)
 {
     components.Add<ButtonView>();
+    components.Add<ButtonLook>();
     components.Add<PressMotion>();
     components.Add<ButtonInteractionTracker>();
     components.Add<SelectButton>();

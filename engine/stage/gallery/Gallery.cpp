@@ -12,15 +12,18 @@
 namespace Engine
 {
 
-Gallery::Gallery(const std::filesystem::path& content)
+Gallery::Gallery(const std::filesystem::path& content, const GalleryAdditions& additions)
     : Texts(content / "texts", "en")
     , _sound(ReadRecordFile<MixerSettings>(content, "audio/mixer.json", Assets), Stage.RealClock)
     , _services(
-          [this](ContainerBuilder& builder)
+          [&](ContainerBuilder& builder)
           {
               builder.Instance(Assets);
               builder.Instance(Texts);
               builder.Instance(_sound).As<ISoundDevice>();
+              builder.Instance(Stage);
+              builder.Instance(Stage.Clock);
+              additions.Install(builder);
           })
 {
     AddPictures(Assets, content);
@@ -33,12 +36,13 @@ Gallery::Gallery(const std::filesystem::path& content)
     AddMotion(Components);
     AddFigures(Components);
     AddGallery(Components);
+    additions.AddComponents(Components);
     _focusChanged = Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
     Stage.SortingLayers = {"Default", "Front"};
     Stage.DefaultFont = Assets.Load<Font>("round");
     Stage.Root().SetServices(_services);
     Stage.Root().AddChild("Touches").Add<EventSystem>();
-    Stage.Instantiate(*Assets.Load<Template>("gallery/Gallery"), Stage.Root());
+    Stage.Instantiate(*Assets.Load<Template>(additions.Template), Stage.Root());
 }
 
 // Sounds end before the loudspeakers.

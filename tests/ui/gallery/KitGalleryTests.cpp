@@ -1,0 +1,78 @@
+#include "Allocations.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/gallery/GalleryPages.h"
+#include "engine/stage/window/Window.h"
+#include "ui/gallery/KitGallery.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <numeric>
+#include <optional>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+// The pages of the kit, at 60 frames a second.
+class KitGalleryTest : public testing::Test
+{
+protected:
+    KitGalleryTest()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("ALSOFT_DRIVERS", "null", 0);
+        window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
+        renderer.emplace();
+        kit.emplace(Engine::ContentFolder());
+    }
+
+    Engine::Stage& Stage() { return kit->Gallery().Stage; }
+
+    void Open(int page, Engine::Vec2f screen)
+    {
+        Stage().Screen.Size = Stage().Screen.SafeMax = screen;
+        Stage().Screen.Resized.Raise();
+        kit->Gallery().Pages().Open(page);
+        Step(30);
+    }
+
+    void Step(int frames)
+    {
+        for (; frames > 0; --frames)
+            Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    }
+
+    std::optional<Engine::Window> window;
+    std::optional<Engine::Renderer> renderer;
+    std::optional<KitGallery> kit;
+};
+
+// On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
+TEST_F(KitGalleryTest, EveryPageLooksAsItShould)
+{
+    constexpr int height = 640;
+    constexpr int widths[] = {274, 295, 360, 480, 1138};
+    const auto& pages = kit->Gallery().Pages().Pages;
+    for (std::size_t page = 0; pages[page].Path.starts_with("kit/"); ++page)
+    {
+        Engine::Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
+        int left = 0;
+        for (const int width : widths)
+        {
+            Open(static_cast<int>(page), {static_cast<float>(width), static_cast<float>(height)});
+            const auto picture = renderer->Screenshot(Stage());
+            for (int row = 0; row < height; ++row)
+                std::copy_n(picture->Pixels().begin() + row * width, width,
+                            all.Change().begin() + row * all.Width() + left);
+            left += width;
+        }
+        Engine::ExpectGolden(all, std::filesystem::path("tests/ui/gallery/golden") /
+                                      std::filesystem::path(pages[page].Path).filename().concat(".png"));
+    }
+}
+
+} // namespace Vorsk::Shared

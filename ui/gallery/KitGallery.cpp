@@ -1,0 +1,53 @@
+#include "ui/gallery/KitGallery.h"
+
+#include "core/VorskHaptics.h"
+#include "engine/stage/DataReader.h"
+#include "ui/controls/Controls.h"
+#include "ui/effects/Effects.h"
+#include "ui/gallery/KitPages.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/SharedPopups.h"
+#include "ui/tutorial/Tutorial.h"
+#include "ui/views/Views.h"
+
+#include <memory>
+
+namespace Vorsk::Shared
+{
+
+KitGallery::KitGallery(const std::filesystem::path& content)
+    : _gallery(content,
+               {.Template = "kit/gallery/Gallery",
+                .AddComponents = AddComponents,
+                .Install = [&](Engine::ContainerBuilder& builder)
+                {
+                    builder.Instance(_clock).As<Engine::IClock>();
+                    builder.Instance(_hapticDevice).As<Engine::IHapticDevice>();
+                    builder.Instance(_preferences).As<Engine::IPreferences>();
+                    builder.Instance(_random).As<Core::RandomSource>();
+                    builder.Instance(_navigation).As<INavigation>();
+                    builder.Instance(_shop).As<IShopController>();
+                    builder.Single<Core::VorskHaptics>();
+                    builder.Single<LocalizationUtil>();
+                    builder.Single<UISpriteLookup>(
+                        [content](Engine::Scope& services)
+                        {
+                            return std::make_unique<UISpriteLookup>(Engine::ReadRecordFile<UISpriteLookup>(
+                                content, "lookups/UISprites.json", services.Get<Engine::Assets>()));
+                        });
+                }})
+{
+}
+
+void KitGallery::AddComponents(Engine::ComponentRegistry& components)
+{
+    AddControls(components);
+    AddSharedPopups(components);
+    AddViews(components);
+    AddCanvasEffects(components);
+    AddTutorial(components);
+    AddKitPages(components);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/Random.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Haptics.h"
+#include "engine/base/Preferences.h"
+#include "engine/stage/gallery/Gallery.h"
+#include "ui/screen/Navigation.h"
+
+#include <filesystem>
+
+namespace Vorsk::Shared
+{
+
+// The gallery with what the game's own screens are built from: ./play --gallery.
+class KitGallery
+{
+public:
+    explicit KitGallery(const std::filesystem::path& content);
+
+    Engine::Gallery& Gallery() { return _gallery; }
+
+    static void AddComponents(Engine::ComponentRegistry& components);
+
+private:
+    // Its coins buy nothing.
+    struct ClosedShop final : IShopController
+    {
+        void Start(bool, bool) override {}
+    };
+
+    Engine::SystemClock _clock;
+    Engine::NoHapticDevice _hapticDevice;
+    Engine::MemoryPreferences _preferences;
+    Core::MersenneTwisterRandom _random{1};
+    EmptyNavigationController _navigation;
+    ClosedShop _shop;
+    Engine::Gallery _gallery;
+};
+
+} // namespace Vorsk::Shared
