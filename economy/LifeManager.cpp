@@ -5,17 +5,27 @@
 #include "core/KeyValueStore.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/IPetYard.h"
+#include "engine/base/Clock.h"
+#include "engine/base/ParseNumber.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace Vorsk::Shared
 {
+
+using std::chrono::duration_cast;
+using std::chrono::milliseconds;
 
 namespace
 {
 
 constexpr auto LivesKey = "Lives";
 constexpr auto LifeTimestampKey = "LifeTimestamp";
+// The same moment as the device counts since it was switched on, and when that was. Nobody can set this
+// clock, also between two runs.
+constexpr auto LifeUptimeKey = "LifeUptime";
+constexpr auto LifeBootKey = "LifeBoot";
 
 // "2024-02-29 12:30:00". It is kept in universal time: neither a journey nor the end of summer time grows
 // lives.
@@ -36,11 +46,13 @@ std::optional<Engine::DateTime> Parse(std::string text)
 
 } // namespace
 
-LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, Core::IKeyValueStore& preferences,
-                         Dorvik::Events::Meta& tracking)
+LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
+                         Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking)
     : _dateTimeProvider(dateTimeProvider)
+    , _clock(clock)
     , _preferences(preferences)
     , _tracking(tracking)
+    , _bootId(clock.BootId())
 {
     if (!HasMaxLives() && !Parse(_preferences.GetString(LifeTimestampKey, "")))
         StartRegenerationAt(_dateTimeProvider.UtcNow());
@@ -77,13 +89,23 @@ bool LifeManager::TakeLife()
 
 void LifeManager::StartRegenerationAt(Engine::DateTime start)
 {
-    _preferences.SetString(LifeTimestampKey, Format(start));
+    const std::string text = Format(start);
+    _preferences.SetString(LifeTimestampKey, text);
+    const auto uptime = duration_cast<milliseconds>(_clock.Monotonic()) -
+                        duration_cast<milliseconds>(_dateTimeProvider.UtcNow() - *Parse(text));
+    _preferences.SetString(LifeUptimeKey, std::to_string(uptime.count()));
+    _preferences.SetString(LifeBootKey, _bootId);
 }
 
 std::optional<Engine::DateTime::Duration> LifeManager::Elapsed() const
 {
     const auto start = Parse(_preferences.GetString(LifeTimestampKey, ""));
-    return start ? std::optional(_dateTimeProvider.UtcNow() - *start) : std::nullopt;
+    if (!start)
+        return {};
+    const auto uptime = Engine::ParseNumber<std::int64_t>(_preferences.GetString(LifeUptimeKey, ""));
+    if (uptime && !_bootId.empty() && _preferences.GetString(LifeBootKey, "") == _bootId)
+        return duration_cast<milliseconds>(_clock.Monotonic()) - milliseconds(*uptime);
+    return _dateTimeProvider.UtcNow() - *start;
 }
 
 Engine::DateTime::Duration LifeManager::RemainingRegenTime() const

@@ -9,6 +9,11 @@
 #include <functional>
 #include <string>
 
+namespace Engine
+{
+struct IClock;
+}
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -36,8 +41,8 @@ public:
     // The longest time of infinite lives that is shown.
     static constexpr std::chrono::days MaxTimeSpan{3};
 
-    LifeManager(const Core::IDateTimeProvider& dateTimeProvider, Core::IKeyValueStore& preferences,
-                Dorvik::Events::Meta& tracking);
+    LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
+                Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking);
 
     int Life() const;
     void SetLife(int life);
@@ -61,8 +66,10 @@ private:
     void StartRegenerationAt(Engine::DateTime start);
 
     const Core::IDateTimeProvider& _dateTimeProvider;
+    const Engine::IClock& _clock;
     Core::IKeyValueStore& _preferences;
     Dorvik::Events::Meta& _tracking;
+    const std::string _bootId;
 };
 
 // Lives have no end while the wallet says so, and while the yard is full. A full yard stops the wallet's

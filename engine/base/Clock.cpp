@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 
 #include <ctime>
+#include <fstream>
 
 namespace Engine
 {
@@ -18,6 +19,13 @@ std::chrono::nanoseconds SystemClock::Monotonic() const
     std::timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+std::string SystemClock::BootId() const
+{
+    std::string id;
+    std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+    return id;
 }
 
 DateTime SystemClock::UtcNow() const

@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <optional>
+#include <string>
 
 namespace Engine
 {
@@ -16,6 +17,8 @@ struct IClock
 
     // Time since some moment in the past. It never jumps.
     virtual std::chrono::nanoseconds Monotonic() const = 0;
+    // While this stays the same, the monotonic time goes on from run to run. Empty where nobody knows.
+    virtual std::string BootId() const { return {}; }
     virtual DateTime UtcNow() const = 0;
     // What to add to the time in UTC to get the user's local time, at this moment.
     virtual std::chrono::minutes LocalOffset() const = 0;
@@ -25,6 +28,7 @@ class SystemClock final : public IClock
 {
 public:
     std::chrono::nanoseconds Monotonic() const override;
+    std::string BootId() const override;
     DateTime UtcNow() const override;
     std::chrono::minutes LocalOffset() const override;
 };
@@ -40,8 +44,10 @@ public:
     // The user sets the clock: UTC jumps, and the monotonic time does not.
     void SetUtcNow(DateTime utcNow);
     void SetLocalOffset(std::chrono::minutes offset) { _localOffset = offset; }
+    void Reboot() { ++_boots; }
 
     std::chrono::nanoseconds Monotonic() const override { return _monotonic; }
+    std::string BootId() const override { return "boot-" + std::to_string(_boots); }
     DateTime UtcNow() const override;
     std::chrono::minutes LocalOffset() const override { return _localOffset; }
 
@@ -49,6 +55,7 @@ private:
     std::chrono::nanoseconds _monotonic{};
     DateTime _utcAtStart;
     std::chrono::minutes _localOffset{};
+    int _boots = 1;
 };
 
 // Measures from its start; stands at 0 before.

@@ -208,6 +208,51 @@ TEST_F(Economy, GrowsALifeEveryHalfHour)
     EXPECT_FALSE(lives.InfiniteLives);
 }
 
+TEST_F(Economy, GrowsNoLifeWhenTheClockIsSetBetweenTwoRuns)
+{
+    const auto lives = [this]
+    {
+        Player.Get<LifeManager>().CheckGenerateLife();
+        return Player.Get<LifeManager>().Life();
+    };
+    for (int i = 0; i < 4; ++i)
+        Player.Get<LifeManager>().TakeLife();
+    for (const auto change : {5h, -72h})
+    {
+        const int before = lives();
+        Clock.SetUtcNow(Clock.UtcNow() + change);
+        Player.Restart();
+        EXPECT_EQ(lives(), before);
+        Clock.Advance(30min);
+        Player.Restart();
+        EXPECT_EQ(lives(), before + 1);
+    }
+    Clock.Reboot();
+    Player.Restart();
+    EXPECT_EQ(lives(), 3);
+    Clock.Advance(30min);
+    EXPECT_EQ(lives(), 4);
+}
+
+TEST_F(Economy, BringsBackTimeThatASetClockHasTaken)
+{
+    Wallet().Deposit({Consumable::InfiniteLife, 2h}, "test");
+    Player.Settle();
+    const auto left = Wallet().TimeLeft(Consumable::InfiniteLife);
+    for (const auto change : {5h, -5h})
+    {
+        Clock.SetUtcNow(Clock.UtcNow() + change);
+        Player.Restart();
+        Wallet();
+        Player.Play(1s);
+        Wallet().Deposit(Consumable::Coin, 25, "level"); // saves what has run out
+    }
+    EXPECT_EQ(Wallet().Amount(Consumable::InfiniteLife), 0);
+    Player.GoOnline();
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().TimeLeft(Consumable::InfiniteLife), left - 3s);
+}
+
 TEST_F(Economy, ParksTheStreakWhileALevelRuns)
 {
     ILevelProgressionManager& progression = Player.Get<ILevelProgressionManager>();
