@@ -2,12 +2,12 @@
 
 #include "engine/stage/Guard.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Template.h"
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/Localization.h"
 #include "game/views/GoalView.h"
-#include "game/views/GridItemView.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -89,12 +89,11 @@ void LevelLine::AddGoal(Switcher::GridItemTypeColor look, int amount, float plac
             [&]
             {
                 const Shared::GridItemDefinition* definition = _items->GetDefinition(look.Type, color);
-                const auto item =
-                    _assets->Get<Engine::Template>(definition ? definition->ViewPrefab.Path : "");
-                goal.AddPicture(*item->Root().Get<GridItemView>().ViewTransform, middle, size);
+                goal.AddPicture(_assets->Get<Engine::Sprite>(definition ? definition->GoalIcon.Path : ""),
+                                middle, size);
             });
     };
-    if (look.Color != Switcher::GridColor::AllColors)
+    if (_items->GetDefinition(look.Type, look.Color))
         return show(look.Color, {}, 1);
     show(Switcher::GridColor::Red, {-0.26f, 0.26f}, 0.57f);
     show(Switcher::GridColor::Blue, {0.26f, 0.26f}, 0.57f);

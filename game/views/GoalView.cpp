@@ -1,11 +1,12 @@
 #include "game/views/GoalView.h"
 
 #include "engine/stage/Object.h"
-#include "engine/stage/Stage.h"
+#include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Tween.h"
 #include "game/views/GridItemView.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -15,42 +16,18 @@ namespace
 
 constexpr int aboveItsPanel = 110;
 
-Engine::Box BoundsOf(const std::vector<Engine::Drawable*>& parts)
-{
-    Engine::Box all = parts.front()->Bounds();
-    for (const Engine::Drawable* part : parts)
-    {
-        const Engine::Box box = part->Bounds();
-        all.Min = {std::min(all.Min.x, box.Min.x), std::min(all.Min.y, box.Min.y)};
-        all.Max = {std::max(all.Max.x, box.Max.x), std::max(all.Max.y, box.Max.y)};
-    }
-    return all;
-}
-
 } // namespace
 
-void GoalView::AddPicture(const Engine::Object& look, Engine::Vec2f middle, float size)
+void GoalView::AddPicture(Engine::Asset<Engine::Sprite> look, Engine::Vec2f middle, float size)
 {
-    Engine::Object& picture = Stage().Instantiate(look, *Picture);
-    const auto parts = picture.AllInTree<Engine::Drawable>(Engine::Inactive::Skip);
-    if (parts.empty())
-        return;
-    for (Engine::Drawable* part : parts)
-    {
-        part->SortingLayer = ParticlesLayer;
-        part->SortingOrder = std::clamp(part->SortingOrder, -5, 5) + aboveItsPanel;
-        part->Masking = Engine::Masking::None;
-    }
-
-    const Engine::Affine place = Picture->World();
-    const float cell = (place.Point({1, 0, 0}) - place.Origin).Length();
-    const Engine::Box whole = BoundsOf(parts);
-    const Engine::Vec2f own = whole.Max - whole.Min;
-    picture.LocalScale = picture.LocalScale * (size * cell / std::max(own.x, own.y));
-    const Engine::Box fitted = BoundsOf(parts);
-    const Engine::Vec2f away = (fitted.Min + fitted.Max) * 0.5f;
-    picture.SetWorldPosition(picture.WorldPosition() + place.Point({middle.x, middle.y, 0}) -
-                             Engine::Vec3f{away.x, away.y, 0});
+    const float own = std::max(look->Size.x, look->Size.y) / look->PixelsPerUnit;
+    Engine::Object& icon = Picture->AddChild("Icon");
+    icon.LocalPosition = {middle.x, middle.y, 0};
+    icon.LocalScale = Engine::Vec3f{1, 1, 1} * (size / own);
+    auto& picture = icon.Add<Engine::SpriteRenderer>();
+    picture.Picture = std::move(look);
+    picture.SortingLayer = ParticlesLayer;
+    picture.SortingOrder = aboveItsPanel;
 }
 
 void GoalView::SetCount(int missing)

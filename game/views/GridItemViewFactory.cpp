@@ -36,7 +36,7 @@ Engine::Task<> GridItemViewFactory::LoadAssetsAsync(std::vector<Switcher::GridIt
             uniqueItems.push_back({type, GridColor::None});
     std::vector<Engine::Task<>> loads;
     for (const Switcher::GridItemTypeColor look : uniqueItems)
-        if (_viewTemplates.try_emplace(look).second)
+        if (look.Type != GridItemType::None && _viewTemplates.try_emplace(look).second)
             loads.push_back(LoadViewTemplateAsync(look));
     co_await Engine::WhenAll(std::move(loads));
 }
