@@ -13,7 +13,7 @@ from boards import HERE
 from compose import LEVELS, PLAN, read_plans, write_levels
 
 BOT = HERE.parent.parent / 'build/release/switcher-bot'
-SPARE_MOVES = 90
+SPARE_MOVES = 70
 THREADS = 5
 WIN_RATES = {'first': (85, 100), 'kind': (45, 70), 'normal': (45, 70), 'hard': (25, 45), 'hardest': (12, 25)}
 TARGETS = {'first': 93, 'kind': 64, 'normal': 57, 'hard': 35, 'hardest': 18}
