@@ -10,6 +10,7 @@
 #include "ui/controls/SpriteSwapper.h"
 #include "ui/controls/TabbedView.h"
 #include "ui/controls/ToggleableView.h"
+#include "ui/screen/LazyPrefab.h"
 
 namespace Vorsk::Shared
 {
@@ -26,6 +27,7 @@ void AddControls(Engine::ComponentRegistry& components)
     components.Add<ToggleableView>();
     components.Add<ClickToHideBehaviour>();
     components.Add<SettingsContainerView>();
+    components.Add<LazyPrefab>();
 }
 
 } // namespace Vorsk::Shared

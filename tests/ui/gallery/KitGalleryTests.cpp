@@ -1,10 +1,12 @@
 #include "Allocations.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/GoldenPicture.h"
+#include "engine/stage/RenderQueue.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/gallery/GalleryPages.h"
 #include "engine/stage/window/Window.h"
 #include "ui/gallery/KitGallery.h"
+#include "ui/gallery/KitPages.h"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +74,31 @@ TEST_F(KitGalleryTest, EveryPageLooksAsItShould)
         }
         Engine::ExpectGolden(all, std::filesystem::path("tests/ui/gallery/golden") /
                                       std::filesystem::path(pages[page].Path).filename().concat(".png"));
+    }
+}
+
+TEST_F(KitGalleryTest, RestingPopupsAskForNoMemory)
+{
+    Open(3, {540, 960});
+    auto& page = *Stage().Root().FindInTree<PopupsPage>();
+    for (const auto& button : {page.Error, page.Status, page.Update})
+    {
+        button->SelfButton().Clicked.Raise();
+        Engine::RenderQueue queue;
+        const auto show = [&](int frames)
+        {
+            for (; frames > 0; --frames)
+            {
+                Step(1);
+                queue.Clear();
+                Stage().Draw(queue);
+                queue.Sort();
+            }
+        };
+        show(120);
+        const std::size_t before = Engine::AllocationCount();
+        show(120);
+        EXPECT_EQ(Engine::AllocationCount(), before);
     }
 }
 

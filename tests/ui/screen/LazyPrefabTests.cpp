@@ -1,0 +1,55 @@
+#include "engine/base/Container.h"
+#include "engine/stage/ComponentType.h"
+#include "ui/screen/LazyPrefab.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+namespace Vorsk::Shared
+{
+
+struct LazyScreen : Engine::Component
+{
+};
+BOOST_DESCRIBE_STRUCT(LazyScreen, (), ())
+
+TEST(LazyPrefabTest, MakesAScreenOnceInItsPlace)
+{
+    Engine::Assets assets;
+    Engine::ComponentRegistry components;
+    components.Add<LazyScreen>();
+    const auto source = std::make_shared<Engine::Template>(
+        Engine::ParseData(R"({ "Name": "Screen", "Components": { "LazyScreen": {} } })", "screen.json"),
+        "screen.json", components, assets);
+    assets.SetLoader<Engine::Template>([source](const std::string&) { return source; }, nullptr);
+    Engine::Stage stage;
+    Engine::Scope services([&](Engine::ContainerBuilder& builder) { builder.Instance(assets); });
+    stage.Root().SetServices(services);
+    stage.Root().AddChild("Below");
+    auto& place = stage.Root().AddChild("Place").Add<LazyPrefab>();
+    place.Construct(assets);
+    place.component = "LazyScreen";
+    stage.Root().AddChild("Above");
+
+    const auto get = []<class T>(Engine::Task<T*> task)
+    {
+        T* found = nullptr;
+        const auto wait = [&]() -> Engine::Task<> { found = co_await std::move(task); };
+        const Engine::Task<> waiting = wait();
+        EXPECT_TRUE(waiting.IsDone());
+        return found;
+    };
+    LazyPrefabLoader loader(stage);
+    const LazyScreen* screen = get(loader.LoadAsync<LazyScreen>());
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->Owner().SiblingIndex(), 1);
+    EXPECT_EQ(get(loader.LoadAsync<LazyScreen>()), screen);
+    EXPECT_FALSE(get(loader.LoadAsync<LazyPrefab>()));
+
+    const LazyScreen* own = get(place.LoadAsync<LazyScreen>());
+    EXPECT_NE(own, screen) << "the two ways know nothing of each other";
+    EXPECT_EQ(get(place.LoadAsync<LazyScreen>()), own);
+}
+
+} // namespace Vorsk::Shared
