@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <future>
 
 // Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
 // memory: edges stay clean when a picture is scaled, and pictures that add their light need no other
@@ -17,6 +18,12 @@ namespace Engine
 
 namespace
 {
+
+template <class T>
+bool IsReady(const std::future<T>& future)
+{
+    return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
 
 // Light may brighten beyond white, which is cut before the opacity counts. A negative opacity adds the light
 // to what is behind.
@@ -113,6 +120,7 @@ struct Renderer::Device
     int BytesToSend = 0;
     bool WaitsForFiles = false;
     int MissingPictures = 0;
+    std::vector<std::future<void>> Reads; // also of pictures that nobody needs any more
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
     // Those that the present view needs. Each is a colour of a mask texture.
@@ -187,8 +195,13 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
     if (!file.Pixels)
     {
         if (!file.Coming.valid())
-            file.Coming = std::async(std::launch::async, file.Read);
-        if (!WaitsForFiles && file.Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        {
+            std::packaged_task<std::shared_ptr<const Texture>()> read(file.Read);
+            file.Coming = read.get_future();
+            std::erase_if(Reads, IsReady<void>);
+            Reads.push_back(std::async(std::launch::async, std::move(read)));
+        }
+        if (!WaitsForFiles && !IsReady(file.Coming))
         {
             ++MissingPictures;
             return Nothing;

@@ -331,6 +331,22 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
     EXPECT_EQ(reads, 2);
 }
 
+TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrame)
+{
+    std::promise<void> disk;
+    const auto read = [spins = disk.get_future().share()]
+    {
+        spins.wait();
+        return Plain(Green);
+    };
+    Object& object = stage.Root().AddChild("Picture");
+    object.Add<SpriteRenderer>().Picture = Square(std::make_shared<Texture>(1, 1, read));
+    renderer->Draw(stage);
+    object.Destroy();
+    stage.Step({});
+    disk.set_value(); // is never reached by a stage that waits
+}
+
 TEST_F(Drawing, ADamagedFileIsLoggedAndSeen)
 {
     std::string logged;
