@@ -8,6 +8,7 @@
 #include "engine/base/Json.h"
 
 #include <chrono>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -36,6 +37,7 @@ public:
                                 std::optional<std::string> key = {})
         : _key(key ? *std::move(key) : Engine::FullTypeName<T>())
         , _preferences(services.Preferences)
+        , _user(services.User)
         , _mergeStrat(std::move(mergeStrat))
         , _remoteLoad(std::move(remoteLoad))
         , _remoteSave(std::move(remoteSave))
@@ -48,7 +50,7 @@ public:
     void LoadOffline()
     {
         if (_owner.IsAnother())
-            return Reset();
+            return ChangePlayer();
         const std::string json = _preferences.GetString(_key, "");
         if (!json.empty())
             this->_data = Engine::FromJson<T>(json);
@@ -87,6 +89,24 @@ public:
     }
 
 private:
+    // What one player has reached and the server hasn't heard of waits until they are back. Then it meets the
+    // server's copy like that of a new device.
+    void ChangePlayer()
+    {
+        const auto keyOf = [this](std::int64_t player)
+        { return _key + "-unsent-of-" + std::to_string(player); };
+        if (_sync.IsUnsent())
+            _preferences.SetString(keyOf(_owner.Id()), _preferences.GetString(_key, ""));
+        const std::string own = keyOf(_user.UserId());
+        const std::string json = _preferences.GetString(own, "");
+        Reset();
+        if (json.empty())
+            return;
+        _preferences.SetString(own, "");
+        this->_data = Engine::FromJson<T>(json);
+        Save();
+    }
+
     void Write() { _preferences.SetString(_key, Engine::ToJson(this->_data)); }
 
     void SaveOffline()
@@ -147,6 +167,7 @@ private:
 
     std::string _key;
     Core::IKeyValueStore& _preferences;
+    const Online::ICurrentUser& _user;
     std::shared_ptr<const IMergeStrat<T>> _mergeStrat;
     RemoteLoad _remoteLoad;
     RemoteSave _remoteSave;

@@ -37,6 +37,9 @@ public:
     bool HasMetServer() const { return _hasMetServer; }
     void MeetServer();
 
+    // The server hasn't confirmed the last save.
+    bool IsUnsent() const { return _pendingRemoteSave || _bufferingSave; }
+
     // To be called when the record has been stored on the device. Ends when the upload that this save began
     // has been answered; at once when it joins one that waits.
     Engine::Task<> UploadAsync();

@@ -103,13 +103,16 @@ TEST_F(Economy, KeepsWhatIsUnsentForAPlayerWhoComesBack)
     Player.GoOffline();
     Wallet().Deposit({Consumable::InfiniteLife, 2h}, "test");
     Wallet().Deposit(Consumable::Coin, 50, "test");
+    Player.Get<ILevelProgressionManager>().SetCurrentLevel(6);
     Player.SignInAs(8);
     Player.Play(1s);
     EXPECT_EQ(Wallet().Amount(Consumable::InfiniteLife), 0);
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 0);
+    EXPECT_EQ(Player.Get<ILevelProgressionManager>().CurrentLevel(), 1);
     Player.SignInAs(7);
     Player.Play(1s);
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 50);
+    EXPECT_EQ(Player.Get<ILevelProgressionManager>().CurrentLevel(), 6);
 
     Wallet().PauseBuff(Consumable::InfiniteLife);
     Player.SignInAs(8);

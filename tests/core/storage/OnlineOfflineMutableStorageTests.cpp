@@ -299,7 +299,7 @@ TEST_F(OnlineOfflineStorage, LoadsNothingWhileASaveWaits)
 }
 
 // The merge would carry it over too.
-TEST_F(OnlineOfflineStorage, DropsTheSaveOfAnotherPlayer)
+TEST_F(OnlineOfflineStorage, KeepsTheSaveOfAnotherPlayerForWhenTheyAreBack)
 {
     Game.LoadAnswer = Result<Progress>::Success({4, 0});
     for (const char* time : {"delayed", "pending", "pending since an earlier run"})
@@ -323,6 +323,12 @@ TEST_F(OnlineOfflineStorage, DropsTheSaveOfAnotherPlayer)
         EXPECT_FALSE(IsUploadPending());
         Clock.Step(5s);
         EXPECT_TRUE(Game.SavedLevels.empty());
+
+        Player.Id = 7;
+        Connection.OnConnected.Raise();
+        Clock.Step(5s);
+        EXPECT_EQ(storage->Data().level, 50);
+        EXPECT_EQ(Game.SavedLevels, std::vector{50});
     }
 }
 
