@@ -408,8 +408,14 @@ void CellUpdater::ChangeCell(const Move& move)
 
     GridCell& from = *_grid.GetFullGrid(move.Cell);
     to->Item = std::exchange(from.Item, nullptr);
-    if (GetFollower(&from))
-        to->Overlay = std::exchange(from.Overlay, nullptr);
+    if (GridItem* follower = GetFollower(&from))
+    {
+        // Over a covered cell there is no room for it: it stays, and takes the next item along.
+        if (to->Overlay)
+            follower->Position = move.Cell.ToVector2();
+        else
+            to->Overlay = std::exchange(from.Overlay, nullptr);
+    }
 
     if (item.IsSliding())
         return ChangeCellSliding(move, next);

@@ -50,6 +50,10 @@ void ItemGenerator::FillColumn(int column, GridCoordinate entry, SpawnerItem& sp
         return;
     }
 
+    // The overlay of an earlier item may still wait here to go on with the next one.
+    if (queue.front().above != GridItemType::None && _grid.GetFullGrid(entry)->Overlay)
+        return GenerateRandomItem(entry, spawner);
+
     const SpawnableItem next = queue.front();
     queue.pop_front();
     if (next.type != GridItemType::None)

@@ -352,3 +352,25 @@ TEST(Curtain, OpensWhenItsCoverHasItsPieces)
     EXPECT_FALSE(level.Level.Grid.Get(1, 1)->Overlay);
     EXPECT_EQ(counter, "0000") << "every piece shows what is missing when it arrives";
 }
+
+TEST(Ladybug, StaysWhereItsItemFallsUnderACover)
+{
+    for (const GridItemType cover :
+         {GridItemType::Cloud, GridItemType::Ice, GridItemType::Chain, GridItemType::Curtain})
+    {
+        LevelData data = LevelFromPicture("R\n.");
+        Put(data, {0, 0},
+            {cover, GridColor::None,
+             cover == GridItemType::Cloud ? GridItemConfig::Health1 : GridItemConfig::Default});
+        Put(data, {0, 1}, {GridItemType::LadyBug, GridColor::None, GridItemConfig::Default});
+        TestLevel level(std::move(data));
+        level.Settle();
+        const GridCell& below = *level.Level.Grid.Get(0, 0);
+        const GridItem* ladybug = level.Level.Grid.Get(0, 1)->Overlay;
+        EXPECT_TRUE(below.Item);
+        ASSERT_TRUE(below.Overlay && ladybug) << Engine::EnumName(cover);
+        EXPECT_EQ(below.Overlay->Type, cover);
+        EXPECT_EQ(ladybug->Type, GridItemType::LadyBug);
+        EXPECT_EQ(ladybug->Position, Engine::Vec2f(0, 1));
+    }
+}
