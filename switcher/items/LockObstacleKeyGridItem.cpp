@@ -1,5 +1,6 @@
 #include "switcher/items/LockObstacleKeyGridItem.h"
 
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/PetItemType.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
@@ -89,21 +90,24 @@ Engine::Task<> LockObstacleKeyGridItem::DropInAsync(GridCoordinate from, GridIte
     search.ForceAllUntouchable = false;
     while (!HoldsFreePiece(grid, target))
     {
-        if (!ShouldWaitForStableItem(grid, first))
+        const GridCoordinate other = ShouldWaitForStableItem(grid, target)
+                                         ? GridCoordinate::Null
+                                         : FindTargetInParentColumn(context, column, search);
+        if (other.HasValue())
         {
-            const GridCoordinate other = FindTargetInParentColumn(context, column, search);
-            if (other.HasValue())
-            {
-                target = other;
-                break;
-            }
+            reserved.erase(target);
+            reserved.insert(other);
+            target = other;
         }
-        co_await context.WaitForTicks(retryTicks);
+        if (!HoldsFreePiece(grid, target))
+            co_await context.WaitForTicks(retryTicks);
     }
-    reserved.erase(first);
+    reserved.erase(target);
     if (target != first)
         OnSpawn.Raise(first, target, thrown.Tick, true);
     InsertItemIntoGrid(context, *this, target);
+    if (IsAtFloor(grid, target))
+        context.AddProcessRequest(target, this, target, GridItemOp::ReachedFloor);
 }
 
 } // namespace Vorsk::Switcher

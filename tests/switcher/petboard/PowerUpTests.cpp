@@ -299,3 +299,26 @@ TEST(LockKey, OpensItsLockFromTheFloor)
     level.Tick(40);
     EXPECT_TRUE(level.Level.Goals.IsLevelCompleted());
 }
+
+TEST(LockKey, OpensItsLockFromTheFloorThatItWasSetDownOn)
+{
+    QuietLevel level("# # # # R # # # #", "@ . . . k . . . .\n. . . . . . . . .");
+    level.Tick(200);
+    EXPECT_TRUE(level.Level.Goals.IsLevelCompleted()) << level.Picture();
+}
+
+TEST(LockKey, TurnsToAPieceThatStays)
+{
+    QuietLevel level("# # # # R B G # #\n# # # # G Y R # #", "@ . . . k . . . .\n. . . . . . . . .");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    level.Tick(12);
+    // Its own cell is taken, and in the next column a power-up is about to appear.
+    simulation.ReplaceItem({4, 1}, GridItemType::Box, {}, {});
+    simulation.ReplaceItem({4, 0}, GridItemType::Box, {}, {});
+    simulation.ReplaceItem({5, 0}, GridItemType::Box, {}, {});
+    simulation.Start(simulation.RemoveItemAsync({5, 1}, {.ReserveCell = true}));
+    level.Tick(60);
+    simulation.CreateAndFetchItem({5, 1}, GridItemType::Bomb);
+    level.Tick(10);
+    EXPECT_EQ(level.Picture(), Picture("# # # # x O ? # #\n# # # # x x R # #"));
+}
