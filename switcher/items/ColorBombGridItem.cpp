@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <unordered_set>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -153,8 +154,10 @@ Engine::Task<> ColorBombGridItem::ColorBombOtherMerge(IInteractionContext& conte
     for (Engine::Task<GridItem*>& conversion : conversions)
     {
         co_await conversion.WhenDone();
-        if (!conversion.HasFailed())
-            items.push_back(co_await std::move(conversion));
+        if (conversion.HasFailed())
+            continue;
+        if (GridItem* item = co_await std::move(conversion))
+            items.push_back(item);
     }
     Fire(context, std::move(items), convertTo, bombIndex);
 
@@ -249,13 +252,21 @@ Engine::Task<> ColorBombGridItem::ColorBombMerge(IInteractionContext& context, G
     context.Start(context.RemoveItemAsync(own, keepView));
 
     std::vector<GridItem*> targets(grid.CellCount());
+    // What another colour bomb has marked stays marked: that one waits for it.
+    std::unordered_set<GridItem*> marked;
+    const auto release = [&marked](GridItem* target)
+    {
+        if (marked.erase(target) > 0)
+            target->ClearState(GridItemState::TargetedByColorBomb);
+    };
     const auto mark = [&](int index)
     {
         GridItem* target = GetSweepTarget(grid.GetAtIndex(index));
         if (!target)
             return;
-        if (targets[index])
-            targets[index]->ClearState(GridItemState::TargetedByColorBomb);
+        release(targets[index]);
+        if (!target->IsStateSet(GridItemState::TargetedByColorBomb))
+            marked.insert(target);
         target->SetState(GridItemState::TargetedByColorBomb);
         targets[index] = target;
     };
@@ -278,7 +289,7 @@ Engine::Task<> ColorBombGridItem::ColorBombMerge(IInteractionContext& context, G
         GridItem* target = std::exchange(targets[index], nullptr);
         if (!target)
             return;
-        target->ClearState(GridItemState::TargetedByColorBomb);
+        release(target);
         TileHighlight.Raise(GridCoordinate::GetCoord(index, grid.Width()));
         context.AddProcessRequest(own, this, *target, GridItemOp::Damage, hit);
     };

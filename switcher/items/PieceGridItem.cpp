@@ -108,7 +108,10 @@ Engine::Task<GridItem*> PieceGridItem::ReplacePieceWithPowerUp(IInteractionConte
     SetState(GridItemState::PrebookedByItem);
     co_await context.WaitForTicks(spawnDelay);
     Highlight.Raise();
-    co_await context.WaitUntil([this] { return !IsSwapping() && !IsFalling(); });
+    const auto hasLeft = [this] { return IsStateSet(GridItemState::MarkedForRemoval); };
+    co_await context.WaitUntil([&] { return hasLeft() || (!IsSwapping() && !IsFalling()); });
+    if (hasLeft())
+        co_return nullptr;
     if (replaceType == GridItemType::None)
     {
         SetState(GridItemState::TargetedByColorBomb);

@@ -391,3 +391,42 @@ TEST(Missile, TakesOffWithTwoMoreWhenSwappedWithAnother)
         s . . . s # # # #
         # s . s # # # # # )"));
 }
+
+TEST(ColorBomb, DoesNotWaitForAPieceThatIsGone)
+{
+    TestLevel level("R B R G R C");
+    level.Level.Input.Tap({5, 0});
+    level.Tick(15);
+    GridItem& piece = *level.Level.Grid.GetItem({0, 0});
+    piece.SetState(GridItemState::Falling);
+    level.Level.Simulation.RemoveItemInstant(piece);
+    level.Tick(60);
+    EXPECT_EQ(level.Picture(), Picture(". B . G . ."));
+}
+
+TEST(ColorBomb, KeepsItsPiecesWhenTwoOthersSweepTheBoard)
+{
+    TestLevel level("C C G R R R B Y C");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    level.Level.Input.Swipe({0, 0}, {1, 0});
+    level.Tick(25);
+    // New pieces, which the third one claims before the sweep begins to hit.
+    std::vector<Engine::Task<GridItem*>> created;
+    for (const int x : {3, 4, 5})
+    {
+        simulation.RemoveItemInstant({x, 0}, false);
+        created.push_back(simulation.CreateItemAsync({x, 0}, GridItemType::Piece, GridColor::Red));
+    }
+    level.Tick();
+    const GridItem& piece = *level.Level.Grid.GetItem({4, 0});
+    simulation.Start(level.Level.Grid.GetItem({8, 0})->InteractAsync(
+        {GridItemOp::Damage, {8, 0}, nullptr, {8, 0}, -1, {}}, simulation));
+    for (int tick = 0; tick < 60; ++tick)
+    {
+        level.Tick();
+        EXPECT_EQ(piece.IsStateSet(GridItemState::PrebookedByItem),
+                  piece.IsStateSet(GridItemState::TargetedByColorBomb))
+            << "after tick " << tick;
+    }
+    EXPECT_TRUE(piece.IsStateSet(GridItemState::MarkedForRemoval));
+}
