@@ -133,13 +133,14 @@ void HintHandler::SwapStartedHintReset()
 {
     ReleaseTargets();
     _movesBeforeReset = std::exchange(_moves, {});
-    _isPowerUpHinting = false;
+    _wasPowerUpHinting = std::exchange(_isPowerUpHinting, false);
     _waitTime = _settings.WaitBeforeHintTime;
     _index = 0;
 }
 
-void HintHandler::ResetHintOnFaultyTap()
+void HintHandler::ResetHintOnFaultyInput()
 {
+    _isPowerUpHinting = std::exchange(_wasPowerUpHinting, false);
     _moves = std::exchange(_movesBeforeReset, {});
 }
 

@@ -29,8 +29,8 @@ public:
 
     // The player did something: ends any hint and starts to wait again.
     void SwapStartedHintReset();
-    // ...but it was a tap that did nothing, and the moves are still there.
-    void ResetHintOnFaultyTap();
+    // ...but it did nothing, and what was hinted at is still there.
+    void ResetHintOnFaultyInput();
 
     void Tick(FixedTime time);
 
@@ -65,6 +65,7 @@ private:
     std::vector<MatchFound> _movesBeforeReset;
     std::vector<GridItem*> _powerUps;
     bool _isPowerUpHinting = false;
+    bool _wasPowerUpHinting = false; // before the reset
 
     float _waitTime = 0;
     float _time = 0; // into the running hint

@@ -82,10 +82,10 @@ ItemSwapper::ItemSwapper(CellGrid& grid, const IMatcher& matcher, GridIdleStateH
 {
 }
 
-void ItemSwapper::StartSwapItems(GridCoordinate first, GridCoordinate second)
+bool ItemSwapper::TryStartSwap(GridCoordinate first, GridCoordinate second)
 {
     if (first == second || !CanMakeSwap(_grid, first, second, &_spawners))
-        return;
+        return false;
     const GridItemState axis =
         first.Y == second.Y ? GridItemState::HorizontalMove : GridItemState::VerticalMove;
     const SwapRequest swap{_grid.GetItem(first), first, _grid.GetItem(second), second};
@@ -100,6 +100,7 @@ void ItemSwapper::StartSwapItems(GridCoordinate first, GridCoordinate second)
         swap.SecondItem->SetState(GridItemState::Swapping | GridItemState::SecondMovedItem | axis);
     _swaps.push_back(swap);
     ItemSwapStarted.Raise(*swap.FirstItem, swap.SecondItem);
+    return true;
 }
 
 void ItemSwapper::Tick()

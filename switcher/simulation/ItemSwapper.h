@@ -39,7 +39,7 @@ public:
                 const SpawnerGrid& spawners, SwitcherStatCollector& statistics);
 
     // A swap that the board does not allow is dropped.
-    void StartSwapItems(GridCoordinate first, GridCoordinate second);
+    bool TryStartSwap(GridCoordinate first, GridCoordinate second);
     void Tick();
 
     Engine::Event<GridItem&, GridItem*> ItemSwapStarted;

@@ -243,8 +243,10 @@ bool SwitcherSimulation::IsBusyWithBoosters() const
 void SwitcherSimulation::OnSwiped(GridCoordinate first, GridCoordinate second)
 {
     _hintHandler.SwapStartedHintReset();
-    if (!IsBusyWithBoosters() && AcceptsMoves())
-        _itemSwapper.StartSwapItems(first, second);
+    if (IsBusyWithBoosters())
+        return;
+    if (!AcceptsMoves() || !_itemSwapper.TryStartSwap(first, second))
+        _hintHandler.ResetHintOnFaultyInput();
 }
 
 void SwitcherSimulation::OnTapped(GridCoordinate coordinate)
@@ -255,7 +257,7 @@ void SwitcherSimulation::OnTapped(GridCoordinate coordinate)
     if (AcceptsMoves() && _specialItems.TryActivateItem(coordinate))
         _parts.Moves.MakeMove();
     else
-        _hintHandler.ResetHintOnFaultyTap();
+        _hintHandler.ResetHintOnFaultyInput();
 }
 
 void SwitcherSimulation::OnMoveCountChanged(int amount, bool increased)

@@ -51,26 +51,40 @@ TEST(Hints, ComeAfterFourSecondsAndThenEveryTwo)
 
 TEST(Hints, ShowTheMoveAndEndWithTheFirstTouch)
 {
-    HintLevel level("B R G\nR Y R");
-    HintHandler& hints = level.Level.Simulation.Hints();
-    level.Tick(90);
-    EXPECT_EQ(level.Hinted(), "(1, 0)(1, 1)");
-    EXPECT_EQ(hints.FetchTargetedItems().size(), 3u);
-    const GridItem& piece = *level.Level.Grid.GetItem({1, 1});
-    EXPECT_LT(piece.Position.y, 1);
-    EXPECT_NE(piece.ViewScale.x, 1);
+    // A tap that does nothing or a swipe into an obstacle only lets the wait begin again.
+    for (const UserInputData& input :
+         {UserInputData{UserInputType::Tap, {0, 0}, {}}, UserInputData{UserInputType::Swipe, {2, 0}, {3, 0}}})
+    {
+        HintLevel level("B R G x\nR Y R x");
+        HintHandler& hints = level.Level.Simulation.Hints();
+        level.Tick(90);
+        EXPECT_EQ(level.Hinted(), "(1, 0)(1, 1)");
+        EXPECT_EQ(hints.FetchTargetedItems().size(), 3u);
+        const GridItem& piece = *level.Level.Grid.GetItem({1, 1});
+        EXPECT_LT(piece.Position.y, 1);
+        EXPECT_NE(piece.ViewScale.x, 1);
 
-    // A tap that does nothing only lets the wait begin again.
+        level.Level.Input.UserInputs = {input};
+        level.Tick();
+        EXPECT_EQ(level.Hinted(), "");
+        EXPECT_EQ(piece.Position, Engine::Vec2f(1, 1));
+        EXPECT_EQ(piece.ViewScale, Engine::Vec3f(1, 1, 1));
+        EXPECT_TRUE(hints.ResetAfterFetch());
+        level.Tick(79);
+        EXPECT_EQ(level.Hinted(), "");
+        level.Tick(2);
+        EXPECT_EQ(level.Hinted(), "(1, 0)(1, 1)");
+    }
+}
+
+TEST(Hints, OfPowerUpsComeBackAfterATouchThatDidNothing)
+{
+    HintLevel level("R # R # O # x");
+    level.Level.Simulation.Shuffle().ShuffleEnabled = true;
+    level.Settle();
     level.Level.Input.Tap({0, 0});
-    level.Tick();
-    EXPECT_EQ(level.Hinted(), "");
-    EXPECT_EQ(piece.Position, Engine::Vec2f(1, 1));
-    EXPECT_EQ(piece.ViewScale, Engine::Vec3f(1, 1, 1));
-    EXPECT_TRUE(hints.ResetAfterFetch());
-    level.Tick(79);
-    EXPECT_EQ(level.Hinted(), "");
-    level.Tick(2);
-    EXPECT_EQ(level.Hinted(), "(1, 0)(1, 1)");
+    level.Tick(85);
+    EXPECT_EQ(level.Hinted(), "(4, 0)");
 }
 
 TEST(Hints, PreferMovesThatMakePowerUps)
