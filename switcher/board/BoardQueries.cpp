@@ -174,6 +174,27 @@ GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate)
     return isFree ? cell->Item->Color : GridColor::None;
 }
 
+bool IsAtRest(const CellGrid& grid)
+{
+    constexpr GridItemState busy = GridItemState::Swapping | GridItemState::SwappingBack |
+                                   GridItemState::Falling | GridItemState::MarkedForRemoval |
+                                   GridItemState::MarkedForActivation | GridItemState::TargetedByColorBomb |
+                                   GridItemState::Active;
+    for (int y = 0; y < grid.FullHeight(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+        {
+            const GridCell& cell = *grid.GetFullGrid(x, y);
+            if (HasAny(cell.State, GridCellState::Swapping | GridCellState::CellSpawnReserved))
+                return false;
+            // An item that has landed under ice is held before its landing is over.
+            const bool isLanding =
+                cell.Item && cell.Item->LandingDelayTicks > 0 && !cell.ItemIsStaticByOverlay();
+            if (isLanding || (cell.Item && HasAny(cell.Item->State, busy)))
+                return false;
+        }
+    return true;
+}
+
 bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate)
 {
     const GridCell* cell = grid.Get(coordinate);

@@ -49,6 +49,9 @@ std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoo
 // The colour of a piece that nothing else has claimed, or None. A falling piece counts.
 GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate);
 
+// Nothing falls, swaps, goes off or leaves, and no cell waits for an item.
+bool IsAtRest(const CellGrid& grid);
+
 bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate);
 bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate);
 

@@ -17,6 +17,14 @@ namespace Vorsk::Switcher
 
 using namespace std::chrono_literals;
 
+namespace
+{
+
+// A booster may win the level, which isn't lost before it has struck.
+constexpr float untilEffect = 1.1f;
+
+} // namespace
+
 InGameBoosterHandle::InGameBoosterHandle(IInteractionContext& context, ShuffleHandler& shuffle,
                                          const TutorialHandler& tutorial)
     : _context(context)
@@ -40,6 +48,7 @@ Engine::Task<> InGameBoosterHandle::StartBooster(InGameBoosterTypes type)
     }
     DisableInGameBooster(false);
     BoosterStarted.Raise(type, {0, 0});
+    _context.PreventIdleState(untilEffect);
     co_await _context.GetFrameClock().DelayAsync(995ms);
     co_await _shuffle.TriggerShuffle(true);
 }
@@ -91,6 +100,7 @@ Engine::Task<> InGameBoosterHandle::WhackSequence(GridCoordinate coordinate)
 {
     _isUsing = true;
     BoosterStarted.Raise(InGameBoosterTypes::Whack, coordinate);
+    _context.PreventIdleState(untilEffect);
     co_await _context.GetFrameClock().DelayAsync(500ms);
     // It strikes like a bomb, so that it also breaks what only power-ups break.
     GridItem& bomb =
@@ -109,6 +119,7 @@ Engine::Task<> InGameBoosterHandle::BlastSequence(GridCoordinate coordinate, boo
     const GridCoordinate start = horizontal ? GridCoordinate(isTurned ? grid.Width() : -1, coordinate.Y)
                                             : GridCoordinate(coordinate.X, isTurned ? grid.Height() : -1);
     BoosterStarted.Raise(horizontal ? InGameBoosterTypes::Horizontal : InGameBoosterTypes::Vertical, start);
+    _context.PreventIdleState(untilEffect);
     co_await _context.WaitFor(horizontal ? 0.65f : 0.5f);
 
     auto& rocket = static_cast<LineBlastGridItem&>(_context.CreateItemOutsideGrid(

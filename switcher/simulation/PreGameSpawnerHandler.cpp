@@ -133,6 +133,22 @@ PreGameSpawnerHandler::AllowedCells PreGameSpawnerHandler::FetchAllowedPieces() 
     return cells;
 }
 
+// Whether the board still is as it was when the cells were chosen.
+bool PreGameSpawnerHandler::HoldPieces(const AllowedCells& cells) const
+{
+    const auto holdsPiece = [this](GridCoordinate cell)
+    { return IsValidPiece(*_context.GetCellGrid().Get(cell)); };
+    return std::ranges::all_of(cells.Preferred, holdsPiece) &&
+           std::ranges::all_of(cells.Fallback, holdsPiece);
+}
+
+Engine::Task<> PreGameSpawnerHandler::WaitForRestAsync()
+{
+    const CellGrid& grid = _context.GetCellGrid();
+    if (!IsAtRest(grid))
+        co_await _context.WaitUntil([&grid] { return IsAtRest(grid); });
+}
+
 GridCoordinate PreGameSpawnerHandler::DefaultCoordPicker(AllowedCells& cells)
 {
     auto& list = cells.Preferred.empty() ? cells.Fallback : cells.Preferred;
@@ -161,6 +177,7 @@ Engine::Task<> PreGameSpawnerHandler::PreGameBoosterSpawn(std::vector<GridItemTy
     _idleState.SetStateChanged(2);
     _tutorial.SkipNextIdle = true;
     co_await _context.WaitFor(0.1f);
+    co_await WaitForRestAsync();
     if (!HasRoomFor(boosters.size()))
     {
         _isPlacing = false;
@@ -170,6 +187,15 @@ Engine::Task<> PreGameSpawnerHandler::PreGameBoosterSpawn(std::vector<GridItemTy
     AllowedCells cells = FetchAllowedPieces();
     for (int index = 0; index < std::ssize(boosters); ++index)
     {
+        co_await WaitForRestAsync();
+        if (!HoldPieces(cells))
+            cells = FetchAllowedPieces();
+        if (cells.IsEmpty())
+        {
+            _preGameBoosters.assign(boosters.begin() + index, boosters.end());
+            _isPlacing = false;
+            co_return;
+        }
         const GridCoordinate coordinate = DefaultCoordPicker(cells);
         GridItem* piece = _context.GetCellGrid().GetItem(coordinate);
         co_await _context.RemoveItemAsync(coordinate, replacement);
@@ -195,6 +221,7 @@ Engine::Task<> PreGameSpawnerHandler::StreakBonusBoosterSpawn(std::vector<GridIt
     _tutorial.SkipNextIdle = true;
     StartStreakBoosterSpawn.Raise(static_cast<int>(boosters.size()));
     co_await _context.WaitFor(0.5f);
+    co_await WaitForRestAsync();
     if (!HasRoomFor(boosters.size()))
     {
         _isPlacing = false;

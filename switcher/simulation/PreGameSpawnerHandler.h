@@ -51,12 +51,16 @@ private:
     {
         std::vector<GridCoordinate> Preferred;
         std::vector<GridCoordinate> Fallback;
+
+        bool IsEmpty() const { return Preferred.empty() && Fallback.empty(); }
     };
 
     Engine::Task<> GridEnterIdleState();
     std::vector<GridCoordinate> FindDesignedPieces() const;
     bool HasRoomFor(std::size_t boosters) const;
     AllowedCells FetchAllowedPieces() const;
+    bool HoldPieces(const AllowedCells& cells) const;
+    Engine::Task<> WaitForRestAsync();
     GridCoordinate DefaultCoordPicker(AllowedCells& cells);
     Engine::Task<> SpawnStreakBooster(GridCoordinate coordinate, GridItemType type, int index);
     GridItem& CreateBooster(GridCoordinate coordinate, GridItemType type);

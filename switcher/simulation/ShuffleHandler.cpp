@@ -17,6 +17,13 @@
 namespace Vorsk::Switcher
 {
 
+namespace
+{
+
+constexpr float untilNextFrame = 0.2f;
+
+} // namespace
+
 ShuffleHandler::ShuffleHandler(IInteractionContext& context, ItemGenerator& generator,
                                const TutorialHandler& tutorial)
     : _context(context)
@@ -27,7 +34,7 @@ ShuffleHandler::ShuffleHandler(IInteractionContext& context, ItemGenerator& gene
 
 Engine::Task<> ShuffleHandler::PotentialMatchesFound(bool hasMoves)
 {
-    if (_tutorial.IsTutorialActive() || !ShuffleEnabled || hasMoves)
+    if (_tutorial.IsTutorialActive() || !ShuffleEnabled || hasMoves || _isShuffling)
         co_return;
     const CellGrid& grid = _context.GetCellGrid();
     const bool hasPowerUps = CountFreePowerUps(grid) > 0;
@@ -49,6 +56,12 @@ Engine::Task<> ShuffleHandler::TriggerShuffle(bool fromBooster)
     std::optional<ShuffledItems> shuffled;
     if (fromBooster)
     {
+        while (_isChangingViews || !IsAtRest(grid))
+        {
+            _isShuffling = true;
+            _context.PreventIdleState(untilNextFrame);
+            co_await _context.GetFrameClock().NextFrame();
+        }
         _isShuffling = true;
         shuffled = ShuffleWithReadyLines(grid, _generator, random, _context.GetGoalsHandler());
     }
@@ -57,11 +70,14 @@ Engine::Task<> ShuffleHandler::TriggerShuffle(bool fromBooster)
     if (!shuffled)
         co_return;
 
+    _isChangingViews = true;
     CommittedShuffle.Raise();
     for (int color = 0; color < ShuffledItems::ColorCount; ++color)
         Glide(shuffled->RemovedPieces[color], shuffled->PlacedPieces[color]);
     Glide(shuffled->RemovedPowerUps, shuffled->PlacedPowerUps);
     const std::chrono::milliseconds duration(_context.GetSettings().ShuffleSpeed + 50);
+    if (fromBooster)
+        _context.PreventIdleState(std::chrono::duration<float>(duration).count() + untilNextFrame);
     co_await _context.GetFrameClock().DelayAsync(duration);
 
     const auto remove = [this](const std::vector<GridItem*>& items)
@@ -72,12 +88,15 @@ Engine::Task<> ShuffleHandler::TriggerShuffle(bool fromBooster)
     const auto announce = [this](const std::vector<GridItem*>& items)
     {
         for (GridItem* item : items)
-            _generator.ItemGenerated.Raise(ToGridCoord(item->Position), *item);
+            // The pet board may have thrown something in its place.
+            if (!item->IsStateSet(GridItemState::MarkedForRemoval))
+                _generator.ItemGenerated.Raise(ToGridCoord(item->Position), *item);
     };
     remove(shuffled->RemovedPowerUps);
     std::ranges::for_each(shuffled->RemovedPieces, remove);
     std::ranges::for_each(shuffled->PlacedPieces, announce);
     announce(shuffled->PlacedPowerUps);
+    _isChangingViews = false;
     if (fromBooster)
         _isShuffling = false;
     _context.PreventIdleState(0);

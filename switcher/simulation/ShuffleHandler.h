@@ -30,6 +30,8 @@ public:
     bool ShuffleEnabled = false; // by itself
     // The board accepts no input meanwhile.
     bool IsShuffling() const { return _isShuffling; }
+    // The new items have no views yet, and nothing may happen to them.
+    bool IsChangingViews() const { return _isChangingViews; }
 
     Engine::Event<> CommittedShuffle;
     Engine::Event<GridItem&, GridCoordinate, int> ItemMoveTo; // in milliseconds
@@ -44,6 +46,7 @@ private:
     ItemGenerator& _generator;
     const TutorialHandler& _tutorial;
     bool _isShuffling = false;
+    bool _isChangingViews = false;
 };
 
 } // namespace Vorsk::Switcher

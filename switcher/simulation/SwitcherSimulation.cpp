@@ -192,7 +192,8 @@ void SwitcherSimulation::Tick(UserInput& input, FixedTime time, bool isReplay)
     _itemSwapper.Tick();
     _itemRemover.Tick();
     _itemCreator.Tick();
-    _itemMatcher.Tick();
+    if (!_shuffleHandler.IsChangingViews())
+        _itemMatcher.Tick();
     _cellUpdater.Tick(time);
     _itemGenerator.Tick();
     _cellProcessor.Tick();

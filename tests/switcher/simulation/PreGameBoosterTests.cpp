@@ -1,4 +1,5 @@
 #include "switcher/TestLevel.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/items/PowerUpGridItem.h"
 
 #include <gmock/gmock.h>
@@ -103,6 +104,25 @@ TEST(PreGameBoosters, WaitUntilTheyMayAndCanBePlaced)
     full.Settle();
     EXPECT_EQ(full.Picture(), Picture("R x x"));
     EXPECT_TRUE(full.Spawner.HasBoostersToSpawn());
+}
+
+TEST(PreGameBoosters, LookAgainWhereTheBoardHasChanged)
+{
+    PreGameLevel level("R B G Y R");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    simulation.Start(level.Spawner.PreGameBoosterSpawn(bombAndMissile));
+    while (level.CountPowerUps() == 0)
+        level.Tick();
+    std::vector<GridItem*> pieces =
+        GetItemsWhere(level.Level.Grid, [](const GridItem& item)
+                      { return item.IsPiece() && item.State == GridItemState::None; });
+    for (std::size_t i = 1; i < pieces.size(); ++i)
+        simulation.ReplaceItem(ToGridCoord(pieces[i]->Position), GridItemType::Box, {}, {});
+    const std::string picture = level.Picture();
+    const auto boxes = std::ranges::count(picture, 'x');
+    level.Settle();
+    const std::string after = level.Picture();
+    EXPECT_EQ(std::ranges::count(after, 'x'), boxes) << after;
 }
 
 // A board that still moves seems to have no moves left, and would be shuffled in full flight.

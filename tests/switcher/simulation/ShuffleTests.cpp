@@ -1,4 +1,5 @@
 #include "switcher/TestLevel.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/PossibleMoves.h"
 
 #include <gtest/gtest.h>
@@ -165,4 +166,24 @@ TEST(ShuffleBooster, PutsPowerUpsBesideGoals)
             level.Level.PlayFrame();
         EXPECT_TRUE(std::ranges::any_of(level.Notes, isMatch));
     }
+}
+
+TEST(ShuffleBooster, WaitsUntilTheBoardRests)
+{
+    ShuffleLevel level(Testing::Refill(LevelFromPicture(deadBoard)));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    simulation.Shuffle().ShuffleEnabled = false;
+    const auto shuffled =
+        simulation.CommittedShuffle.Connect([&level] { EXPECT_TRUE(IsAtRest(level.Level.Grid)); });
+    simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        if (frame == 18)
+            for (int x = 0; x < 6; ++x)
+                simulation.RemoveItemInstant({x, 0}, false);
+        level.Level.PlayFrame();
+    }
+    EXPECT_EQ(level.CountOf("shuffled"), 1);
+    level.Settle();
+    EXPECT_EQ(level.Picture().find('.'), std::string::npos) << level.Picture();
 }
