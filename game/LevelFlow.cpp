@@ -51,16 +51,34 @@ Switcher::LevelData LevelFlow::ReadLevel() const
     return DefaultLevelData();
 }
 
+Engine::Task<std::optional<bool>> LevelFlow::TryPlayAsync(Switcher::LevelData level)
+{
+    std::optional<bool> isWon;
+    _scene = std::make_unique<GameScene>(_services);
+    try
+    {
+        isWon = co_await _scene->PlayAsync(std::move(level));
+    }
+    catch (...)
+    {
+        Debug::LogException(std::current_exception());
+    }
+    _scene = nullptr;
+    co_return isWon;
+}
+
 Engine::Task<> LevelFlow::PlayAsync()
 {
     co_await LoadSoundsAsync();
     Switcher::LevelData level = ReadLevel();
     while (true)
     {
-        _scene = std::make_unique<GameScene>(_services);
-        const bool isWon = co_await _scene->PlayAsync(std::move(level));
-        _scene = nullptr;
-        if (isWon)
+        std::optional<bool> isWon = co_await TryPlayAsync(std::move(level));
+        if (!isWon) // a file may read well and describe a board that nobody can build
+            isWon = co_await TryPlayAsync(DefaultLevelData());
+        if (!isWon)
+            co_return;
+        if (*isWon)
             ++_level;
         level = ReadLevel();
         for (; level.Config->ZandorMode; level = ReadLevel()) // the pet's half has no pictures yet

@@ -7,6 +7,7 @@
 #include "game/GameStage.h"
 
 #include <memory>
+#include <optional>
 
 namespace Vorsk::Switcher
 {
@@ -40,6 +41,8 @@ public:
 
 private:
     Engine::Task<> PlayAsync();
+    // Whether it was won. Nothing when it broke.
+    Engine::Task<std::optional<bool>> TryPlayAsync(Switcher::LevelData level);
     Switcher::LevelData ReadLevel() const;
 
     int _level = 1;

@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Record.h"
 #include "switcher/board/CellGrid.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ void CheckConfig(const LevelConfigData& config)
             "pieces have 1 to 4 colours");
     Require(config.Moves >= 0 && config.Moves <= MaxMoves, "Config.Moves", "out of range");
     for (const GoalData& goal : config.Goals)
-        Require(goal.Amount >= 0, "Config.Goals.Amount", "less than nothing");
+        Require(goal.Amount >= 1, "Config.Goals.Amount", "a goal wants something");
 }
 
 void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
@@ -61,6 +62,85 @@ void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
     for (const auto& spawner : spawners._spawnerItems)
         Require(!spawner || !spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
                 "SpawnerGrid._spawnerItems", "a spawner has something to drop");
+}
+
+bool IsMissingPiece(GridItemType type, GridColor color)
+{
+    return type == GridItemType::Piece && color > GridColor::Yellow;
+}
+
+void CheckItems(const LevelData& level)
+{
+    const auto check = [](GridItemType type, GridColor color, const std::string& field)
+    {
+        Require(!Engine::EnumName(type).empty(), field, "there is no such item");
+        Require(!IsMissingPiece(type, color), field, "there are no pieces of this colour");
+    };
+    for (const GridCellData& cell : level.Grid->Cells)
+        for (const auto& item : {cell.Base, cell.Item, cell.Overlay})
+            if (item)
+                check(item->Type, item->Color, "Grid.Cells");
+    for (const SpawnableItem& item : level.SpawnerGrid->GetAllSpawnableItems())
+    {
+        check(item.type, item.color, "SpawnerGrid._preplacedSpawns");
+        check(item.above, GridColor::None, "SpawnerGrid._preplacedSpawns");
+    }
+}
+
+// Beside a pet board items enter above the topmost place of each column, whatever the file says.
+void CheckEntries(const SpawnerGrid& spawners, const CellGridData& grid)
+{
+    const auto getCell = [&grid](int x, int y) -> const GridCellData&
+    { return grid.Cells[x + grid.Width * y]; };
+    for (int x = 0; x < grid.Width; ++x)
+    {
+        const int row = spawners.GetSpawnerYPosition(x);
+        if (row == SpawnerGrid::NoSpawner || !spawners._spawnerItems[x])
+            continue;
+        int top = row;
+        while (top >= 0 && getCell(x, top).Type == GridCellType::Void)
+            --top;
+        Require(top >= 0, "SpawnerGrid._spawnerYPositions", "a column without a place needs no spawner");
+        if (row + 1 == grid.Height)
+            continue;
+        const GridCellData& entry = getCell(x, row + 1);
+        Require(entry.Type == GridCellType::Void, "SpawnerGrid._spawnerYPositions",
+                "items enter above the places of their column");
+        Require(!entry.Item, "Grid.Cells", "an item blocks the entry of its column");
+    }
+}
+
+// Whether the level has, drops or makes what a goal wants.
+bool CanReach(const GoalData& goal, const LevelData& level)
+{
+    const auto isWanted = [&goal](GridItemType type, GridColor color)
+    {
+        return type == goal.Type
+                   ? type != GridItemType::Piece || color == goal.Color
+                   : (type == GridItemType::BottleSpawner && goal.Type == GridItemType::Apple) ||
+                         (type == GridItemType::GrassSpawner && goal.Type == GridItemType::Sand);
+    };
+    const auto holdsWanted = [&](const GridCellData& cell)
+    {
+        const auto isWantedItem = [&](const std::optional<GridItemData>& item)
+        { return item && isWanted(item->Type, item->Color); };
+        const bool isLeftToChance = cell.Type == GridCellType::Normal && !cell.Item;
+        return isWantedItem(cell.Base) || isWantedItem(cell.Item) || isWantedItem(cell.Overlay) ||
+               (isLeftToChance && goal.Type == GridItemType::Piece &&
+                static_cast<int>(goal.Color) < level.Config->ColorCount);
+    };
+    const auto dropsWanted = [&](const std::optional<SpawnerItem>& spawner)
+    {
+        return spawner && goal.Type == GridItemType::Piece &&
+               std::ranges::count(spawner->GetActiveColors(), goal.Color) > 0;
+    };
+    return HasItemAttribute(goal.Type, GridItemType::PowerUp) ||
+           std::ranges::any_of(level.Grid->Cells, holdsWanted) ||
+           std::ranges::any_of(level.SpawnerGrid->_spawnerItems, dropsWanted) ||
+           std::ranges::any_of(level.SpawnerGrid->GetAllSpawnableItems(),
+                               [&](const SpawnableItem& item) {
+                                   return isWanted(item.type, item.color) || isWanted(item.above, item.color);
+                               });
 }
 
 // There are no pink pieces.
@@ -100,6 +180,13 @@ LevelData ReadLevel(std::string_view json)
         level.TutorialConfig.emplace();
     SwitchPinkOff(*level.SpawnerGrid);
     CheckSpawners(*level.SpawnerGrid, *level.Grid);
+    CheckItems(level);
+    if (!level.Config->ZandorMode)
+    {
+        CheckEntries(*level.SpawnerGrid, *level.Grid);
+        for (const GoalData& goal : level.Config->Goals)
+            Require(CanReach(goal, level), "Config.Goals.Type", "the level never has what this goal wants");
+    }
     // The two boards are turned against each other on nine columns.
     Require(!level.Config->ZandorMode || level.Grid->Width == CellGrid::MaxWidth, "Grid.Width",
             "a level with a pet board has 9 columns");

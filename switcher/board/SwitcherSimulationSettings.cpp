@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -47,6 +48,15 @@ SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationV
 
     if (SwapDuration.Ticks < 1)
         throw Engine::ArgumentError("A swap takes at least one tick.", "swapDuration");
+    const std::pair<float, const char*> speeds[] = {
+        {MaxVelocity, "maxVelocity"},
+        {MaxSlideVelocity, "maxSlideVelocity"},
+        {LineblastVelocity, "lineblastVelocity"},
+        {LineblastVelocityVerticalBooster, "lineblastVelocityVerticalBooster"},
+        {LineblastVelocityHorizontalBooster, "lineblastVelocityHorizontalBooster"}};
+    for (const auto& [speed, field] : speeds)
+        if (!(speed > 0 && speed * FixedDeltaTime <= 1))
+            throw Engine::ArgumentError("Nothing passes a cell over: it moves by up to one a tick.", field);
 }
 
 int SwitcherSimulationSettings::CeiledTicks(float seconds) const

@@ -194,6 +194,29 @@ TEST_F(Levels, AMissingLevelIsReplaced)
     EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
 }
 
+TEST_F(Levels, ALevelThatCannotBeBuiltIsReplaced)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "switcher-broken-level";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder / "levels");
+    for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder()))
+        if (entry.path().filename() != "levels")
+            std::filesystem::create_symlink(entry.path(), folder / entry.path().filename());
+    Switcher::LevelData level = DefaultLevelData();
+    level.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
+                                 Switcher::GridItemConfig::Value5};
+    Engine::WriteFileSafely(folder / "levels/1.json", Switcher::WriteLevel(level));
+
+    LevelFlow broken(folder, 7);
+    broken.Stage.Screen.Size = broken.Stage.Screen.SafeMax = {540, 960};
+    broken.Start(1);
+    for (int frame = 0; frame < 60; ++frame)
+        broken.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    ASSERT_TRUE(broken.Scene());
+    EXPECT_TRUE(broken.Scene()->Controller().IsActive());
+    std::filesystem::remove_all(folder);
+}
+
 // A level that starts anew in its scene leaves nothing of the one before.
 TEST_F(Levels, ALevelStartsAgainInPlace)
 {

@@ -17,6 +17,8 @@ inline const SwitcherSimulationValues slowValues = []
 {
     SwitcherSimulationValues values;
     values.simulationHz = 20;
+    values.lineblastVelocityVerticalBooster = 20;
+    values.lineblastVelocityHorizontalBooster = 20;
     return values;
 }();
 

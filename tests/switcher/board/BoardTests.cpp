@@ -1,4 +1,5 @@
 #include "core/Random.h"
+#include "engine/base/Errors.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/DefaultMatcher.h"
@@ -6,6 +7,7 @@
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/board/RandomFill.h"
 #include "switcher/board/SwapRules.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
 
 #include <gtest/gtest.h>
 
@@ -204,4 +206,18 @@ TEST(CellGrid, RefusesImpossibleSizes)
             EXPECT_EQ(error.Parameter, parameter);
         }
     EXPECT_NO_THROW(CellGrid(9, 127, 1));
+}
+
+TEST(SwitcherSimulationSettings, LetNothingPassACellOver)
+{
+    for (float SwitcherSimulationValues::*speed :
+         {&SwitcherSimulationValues::maxVelocity, &SwitcherSimulationValues::maxSlideVelocity,
+          &SwitcherSimulationValues::lineblastVelocity,
+          &SwitcherSimulationValues::lineblastVelocityVerticalBooster,
+          &SwitcherSimulationValues::lineblastVelocityHorizontalBooster})
+    {
+        SwitcherSimulationValues values;
+        values.*speed = 31;
+        EXPECT_THROW(SwitcherSimulationSettings{values}, Engine::ArgumentError);
+    }
 }

@@ -68,6 +68,38 @@ TEST(LevelData, NamesTheFieldThatIsWrong)
         {MakeLevelText([](LevelData& data) { data.SpawnerGrid->_spawnerYPositions.pop_back(); }),
          "SpawnerGrid._spawnerYPositions"},
         {MakeLevelText([](LevelData& data) { data.Config->ColorCount = 7; }), "Config.ColorCount"},
+        {MakeLevelText([](LevelData& data) { data.Config->Goals[0].Amount = 0; }), "Config.Goals.Amount"},
+        {MakeLevelText(
+             [](LevelData& data) {
+                 data.Config->Goals[0] = {GridItemType::Cuckoo, {}, 1};
+             }),
+         "Config.Goals.Type"},
+        {MakeLevelText([](LevelData& data) { data.Grid->Cells[0].Item->Color = GridColor::Pink; }),
+         "Grid.Cells"},
+        {MakeLevelText([](LevelData& data) { data.Grid->Cells[0].Item->Type = GridItemType(0x4242); }),
+         "Grid.Cells"},
+        {MakeLevelText(
+             [](LevelData& data) {
+                 data.SpawnerGrid->_preplacedSpawns[0] = {{GridItemType::Piece, GridColor::Pink, {}, {}, {}}};
+             }),
+         "SpawnerGrid._preplacedSpawns"},
+        {MakeLevelText([](LevelData& data) { data.SpawnerGrid->_spawnerYPositions[1] = 0; }),
+         "SpawnerGrid._spawnerYPositions"},
+        {MakeLevelText(
+             [](LevelData& data)
+             {
+                 for (const int cell : {1, 4, 7})
+                     data.Grid->Cells[cell].Type = GridCellType::Void;
+                 data.SpawnerGrid->_spawnerYPositions[1] = 2;
+             }),
+         "SpawnerGrid._spawnerYPositions"},
+        {MakeLevelText(
+             [](LevelData& data)
+             {
+                 data.Grid->Cells[6].Type = GridCellType::Void;
+                 data.SpawnerGrid->_spawnerYPositions[0] = 1;
+             }),
+         "Grid.Cells"},
         {Replace(level, "\"Moves\":20", "\"Moves\":99999999999"), "Config.Moves"},
         {Replace(level, "\"Color\":0", "\"Color\":300"), "Color"},
     };
