@@ -120,6 +120,7 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
     Engine::Stage& stage = _scene.Stage();
     std::optional<bool> isWon;
     const Engine::Connection connections[] = {
+        simulation.LevelCompletedPre.Connect([this](int movesLeft) { return TellOfWinAsync(movesLeft); }),
         simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
         simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
         simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
@@ -146,6 +147,12 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
     simulation.Input().InputLocked = false;
     co_await stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
     co_return *isWon;
+}
+
+Engine::Task<> GameScene::TellOfWinAsync(int movesLeft)
+{
+    Won.Raise(movesLeft);
+    co_return;
 }
 
 // Only then may a touch skip what follows: earlier ones are still meant for the board.

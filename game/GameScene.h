@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Container.h"
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 
 namespace Engine
@@ -42,10 +43,14 @@ public:
 
     SwitcherGameController& Controller();
 
+    // All goals are reached, with these moves left. The player sees it a little later.
+    Engine::Event<int> Won;
+
 private:
     void Install(Engine::ContainerBuilder& builder);
     LevelLine& Line();
     Engine::Task<bool> PlayToItsEndAsync(SwitcherGameController& controller);
+    Engine::Task<> TellOfWinAsync(int movesLeft);
     Engine::Task<> CelebrateAsync(Switcher::SwitcherSimulation& simulation);
     Engine::Task<> SendSparkAsync(Switcher::GridCoordinate cell);
 

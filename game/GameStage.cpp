@@ -1,7 +1,6 @@
 #include "game/GameStage.h"
 
 #include "engine/base/Container.h"
-#include "engine/base/Preferences.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Font.h"
@@ -49,12 +48,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
     _focusChanged = Stage.Screen.FocusChanged.Connect(
-        [this, &preferences](bool hasFocus)
-        {
-            _sound.SetPaused(!hasFocus);
-            if (!hasFocus)
-                preferences.Flush();
-        });
+        [this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
 }
 
 void GameStage::Install(Engine::ContainerBuilder& builder)

@@ -1,3 +1,4 @@
+#include "app/Screens.h"
 #include "economy/ContentTables.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
@@ -40,6 +41,7 @@ int main()
     const std::filesystem::path content = Engine::ContentFolder();
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
+    Vorsk::Shared::AddScreens(flow.Components);
     Vorsk::Shared::KitGallery::AddComponents(flow.Components);
     auto mistakes = Engine::FindContentMistakes(
         content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);

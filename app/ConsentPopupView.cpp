@@ -1,0 +1,47 @@
+#include "app/ConsentPopupView.h"
+
+#include "engine/base/Application.h"
+#include "engine/stage/Object.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/Popup.h"
+
+namespace Vorsk::Shared
+{
+
+void ConsentPopupView::OnCreate()
+{
+    _popup = &Owner().Get<Popup>();
+    _titleText->Content = _texts->GetSharedString("Consent_Popup_Title");
+    _messageText->Content = _texts->GetSharedString("Consent_Popup_Text");
+    _tosButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Tos"));
+    _ppButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Pp"));
+    _acceptButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Accept"));
+    _tosButton->SelfButton().IsInteractable = !_links->Terms.empty();
+    _ppButton->SelfButton().IsInteractable = !_links->Privacy.empty();
+    _clicks = {_tosButton->AddListener([this] { Tos_Click(); }),
+               _ppButton->AddListener([this] { Privacy_Click(); }),
+               _acceptButton->AddListener([this] { Accept_Click(); })};
+}
+
+Engine::Task<> ConsentPopupView::ShowAsync()
+{
+    return _popup->ShowUntilHiddenAsync();
+}
+
+void ConsentPopupView::Accept_Click()
+{
+    _popup->Hide();
+    Owner().Destroy();
+}
+
+void ConsentPopupView::Tos_Click()
+{
+    _application->OpenLink(_links->Terms);
+}
+
+void ConsentPopupView::Privacy_Click()
+{
+    _application->OpenLink(_links->Privacy);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/SceneLoader.h"
+
+#include <array>
+
+namespace Engine
+{
+class Object;
+}
+
+namespace Vorsk::Shared
+{
+
+class HomeView;
+
+// Where the player rests between levels. The world with its pets will take its place.
+class HomeScene final : public IScene
+{
+public:
+    explicit HomeScene(Engine::Scope& app);
+    ~HomeScene() override;
+
+    void Start() override;
+
+private:
+    void TakeUpNextLevel();
+    void ShowWhatIsOwned();
+    Engine::Task<> CountDownAsync();
+    Engine::Task<> PlayMusicAsync();
+    Engine::Task<> PlayLevelAsync();
+
+    Engine::Scope& _app;
+    Engine::Object& _home;
+    HomeView& _view;
+    bool _isLeaving = false;
+    std::array<Engine::Connection, 3> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

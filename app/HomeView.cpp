@@ -1,0 +1,60 @@
+#include "app/HomeView.h"
+
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
+#include "ui/screen/UIUtils.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+void HomeView::OnCreate()
+{
+    KeepClearOfNotches();
+    _resized = Stage().Screen.Resized.Connect([this] { KeepClearOfNotches(); });
+}
+
+void HomeView::KeepClearOfNotches()
+{
+    const Engine::Screen& screen = Stage().Screen;
+    Top->SetOffsetMax({0, -(screen.Size.y - screen.SafeMax.y) * screen.UnitsPerPixel()});
+}
+
+void HomeView::ShowLevel(std::int32_t level)
+{
+    Level->String.Arguments = {std::to_string(level)};
+}
+
+void HomeView::ShowLives(std::string count, std::string time)
+{
+    Lives->Content = std::move(count);
+    LivesTime->Content = std::move(time);
+}
+
+void HomeView::ShowCoins(std::int32_t coins)
+{
+    if (std::exchange(_coins, coins) == -1)
+        _shownCoins = static_cast<float>(coins);
+    Coins->Content = std::to_string(std::lround(_shownCoins));
+}
+
+void HomeView::PointAtLives()
+{
+    BounceRect(*Lives->Owner().Parent(), 0.2f);
+}
+
+void HomeView::OnUpdate()
+{
+    const float missing = static_cast<float>(_coins) - _shownCoins;
+    if (missing == 0)
+        return;
+    const float step = std::max(1.0f, std::abs(missing) * 6 * Stage().Clock.DeltaSeconds());
+    _shownCoins = std::abs(missing) <= step ? static_cast<float>(_coins) : _shownCoins + std::copysign(step, missing);
+    Coins->Content = std::to_string(std::lround(_shownCoins));
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "analytics/TrackingService.h"
+#include "app/ConsentPopupView.h"
+#include "app/SceneLoader.h"
+#include "core/Random.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
+#include "engine/base/PlatformSignIn.h"
+#include "engine/base/Preferences.h"
+#include "engine/base/SecretStore.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Network.h"
+#include "game/GameStage.h"
+#include "online/OnlineEnvironment.h"
+
+#include <array>
+#include <filesystem>
+
+namespace Engine
+{
+class IApplication;
+class IDevice;
+class INotificationDevice;
+class IStore;
+} // namespace Engine
+
+namespace Vorsk::CrashReporting
+{
+class ICrashReportingSdk;
+}
+
+namespace Vorsk::Shared
+{
+
+class IAppAnalyticsSdk;
+class IAttributionSdk;
+
+// What the device and the services of others bring.
+struct Platform
+{
+    Engine::IApplication& Application;
+    Engine::IDevice& Device;
+    Engine::INotificationDevice& Notifications;
+    Engine::IStore& Store;
+    IAttributionSdk& Attribution;
+    IAppAnalyticsSdk& AppAnalytics;
+    CrashReporting::ICrashReportingSdk& CrashReporting;
+    Engine::PlatformSignIn SignIn = {};
+};
+
+struct RootSettings
+{
+    std::filesystem::path Content;
+    Online::OnlineSettings Online = {}; // without a backend's address the game plays offline
+    AnalyticsSettings Analytics = {};
+    LegalLinks Legal = {};
+    Engine::SoundTarget Sound = Engine::SoundTarget::Loudspeakers;
+    int Seed = Core::UnpredictableSeed();
+    Engine::NetworkSettings Network = {};
+};
+
+// Everything that lives as long as the game. Its services start with Start, and tick with the stage; each scene
+// brings its own.
+class Root
+{
+public:
+    Root(const Platform& platform, RootSettings settings);
+    ~Root();
+    Root(const Root&) = delete;
+    Root& operator=(const Root&) = delete;
+
+    // The first scene comes with the next frames.
+    void Start();
+
+    Engine::Stage& Stage() { return _stage.Stage; }
+    Engine::ComponentRegistry& Components() { return _stage.Components; }
+    Engine::Assets& Assets() { return _stage.Assets; }
+    Engine::Scope& Services() { return _scope; }
+    SceneLoader& Scenes() { return _scenes; }
+
+private:
+    void Install(Engine::ContainerBuilder& builder, const Platform& platform);
+    void InstallInterface(Engine::ContainerBuilder& builder);
+    void OnFocusChanged(bool hasFocus);
+
+    RootSettings _settings;
+    Engine::Worker _worker;
+    Engine::FrameClock _savingClock; // also runs while the game's time stands still
+    Engine::Preferences _preferences;
+    Engine::FileSecretStore _secrets;
+    Engine::SystemClock _clock;
+    Engine::Network _network;
+    Core::MersenneTwisterRandom _random;
+    Engine::PlatformSignIn _signIn;
+    Game::GameStage _stage;
+    Engine::Scope _scope;
+    SceneLoader _scenes;
+    std::array<Engine::Connection, 3> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,60 @@
+#include "app/SceneLoader.h"
+
+#include "economy/GameToWorldContext.h"
+#include "economy/WorldToGameContext.h"
+#include "engine/stage/Stage.h"
+
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+SceneLoader::SceneLoader(Engine::Scope& app)
+    : _app(app)
+    , _stage(app.Get<Engine::Stage>())
+{
+}
+
+SceneLoader::~SceneLoader() = default;
+
+Engine::Task<> SceneLoader::LoadSceneAsync(std::string name)
+{
+    return _tasks.Run(ReplaceAsync(std::move(name), [](Engine::ContainerBuilder&) {}, nullptr));
+}
+
+Engine::Task<> SceneLoader::LoadGameAsync(std::shared_ptr<WorldToGameContext> context)
+{
+    return LoadAsync("Game", std::move(context));
+}
+
+Engine::Task<> SceneLoader::LoadWorldAsync(std::shared_ptr<GameToWorldContext> context)
+{
+    return LoadAsync("World", std::move(context));
+}
+
+template <class Context>
+Engine::Task<> SceneLoader::LoadAsync(std::string name, std::shared_ptr<Context> context)
+{
+    if (!context)
+        context = std::make_shared<Context>();
+    const auto install = [context](Engine::ContainerBuilder& builder) { builder.Instance(*context); };
+    return _tasks.Run(ReplaceAsync(std::move(name), install, context));
+}
+
+Engine::Task<> SceneLoader::ReplaceAsync(std::string name, Engine::Installer install,
+                                         std::shared_ptr<void> context)
+{
+    // The caller may be a handler of the scene that goes.
+    co_await _stage.RealClock.NextFrame();
+    std::unique_ptr<IScene> next;
+    {
+        const Engine::Connection queued = _app.QueueInstaller(install);
+        next = _makers.at(name)(_app);
+    }
+    _scene = std::move(next);
+    _context = std::move(context);
+    _name = std::move(name);
+    _scene->Start();
+}
+
+} // namespace Vorsk::Shared

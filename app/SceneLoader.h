@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Container.h"
+#include "engine/base/TaskScope.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Shared
+{
+
+struct GameToWorldContext;
+struct WorldToGameContext;
+
+// What has the screen to itself. It ends with this object, and its services with it.
+class IScene
+{
+public:
+    virtual ~IScene() = default;
+    virtual void Start() = 0;
+};
+
+// Puts one scene in the place of the other. The next one is built before the present one goes: when that fails,
+// the caller gets the error and its own scene is still there.
+class SceneLoader
+{
+public:
+    using Maker = std::function<std::unique_ptr<IScene>(Engine::Scope& app)>;
+
+    explicit SceneLoader(Engine::Scope& app);
+    ~SceneLoader();
+
+    // Names one of the scenes below.
+    void Add(std::string name, Maker make) { _makers[std::move(name)] = std::move(make); }
+
+    // These end in a later frame. They don't end with the scene that calls them.
+    Engine::Task<> LoadSceneAsync(std::string name);
+    // "Game" and "World", whose services find there what the other one hands over, or else an empty record.
+    Engine::Task<> LoadGameAsync(std::shared_ptr<WorldToGameContext> context);
+    Engine::Task<> LoadWorldAsync(std::shared_ptr<GameToWorldContext> context);
+
+    // The scene that is shown, and its name.
+    IScene* Scene() const { return _scene.get(); }
+    const std::string& Name() const { return _name; }
+
+private:
+    template <class Context>
+    Engine::Task<> LoadAsync(std::string name, std::shared_ptr<Context> context);
+    Engine::Task<> ReplaceAsync(std::string name, Engine::Installer install, std::shared_ptr<void> context);
+
+    Engine::Scope& _app;
+    Engine::Stage& _stage;
+    std::map<std::string, Maker> _makers;
+    std::string _name;
+    std::shared_ptr<void> _context; // the scene refers to it
+    std::unique_ptr<IScene> _scene;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

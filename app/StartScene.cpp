@@ -1,0 +1,77 @@
+#include "app/StartScene.h"
+
+#include "app/ConsentPopupView.h"
+#include "core/KeyValueStore.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioBankLoader.h"
+#include "core/audio/AudioService.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/WorldToGameContext.h"
+#include "engine/base/Application.h"
+#include "engine/stage/Stage.h"
+#include "game/AudioBanks.h"
+#include "online/ISignInService.h"
+#include "online/OnlineEnvironment.h"
+#include "online/VersionUpdateService.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/popups/CachedUIRoot.h"
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr const char* ConsentKey = "UserHasConsented";
+
+} // namespace
+
+// Scenes work offline too, and connect later.
+Engine::Task<> StartScene::SignInAsync()
+{
+    const auto& signIn = _app.Get<Online::ISignInService>();
+    Engine::FrameClock& clock = _app.Get<Engine::Stage>().Clock;
+    const auto end = clock.Now() + std::chrono::seconds(2);
+    if (_app.Get<Online::OnlineEnvironment>().IsOnline())
+        co_await clock.WaitUntilAsync([&, end] { return signIn.IsSignedIn() || clock.Now() >= end; });
+}
+
+Engine::Task<> StartScene::AskForConsentAsync()
+{
+    auto& preferences = _app.Get<Core::IKeyValueStore>();
+    if (preferences.GetInt(ConsentKey, 0) != 0)
+        co_return;
+    auto& loadingScreen = _app.Get<LoadingScreen>();
+    loadingScreen.HideFooter();
+    const auto popup = _app.Get<Engine::Assets>().Load<Engine::Template>("start/ConsentPopup");
+    Engine::Object& parent = _app.Get<CachedUIRoot>().Owner();
+    co_await _app.Get<Engine::Stage>().Instantiate(*popup, parent).Get<ConsentPopupView>().ShowAsync();
+    loadingScreen.ShowFooter();
+    preferences.SetInt(ConsentKey, 1);
+    co_await preferences.SaveAtOnceAsync();
+}
+
+Engine::Task<> StartScene::StartAsync()
+{
+    co_await _app.Get<LoadingScreen>().FadeInAsync(0, 0, 0);
+    if (auto& haptics = _app.Get<Core::VorskHaptics>(); !haptics.IsHapticsSupported())
+        haptics.SetHapticState(false);
+    co_await AskForConsentAsync();
+    co_await SignInAsync();
+
+    auto& loader = _app.Get<SceneLoader>();
+    if (_app.Get<ILevelProgressionManager>().CalculateCurrentLevel() == 1)
+    {
+        co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(), "Game");
+        _app.Get<ICurrencyInventory>().Seed();
+        co_await loader.LoadGameAsync(std::make_shared<WorldToGameContext>());
+        co_return;
+    }
+    auto& versions = _app.Get<Online::IVersionUpdateService>();
+    if (co_await versions.IsUpdateRequiredAsync(_app.Get<Engine::IApplication>().Version()))
+        co_await versions.UpdateAsync();
+    co_await loader.LoadWorldAsync(nullptr);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/SceneLoader.h"
+
+namespace Vorsk::Shared
+{
+
+// Asks for consent once, gives the sign-in a short head start, and sends a new player into the first level and
+// everybody else home.
+class StartScene final : public IScene
+{
+public:
+    explicit StartScene(Engine::Scope& app)
+        : _app(app)
+    {
+    }
+
+    void Start() override { _tasks.Start(StartAsync()); }
+
+private:
+    Engine::Task<> StartAsync();
+    Engine::Task<> AskForConsentAsync();
+    Engine::Task<> SignInAsync();
+
+    Engine::Scope& _app;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

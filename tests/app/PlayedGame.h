@@ -1,0 +1,148 @@
+#pragma once
+
+#include "analytics/outside/LoggedSdks.h"
+#include "app/HomeView.h"
+#include "app/LevelScene.h"
+#include "app/Root.h"
+#include "core/LastKnownPlaySessionHandler.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LifeManager.h"
+#include "engine/base/Application.h"
+#include "engine/base/Device.h"
+#include "engine/base/Notifications.h"
+#include "engine/base/Store.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Content.h"
+#include "game/SwitcherGameController.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/board/PossibleMoves.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+// The whole game on a device of its own, at 60 frames a second that pass only when a test says so.
+class PlayedGame : Engine::IApplication
+{
+public:
+    explicit PlayedGame(Online::OnlineSettings online = {}, Engine::NetworkSettings network = {})
+        : _online(std::move(online))
+        , _network(std::move(network))
+    {
+        setenv("ALSOFT_DRIVERS", "null", 0);
+        Engine::SetUserDataFolder(Folder / "data");
+        Restart();
+    }
+
+    // The game is closed, and started again.
+    void Restart()
+    {
+        Root.reset();
+        Root = std::make_unique<Shared::Root>(
+            Platform{*this, _device, _notifications, _store, _attribution, _appAnalytics, _crashReporting},
+            RootSettings{.Content = Engine::ContentFolder(),
+                         .Online = _online,
+                         .Seed = 11,
+                         .Network = _network});
+        Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
+        Root->Start();
+    }
+
+    void Step(int frames = 1)
+    {
+        for (; frames > 0; --frames)
+            Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+    }
+    bool StepUntil(const std::function<bool()>& condition, int frames = 60 * 60)
+    {
+        for (; frames > 0 && !condition(); --frames)
+            Step();
+        return condition();
+    }
+    bool StepUntilIn(const std::string& scene)
+    {
+        return StepUntil([&] { return Root->Scenes().Name() == scene; });
+    }
+
+    void Touch(Engine::Vec2f from, Engine::Vec2f to)
+    {
+        Root->Stage().Input.Press(0, from);
+        Step();
+        Root->Stage().Input.Move(0, to);
+        Step();
+        Root->Stage().Input.Lift(0, to);
+        Step();
+    }
+    void Tap(const Engine::Component& target)
+    {
+        const Engine::Vec3f place = target.Owner().WorldPosition();
+        const Engine::Vec2f pixel = Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
+        Touch(pixel, pixel);
+    }
+
+    // As a new player, who has to agree first.
+    bool Agree()
+    {
+        const auto popup = [this] { return Root->Stage().Root().FindInTree<ConsentPopupView>(); };
+        if (!StepUntil([&] { return popup() != nullptr; }))
+            return false;
+        Step(60); // until it has come in
+        Tap(*popup()->_acceptButton);
+        return StepUntil([&] { return popup() == nullptr; });
+    }
+
+    HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
+    template <class T>
+    T& Get()
+    {
+        return Root->Services().Get<T>();
+    }
+
+    // Plays the open level to its end, and leaves it.
+    void PlayLevel(const std::function<Switcher::MatchFound(Switcher::SwitcherSimulation&)>& choose)
+    {
+        auto* scene = dynamic_cast<LevelScene*>(Root->Scenes().Scene());
+        Game::SwitcherGameController& controller = scene->Game().Controller();
+        const auto isOver = [&] { return Root->Scenes().Scene() != scene; };
+        StepUntil([&] { return controller.IsActive(); });
+        for (int second = 0; second < 600 && !isOver(); ++second)
+        {
+            Step(40);
+            if (isOver() || !controller.Simulation().IdleState().IsGridIdle())
+                continue;
+            const auto& board = *Root->Stage().Root().FindInTree<Game::SwitcherGridView>();
+            const Switcher::MatchFound swap = choose(controller.Simulation());
+            Touch(board.Camera->ToScreen(board.Layout().GetWorldPosition(swap.first)),
+                  board.Camera->ToScreen(board.Layout().GetWorldPosition(swap.second)));
+        }
+    }
+
+    TemporaryFolder Folder;
+    std::unique_ptr<Shared::Root> Root;
+
+private:
+    std::string Version() const override { return "1.0.0"; }
+    std::string DeviceModel() const override { return "Phone"; }
+    std::string DeviceId() const override { return "Ann's phone"; }
+    void OpenLink(const std::string&) override {}
+    void Quit() override {}
+
+    Online::OnlineSettings _online;
+    Engine::NetworkSettings _network;
+    Engine::ScriptedDevice _device;
+    Engine::NoNotifications _notifications;
+    Engine::NoStore _store;
+    LoggedAttributionSdk _attribution;
+    LoggedAppAnalyticsSdk _appAnalytics;
+    CrashReporting::LoggedCrashReportingSdk _crashReporting;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,213 @@
+#include "ui/loading/LoadingScreen.h"
+
+#include "core/Random.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ILevelProgressionManager.h"
+#include "engine/stage/Stage.h"
+#include "ui/lookups/LocalizationUtil.h"
+
+#include <algorithm>
+#include <chrono>
+#include <string_view>
+
+namespace Vorsk::Shared
+{
+
+using Switcher::LevelDifficulty;
+
+namespace
+{
+
+constexpr std::array ScreenTexts = {"",
+                                    "LoadingScreen_Bomb",
+                                    "LoadingScreen_Spinner",
+                                    "LoadingScreen_Lineblast",
+                                    "LoadingScreen_Lineblast",
+                                    "LoadingScreen_ColorBall",
+                                    "LoadingScreen_SuperCombo",
+                                    "LoadingScreen_BigBlast",
+                                    "LoadingScreen_SuperCombo",
+                                    "LoadingScreen_SpecialCombo",
+                                    "LoadingScreen_SpecialCombo"};
+constexpr std::array SaveScreenTexts = {"LoadingScreen_MatchToBreak", "LoadingScreen_SpecialCombo"};
+
+constexpr std::array ImageGroups = {"BGGlow", "BGStarGlow", "ShapeShadow", "Arrow", "BGRays"};
+
+constexpr float NewTrickDisplayTime = 1;
+
+struct Trick
+{
+    FeatureId Feature;
+    int Screen;
+};
+constexpr std::array Tricks = {
+    Trick{FeatureId::SmartLoadingScreen1, 3}, Trick{FeatureId::SmartLoadingScreen2, 4},
+    Trick{FeatureId::SmartLoadingScreen3, 2}, Trick{FeatureId::SmartLoadingScreen4, 1},
+    Trick{FeatureId::SmartLoadingScreen5, 5}, Trick{FeatureId::SmartLoadingScreen6, 6},
+    Trick{FeatureId::SmartLoadingScreen7, 7}, Trick{FeatureId::SmartLoadingScreen8, 8},
+    Trick{FeatureId::SmartLoadingScreen9, 9}, Trick{FeatureId::SmartLoadingScreen10, 10}};
+
+Engine::FrameClock::Duration Seconds(float seconds)
+{
+    return std::chrono::duration_cast<Engine::FrameClock::Duration>(std::chrono::duration<float>(seconds));
+}
+
+} // namespace
+
+void LoadingScreen::Construct(const IFeatureUnlockManager& featureUnlockManager,
+                              const ILevelProgressionManager& levelProgressionManager,
+                              const LocalizationUtil& texts, Core::RandomSource& random)
+{
+    _featureUnlockManager = &featureUnlockManager;
+    _levelProgressionManager = &levelProgressionManager;
+    _texts = &texts;
+    _random = &random;
+}
+
+void LoadingScreen::OnCreate()
+{
+    for (Engine::Image* image : Owner().AllInTree<Engine::Image>())
+    {
+        const auto group = std::ranges::find_if(ImageGroups, [image](std::string_view name)
+                                                { return image->Owner().Name.find(name) != std::string::npos; });
+        if (group != ImageGroups.end())
+            _images[static_cast<std::size_t>(group - ImageGroups.begin())].push_back(image);
+    }
+    Owner().SetActive(false);
+}
+
+Engine::Task<> LoadingScreen::FadeInAsync(float duration, float minimumDisplayTime)
+{
+    for (const FeatureId feature : _featureUnlockManager->QueryUnlocked(_levelProgressionManager->CurrentLevel()))
+        if (const auto trick = std::ranges::find(Tricks, feature, &Trick::Feature); trick != Tricks.end())
+            return FadeInAsync(duration, minimumDisplayTime + NewTrickDisplayTime, trick->Screen);
+    return FadeInAsync(duration, minimumDisplayTime, AnyScreen);
+}
+
+Engine::Task<> LoadingScreen::FadeInAsync(float duration, float minimumDisplayTime, int screenIndex)
+{
+    return _tasks.Run(PlayFadeInAsync(duration, minimumDisplayTime, screenIndex));
+}
+
+Engine::Task<> LoadingScreen::FadeOutAsync(float duration)
+{
+    return _tasks.Run(PlayFadeOutAsync(duration));
+}
+
+Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDisplayTime, int screenIndex)
+{
+    Owner().SetActive(true);
+    _defaultCanvasGroup->Alpha = 0;
+    ShowScreen(screenIndex);
+    _footerTask.End();
+    _footerTask.Start(AnimateFooterAsync());
+    co_await FadeToAsync(1, duration);
+    _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
+}
+
+Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
+{
+    const int fade = _fade;
+    if (const auto now = Stage().Clock.Now(); _shownUntil > now)
+        co_await Stage().Clock.DelayAsync(_shownUntil - now);
+    if (fade != _fade || !co_await FadeToAsync(0, duration))
+        co_return;
+    _footerTask.End();
+    Owner().SetActive(false);
+    SetLevelType(false, false, LevelDifficulty::Normal);
+}
+
+Engine::Task<bool> LoadingScreen::FadeToAsync(float alpha, float duration)
+{
+    const int fade = ++_fade;
+    const float start = _defaultCanvasGroup->Alpha;
+    for (float time = 0; time < duration; time += Stage().Clock.DeltaSeconds())
+    {
+        _defaultCanvasGroup->Alpha = start + (alpha - start) * time / duration;
+        co_await Stage().Clock.NextFrame();
+        if (fade != _fade)
+            co_return false;
+    }
+    _defaultCanvasGroup->Alpha = alpha;
+    co_return true;
+}
+
+Engine::Task<> LoadingScreen::AnimateFooterAsync()
+{
+    const std::string text = _texts->GetSharedString("LoadingScreen_Loading");
+    _footer->Content = text + ".";
+    co_await Stage().Clock.DelayAsync(std::chrono::milliseconds(50));
+    for (std::size_t dots = 2;; dots = dots % 3 + 1)
+    {
+        _footer->Content = text + std::string(dots, '.');
+        co_await Stage().Clock.DelayAsync(std::chrono::milliseconds(350));
+    }
+}
+
+void LoadingScreen::ShowScreen(int screenIndex)
+{
+    const auto& screens = _isSave ? _loadingScreensSave : _loadingScreens;
+    std::size_t index = 0;
+    if (_isSave)
+        index = std::size_t(Core::PickIndex(*_random, int(screens.size())));
+    else if (screenIndex == AnyScreen)
+        index = 1 + std::size_t(Core::PickIndex(*_random, int(screens.size()) - 1));
+    else
+        index = static_cast<std::size_t>(screenIndex);
+
+    for (const auto* all : {&_loadingScreens, &_loadingScreensSave})
+        for (const Engine::Ref<Engine::Object>& screen : *all)
+            screen->SetActive(false);
+    screens[index]->SetActive(true);
+    const std::string key = _isSave ? SaveScreenTexts[index] : ScreenTexts[index];
+    _text->Content = key.empty() ? key : _texts->GetSharedString(key);
+}
+
+void LoadingScreen::ShowSplashScreen()
+{
+    ++_fade;
+    Owner().SetActive(true);
+    _defaultCanvasGroup->Alpha = 1;
+    ShowScreen(0);
+}
+
+void LoadingScreen::SetLevelType(bool petLevel, bool isSave, LevelDifficulty difficulty)
+{
+    _isSave = petLevel && isSave;
+    const char* caption = "";
+    std::size_t colors = static_cast<std::size_t>(difficulty);
+    int tapes = 0; // the first and last one, or all
+    if (_isSave)
+    {
+        caption = "LevelType_Pet";
+        colors = 3;
+        tapes = _featureUnlockManager->HasUnlocked(FeatureId::PetLabelingScreens, false) ? 4 : 0;
+    }
+    else if (!petLevel && difficulty != LevelDifficulty::Normal)
+    {
+        const bool isSuperHard = difficulty == LevelDifficulty::SuperHard;
+        caption = isSuperHard ? "LevelType_SuperHard" : "LevelType_Hard";
+        tapes = isSuperHard ? 4 : 2;
+    }
+    _superHardPattern->SetActive(!petLevel && difficulty == LevelDifficulty::SuperHard);
+    for (std::size_t i = 0; i < _tapes.size(); ++i)
+        _tapes[i]->SetActive(tapes == 4 || (tapes == 2 && i % 3 == 0));
+    _difficultyText->Owner().SetActive(*caption != 0);
+    _difficultyText->Content = *caption != 0 ? _texts->GetSharedString(caption) : std::string();
+    if (!petLevel || isSave)
+        _backgroundImage->Picture = _difficultyColorSettings[colors].Background;
+    ApplyColors(_difficultyColorSettings[colors]);
+}
+
+void LoadingScreen::ApplyColors(const DifficultyColorSettings& colors)
+{
+    const std::array tints = {colors.BackgroundGlow, colors.BackgroundStarGlow, colors.ShapeShadow, colors.Arrow,
+                              colors.BackgroundRays};
+    for (std::size_t group = 0; group < tints.size(); ++group)
+        for (Engine::Image* image : _images[group])
+            image->Tint = tints[group];
+    for (Engine::Text* text : {&*_text, &*_footer, &*_difficultyText})
+        text->Style.OutlineColor = colors.TextMaterial;
+}
+
+} // namespace Vorsk::Shared
