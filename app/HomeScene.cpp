@@ -1,7 +1,7 @@
 #include "app/HomeScene.h"
 
-#include "app/HomeView.h"
 #include "analytics/events/Meta.h"
+#include "app/HomeView.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
@@ -37,8 +37,8 @@ std::string MinutesAndSeconds(Engine::DateTime::Duration time)
 
 HomeScene::HomeScene(Engine::Scope& app)
     : _app(app)
-    , _home(app.Get<Engine::Stage>().Instantiate(*app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"),
-                                                 app.Get<Engine::Stage>().Root()))
+    , _home(app.Get<Engine::Stage>().Instantiate(
+          *app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"), app.Get<Engine::Stage>().Root()))
     , _view(*_home.Find<HomeView>())
 {
 }

@@ -53,7 +53,8 @@ void HomeView::OnUpdate()
     if (missing == 0)
         return;
     const float step = std::max(1.0f, std::abs(missing) * 6 * Stage().Clock.DeltaSeconds());
-    _shownCoins = std::abs(missing) <= step ? static_cast<float>(_coins) : _shownCoins + std::copysign(step, missing);
+    _shownCoins =
+        std::abs(missing) <= step ? static_cast<float>(_coins) : _shownCoins + std::copysign(step, missing);
     Coins->Content = std::to_string(std::lround(_shownCoins));
 }
 

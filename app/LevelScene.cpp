@@ -78,7 +78,8 @@ void LevelScene::Win(std::int32_t movesLeft)
     _rewards.AddItemsToCollected(Game::CoinRewardCalculator::GameMovesToRewards(movesLeft));
     const ConsumableAmount coins(Consumable::Coin, _rewards.GetCurrentReward());
     _app.Get<ICurrencyInventory>().Deposit(coins, "level_completed");
-    *_result = {.Empty = false, .CompletedLevel = true, .MovesLeft = movesLeft, .GatheredCurrencies = {coins}};
+    *_result = {
+        .Empty = false, .CompletedLevel = true, .MovesLeft = movesLeft, .GatheredCurrencies = {coins}};
 }
 
 void LevelScene::ReturnLife()

@@ -54,7 +54,8 @@ void InstallCrashReports(Engine::ContainerBuilder& builder, CrashReporting::ICra
     builder.Instance(std::make_unique<SdkCrashReporter>(sdk));
     builder
         .Single<CrashReportService>(
-            [](Engine::Scope& scope) {
+            [](Engine::Scope& scope)
+            {
                 return std::make_unique<CrashReportService>(
                     std::vector<ICrashReporter*>{&scope.Get<SdkCrashReporter>()});
             })
@@ -85,15 +86,16 @@ Root::Root(const Platform& platform, RootSettings settings)
     _scenes.Add("Start", Make<StartScene>);
     _scenes.Add("World", Make<HomeScene>);
     _scenes.Add("Game", Make<LevelScene>);
-    _connections = {_stage.Stage.Ticked.Connect(
-                        [this]
-                        {
-                            _worker.Deliver();
-                            _savingClock.Step(_stage.Stage.RealClock.Delta());
-                            _scope.Tick();
-                        }),
-                    _stage.Stage.FixedTicked.Connect([this] { _scope.FixedTick(); }),
-                    _stage.Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { OnFocusChanged(hasFocus); })};
+    _connections = {
+        _stage.Stage.Ticked.Connect(
+            [this]
+            {
+                _worker.Deliver();
+                _savingClock.Step(_stage.Stage.RealClock.Delta());
+                _scope.Tick();
+            }),
+        _stage.Stage.FixedTicked.Connect([this] { _scope.FixedTick(); }),
+        _stage.Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { OnFocusChanged(hasFocus); })};
 }
 
 Root::~Root() = default;
@@ -133,7 +135,6 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     InstallInterface(builder);
     InstallCrashReports(builder, platform.CrashReporting, _scenes);
     builder.Single<SharedEntryPoint>();
-
 }
 
 // What lies above all scenes.

@@ -61,8 +61,8 @@ struct RootSettings
     Engine::NetworkSettings Network = {};
 };
 
-// Everything that lives as long as the game. Its services start with Start, and tick with the stage; each scene
-// brings its own.
+// Everything that lives as long as the game. Its services start with Start, and tick with the stage; each
+// scene brings its own.
 class Root
 {
 public:

@@ -19,7 +19,8 @@ SceneLoader::~SceneLoader() = default;
 
 Engine::Task<> SceneLoader::LoadSceneAsync(std::string name)
 {
-    return _tasks.Run(ReplaceAsync(std::move(name), [](Engine::ContainerBuilder&) {}, nullptr));
+    return _tasks.Run(ReplaceAsync(
+        std::move(name), [](Engine::ContainerBuilder&) {}, nullptr));
 }
 
 Engine::Task<> SceneLoader::LoadGameAsync(std::shared_ptr<WorldToGameContext> context)

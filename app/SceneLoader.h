@@ -27,8 +27,8 @@ public:
     virtual void Start() = 0;
 };
 
-// Puts one scene in the place of the other. The next one is built before the present one goes: when that fails,
-// the caller gets the error and its own scene is still there.
+// Puts one scene in the place of the other. The next one is built before the present one goes: when that
+// fails, the caller gets the error and its own scene is still there.
 class SceneLoader
 {
 public:

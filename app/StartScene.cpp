@@ -63,7 +63,8 @@ Engine::Task<> StartScene::StartAsync()
     auto& loader = _app.Get<SceneLoader>();
     if (_app.Get<ILevelProgressionManager>().CalculateCurrentLevel() == 1)
     {
-        co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(), "Game");
+        co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(),
+                                    "Game");
         _app.Get<ICurrencyInventory>().Seed();
         co_await loader.LoadGameAsync(std::make_shared<WorldToGameContext>());
         co_return;

@@ -5,8 +5,8 @@
 namespace Vorsk::Shared
 {
 
-// Asks for consent once, gives the sign-in a short head start, and sends a new player into the first level and
-// everybody else home.
+// Asks for consent once, gives the sign-in a short head start, and sends a new player into the first level
+// and everybody else home.
 class StartScene final : public IScene
 {
 public:

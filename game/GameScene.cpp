@@ -74,10 +74,10 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         {
             return std::make_unique<SharedViewContainer>(SharedViewContainer{
                 scope.Get<SwitcherGridView>(), scope.Get<SwitcherGameSettings>(),
-                scope.Get<Shared::WorldToGameContext>(), scope.Get<VfxFactory>(), scope.Get<RippleController>(),
-                scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(), scope.Get<Audio::IAudioService>(),
-                scope.Get<Core::VorskHaptics>(), scope.Get<SwitcherInGameBoosterView>(),
-                scope.Get<Core::RandomSource>()});
+                scope.Get<Shared::WorldToGameContext>(), scope.Get<VfxFactory>(),
+                scope.Get<RippleController>(), scope.Get<TileHighlighter>(), scope.Get<ScreenShake>(),
+                scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
+                scope.Get<SwitcherInGameBoosterView>(), scope.Get<Core::RandomSource>()});
         });
     builder.Single<SwitcherGameController>();
 }

@@ -47,8 +47,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
-    _focusChanged = Stage.Screen.FocusChanged.Connect(
-        [this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
+    _focusChanged = Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
 }
 
 void GameStage::Install(Engine::ContainerBuilder& builder)

@@ -34,11 +34,13 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Shared::LoggedAttributionSdk attribution;
     Shared::LoggedAppAnalyticsSdk appAnalytics;
     CrashReporting::LoggedCrashReportingSdk crashReporting;
-    Shared::Root root({application, device, notifications, store, attribution, appAnalytics, crashReporting},
-                      {.Content = Engine::ContentFolder(),
-                       .Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
-                                  .IngestionHost = Setting("SWITCHER_ANALYTICS"),
-                                  .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")}});
+    Shared::Root root(
+        {application, device, notifications, store, attribution, appAnalytics, crashReporting},
+        {.Content = Engine::ContentFolder(),
+         .Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
+                    .IngestionHost = Setting("SWITCHER_ANALYTICS"),
+                    .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")},
+         .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}});
     root.Start();
     window.Run(root.Stage(), renderer);
 }

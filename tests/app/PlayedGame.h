@@ -48,10 +48,8 @@ public:
         Root.reset();
         Root = std::make_unique<Shared::Root>(
             Platform{*this, _device, _notifications, _store, _attribution, _appAnalytics, _crashReporting},
-            RootSettings{.Content = Engine::ContentFolder(),
-                         .Online = _online,
-                         .Seed = 11,
-                         .Network = _network});
+            RootSettings{
+                .Content = Engine::ContentFolder(), .Online = _online, .Seed = 11, .Network = _network});
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
     }
@@ -59,7 +57,10 @@ public:
     void Step(int frames = 1)
     {
         for (; frames > 0; --frames)
+        {
+            Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+        }
     }
     bool StepUntil(const std::function<bool()>& condition, int frames = 60 * 60)
     {

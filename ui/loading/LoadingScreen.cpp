@@ -68,8 +68,9 @@ void LoadingScreen::OnCreate()
 {
     for (Engine::Image* image : Owner().AllInTree<Engine::Image>())
     {
-        const auto group = std::ranges::find_if(ImageGroups, [image](std::string_view name)
-                                                { return image->Owner().Name.find(name) != std::string::npos; });
+        const auto group =
+            std::ranges::find_if(ImageGroups, [image](std::string_view name)
+                                 { return image->Owner().Name.find(name) != std::string::npos; });
         if (group != ImageGroups.end())
             _images[static_cast<std::size_t>(group - ImageGroups.begin())].push_back(image);
     }
@@ -78,7 +79,8 @@ void LoadingScreen::OnCreate()
 
 Engine::Task<> LoadingScreen::FadeInAsync(float duration, float minimumDisplayTime)
 {
-    for (const FeatureId feature : _featureUnlockManager->QueryUnlocked(_levelProgressionManager->CurrentLevel()))
+    for (const FeatureId feature :
+         _featureUnlockManager->QueryUnlocked(_levelProgressionManager->CurrentLevel()))
         if (const auto trick = std::ranges::find(Tricks, feature, &Trick::Feature); trick != Tricks.end())
             return FadeInAsync(duration, minimumDisplayTime + NewTrickDisplayTime, trick->Screen);
     return FadeInAsync(duration, minimumDisplayTime, AnyScreen);
@@ -201,8 +203,8 @@ void LoadingScreen::SetLevelType(bool petLevel, bool isSave, LevelDifficulty dif
 
 void LoadingScreen::ApplyColors(const DifficultyColorSettings& colors)
 {
-    const std::array tints = {colors.BackgroundGlow, colors.BackgroundStarGlow, colors.ShapeShadow, colors.Arrow,
-                              colors.BackgroundRays};
+    const std::array tints = {colors.BackgroundGlow, colors.BackgroundStarGlow, colors.ShapeShadow,
+                              colors.Arrow, colors.BackgroundRays};
     for (std::size_t group = 0; group < tints.size(); ++group)
         for (Engine::Image* image : _images[group])
             image->Tint = tints[group];

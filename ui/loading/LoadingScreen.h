@@ -44,8 +44,8 @@ struct DifficultyColorSettings
     Engine::Color TextMaterial; // of the outlines of its texts
 };
 BOOST_DESCRIBE_STRUCT(DifficultyColorSettings, (),
-                      (Name, Background, BackgroundGlow, BackgroundStarGlow, ShapeShadow, Arrow, BackgroundRays,
-                       TextMaterial))
+                      (Name, Background, BackgroundGlow, BackgroundStarGlow, ShapeShadow, Arrow,
+                       BackgroundRays, TextMaterial))
 
 // Covers the change from one scene to the next, and shows a trick meanwhile: loading/LoadingScreen.
 class LoadingScreen : public Engine::Component
@@ -106,7 +106,7 @@ private:
     Engine::TaskScope _tasks;
 };
 BOOST_DESCRIBE_STRUCT(LoadingScreen, (),
-                      (_defaultCanvasGroup, _backgroundImage, _difficultyText, _tapes, _superHardPattern, _text,
-                       _footer, _loadingScreens, _loadingScreensSave, _difficultyColorSettings))
+                      (_defaultCanvasGroup, _backgroundImage, _difficultyText, _tapes, _superHardPattern,
+                       _text, _footer, _loadingScreens, _loadingScreensSave, _difficultyColorSettings))
 
 } // namespace Vorsk::Shared
