@@ -2,12 +2,12 @@
 
 #include "analytics/events/Meta.h"
 #include "app/HomeView.h"
+#include "app/NextLevel.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelContextConfigurator.h"
-#include "economy/LevelDataLoader.h"
 #include "economy/LifeManager.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
@@ -87,13 +87,8 @@ Engine::Task<> HomeScene::PlayMusicAsync()
 void HomeScene::TakeUpNextLevel()
 {
     auto& progression = _app.Get<ILevelProgressionManager>();
-    while (!progression.IsInEndOfContent())
-    {
-        const auto level = _app.Get<LevelDataLoader>().LoadFromProgression(progression.CurrentLevel());
-        if (!level || !level->Config->ZandorMode)
-            return;
+    for (auto level = ReadNextLevel(_app); level && level->Config->ZandorMode; level = ReadNextLevel(_app))
         progression.SetCurrentLevel(progression.CurrentLevel() + 1);
-    }
 }
 
 void HomeScene::ShowWhatIsOwned()
@@ -120,12 +115,12 @@ Engine::Task<> HomeScene::PlayLevelAsync()
     _isLeaving = true;
     _app.Get<Dorvik::Events::Meta>().LivesChanged(lives.Life(), -1, "level_start");
     const auto context = std::make_shared<WorldToGameContext>();
-    co_await _app.Get<LevelContextConfigurator>().Config(*context);
-    const auto& progression = _app.Get<ILevelProgressionManager>();
-    const auto level = _app.Get<LevelDataLoader>().LoadFromProgression(progression.CalculateCurrentLevel());
     auto& loadingScreen = _app.Get<LoadingScreen>();
-    if (level)
+    if (const auto level = ReadNextLevel(_app))
+    {
+        co_await _app.Get<LevelContextConfigurator>().Config(*context);
         loadingScreen.SetLevelType(level->Config->ZandorMode, true, level->Config->GetDifficultyFromTags());
+    }
     co_await loadingScreen.FadeInAsync(0.15f, 0.7f);
     co_await _app.Get<SceneLoader>().LoadGameAsync(context);
 }

@@ -1,42 +1,21 @@
 #include "app/LevelScene.h"
 
 #include "analytics/events/Meta.h"
-#include "core/Debug.h"
+#include "app/NextLevel.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
-#include "economy/LevelDataLoader.h"
 #include "economy/LifeManager.h"
 #include "switcher/board/LevelData.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/popups/CachedUIRoot.h"
+#include "ui/popups/ErrorPopupView.h"
 
 #include <optional>
 
 namespace Vorsk::Shared
 {
-
-namespace
-{
-
-// Nothing when there is no such level, or none that can be played.
-std::optional<Switcher::LevelData> ReadNextLevel(Engine::Scope& app)
-{
-    try
-    {
-        const std::int32_t level = app.Get<ILevelProgressionManager>().CalculateCurrentLevel();
-        if (auto data = app.Get<LevelDataLoader>().LoadFromProgression(level))
-            return data;
-        Debug::LogError("There is no file for level " + std::to_string(level));
-    }
-    catch (const std::exception&)
-    {
-        Debug::LogException(std::current_exception());
-    }
-    return {};
-}
-
-} // namespace
 
 LevelScene::LevelScene(Engine::Scope& app)
     : _app(app)
@@ -62,7 +41,11 @@ Engine::Task<> LevelScene::PlayAsync()
             progression.CurrentLevelLose();
     }
     else
+    {
         ReturnLife();
+        _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(
+            ErrorPopupTypes::SomethingWentWrong);
+    }
     co_await loadingScreen.FadeInAsync(0.15f);
     co_await _app.Get<SceneLoader>().LoadWorldAsync(_result);
 }

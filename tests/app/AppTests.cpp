@@ -1,4 +1,5 @@
 #include "app/PlayedGame.h"
+#include "ui/popups/ErrorPopupView.h"
 
 #include <gtest/gtest.h>
 
@@ -14,6 +15,14 @@ namespace
 Switcher::MatchFound ChooseWell(Switcher::SwitcherSimulation& simulation)
 {
     return Switcher::FindPossibleSwaps(simulation.Grid()).front();
+}
+
+int CountObjects(const Engine::Object& object)
+{
+    int count = 1;
+    for (const auto& child : object.Children())
+        count += CountObjects(*child);
+    return count;
 }
 
 } // namespace
@@ -38,6 +47,47 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     game.Tap(*game.Home()->Play);
     EXPECT_TRUE(game.StepUntilIn("Game"));
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
+
+// Also from the middle of a level, and from a cover that is still fading.
+TEST(App, ChangesOfSceneLeaveNothingBehind)
+{
+    PlayedGame game;
+    auto& scenes = game.Root->Scenes();
+    const auto visit = [&](int frames)
+    {
+        const auto toLevel = scenes.LoadGameAsync(nullptr);
+        game.Step(frames);
+        const auto toHome = scenes.LoadWorldAsync(nullptr);
+        game.Step(60);
+        EXPECT_TRUE(toLevel.IsDone() && toHome.IsDone());
+        return CountObjects(game.Root->Stage().Root());
+    };
+    visit(200); // fills the pools that stay
+    const int objects = visit(200);
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(visit(2 + i * 17), objects);
+}
+
+TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(1'000'000);
+    game.Get<LifeManager>().SetLife(3);
+    const auto toLevel = game.Root->Scenes().LoadGameAsync(nullptr);
+    game.Step(10);
+    EXPECT_TRUE(game.StepUntilIn("World"));
+    EXPECT_EQ(game.Get<LifeManager>().Life(), 4) << "the one that the level took";
+    game.Step(60);
+    auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
+    EXPECT_TRUE(message.IsVisible());
+    game.Tap(*message.continueButton);
+    game.Step(30);
+    EXPECT_FALSE(message.IsVisible());
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    game.Tap(*game.Home()->Play);
+    EXPECT_TRUE(game.StepUntilIn("Game"));
 }
 
 } // namespace Vorsk::Shared

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "switcher/board/LevelData.h"
+
+#include <optional>
+
+namespace Engine
+{
+class Scope;
+}
+
+namespace Vorsk::Shared
+{
+
+// The level that the player plays next. Nothing, and an error in the log, when there is none or none that can
+// be played.
+std::optional<Switcher::LevelData> ReadNextLevel(Engine::Scope& app);
+
+} // namespace Vorsk::Shared
