@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <memory>
 #include <string>
 
 namespace Vorsk::Shared
@@ -26,15 +27,14 @@ namespace Vorsk::Shared
 class KitTest : public testing::Test
 {
 protected:
-    explicit KitTest(const Engine::Installer& installMore = [](Engine::ContainerBuilder&) {})
+    KitTest()
         : Services(
-              [&](Engine::ContainerBuilder& builder)
+              [this](Engine::ContainerBuilder& builder)
               {
                   builder.Instance(Stage);
                   builder.Instance(Assets);
                   builder.Instance(Texts);
                   builder.Instance(Haptics);
-                  installMore(builder);
               })
     {
         const std::filesystem::path content = Engine::ContentFolder();
@@ -52,6 +52,13 @@ protected:
         Stage.DefaultFont = Assets.Load<Engine::Font>("round");
         Stage.Root().SetServices(Services);
         Stage.Root().AddChild("Touches").Add<Engine::EventSystem>();
+    }
+
+    // Services of the test's own.
+    void Provide(const Engine::Installer& install)
+    {
+        More = std::make_unique<Engine::Scope>(install, &Services);
+        Stage.Root().SetServices(*More);
     }
 
     Engine::Object& Make(const std::string& path, Engine::Object& parent)
@@ -99,6 +106,7 @@ protected:
     Engine::MemoryPreferences Preferences;
     Core::VorskHaptics Haptics{Motor, Preferences, Stage.Clock};
     Engine::Scope Services;
+    std::unique_ptr<Engine::Scope> More;
 };
 
 } // namespace Vorsk::Shared

@@ -20,8 +20,8 @@ class ControlTest : public KitTest
 {
 protected:
     ControlTest()
-        : KitTest([this](Engine::ContainerBuilder& builder) { builder.Instance(Fingers); })
     {
+        Provide([this](Engine::ContainerBuilder& builder) { builder.Instance(Fingers); });
         Ticks = Stage.Ticked.Connect([this] { Fingers.Tick(); });
     }
 

@@ -15,9 +15,9 @@ class CanvasEffectTest : public KitTest
 {
 protected:
     CanvasEffectTest()
-        : KitTest([this](Engine::ContainerBuilder& builder)
-                  { builder.Instance(Random).As<Core::RandomSource>(); })
     {
+        Provide([this](Engine::ContainerBuilder& builder)
+                { builder.Instance(Random).As<Core::RandomSource>(); });
         AddCanvasEffects(Components);
         Player = &Make("kit/CanvasEffectPlayer", Stage.Root()).Get<CanvasEffectPlayer>();
         Data = *Player->GetParticleData(CanvasParticleType::Coin);

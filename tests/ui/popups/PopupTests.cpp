@@ -32,13 +32,13 @@ class PopupTest : public KitTest
 {
 protected:
     PopupTest()
-        : KitTest(
-              [this](Engine::ContainerBuilder& builder)
-              {
-                  builder.Instance(Words);
-                  builder.Instance(Store).As<Online::IVersionUpdateService>();
-              })
     {
+        Provide(
+            [this](Engine::ContainerBuilder& builder)
+            {
+                builder.Instance(Words);
+                builder.Instance(Store).As<Online::IVersionUpdateService>();
+            });
         AddSharedPopups(Components);
         Root = &Make("kit/CachedUIRoot", Stage.Root()).Get<CachedUIRoot>();
     }

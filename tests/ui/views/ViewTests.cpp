@@ -39,15 +39,15 @@ class ViewTest : public KitTest
 {
 protected:
     ViewTest()
-        : KitTest(
-              [this](Engine::ContainerBuilder& builder)
-              {
-                  builder.Instance(Words);
-                  builder.Instance(Clock).As<Engine::IClock>();
-                  builder.Instance(Shop).As<IShopController>();
-                  builder.Instance(Pages).As<INavigation>();
-              })
     {
+        Provide(
+            [this](Engine::ContainerBuilder& builder)
+            {
+                builder.Instance(Words);
+                builder.Instance(Clock).As<Engine::IClock>();
+                builder.Instance(Shop).As<IShopController>();
+                builder.Instance(Pages).As<INavigation>();
+            });
         AddViews(Components);
     }
 
