@@ -14,26 +14,13 @@
 #include "game/AudioBanks.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/views/CountdownText.h"
 
-#include <array>
-#include <cstdio>
+#include <chrono>
+#include <string>
 
 namespace Vorsk::Shared
 {
-
-namespace
-{
-
-std::string MinutesAndSeconds(Engine::DateTime::Duration time)
-{
-    const auto seconds = std::chrono::ceil<std::chrono::seconds>(time).count();
-    std::array<char, 32> text{};
-    std::snprintf(text.data(), text.size(), "%lld:%02lld", static_cast<long long>(seconds / 60),
-                  static_cast<long long>(seconds % 60));
-    return text.data();
-}
-
-} // namespace
 
 HomeScene::HomeScene(Engine::Scope& app)
     : _app(app)
@@ -98,9 +85,9 @@ void HomeScene::ShowWhatIsOwned()
     if (lives.InfiniteLives)
         _view.ShowLives({}, texts.GetSharedString("LifeCounter_GoldenHeart"));
     else
-        _view.ShowLives(std::to_string(lives.Life()), lives.HasMaxLives()
-                                                          ? texts.GetSharedString("LifeCounter_Full")
-                                                          : MinutesAndSeconds(lives.RemainingRegenTime()));
+        _view.ShowLives(std::to_string(lives.Life()),
+                        lives.HasMaxLives() ? texts.GetSharedString("LifeCounter_Full")
+                                            : FormatTimeSpan(lives.RemainingRegenTime(), "m:ss"));
     _view.ShowCoins(_app.Get<ICurrencyInventory>().Amount(Consumable::Coin));
 }
 

@@ -1,9 +1,8 @@
 #include "app/HomeView.h"
 
-#include "engine/stage/Canvas.h"
-#include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
 #include "ui/screen/UIUtils.h"
+#include "ui/views/CoinCounterView.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,18 +10,6 @@
 
 namespace Vorsk::Shared
 {
-
-void HomeView::OnCreate()
-{
-    KeepClearOfNotches();
-    _resized = Stage().Screen.Resized.Connect([this] { KeepClearOfNotches(); });
-}
-
-void HomeView::KeepClearOfNotches()
-{
-    const Engine::Screen& screen = Stage().Screen;
-    Top->SetOffsetMax({0, -(screen.Size.y - screen.SafeMax.y) * screen.UnitsPerPixel()});
-}
 
 void HomeView::ShowLevel(std::int32_t level)
 {
@@ -39,7 +26,7 @@ void HomeView::ShowCoins(std::int32_t coins)
 {
     if (std::exchange(_coins, coins) == -1)
         _shownCoins = static_cast<float>(coins);
-    Coins->Content = std::to_string(std::lround(_shownCoins));
+    Coins->Content = WithThousandsApart(static_cast<int>(std::lround(_shownCoins)));
 }
 
 void HomeView::PointAtLives()
@@ -55,7 +42,7 @@ void HomeView::OnUpdate()
     const float step = std::max(1.0f, std::abs(missing) * 6 * Stage().Clock.DeltaSeconds());
     _shownCoins =
         std::abs(missing) <= step ? static_cast<float>(_coins) : _shownCoins + std::copysign(step, missing);
-    Coins->Content = std::to_string(std::lround(_shownCoins));
+    Coins->Content = WithThousandsApart(static_cast<int>(std::lround(_shownCoins)));
 }
 
 } // namespace Vorsk::Shared

@@ -18,7 +18,6 @@ namespace Vorsk::Shared
 class HomeView : public Engine::Component
 {
 public:
-    Engine::Ref<Engine::Rect> Top; // keeps clear of notches
     Engine::Ref<Engine::LocalizedText> Level;
     Engine::Ref<Engine::Text> Lives;
     Engine::Ref<Engine::Text> LivesTime;
@@ -32,16 +31,12 @@ public:
     // There is none left.
     void PointAtLives();
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:
-    void KeepClearOfNotches();
-
     std::int32_t _coins = -1;
     float _shownCoins = 0;
-    Engine::Connection _resized;
 };
-BOOST_DESCRIBE_STRUCT(HomeView, (), (Top, Level, Lives, LivesTime, Coins, Play))
+BOOST_DESCRIBE_STRUCT(HomeView, (), (Level, Lives, LivesTime, Coins, Play))
 
 } // namespace Vorsk::Shared

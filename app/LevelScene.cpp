@@ -2,17 +2,18 @@
 
 #include "analytics/events/Meta.h"
 #include "app/NextLevel.h"
+#include "core/Debug.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LifeManager.h"
-#include "switcher/board/LevelData.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <optional>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -26,28 +27,39 @@ LevelScene::LevelScene(Engine::Scope& app)
 
 Engine::Task<> LevelScene::PlayAsync()
 {
-    auto& progression = _app.Get<ILevelProgressionManager>();
     std::optional<Switcher::LevelData> level = ReadNextLevel(_app);
-    auto& loadingScreen = _app.Get<LoadingScreen>();
-    if (level)
-    {
-        _rewards.SetupRewardCalculator(level->Config->GetDifficultyFromTags());
-        _rewards.CollectBaseReward(level->Config->ZandorMode);
-        _won = _game.Won.Connect([this](int movesLeft) { Win(movesLeft); });
-        progression.StartingNewLevel();
-        co_await loadingScreen.FadeOutAsync(0.2f);
-        _result->Empty = false;
-        if (!co_await _game.PlayAsync(std::move(*level)))
-            progression.CurrentLevelLose();
-    }
-    else
+    if (!level || !co_await TryPlayAsync(std::move(*level)))
     {
         ReturnLife();
         _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(
             ErrorPopupTypes::SomethingWentWrong);
     }
-    co_await loadingScreen.FadeInAsync(0.15f);
+    co_await _app.Get<LoadingScreen>().FadeInAsync(0.15f);
     co_await _app.Get<SceneLoader>().LoadWorldAsync(_result);
+}
+
+Engine::Task<bool> LevelScene::TryPlayAsync(Switcher::LevelData level)
+{
+    auto& progression = _app.Get<ILevelProgressionManager>();
+    _rewards.SetupRewardCalculator(level.Config->GetDifficultyFromTags());
+    _rewards.CollectBaseReward(level.Config->ZandorMode);
+    _won = _game.Won.Connect([this](int movesLeft) { Win(movesLeft); });
+    progression.StartingNewLevel();
+    co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);
+    _result->Empty = false;
+    try
+    {
+        if (!co_await _game.PlayAsync(std::move(level)))
+            progression.CurrentLevelLose();
+        co_return true;
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogException(std::current_exception());
+    }
+    if (!_result->CompletedLevel)
+        progression.SetLevelStreak(progression.CachedLevelStreak());
+    co_return _result->CompletedLevel;
 }
 
 // At once and not after the celebration, so that nobody loses a won level by closing the game.

@@ -3,6 +3,7 @@
 #include "app/SceneLoader.h"
 #include "economy/CoinRewardCalculator.h"
 #include "game/GameScene.h"
+#include "switcher/board/LevelData.h"
 
 #include <cstdint>
 
@@ -23,6 +24,8 @@ public:
 
 private:
     Engine::Task<> PlayAsync();
+    // False when the level breaks: a file may read well and describe a board that nobody can build.
+    Engine::Task<bool> TryPlayAsync(Switcher::LevelData level);
     void Win(std::int32_t movesLeft);
     void ReturnLife();
 

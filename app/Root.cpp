@@ -31,6 +31,7 @@
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/SharedPopups.h"
 #include "ui/popups/UpdateGamePopup.h"
+#include "ui/views/Views.h"
 
 #include <utility>
 #include <vector>
@@ -142,6 +143,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
 {
     AddControls(_stage.Components);
     AddSharedPopups(_stage.Components);
+    AddViews(_stage.Components);
     AddScreens(_stage.Components);
     Engine::Stage& stage = _stage.Stage;
     Engine::Object& cover =
@@ -164,6 +166,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
 
 void Root::Start()
 {
+    _scope.Get<Core::LastKnownPlaySessionHandler>(); // counts this start
     _scope.Start();
     _tasks.Start(_scenes.LoadSceneAsync("Start"));
 }

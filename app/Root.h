@@ -75,8 +75,6 @@ public:
     void Start();
 
     Engine::Stage& Stage() { return _stage.Stage; }
-    Engine::ComponentRegistry& Components() { return _stage.Components; }
-    Engine::Assets& Assets() { return _stage.Assets; }
     Engine::Scope& Services() { return _scope; }
     SceneLoader& Scenes() { return _scenes; }
 

@@ -1,4 +1,6 @@
 #include "app/PlayedGame.h"
+#include "engine/base/Files.h"
+#include "game/DefaultLevel.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <gtest/gtest.h>
@@ -41,6 +43,7 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     EXPECT_GT(game.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins);
 
     game.Restart();
+    EXPECT_EQ(game.Get<Core::LastKnownPlaySessionHandler>().GetTotalPlaySession(), 2);
     ASSERT_TRUE(game.StepUntilIn("World"));
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
     game.Step(60); // until the cover has gone
@@ -69,23 +72,38 @@ TEST(App, ChangesOfSceneLeaveNothingBehind)
         EXPECT_EQ(visit(2 + i * 17), objects);
 }
 
+// One level is missing, the other one's file reads well but describes a board that nobody can build.
 TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
-    PlayedGame game;
+    const TemporaryFolder content;
+    std::filesystem::create_directory(content / "levels");
+    for (const char* folder : {"", "levels"})
+        for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder() / folder))
+            if (const auto name = entry.path().filename(); name != "levels" && name != "2.json")
+                std::filesystem::create_symlink(entry.path(), content / folder / name);
+    Switcher::LevelData broken = Game::DefaultLevelData();
+    broken.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
+                                  Switcher::GridItemConfig::Value5};
+    Engine::WriteFileSafely(content / "levels/2.json", Switcher::WriteLevel(broken));
+
+    PlayedGame game(content / "");
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
-    game.Get<ILevelProgressionManager>().SetCurrentLevel(1'000'000);
-    game.Get<LifeManager>().SetLife(3);
-    const auto toLevel = game.Root->Scenes().LoadGameAsync(nullptr);
-    game.Step(10);
-    EXPECT_TRUE(game.StepUntilIn("World"));
-    EXPECT_EQ(game.Get<LifeManager>().Life(), 4) << "the one that the level took";
-    game.Step(60);
-    auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
-    EXPECT_TRUE(message.IsVisible());
-    game.Tap(*message.continueButton);
-    game.Step(30);
-    EXPECT_FALSE(message.IsVisible());
-    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    for (const int level : {1'000'000, 2})
+    {
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        game.Get<LifeManager>().SetLife(3);
+        const auto toLevel = game.Root->Scenes().LoadGameAsync(nullptr);
+        game.Step(5);
+        EXPECT_TRUE(game.StepUntilIn("World")) << level;
+        EXPECT_EQ(game.Get<LifeManager>().Life(), 4) << "the one that the level took";
+        game.Step(60);
+        auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
+        EXPECT_TRUE(message.IsVisible());
+        game.Tap(*message.continueButton);
+        game.Step(30);
+        EXPECT_FALSE(message.IsVisible());
+    }
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(3);
     game.Tap(*game.Home()->Play);
     EXPECT_TRUE(game.StepUntilIn("Game"));
 }

@@ -22,6 +22,7 @@
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -33,9 +34,8 @@ namespace Vorsk::Shared
 class PlayedGame : Engine::IApplication
 {
 public:
-    explicit PlayedGame(Online::OnlineSettings online = {}, Engine::NetworkSettings network = {})
-        : _online(std::move(online))
-        , _network(std::move(network))
+    explicit PlayedGame(std::filesystem::path content = Engine::ContentFolder())
+        : _content(std::move(content))
     {
         setenv("ALSOFT_DRIVERS", "null", 0);
         Engine::SetUserDataFolder(Folder / "data");
@@ -48,8 +48,7 @@ public:
         Root.reset();
         Root = std::make_unique<Shared::Root>(
             Platform{*this, _device, _notifications, _store, _attribution, _appAnalytics, _crashReporting},
-            RootSettings{
-                .Content = Engine::ContentFolder(), .Online = _online, .Seed = 11, .Network = _network});
+            RootSettings{.Content = _content, .Seed = 11});
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
     }
@@ -136,8 +135,7 @@ private:
     void OpenLink(const std::string&) override {}
     void Quit() override {}
 
-    Online::OnlineSettings _online;
-    Engine::NetworkSettings _network;
+    std::filesystem::path _content;
     Engine::ScriptedDevice _device;
     Engine::NoNotifications _notifications;
     Engine::NoStore _store;
