@@ -125,7 +125,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     builder.Single<Core::LastKnownPlaySessionHandler>();
     _stage.Install(builder);
-    builder.Instance(_scenes);
+    builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
 
     // The subsystems.
     InstallAnalytics(builder);

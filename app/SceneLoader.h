@@ -2,6 +2,7 @@
 
 #include "engine/base/Container.h"
 #include "engine/base/TaskScope.h"
+#include "ui/loading/ISceneLoader.h"
 
 #include <functional>
 #include <map>
@@ -16,9 +17,6 @@ class Stage;
 namespace Vorsk::Shared
 {
 
-struct GameToWorldContext;
-struct WorldToGameContext;
-
 // What has the screen to itself. It ends with this object, and its services with it.
 class IScene
 {
@@ -29,22 +27,21 @@ public:
 
 // Puts one scene in the place of the other. The next one is built before the present one goes: when that
 // fails, the caller gets the error and its own scene is still there.
-class SceneLoader
+class SceneLoader final : public ISceneLoader
 {
 public:
     using Maker = std::function<std::unique_ptr<IScene>(Engine::Scope& app)>;
 
     explicit SceneLoader(Engine::Scope& app);
-    ~SceneLoader();
+    ~SceneLoader() override;
 
     // Names one of the scenes below.
     void Add(std::string name, Maker make) { _makers[std::move(name)] = std::move(make); }
 
-    // These end in a later frame. They don't end with the scene that calls them.
     Engine::Task<> LoadSceneAsync(std::string name);
-    // "Game" and "World", whose services find there what the other one hands over, or else an empty record.
-    Engine::Task<> LoadGameAsync(std::shared_ptr<WorldToGameContext> context);
-    Engine::Task<> LoadWorldAsync(std::shared_ptr<GameToWorldContext> context);
+    // "Game" and "World", whose services find the context.
+    Engine::Task<> LoadGameAsync(std::shared_ptr<WorldToGameContext> context) override;
+    Engine::Task<> LoadWorldAsync(std::shared_ptr<GameToWorldContext> context) override;
 
     // The scene that is shown, and its name.
     IScene* Scene() const { return _scene.get(); }
