@@ -19,10 +19,11 @@ namespace
 {
 
 constexpr std::string_view usage =
-    "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each]\n"
+    "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each] [--hasty]\n"
     "             LEVEL.json...\n"
     "Plays N games of each level, with the seeds from N on, and with the level's moves or N.\n"
-    "--pet says what it does for the pet; --each lists the moves that each game took, 0 for a lost one.\n";
+    "--pet says what it does for the pet; --each lists the moves that each game took, 0 for a lost one.\n"
+    "--hasty moves without a plan while the board moves, uses boosters, and lists the games that broke a rule.\n";
 
 struct Arguments
 {
@@ -79,6 +80,8 @@ Arguments ParseArguments(const std::vector<std::string>& texts)
             arguments.Batch.Pet = ParsePetPlay(next());
         else if (texts[i] == "--each")
             arguments.ListsEachGame = true;
+        else if (texts[i] == "--hasty")
+            arguments.Batch.IsHasty = true;
         else if (texts[i].starts_with("-"))
             throw std::invalid_argument("Unknown option " + texts[i]);
         else
@@ -117,7 +120,8 @@ Levels LoadLevels(const std::vector<std::string>& files, int moves)
     return levels;
 }
 
-void Play(const Arguments& arguments)
+// False when games broke.
+bool Play(const Arguments& arguments)
 {
     const Levels levels = LoadLevels(arguments.Files, arguments.Moves);
     Bot::FastBotServer server(levels.Data);
@@ -151,6 +155,9 @@ void Play(const Arguments& arguments)
     std::cout << "Total time taken seconds: " << seconds << ", games a second: "
               << arguments.Batch.GamesPerLevel * static_cast<double>(levels.Files.size()) / seconds << '\n'
               << sum.PrintStats();
+    for (const std::string& game : result.BrokenGames)
+        std::cout << '\n' << game << '\n';
+    return result.BrokenGames.empty();
 }
 
 } // namespace
@@ -159,8 +166,7 @@ int main(int count, char** arguments)
 {
     try
     {
-        Play(ParseArguments({arguments + 1, arguments + count}));
-        return 0;
+        return Play(ParseArguments({arguments + 1, arguments + count})) ? 0 : 1;
     }
     catch (const std::invalid_argument& error)
     {

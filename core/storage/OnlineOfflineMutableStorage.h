@@ -100,6 +100,7 @@ private:
         const std::string own = keyOf(_user.UserId());
         const std::string json = _preferences.GetString(own, "");
         Reset();
+        _owner.Claim(); // or the next player would take it for his own and never look for what waits for him
         if (json.empty())
             return;
         _preferences.SetString(own, "");

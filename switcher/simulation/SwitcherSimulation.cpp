@@ -196,7 +196,8 @@ void SwitcherSimulation::Tick(UserInput& input, FixedTime time, bool isReplay)
         _itemMatcher.Tick();
     _cellUpdater.Tick(time);
     _itemGenerator.Tick();
-    _cellProcessor.Tick();
+    if (!_shuffleHandler.IsChangingViews()) // a booster may strike just then
+        _cellProcessor.Tick();
     _specialItems.Tick();
     _hintHandler.Tick(time);
     _idleState.Tick(time);

@@ -28,6 +28,8 @@ std::string LedgerOf(std::int64_t user)
     return "TestLedger" + std::to_string(user);
 }
 
+constexpr auto ReachedLevelKey = "TestReachedLevel"; // by the owner, on this device
+
 // When all lives are back, counted apart from the game: each that is taken moves it by half an hour.
 constexpr auto LivesFullKey = "TestLivesFull";
 
@@ -115,6 +117,8 @@ struct Year
                       Engine::DateTime::FromUnixMilliseconds(endlessUntil) - _clock.UtcNow());
             EXPECT_EQ(device->Get<ILevelProgressionManager>().CurrentLevel(),
                       _backend.Accounts[Owner].Progression.currentLevel);
+            EXPECT_GE(device->Get<ILevelProgressionManager>().CurrentLevel(),
+                      device->Preferences.GetInt(ReachedLevelKey));
         }
     }
 
@@ -216,6 +220,7 @@ private:
                 break;
             }
             player.Get<ILevelProgressionManager>().CurrentLevelWin();
+            player.Preferences.SetInt(ReachedLevelKey, player.Get<ILevelProgressionManager>().CurrentLevel());
             wallet.Deposit(Consumable::Coin, 25, "level");
             Earn(player, 25);
         }

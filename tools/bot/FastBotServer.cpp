@@ -1,8 +1,12 @@
 #include "tools/bot/FastBotServer.h"
 
+#include "tools/bot/BrokenGameError.h"
+#include "tools/bot/HastyGame.h"
+
 #include <algorithm>
 #include <atomic>
 #include <exception>
+#include <iterator>
 #include <mutex>
 #include <thread>
 
@@ -39,7 +43,10 @@ BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
                 const int level = game / batch.GamesPerLevel;
                 const int seed = batch.FirstSeed + game % batch.GamesPerLevel;
                 BotStats stats;
-                own.Ticks += StartSimBot(seed, _levels[level], stats, _settings, batch.Pet);
+                if (batch.IsHasty)
+                    PlayHastily(seed, _levels[level], stats, own);
+                else
+                    own.Ticks += StartSimBot(seed, _levels[level], stats, _settings, batch.Pet);
                 own.Levels[level] += stats;
                 if (stats.WinStats > 0) // each game has a place of its own
                     sum.MovesToWin[level][game % batch.GamesPerLevel] =
@@ -56,6 +63,7 @@ BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
         }
         const std::lock_guard lock(mutex);
         sum.Ticks += own.Ticks;
+        std::ranges::move(own.BrokenGames, std::back_inserter(sum.BrokenGames));
         std::ranges::transform(sum.Levels, own.Levels, sum.Levels.begin(), std::plus());
     };
     {
@@ -65,7 +73,21 @@ BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
     }
     if (error)
         std::rethrow_exception(error);
+    std::ranges::sort(sum.BrokenGames);
     return sum;
+}
+
+void FastBotServer::PlayHastily(int seed, const LevelData& level, BotStats& stats,
+                                BotBatchResult& result) const
+{
+    try
+    {
+        result.Ticks += PlayHastyGame(seed, level, stats, _settings);
+    }
+    catch (const BrokenGameError& error)
+    {
+        result.BrokenGames.emplace_back(error.what());
+    }
 }
 
 } // namespace Vorsk::Bot

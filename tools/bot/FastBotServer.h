@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 namespace Vorsk::Bot
@@ -18,6 +19,7 @@ struct BotBatch
     int FirstSeed = 1; // the games of a level count up from here
     int Threads = 1;
     PetPlay Pet = PetPlay::Notice;
+    bool IsHasty = false; // plays to find faults of the rules
 };
 
 struct BotBatchResult
@@ -25,6 +27,7 @@ struct BotBatchResult
     std::vector<BotStats> Levels;
     std::vector<std::vector<int>> MovesToWin; // by level and game, 0 for one that wasn't won
     std::int64_t Ticks = 0;                   // the same batch takes the same number, on however many threads
+    std::vector<std::string> BrokenGames = {}; // of a hasty batch
 
     bool operator==(const BotBatchResult&) const = default;
 };
@@ -43,13 +46,16 @@ public:
     {
     }
 
-    // Ends with the first game that breaks, and raises its error.
+    // Ends with the first game that breaks, and raises its error. A hasty batch goes on.
     BotBatchResult MultiThreadRun(const BotBatch& batch) const;
 
     // The games played and the games to play. Called after each game, by one thread at a time.
     std::function<void(int, int)> OnProgress = [](int, int) {};
 
 private:
+    void PlayHastily(int seed, const Switcher::LevelData& level, BotStats& stats,
+                     BotBatchResult& result) const;
+
     std::vector<Switcher::LevelData> _levels;
     Switcher::SwitcherSimulationValues _settings;
 };

@@ -1,19 +1,14 @@
 #include "tools/bot/MainBotLogic.h"
 
-#include "engine/base/FrameClock.h"
 #include "switcher/board/PossibleMoves.h"
-#include "switcher/petboard/ZandorLevel.h"
-#include "switcher/simulation/SwitcherLevel.h"
+#include "tools/bot/BotLevel.h"
 #include "tools/bot/BotStats.h"
 #include "tools/bot/PetAimer.h"
 #include "tools/bot/PetRescue.h"
-#include "tools/bot/SettledBoard.h"
 #include "tools/bot/SwitcherMatchWeighter.h"
 
-#include <exception>
 #include <span>
 #include <type_traits>
-#include <utility>
 
 namespace Vorsk::Bot
 {
@@ -41,12 +36,6 @@ WeighedMove GetBestScore(const SwitcherMatchWeighter& weighter, std::span<const 
         if (const int weight = weighter.GetWeightOfMatch(move); weight > best.Weight)
             best = {&move, weight};
     return best;
-}
-
-LevelData WithSeed(LevelData level, int seed)
-{
-    level.Config->Seed = seed;
-    return level;
 }
 
 template <class Level>
@@ -176,22 +165,6 @@ private:
     std::vector<Engine::Connection> _connections;
 };
 
-template <class Level>
-int Play(Level& level, const LevelData& data, int seed, BotStats& stats, PetPlay petPlay)
-{
-    try
-    {
-        Game(level, stats, petPlay).Play();
-    }
-    catch (const std::exception& error)
-    {
-        throw BrokenGameError(data.GeneratedName.value_or(data.LevelGuid.value_or("?")) + ", seed " +
-                              std::to_string(seed) + ", tick " + std::to_string(level.TickCount()) + ": " +
-                              error.what() + DrawBoard(level.Grid));
-    }
-    return level.TickCount();
-}
-
 } // namespace
 
 std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMatchWeighter& weighter)
@@ -210,16 +183,8 @@ std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMa
 int StartSimBot(int seed, const LevelData& level, BotStats& botStats,
                 const SwitcherSimulationValues& settings, PetPlay petPlay)
 {
-    Engine::FrameClock clock;
-    const LevelOptions options{.Seed = seed, .IsFullyHeadless = true};
-    if (!level.Config->ZandorMode)
-    {
-        SwitcherLevel game(WithSeed(level, seed), settings, clock, options);
-        return Play(game, level, seed, botStats, petPlay);
-    }
-    ZandorLevel game(WithSeed(level, seed), settings, {}, clock, {options, false});
-    game.PostStart();
-    return Play(game, level, seed, botStats, petPlay);
+    return PlayLevel(seed, level, settings,
+                     [&](auto& started) { Game(started, botStats, petPlay).Play(); });
 }
 
 } // namespace Vorsk::Bot

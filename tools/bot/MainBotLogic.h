@@ -3,7 +3,6 @@
 #include "switcher/simulation/UserInput.h"
 
 #include <optional>
-#include <stdexcept>
 
 namespace Vorsk::Switcher
 {
@@ -17,13 +16,6 @@ namespace Vorsk::Bot
 
 class SwitcherMatchWeighter;
 struct BotStats;
-
-// The rules of the game broke: a board that never settles, or that settles with something left undone. The
-// text names the level and the seed, which play the same game again, and shows the board.
-struct BrokenGameError : std::runtime_error
-{
-    using std::runtime_error::runtime_error;
-};
 
 // The move that the bot would make on a settled board; nothing when there is none.
 std::optional<Switcher::UserInputData> GameRunRound(const Switcher::CellGrid& grid,

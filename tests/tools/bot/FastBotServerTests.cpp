@@ -1,3 +1,4 @@
+#include "LongRun.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "switcher/TestLevel.h"
@@ -76,4 +77,13 @@ TEST(BotStats, KeepsItsNumbersInAFile)
     EXPECT_EQ(loaded, BotStats());
     loaded.Load(stats.Serialize() + "\n7");
     EXPECT_EQ(loaded, stats);
+}
+
+TEST(HastyGames, BreakNoRule)
+{
+    const FastBotServer server(ReadLevels());
+    const BotBatchResult result = server.MultiThreadRun(
+        {.GamesPerLevel = IsLongRun ? 1'700 : 3, .Threads = IsLongRun ? 4 : 2, .IsHasty = true});
+    for (const std::string& game : result.BrokenGames)
+        ADD_FAILURE() << game;
 }

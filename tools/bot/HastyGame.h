@@ -1,0 +1,21 @@
+#pragma once
+
+namespace Vorsk::Switcher
+{
+struct LevelData;
+struct SwitcherSimulationValues;
+} // namespace Vorsk::Switcher
+
+namespace Vorsk::Bot
+{
+
+struct BotStats;
+
+// Plays like somebody in a hurry: moves while the board still moves, boosters at any time, swipes that lead
+// nowhere. In each tick it looks whether anything was lost. It breaks the game off with a BrokenGameError
+// when something has disappeared, when the board does not come to rest as it should, or when a level is lost
+// and then won.
+int PlayHastyGame(int seed, const Switcher::LevelData& level, BotStats& stats,
+                  const Switcher::SwitcherSimulationValues& settings);
+
+} // namespace Vorsk::Bot
