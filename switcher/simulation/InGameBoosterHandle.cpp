@@ -40,6 +40,8 @@ void InGameBoosterHandle::TriggerInGameBoosterSequence(InGameBoosterTypes type)
 
 Engine::Task<> InGameBoosterHandle::StartBooster(InGameBoosterTypes type)
 {
+    if (type == InGameBoosterTypes::Shuffle)
+        _context.PreventIdleState(untilEffect);
     co_await _context.GetFrameClock().DelayAsync(100ms);
     if (type != InGameBoosterTypes::Shuffle)
     {
