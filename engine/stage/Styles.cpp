@@ -2,9 +2,9 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Font.h"
+#include "engine/stage/Gradient.h"
 #include "engine/stage/Texture.h"
 
-#include <cmath>
 #include <optional>
 #include <set>
 #include <utility>
@@ -87,33 +87,18 @@ public:
 
     Asset<Coloring> Load(const std::string& name)
     {
-        const auto colors = _values.Read<std::vector<Color>>(name);
-        if (colors.empty())
-            throw ContentError("the coloring \"" + name + "\" has no colours");
+        const auto colors = _values.Read<Gradient>(name);
         const auto [row, isNew] = _rows.try_emplace(name, int(_rows.size()));
         if (row->second == MaximalCount)
             throw ContentError("there are too many colorings");
         if (isNew)
-            Paint(colors, _texture->ChangeRows(row->second, 1));
+            colors.Paint(_texture->ChangeRows(row->second, 1));
         return std::make_shared<Coloring>(Coloring{_texture, row->second});
     }
 
 private:
     static constexpr int Steps = 256;
     static constexpr int MaximalCount = 64;
-
-    static void Paint(const std::vector<Color>& colors, std::span<Pixel> pixels)
-    {
-        for (std::size_t column = 0; column < pixels.size(); ++column)
-        {
-            const float place = float(column) / (Steps - 1) * float(colors.size() - 1);
-            const auto before = std::size_t(place);
-            const Color color =
-                Lerp(colors[before], colors[std::min(before + 1, colors.size() - 1)], place - float(before));
-            const auto channel = [](float value) { return std::uint8_t(std::lround(value * 255)); };
-            pixels[column] = {channel(color.r), channel(color.g), channel(color.b), channel(color.a)};
-        }
-    }
 
     NamedValues _values;
     std::map<std::string, int> _rows;

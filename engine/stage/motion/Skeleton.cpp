@@ -105,6 +105,8 @@ void Skeleton::SetSkins(std::span<const std::string> skins)
     {
         for (std::size_t index = 0; const auto& [name, picture] : skin.Pictures)
             _looks[static_cast<std::size_t>(skin.Looks[index++])] = &picture;
+        if (skin.Coloring)
+            _coloring = *skin.Coloring;
     };
     if (!_built->Skins.empty())
         dress(_built->Skins.front());
@@ -126,7 +128,7 @@ void Skeleton::ClearMaterialColors()
 
 void Skeleton::SetGradient(std::shared_ptr<const Texture> gradient)
 {
-    _gradient = std::move(gradient);
+    _coloring = {std::move(gradient)};
 }
 
 Connection Skeleton::On(const std::string& event, std::function<void()> handler)
@@ -298,8 +300,9 @@ Quad Skeleton::QuadOf(std::size_t slot, const SkeletonPicture& picture, const Af
     const Affine& bone = _places[static_cast<std::size_t>(_built->Slots[slot].BoneIndex)];
     Quad quad = MakeQuad(figure * bone * FlatPose(picture.Position, picture.Rotation, picture.Scale),
                          {low, low + sprite.Size}, {sprite.UvMin, sprite.UvMax}, light);
+    const int row = picture.GradientRow < 0 ? -1 : _coloring.Row + picture.GradientRow;
     for (Vertex& vertex : quad)
-        vertex.GradientRow = static_cast<float>(picture.GradientRow);
+        vertex.GradientRow = static_cast<float>(row);
     return quad;
 }
 
@@ -337,10 +340,11 @@ void Skeleton::OnDraw(RenderQueue& queue, const DrawPlace& place)
         if (const auto material = _materialColors.find(_built->Slots[slot].Material);
             material != _materialColors.end())
             color = color * material->second;
-        queue.AddQuad(
-            place, order,
-            {.Texture = picture->Picture->Texture.get(), .Gradient = _gradient.get(), .Masking = Masking},
-            QuadOf(slot, *picture, figure, color));
+        queue.AddQuad(place, order,
+                      {.Texture = picture->Picture->Texture.get(),
+                       .Gradient = _coloring.Texture.get(),
+                       .Masking = Masking},
+                      QuadOf(slot, *picture, figure, color));
     }
 }
 

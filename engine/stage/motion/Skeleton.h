@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
+#include "engine/stage/Coloring.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/motion/SkeletonData.h"
 
@@ -71,7 +72,7 @@ public:
     // Recolours the parts of a material: above 1 brightens.
     void SetMaterialColor(const std::string& material, Color color);
     void ClearMaterialColors();
-    // Recolours the pictures that name a row of it, by brightness.
+    // Recolours the pictures that name a row of it, by brightness. Skins with colours replace it.
     void SetGradient(std::shared_ptr<const Texture> gradient);
 
     // Calls the handler whenever an animation reaches an event of this name.
@@ -118,7 +119,7 @@ private:
     FrameClock::Duration _movedAt{-1};
     std::vector<const SkeletonPicture*> _looks; // by number, as the skins dress them
     std::map<std::string, Color> _materialColors;
-    std::shared_ptr<const Texture> _gradient;
+    Coloring _coloring;
     std::map<std::string, Event<>> _events;
     // Posed whenever they are needed; kept for their memory.
     mutable std::vector<BonePose> _bones;

@@ -5,6 +5,7 @@
 #include "engine/base/Vector.h"
 #include "engine/stage/Assets.h"
 #include "engine/stage/Color.h"
+#include "engine/stage/Coloring.h"
 #include "engine/stage/Sprite.h"
 #include "engine/stage/motion/Clip.h"
 
@@ -61,10 +62,11 @@ struct Skin
     std::string Name;
     // "slot/picture" and what it looks like.
     OrderedMap<std::string, SkeletonPicture> Pictures;
+    Asset<Engine::Coloring> Coloring; // for the pictures that name a row, instead of those of other skins
 
     std::vector<int> Looks; // one for each of the pictures
 };
-BOOST_DESCRIBE_STRUCT(Skin, (), (Name, Pictures))
+BOOST_DESCRIBE_STRUCT(Skin, (), (Name, Pictures, Coloring))
 
 enum class BoneField
 {

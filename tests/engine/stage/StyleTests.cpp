@@ -30,7 +30,16 @@ protected:
             "Odd": { "Sise": 5 }
         })");
         WriteFileSafely(content / "styles/Colorings.json",
-                        R"({ "Plain": ["#000000"], "Sea": ["#000000", "#0000FF", "#FFFFFF"] })");
+                        R"({
+            "Plain": { "Colors": [{ "Color": "#000000" }] },
+            "Sea": {
+                "Colors": [
+                    { "Time": 0, "Color": "#000000" },
+                    { "Time": 0.5, "Color": "#0000FF" },
+                    { "Time": 1, "Color": "#FFFFFF" }
+                ]
+            }
+        })");
         components.Add<Text>();
         AddStyles(assets, content);
     }
