@@ -12,6 +12,7 @@
 #include "game/LevelLine.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
+#include "people/pets/Pets.h"
 
 #include <utility>
 
@@ -43,6 +44,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
     AddCreatureViews(Components);
+    Shared::AddPets(Components);
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
@@ -60,6 +62,7 @@ void GameStage::Install(Engine::ContainerBuilder& builder)
     builder.Instance(_haptics);
     builder.Instance(_audio).As<Audio::IAudioService>();
     builder.Instance(_audioBanks);
+    Shared::InstallPets(builder, _content);
 }
 
 Engine::Task<> GameStage::LoadSoundsAsync()

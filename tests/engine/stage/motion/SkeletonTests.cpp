@@ -1,5 +1,6 @@
 #include "Allocations.h"
 #include "engine/base/Files.h"
+#include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Motion.h"
@@ -288,6 +289,7 @@ protected:
 TEST_F(SkeletonFiles, PlayAllTheirAnimations)
 {
     AddSkeletons(assets, "content");
+    AddStyles(assets, "content");
     for (const auto& file : std::filesystem::directory_iterator("content/skeletons"))
     {
         SCOPED_TRACE(file.path());
