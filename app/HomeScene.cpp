@@ -1,6 +1,5 @@
 #include "app/HomeScene.h"
 
-#include "analytics/events/Meta.h"
 #include "app/HomeView.h"
 #include "app/NextLevel.h"
 #include "core/audio/AudioBankLoader.h"
@@ -9,13 +8,15 @@
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
-#include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
+#include "levelstart/OutOfLivesPopupController.h"
+#include "levelstart/PlayPopupController.h"
 #include "ui/loading/LoadingScreen.h"
-#include "ui/lookups/LocalizationUtil.h"
-#include "ui/views/CountdownText.h"
+#include "ui/popups/CachedUIRoot.h"
+#include "ui/popups/ErrorPopupView.h"
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 
@@ -38,27 +39,27 @@ HomeScene::~HomeScene()
 void HomeScene::Start()
 {
     TakeUpNextLevel();
-    _view.ShowLevel(_app.Get<ILevelProgressionManager>().CalculateCurrentLevel());
+    DressPlayButton();
+    ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
                         [this](Consumable, std::int32_t, std::int32_t) { ShowWhatIsOwned(); }),
-                    _view.Play->Clicked.Connect(
+                    _view.Play->AddListener(
                         [this]
                         {
-                            if (!_isLeaving)
-                                _tasks.Start(PlayLevelAsync());
+                            if (_play.IsEmpty())
+                                _play.Start(PlayLevelAsync());
                         })};
     _tasks.Start(_app.Get<LoadingScreen>().FadeOutAsync(0.25f));
-    _tasks.Start(CountDownAsync());
+    _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());
 }
 
-Engine::Task<> HomeScene::CountDownAsync()
+Engine::Task<> HomeScene::GrowLivesAsync()
 {
     while (true)
     {
         _app.Get<LifeManager>().CheckGenerateLife();
-        ShowWhatIsOwned();
         co_await _app.Get<Engine::Stage>().Clock.DelayAsync(std::chrono::seconds(1));
     }
 }
@@ -78,38 +79,52 @@ void HomeScene::TakeUpNextLevel()
         progression.SetCurrentLevel(progression.CurrentLevel() + 1);
 }
 
+void HomeScene::DressPlayButton()
+{
+    const auto level = ReadNextLevel(_app);
+    if (!level)
+        return;
+    const auto& progression = _app.Get<ILevelProgressionManager>();
+    const Switcher::LevelDifficulty difficulty = level->Config->GetDifficultyFromTags();
+    if (progression.IsInEndOfContent())
+        return _view.Play->SetEndOfContentStyle(*level->Config, difficulty, true,
+                                                progression.EndOfContentCurrentLevel());
+    _view.Play->mainText->String = {.Key = "PlayPopup_Level",
+                                    .Arguments = {std::to_string(progression.CurrentLevel())}};
+    _view.Play->SetupDifficulty(difficulty, *level->Config);
+}
+
 void HomeScene::ShowWhatIsOwned()
 {
     const LifeManager& lives = _app.Get<LifeManager>();
-    const LocalizationUtil& texts = _app.Get<LocalizationUtil>();
-    if (lives.InfiniteLives)
-        _view.ShowLives({}, texts.GetSharedString("LifeCounter_GoldenHeart"));
-    else
-        _view.ShowLives(std::to_string(lives.Life()),
-                        lives.HasMaxLives() ? texts.GetSharedString("LifeCounter_Full")
-                                            : FormatTimeSpan(lives.RemainingRegenTime(), "m:ss"));
-    _view.ShowCoins(_app.Get<ICurrencyInventory>().Amount(Consumable::Coin));
+    const auto& inventory = _app.Get<ICurrencyInventory>();
+    const bool hasInfiniteLife = inventory.Amount(Consumable::InfiniteLife) > 0;
+    _view.Lives->ToggleInfiniteLife(hasInfiniteLife);
+    _view.Lives->UpdateLifeLabel(std::to_string(lives.Life()));
+    _view.Lives->UpdateTimeLabel(
+        hasInfiniteLife ? std::min<ConsumableAmount::TimeSpan>(inventory.TimeLeft(Consumable::InfiniteLife),
+                                                               LifeManager::MaxTimeSpan)
+                        : lives.RemainingRegenTime());
+    _view.ShowCoins(inventory.Amount(Consumable::Coin));
 }
 
 Engine::Task<> HomeScene::PlayLevelAsync()
 {
-    LifeManager& lives = _app.Get<LifeManager>();
-    if (!lives.TakeLife())
+    const LifeManager& lives = _app.Get<LifeManager>();
+    if (!lives.HasLives())
+        co_await _app.Get<OutOfLivesPopupController>().Start();
+    if (!lives.HasLives())
+        co_return;
+    const auto level = ReadNextLevel(_app);
+    if (!level)
     {
-        _view.PointAtLives();
+        _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(
+            ErrorPopupTypes::SomethingWentWrong);
         co_return;
     }
-    _isLeaving = true;
-    _app.Get<Dorvik::Events::Meta>().LivesChanged(lives.Life(), -1, "level_start");
-    const auto context = std::make_shared<WorldToGameContext>();
-    auto& loadingScreen = _app.Get<LoadingScreen>();
-    if (const auto level = ReadNextLevel(_app))
-    {
-        co_await _app.Get<LevelContextConfigurator>().Config(*context);
-        loadingScreen.SetLevelType(level->Config->ZandorMode, true, level->Config->GetDifficultyFromTags());
-    }
-    co_await loadingScreen.FadeInAsync(0.15f, 0.7f);
-    co_await _app.Get<SceneLoader>().LoadGameAsync(context);
+    auto& playPopup = _app.Get<PlayPopupController>();
+    co_await _app.Get<LevelContextConfigurator>().Config(playPopup.Context());
+    co_await playPopup.Show(*level->Config, false);
 }
 
 } // namespace Vorsk::Shared

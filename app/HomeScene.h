@@ -25,17 +25,18 @@ public:
 
 private:
     void TakeUpNextLevel();
+    void DressPlayButton();
     void ShowWhatIsOwned();
-    Engine::Task<> CountDownAsync();
+    Engine::Task<> GrowLivesAsync();
     Engine::Task<> PlayMusicAsync();
     Engine::Task<> PlayLevelAsync();
 
     Engine::Scope& _app;
     Engine::Object& _home;
     HomeView& _view;
-    bool _isLeaving = false;
     std::array<Engine::Connection, 3> _connections;
     Engine::TaskScope _tasks;
+    Engine::TaskScope _play; // one way into a level at a time
 };
 
 } // namespace Vorsk::Shared

@@ -1,8 +1,6 @@
 #include "app/HomeView.h"
 
 #include "engine/stage/Stage.h"
-#include "ui/screen/UIUtils.h"
-#include "ui/views/CoinCounterView.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,27 +9,11 @@
 namespace Vorsk::Shared
 {
 
-void HomeView::ShowLevel(std::int32_t level)
-{
-    Level->String.Arguments = {std::to_string(level)};
-}
-
-void HomeView::ShowLives(std::string count, std::string time)
-{
-    Lives->Content = std::move(count);
-    LivesTime->Content = std::move(time);
-}
-
 void HomeView::ShowCoins(std::int32_t coins)
 {
     if (std::exchange(_coins, coins) == -1)
         _shownCoins = static_cast<float>(coins);
-    Coins->Content = WithThousandsApart(static_cast<int>(std::lround(_shownCoins)));
-}
-
-void HomeView::PointAtLives()
-{
-    BounceRect(*Lives->Owner().Parent(), 0.2f);
+    Coins->UpdateCoinLabel(static_cast<int>(std::lround(_shownCoins)));
 }
 
 void HomeView::OnUpdate()
@@ -42,7 +24,7 @@ void HomeView::OnUpdate()
     const float step = std::max(1.0f, std::abs(missing) * 6 * Stage().Clock.DeltaSeconds());
     _shownCoins =
         std::abs(missing) <= step ? static_cast<float>(_coins) : _shownCoins + std::copysign(step, missing);
-    Coins->Content = WithThousandsApart(static_cast<int>(std::lround(_shownCoins)));
+    Coins->UpdateCoinLabel(static_cast<int>(std::lround(_shownCoins)));
 }
 
 } // namespace Vorsk::Shared

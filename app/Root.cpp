@@ -23,14 +23,22 @@
 #include "engine/base/Files.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/Store.h"
+#include "engine/stage/DataReader.h"
+#include "levelstart/Registration.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
+#include "shop/Registration.h"
 #include "ui/controls/Controls.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UIFontMaterialLookup.h"
+#include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/SharedPopups.h"
 #include "ui/popups/UpdateGamePopup.h"
+#include "ui/screen/GlobalInputHandler.h"
+#include "ui/screen/Navigation.h"
 #include "ui/views/Views.h"
 
 #include <utility>
@@ -138,6 +146,13 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<SharedEntryPoint>();
 }
 
+template <class Lookup>
+void Root::InstallLookup(Engine::ContainerBuilder& builder, const std::string& file)
+{
+    builder.Instance(
+        std::make_unique<Lookup>(Engine::ReadRecordFile<Lookup>(_settings.Content, file, _stage.Assets)));
+}
+
 // What lies above all scenes.
 void Root::InstallInterface(Engine::ContainerBuilder& builder)
 {
@@ -149,12 +164,19 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     Engine::Object& cover =
         stage.Build(_stage.Assets.Get<Engine::Template>("loading/LoadingScreen")->Root(), stage.Root());
     Engine::Object& popups =
-        stage.Build(_stage.Assets.Get<Engine::Template>("kit/CachedUIRoot")->Root(), stage.Root());
+        stage.Build(_stage.Assets.Get<Engine::Template>("app/Popups")->Root(), stage.Root());
     builder.Instance(cover.Get<LoadingScreen>());
     builder.Instance(popups.Get<CachedUIRoot>());
     builder.Instance(_settings.Legal);
     builder.Single<LocalizationUtil>();
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
+    InstallLookup<UISpriteLookup>(builder, "lookups/UISprites.json");
+    InstallLookup<UIFontMaterialLookup>(builder, "lookups/UIFontMaterials.json");
+    builder.Single<GoalIconFactory>();
+    builder.Single<EmptyNavigationController>().As<INavigation>();
+    builder.Instance(std::make_unique<GlobalInputHandler>(stage.Input, stage.Screen));
+    InstallShop(builder, _stage.Assets, _settings.Content, popups);
+    InstallLevelStart(builder, popups);
     builder.OnBuilt(
         [&](Engine::Scope& scope)
         {

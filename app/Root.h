@@ -81,6 +81,8 @@ public:
 private:
     void Install(Engine::ContainerBuilder& builder, const Platform& platform);
     void InstallInterface(Engine::ContainerBuilder& builder);
+    template <class Lookup>
+    void InstallLookup(Engine::ContainerBuilder& builder, const std::string& file);
     void OnFocusChanged(bool hasFocus);
 
     RootSettings _settings;

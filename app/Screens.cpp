@@ -7,14 +7,22 @@
 #include "economy/ILevelProgressionManager.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
+#include "levelstart/Registration.h"
+#include "shop/Registration.h"
+#include "ui/effects/Effects.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/tutorial/Tutorial.h"
 
 namespace Vorsk::Shared
 {
 
 void AddScreens(Engine::ComponentRegistry& components)
 {
+    AddCanvasEffects(components);
+    AddTutorial(components);
+    AddShop(components);
+    AddLevelStart(components);
     components.Add<LoadingScreen>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();

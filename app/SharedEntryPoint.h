@@ -18,6 +18,7 @@ class ICrashReportService;
 namespace Vorsk::Shared
 {
 
+class GoalIconFactory;
 class OvrinIAPManager;
 
 // Starts what the whole game needs and takes its time, beside the first scene.
@@ -26,12 +27,14 @@ class SharedEntryPoint final : public Engine::IAsyncStartable
 public:
     SharedEntryPoint(Audio::AudioBankLoader& bankLoader, Audio::IAudioService& audioService,
                      CrashReporting::CrashReportBehaviour& crashReports,
-                     CrashReporting::ICrashReportService& crashReportService, OvrinIAPManager& iapManager)
+                     CrashReporting::ICrashReportService& crashReportService, OvrinIAPManager& iapManager,
+                     GoalIconFactory& goalIcons)
         : _bankLoader(bankLoader)
         , _audioService(audioService)
         , _crashReports(crashReports)
         , _crashReportService(crashReportService)
         , _iapManager(iapManager)
+        , _goalIcons(goalIcons)
     {
     }
 
@@ -43,6 +46,7 @@ private:
     CrashReporting::CrashReportBehaviour& _crashReports;
     CrashReporting::ICrashReportService& _crashReportService;
     OvrinIAPManager& _iapManager;
+    GoalIconFactory& _goalIcons;
     Engine::TaskScope _tasks;
 };
 

@@ -72,6 +72,8 @@ public:
 
     // Answers whether the product was given. One purchase at a time.
     Engine::Task<bool> Purchase(const OvrinProduct& product);
+    // The store hasn't answered yet.
+    bool IsPurchasing() const { return _purchase.has_value(); }
 
     // What the store sells for this price; null while it isn't ready.
     const Engine::StoreProduct* FindStoreProduct(OvrinProductPrice price) const;

@@ -47,8 +47,7 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     ASSERT_TRUE(game.StepUntilIn("World"));
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
     game.Step(60); // until the cover has gone
-    game.Tap(*game.Home()->Play);
-    EXPECT_TRUE(game.StepUntilIn("Game"));
+    EXPECT_TRUE(game.OpenLevel());
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 }
 
@@ -104,8 +103,7 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
         EXPECT_FALSE(message.IsVisible());
     }
     game.Get<ILevelProgressionManager>().SetCurrentLevel(3);
-    game.Tap(*game.Home()->Play);
-    EXPECT_TRUE(game.StepUntilIn("Game"));
+    EXPECT_TRUE(game.OpenLevel());
 }
 
 } // namespace Vorsk::Shared

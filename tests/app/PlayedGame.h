@@ -11,13 +11,14 @@
 #include "engine/base/Application.h"
 #include "engine/base/Device.h"
 #include "engine/base/Notifications.h"
-#include "engine/base/Store.h"
+#include "engine/base/ScriptedStore.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
+#include "levelstart/PlayPopupView.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
@@ -47,7 +48,7 @@ public:
     {
         Root.reset();
         Root = std::make_unique<Shared::Root>(
-            Platform{*this, _device, _notifications, _store, _attribution, _appAnalytics, _crashReporting},
+            Platform{*this, _device, _notifications, Store, _attribution, _appAnalytics, _crashReporting},
             RootSettings{.Content = _content, .Seed = 11});
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
@@ -59,6 +60,7 @@ public:
         {
             Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+            _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
         }
     }
     bool StepUntil(const std::function<bool()>& condition, int frames = 60 * 60)
@@ -99,6 +101,15 @@ public:
         return StepUntil([&] { return popup() == nullptr; });
     }
 
+    // From home into the next level.
+    bool OpenLevel()
+    {
+        Tap(*Home()->Play);
+        Step(60); // until the popup has come in
+        Tap(*Get<PlayPopupView>().playButtonView);
+        return StepUntilIn("Game");
+    }
+
     HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
     template <class T>
     T& Get()
@@ -125,7 +136,24 @@ public:
         }
     }
 
+    // Sells everything, each price for as many euros as its name says.
+    static std::vector<Engine::StoreProduct> Prices()
+    {
+        std::vector<Engine::StoreProduct> prices;
+        for (const int euros : {1, 2, 3, 4, 6, 8, 10, 15, 20, 30, 40, 55, 80, 100})
+            prices.push_back({.Id = ".iap_" + std::to_string(euros),
+                              .PriceText = std::to_string(euros - 1) + ",99 €",
+                              .Price = euros - 0.01,
+                              .CurrencyCode = "EUR"});
+        return prices;
+    }
+
+private:
+    Engine::FrameClock _storeClock; // goes on while the game is closed
+
+public:
     TemporaryFolder Folder;
+    Engine::ScriptedStore Store{_storeClock, Prices()};
     std::unique_ptr<Shared::Root> Root;
 
 private:
@@ -138,7 +166,6 @@ private:
     std::filesystem::path _content;
     Engine::ScriptedDevice _device;
     Engine::NoNotifications _notifications;
-    Engine::NoStore _store;
     LoggedAttributionSdk _attribution;
     LoggedAppAnalyticsSdk _appAnalytics;
     CrashReporting::LoggedCrashReportingSdk _crashReporting;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "online/EventId.h"
+#include "online/EventRecords.h"
+
+#include <optional>
+
+namespace Vorsk::Shared
+{
+
+// The events that run on the server, as far as the way into a level asks about them.
+class IOnlineEventManager
+{
+public:
+    virtual ~IOnlineEventManager() = default;
+
+    // The player's part in an event. Nothing when it doesn't run, or without the player.
+    virtual std::optional<Online::WorldEventInstanceEntry> Status(Online::EventId eventId) const = 0;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,103 @@
+#include "levelstart/BoosterPanel.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+constexpr ConsumableAmount::TimeSpan LongestShown = std::chrono::days(3);
+constexpr float LockSeconds = 0.35f;
+
+} // namespace
+
+void PreGameBoosterItemView::ShowChosen(bool isChosen)
+{
+    _isActive = isChosen;
+    selectedBoosterAmount->SetActive(isChosen);
+    selectedBg->SetActive(isChosen);
+    unselectedBoosterAmount->SetActive(!isChosen);
+    unselectedBg->SetActive(!isChosen);
+    emptyBoosterAmount->SetActive(false);
+    infiniteBooster->SetActive(false);
+}
+
+void PreGameBoosterItemView::ResetBooster()
+{
+    _isLocked = false;
+    ShowChosen(false);
+    Engine::Tweens::Of(*normalIcon).Kill(*normalIcon);
+    lockIcon->Owner().SetActive(false);
+    normalIcon->Owner().SetActive(true);
+    normalIcon->Tint = {};
+}
+
+void PreGameBoosterItemView::LockBooster()
+{
+    _isLocked = true;
+    ShowChosen(false);
+    unselectedBoosterAmount->SetActive(false);
+    Engine::Tweens::Of(*lockIcon).Kill(*lockIcon);
+    lockIcon->Owner().SetActive(true);
+    lockIcon->Tint = {};
+    normalIcon->Owner().SetActive(false);
+}
+
+void PreGameBoosterItemView::ToggleBooster()
+{
+    ShowChosen(!_isActive);
+}
+
+void PreGameBoosterItemView::SetBoosterAmount(std::int32_t count)
+{
+    if (_isLocked)
+        return;
+    infiniteBooster->SetActive(false);
+    emptyBoosterAmount->SetActive(count == 0);
+    unselectedBoosterAmount->SetActive(count != 0);
+    amountLabel->Content = std::to_string(count);
+}
+
+void PreGameBoosterItemView::SetBoosterAmount(ConsumableAmount::TimeSpan timeLeft)
+{
+    if (_isLocked || timeLeft <= timeLeft.zero())
+        return;
+    _isActive = true;
+    selectedBg->SetActive(true);
+    unselectedBg->SetActive(false);
+    emptyBoosterAmount->SetActive(false);
+    unselectedBoosterAmount->SetActive(false);
+    infiniteBooster->SetActive(true);
+    infiniteText->SetExpireTimeSpan(std::min(timeLeft, LongestShown));
+}
+
+void PreGameBoosterItemView::FadeLock()
+{
+    lockIcon->Tint.a = 1;
+    Engine::TweenValue(*lockIcon, lockIcon->Tint.a, 0, LockSeconds);
+    normalIcon->Owner().SetActive(true);
+    normalIcon->Tint.a = 0;
+    Engine::TweenValue(*normalIcon, normalIcon->Tint.a, 1, LockSeconds);
+}
+
+PreGameBoosterItemView* BoosterPanel::FetchBooster(Consumable booster) const
+{
+    const auto found = std::ranges::find(CurrencyGroup::PreGameBoosters, booster);
+    return found == CurrencyGroup::PreGameBoosters.end()
+               ? nullptr
+               : boosterViews[static_cast<std::size_t>(found - CurrencyGroup::PreGameBoosters.begin())].Get();
+}
+
+void BoosterPanel::BoosterLock()
+{
+    for (const auto& each : boosterViews)
+        each->LockBooster();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,59 @@
+#include "levelstart/LifeBarView.h"
+
+#include "core/audio/AudioService.h"
+
+namespace Vorsk::Shared
+{
+
+void LifeBarView::ToggleInfiniteLife(bool state)
+{
+    amount->SetEnabled(!state);
+    infiniteIcon->SetActive(state);
+}
+
+Engine::Task<> LifeBarView::Show(bool animate)
+{
+    Owner().SetActive(true);
+    if (animate)
+        co_await animator->PlayAndWaitAsync(inClip);
+}
+
+Engine::Task<> LifeBarView::Hide(bool animate)
+{
+    // Shown again meanwhile, it stays.
+    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
+        Owner().SetActive(false);
+}
+
+Engine::Task<> LifeBarView::ToggleGoldenLife(bool state, bool animate, bool fromPopup)
+{
+    using Audio::AudioEvents;
+    if (!state)
+    {
+        if (!animate)
+        {
+            goldenAnimator->Stop();
+            goldenIcon->SetActive(false);
+            co_return;
+        }
+        _audioService->PlayEvent(AudioEvents::GoldenHeartLosingState);
+        co_await Run(goldenAnimator->PlayAndWaitAsync(fromPopup ? goldenOutNeutralClip : goldenOutClip));
+        co_return;
+    }
+    if (animate)
+    {
+        _audioService->PlayEvent(AudioEvents::GoldenHeartFlyToUi);
+        // Switched off meanwhile, it stays off.
+        if (!co_await Run(goldenAnimator->PlayAndWaitAsync(fromPopup ? goldenInClipFromPopup : goldenInClip)))
+            co_return;
+    }
+    else
+    {
+        _audioService->PlayEvent(AudioEvents::GoldenHeartActiveNoOverlay);
+        goldenIcon->SetActive(true);
+    }
+    timeText->SetText(_texts->Get(goldenHeartLabel));
+    goldenAnimator->Play(goldenLoopClip);
+}
+
+} // namespace Vorsk::Shared

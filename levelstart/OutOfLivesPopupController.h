@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class ICurrencyInventory;
+class IExtraLifeManager;
+class IShopController;
+class LifeManager;
+class OutOfLivesView;
+
+// Sells a player without lives all five of them, or takes those that friends have sent. Each scene has one.
+class OutOfLivesPopupController
+{
+public:
+    static constexpr std::int32_t Amount = 900; // of coins
+
+    // Friends may be missing.
+    OutOfLivesPopupController(LifeManager& lives, ICurrencyInventory& inventory, Dorvik::Events::Meta& meta,
+                              OutOfLivesView& view, IShopController& shopController,
+                              std::vector<IExtraLifeManager*> extraLives);
+
+    // Ends when the popup has closed.
+    Engine::Task<> Start();
+
+private:
+    void ShowLives();
+    int SumExtraLives() const;
+    Engine::Task<> BuyLives();
+    Engine::Task<> UseFreeLives();
+
+    LifeManager& _lives;
+    ICurrencyInventory& _inventory;
+    Dorvik::Events::Meta& _meta;
+    OutOfLivesView& _view;
+    IShopController& _shopController;
+    std::vector<IExtraLifeManager*> _extraLives;
+    std::array<Engine::Connection, 2> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Text.h"
+#include "engine/stage/motion/Clip.h"
+#include "ui/controls/ButtonView.h"
+#include "ui/views/CountdownText.h"
+
+#include <boost/describe/class.hpp>
+
+#include <array>
+
+namespace Vorsk::Shared
+{
+
+class Popup;
+
+// Offers lives to a player who has none: levelstart/OutOfLives.
+class OutOfLivesView : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::Text> livesAmount;
+    Engine::Ref<Engine::Text> freeLivesAmount;
+    Engine::Ref<Engine::Text> livesCoinAmount;
+    Engine::Ref<CountdownText> countdownText;
+    Engine::Ref<ButtonView> buyLivesButton;
+    Engine::Ref<ButtonView> freeLivesButton;
+    Engine::Ref<ButtonView> closeButton;
+    Engine::Ref<Engine::CanvasGroup> freeLivesTooltip;
+    Engine::Ref<Engine::ClipPlayer> heartAnimation; // tells with ShowLives when the new number is to appear
+
+    Engine::Event<> OnRefillClicked;
+    Engine::Event<> OnFreeLivesClicked;
+
+    // Ends when it is hidden.
+    Engine::Task<> Show();
+    void Hide();
+
+    void SetNumLives(int count) { livesAmount->Content = std::to_string(count); }
+    void SetGatheredLives(int count) { freeLivesAmount->Content = std::to_string(count); }
+    void SetCoinAmount(int count) { livesCoinAmount->Content = std::to_string(count); }
+    void SetLifeRegenTimer(Engine::DateTime::Duration timeSpan)
+    {
+        countdownText->SetExpireTimeSpan(timeSpan);
+    }
+    void EnableBuyLivesButton(bool state);
+    // Nothing else can be touched meanwhile.
+    Engine::Task<> IncrementLifesSequence(int newLifeValue);
+    // No friend has sent any.
+    void FreeLivesTooltip();
+
+    void OnCreate() override;
+
+private:
+    Engine::Task<> CountUpAsync();
+    Engine::Task<> ShowTooltipAsync();
+    void SetButtonsEnabled(bool areEnabled);
+
+    Popup* _popup = nullptr;
+    int _newLifeValue = 1;
+    std::array<Engine::Connection, 4> _connections;
+    Engine::TaskScope _tooltip;
+};
+BOOST_DESCRIBE_STRUCT(OutOfLivesView, (),
+                      (livesAmount, freeLivesAmount, livesCoinAmount, countdownText, buyLivesButton,
+                       freeLivesButton, closeButton, freeLivesTooltip, heartAnimation))
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,248 @@
+#include "levelstart/PlayPopupController.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/events/Meta.h"
+#include "core/storage/Backend.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/LifeManager.h"
+#include "levelstart/BuyBoosterPopupView.h"
+#include "levelstart/PlayPopupView.h"
+#include "ui/loading/ISceneLoader.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/lookups/LastSeenStreakContainer.h"
+#include "ui/views/CoinCounterView.h"
+
+#include <algorithm>
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using CurrencyGroup::PreGameBoosters;
+
+PlayPopupController::PlayPopupController(ICurrencyInventory& inventory, BuyBoosterPopupView& buyBoosterPopup,
+                                         LifeManager& lives, LevelContextConfigurator& contextConfigurator,
+                                         LoadingScreen& loadingScreen, ILevelProgressionManager& progression,
+                                         ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
+                                         Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
+                                         TutorialFunnelManager& tutorialFunnel,
+                                         const Online::IConnectionHandler& connection,
+                                         LastSeenStreakContainer& lastSeenStreak,
+                                         CoinCounterView& coinCounter)
+    : _inventory(inventory)
+    , _buyBoosterPopup(buyBoosterPopup)
+    , _lives(lives)
+    , _contextConfigurator(contextConfigurator)
+    , _loadingScreen(loadingScreen)
+    , _progression(progression)
+    , _sceneLoader(sceneLoader)
+    , _features(features)
+    , _meta(meta)
+    , _playPopup(playPopup)
+    , _tutorialFunnel(tutorialFunnel)
+    , _connection(connection)
+    , _lastSeenStreak(lastSeenStreak)
+    , _coinCounter(coinCounter)
+{
+}
+
+void PlayPopupController::Start()
+{
+    _connections = {
+        _playPopup.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
+        _playPopup.PlayClicked.Connect([this] { PlayClicked(); }),
+        _playPopup.ClosedClicked.Connect([this] { Track("Closed"); }),
+        _inventory.CurrencyChanged.Connect([this](Consumable consumable, std::int32_t, std::int32_t)
+                                           { CurrencyInventoryOnCurrencyChanged(consumable); })};
+}
+
+void PlayPopupController::Track(const char* interaction)
+{
+    _meta.UiInteraction("PlayPopup", interaction);
+}
+
+bool PlayPopupController::BoostersUnlockNow() const
+{
+    return _features.UnlocksAtCurrentLevel(FeatureId::PreGameBooster);
+}
+
+bool PlayPopupController::CanChooseBoosters() const
+{
+    return _features.HasUnlocked(FeatureId::PreGameBooster, false) && !BoostersUnlockNow();
+}
+
+bool PlayPopupController::IsChosen(Consumable booster) const
+{
+    return _context->PreGameBoosters.contains(GetPowerUpFromPregameBooster(booster));
+}
+
+bool PlayPopupController::IsInfinite(Consumable booster) const
+{
+    return _inventory.Amount(ToInfinite(booster)) >= 1;
+}
+
+void PlayPopupController::RefreshBooster(Consumable booster)
+{
+    _playPopup.ResetBooster(booster);
+    _playPopup.SetBoosterAmount(booster, _inventory.Amount(booster));
+    if (IsInfinite(booster))
+        _playPopup.SetBoosterAmount(booster, _inventory.TimeLeft(ToInfinite(booster)));
+    else if (IsChosen(booster))
+        _playPopup.ToggleBooster(booster);
+}
+
+Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, bool fromGame)
+{
+    if (auto hook = OnPlayPopupShow.Ask())
+        co_await std::move(*hook);
+    _gift.End();
+    Track("Opened");
+    _fromGame = fromGame;
+    _endOfContent = _context->EndOfContent = _progression.IsInEndOfContent();
+    _context->PreGameBoosters.clear();
+    _isPet = config.ZandorMode;
+    _isLure = config.ZandorMode && config.PetModeType == Switcher::ZandorModeType::Lure;
+    _difficulty = config.GetDifficultyFromTags();
+    SetupPopup(config);
+    co_await _playPopup.Clock().NextFrame();
+    SetupBoosters();
+    co_return co_await _playPopup.Show();
+}
+
+void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
+{
+    const bool showStreakMeter = _features.HasUnlocked(FeatureId::LevelStreak, false);
+    _playPopup.Init(_fromGame);
+    _playPopup.SetupLabel(_endOfContent, config, _progression.CurrentLevel());
+    for (const Consumable booster : PreGameBoosters)
+        _playPopup.ResetBooster(booster);
+    _playPopup.UsePetLabeling(_features.HasUnlocked(FeatureId::PetLabelingScreens, false));
+    _playPopup.SetupDifficulty(_difficulty, config, _endOfContent);
+    _playPopup.SetupMultiplier(CurrentMultiplier(1, false, _progression, _features, _inventory));
+    _playPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
+    _playPopup.SetStreak(_progression.LevelStreak(), _lastSeenStreak.LastSeenStreak);
+    _playPopup.SetupInAnimation(config.ZandorMode, _difficulty);
+    _lastSeenStreak.LastSeenStreak = _progression.LevelStreak();
+    if (config.ZandorMode || !_connection.IsConnected())
+        _playPopup.DisableAllBottomPopups();
+    else
+        _playPopup.HandleShowingOfBottomPopups(_endOfContent);
+    if (!showStreakMeter && !config.ZandorMode)
+        _playPopup.SetupLevelGoals(config.Goals);
+}
+
+void PlayPopupController::SetupBoosters()
+{
+    if (_features.HasUnlocked(FeatureId::PreGameBooster, false))
+        std::ranges::for_each(PreGameBoosters, [this](Consumable booster) { RefreshBooster(booster); });
+    else
+        _playPopup.LockBoosters();
+    if (!BoostersUnlockNow())
+        return;
+    if (!_fromGame)
+    {
+        _playPopup.PrepareBoosterTutorial();
+        _gift.Start(GiveBoostersAsync());
+        return;
+    }
+    for (const Consumable booster : PreGameBoosters)
+        _context->TogglePreGameBooster(booster);
+    _playPopup.ToggleAllBoosters();
+}
+
+// All three are free in the level that unlocks them.
+Engine::Task<> PlayPopupController::GiveBoostersAsync()
+{
+    co_await _playPopup.Clock().DelayAsync(std::chrono::milliseconds(450));
+    if (!_playPopup.IsShown())
+        co_return;
+    for (const Consumable booster : PreGameBoosters)
+        _context->TogglePreGameBooster(booster);
+    _playPopup.BoosterTutorial();
+}
+
+void PlayPopupController::BoosterClicked(Consumable booster)
+{
+    if (!CanChooseBoosters() || IsInfinite(booster))
+        return;
+    if (_inventory.Amount(booster) < 1)
+        return _tasks.Start(BuyBoosterAsync(booster));
+    _context->TogglePreGameBooster(booster);
+    _playPopup.ToggleBooster(booster);
+}
+
+Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
+{
+    _buyBoosterPopup.BoosterToBuy = booster;
+    _coinCounter.UpdateCoinLabel(_inventory.Amount(Consumable::Coin));
+    _tasks.Start(_coinCounter.Show(true));
+    Engine::Task<> closed = _buyBoosterPopup.Show(false);
+    // What was bought is chosen at once.
+    _boosterBought = _buyBoosterPopup.BoosterBuyCompleted.Connect(
+        [this](Consumable bought)
+        {
+            _context->TogglePreGameBooster(bought);
+            _playPopup.ToggleBooster(bought);
+        });
+    co_await std::move(closed);
+    _tasks.Start(_coinCounter.Hide(true));
+}
+
+// Boosters also come from the shop, and infinite ones run out.
+void PlayPopupController::CurrencyInventoryOnCurrencyChanged(Consumable consumable)
+{
+    for (const Consumable booster : PreGameBoosters)
+        if ((consumable == booster || consumable == ToInfinite(booster)) && CanChooseBoosters())
+            RefreshBooster(booster);
+}
+
+// Life, boosters and context are settled before the first wait, so that a second press can't start a second
+// level.
+void PlayPopupController::PlayClicked()
+{
+    if (!_lives.HasLives())
+        return _playPopup.OutOfLivesTrigger.Raise();
+    Track("Accepted");
+    _lives.TakeLife();
+    _meta.LivesChanged(_lives.Life(), -1, "level_start");
+    _contextConfigurator.UpdateWinStreak(*_context);
+    _context->Multiplier = CurrentMultiplier(0, false, _progression, _features, _inventory);
+    if (BoostersUnlockNow())
+        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
+    else
+        TakeBoosters();
+    if (_fromGame)
+        _context->CousinsAvailable.clear();
+    _playPopup.Hide(true);
+    _tasks.Start(OpenLevelAsync());
+}
+
+// Infinite boosters always come along, and cost nothing.
+void PlayPopupController::TakeBoosters()
+{
+    for (const Consumable booster : PreGameBoosters)
+        if (IsInfinite(booster)
+                ? !IsChosen(booster)
+                : IsChosen(booster) && !_inventory.Withdraw(booster, 1, "consume_pregamebooster"))
+            _context->TogglePreGameBooster(booster);
+}
+
+Engine::Task<> PlayPopupController::OpenLevelAsync()
+{
+    if (_isLure && _features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
+        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::GroltTutorialClickPlay);
+    _loadingScreen.SetLevelType(_isPet, true, _difficulty);
+    co_await _loadingScreen.FadeInAsync(0.15f, 0.7f);
+    Track("Closed");
+    const Engine::Task<> level = _sceneLoader.LoadGameAsync(_context);
+    co_await level.WhenDone();
+    // The scene before it is still there.
+    if (level.HasFailed())
+        co_await _loadingScreen.FadeOutAsync(0.25f);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "economy/WorldToGameContext.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "switcher/board/LevelData.h"
+
+#include <array>
+#include <memory>
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class BuyBoosterPopupView;
+class CoinCounterView;
+class ICurrencyInventory;
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class ISceneLoader;
+class LevelContextConfigurator;
+class LifeManager;
+class LoadingScreen;
+class PlayPopupView;
+class TutorialFunnelManager;
+struct LastSeenStreakContainer;
+
+namespace Online
+{
+class IConnectionHandler;
+}
+
+// Takes the player into a level: shows what it wants, lets him choose and buy boosters, and on play takes a
+// life and opens it. Home opens it for the next level, and a lost level for another try.
+class PlayPopupController final : public Engine::IStartable
+{
+public:
+    PlayPopupController(ICurrencyInventory& inventory, BuyBoosterPopupView& buyBoosterPopup,
+                        LifeManager& lives, LevelContextConfigurator& contextConfigurator,
+                        LoadingScreen& loadingScreen, ILevelProgressionManager& progression,
+                        ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
+                        Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
+                        TutorialFunnelManager& tutorialFunnel, const Online::IConnectionHandler& connection,
+                        LastSeenStreakContainer& lastSeenStreak, CoinCounterView& coinCounter);
+
+    void Start() override;
+
+    // Answers true when the player plays and false when he closes it. One showing at a time.
+    Engine::Task<bool> Show(Switcher::LevelConfigData config, bool fromGame);
+
+    void BoosterClicked(Consumable booster);
+    void PlayClicked();
+
+    PlayPopupView& PlayPopup() const { return _playPopup; }
+    // What the next level gets from the world. It is the same object for the whole run.
+    WorldToGameContext& Context() const { return *_context; }
+
+    // Asked before each showing, which waits for the last answer.
+    Engine::Query<Engine::Task<>()> OnPlayPopupShow;
+
+private:
+    void CurrencyInventoryOnCurrencyChanged(Consumable consumable);
+    void RefreshBooster(Consumable booster);
+    void SetupPopup(const Switcher::LevelConfigData& config);
+    void SetupBoosters();
+    bool BoostersUnlockNow() const;
+    bool CanChooseBoosters() const;
+    bool IsChosen(Consumable booster) const;
+    bool IsInfinite(Consumable booster) const;
+    void Track(const char* interaction);
+    Engine::Task<> GiveBoostersAsync();
+    Engine::Task<> BuyBoosterAsync(Consumable booster);
+    void TakeBoosters();
+    Engine::Task<> OpenLevelAsync();
+
+    ICurrencyInventory& _inventory;
+    BuyBoosterPopupView& _buyBoosterPopup;
+    LifeManager& _lives;
+    LevelContextConfigurator& _contextConfigurator;
+    LoadingScreen& _loadingScreen;
+    ILevelProgressionManager& _progression;
+    ISceneLoader& _sceneLoader;
+    IFeatureUnlockManager& _features;
+    Dorvik::Events::Meta& _meta;
+    PlayPopupView& _playPopup;
+    TutorialFunnelManager& _tutorialFunnel;
+    const Online::IConnectionHandler& _connection;
+    LastSeenStreakContainer& _lastSeenStreak;
+    CoinCounterView& _coinCounter;
+
+    std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
+    // Of the popup that is shown.
+    bool _fromGame = false;
+    bool _isLure = false;
+    bool _endOfContent = false;
+    bool _isPet = false;
+    Switcher::LevelDifficulty _difficulty = Switcher::LevelDifficulty::Normal;
+
+    std::array<Engine::Connection, 4> _connections;
+    Engine::Connection _boosterBought;
+    Engine::TaskScope _gift;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

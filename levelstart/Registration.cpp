@@ -1,0 +1,61 @@
+#include "levelstart/Registration.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/events/Meta.h"
+#include "core/audio/AudioService.h"
+#include "core/storage/Backend.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/IOnlineEventManager.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/LifeManager.h"
+#include "engine/base/Container.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Object.h"
+#include "levelstart/BuyBoosterPopupView.h"
+#include "levelstart/IExtraLifeManager.h"
+#include "levelstart/LifeBarView.h"
+#include "levelstart/OutOfLivesPopupController.h"
+#include "levelstart/OutOfLivesView.h"
+#include "levelstart/PlayPopupController.h"
+#include "levelstart/PlayPopupView.h"
+#include "ui/loading/ISceneLoader.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/lookups/GoalIconFactory.h"
+#include "ui/lookups/LastSeenStreakContainer.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UIFontMaterialLookup.h"
+#include "ui/screen/GlobalInputHandler.h"
+#include "ui/screen/Navigation.h"
+#include "ui/views/CoinCounterView.h"
+
+namespace Vorsk::Shared
+{
+
+void AddLevelStart(Engine::ComponentRegistry& components)
+{
+    components.Add<BoosterPanel>();
+    components.Add<BuyBoosterPopupView>();
+    components.Add<LifeBarView>();
+    components.Add<MultiplierView>();
+    components.Add<OutOfLivesView>();
+    components.Add<PlayButtonView>();
+    components.Add<PlayPopupView>();
+    components.Add<PreGameBoosterItemView>();
+    components.Add<StreakPanelView>();
+    components.Add<TargetItemView>();
+    components.Add<TargetPanelView>();
+}
+
+void InstallLevelStart(Engine::ContainerBuilder& builder, Engine::Object& popups)
+{
+    builder.Instance(*popups.FindInTree<PlayPopupView>());
+    builder.Instance(*popups.FindInTree<BuyBoosterPopupView>());
+    builder.Instance(*popups.FindInTree<OutOfLivesView>());
+    builder.Instance(*popups.FindInTree<CoinCounterView>());
+    builder.Single<LastSeenStreakContainer>();
+    builder.Single<PlayPopupController>();
+    builder.Single<OutOfLivesPopupController>();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,49 @@
+#include "shop/Registration.h"
+
+#include "economy/OvrinIAPManager.h"
+#include "economy/StoreOfferManager.h"
+#include "engine/base/Container.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/DataReader.h"
+#include "engine/stage/Stage.h"
+#include "shop/OvrinProductView.h"
+#include "shop/OvrinProductViewFactory.h"
+#include "shop/ShopController.h"
+#include "shop/ShopScreenStatusPopupHolder.h"
+#include "shop/ShopScreenView.h"
+#include "ui/lookups/LocalizationUtil.h"
+
+namespace Vorsk::Shared
+{
+
+void AddShop(Engine::ComponentRegistry& components)
+{
+    components.Add<OvrinProductView>();
+    components.Add<ShopScreenView>();
+    components.Add<ShopScreenPopupView>();
+    components.Add<ShopLoadingScreenView>();
+    components.Add<ShopScreenStatusPopupHolder>();
+}
+
+void InstallShop(Engine::ContainerBuilder& builder, Engine::Assets& assets,
+                 const std::filesystem::path& content, Engine::Object& popups)
+{
+    builder.Instance(std::make_unique<OvrinProductViewHolder>(
+        Engine::ReadRecordFile<OvrinProductViewHolder>(content, "lookups/ShopCards.json", assets)));
+    builder.Single<OvrinProductViewFactory>();
+    auto& popup = *popups.FindInTree<ShopScreenPopupView>();
+    builder.Instance(popup);
+    builder.Instance(*popups.FindInTree<ShopScreenStatusPopupHolder>());
+    // The page of the scene that is shown.
+    builder.Factory<ShopScreenView*()>(
+        [&popup]() -> ShopScreenView*
+        {
+            for (ShopScreenView* view : popup.Stage().Root().AllInTree<ShopScreenView>())
+                if (view != &popup)
+                    return view;
+            return nullptr;
+        });
+    builder.Single<ShopController>().AsSelf().As<IShopController>();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,125 @@
+#include "shop/ShopController.h"
+
+#include "economy/OvrinIAPManager.h"
+#include "economy/StoreOfferManager.h"
+#include "shop/ShopScreenStatusPopupHolder.h"
+#include "shop/ShopScreenView.h"
+#include "ui/lookups/LocalizationUtil.h"
+
+namespace Vorsk::Shared
+{
+
+ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
+                               const FindShopScreen& findShopScreen, StoreOfferManager& offers,
+                               ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
+                               const LocalizationUtil& texts)
+    : _catalogue(catalogue)
+    , _iapManager(iapManager)
+    , _findShopScreen(findShopScreen)
+    , _offers(offers)
+    , _status(status)
+    , _popup(popup)
+    , _texts(texts)
+{
+    _connections.push_back(
+        _iapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }));
+    _connections.push_back(
+        _status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }));
+}
+
+ShopScreenView& ShopController::View() const
+{
+    ShopScreenView* page = _usePopup ? nullptr : _findShopScreen();
+    return page ? *page : _popup;
+}
+
+void ShopController::Start(bool usePopup, bool closeOnSuccess)
+{
+    _usePopup = usePopup;
+    _closeOnSuccess = closeOnSuccess;
+    ShopScreenView& view = View();
+    view.Show();
+    view.Start(OpenAsync(view));
+}
+
+// A view is filled once.
+Engine::Task<> ShopController::OpenAsync(ShopScreenView& view)
+{
+    if (!co_await _iapManager.Init() || view.Populated())
+        co_return;
+    if (const StoreOffer* offer = _offers.GetCurrentOffer())
+        if (const OvrinProduct* product = _catalogue.GetOvrinProduct(offer->ProductId))
+            view.AddProductView(*product, offer->Expires);
+    for (const OvrinProductCategory category : {OvrinProductCategory::BaseOffer, OvrinProductCategory::Base})
+        for (const OvrinProduct* product : _catalogue.ByCategory(category))
+            view.AddProductView(*product, {});
+    _connections.push_back(
+        view.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); }));
+}
+
+void ShopController::OnBuyClicked(const OvrinProduct& product)
+{
+    _tasks.Start(BuyAndCelebrateAsync(product));
+}
+
+// Waits for the store, or for a player who has waited long enough.
+Engine::Task<bool> ShopController::OnBuyClickedNoCallback(const OvrinProduct& product)
+{
+    // Two fingers may press two prices at once.
+    if (_bought)
+        co_return false;
+    if (_iapManager.IsPurchasing())
+    {
+        _tasks.Start(_status.pendingView->Show());
+        co_return false;
+    }
+    _bought = &product;
+    _answer = {};
+    _status.loadingView->Show();
+    _tasks.Start(PayAsync(product));
+    const Answer answer = co_await _answer;
+    _status.loadingView->Hide();
+    _bought = nullptr;
+    if (answer != Answer::Given)
+        _tasks.Start((answer == Answer::Late ? _status.pendingView : _status.failView)->Show());
+    co_return answer == Answer::Given;
+}
+
+// Goes on when the player leaves.
+Engine::Task<> ShopController::PayAsync(const OvrinProduct& product)
+{
+    Engine::Task<bool> purchase = _iapManager.Purchase(product);
+    co_await purchase.WhenDone();
+    const bool isGiven = !purchase.HasFailed() && co_await std::move(purchase);
+    _answer.Complete(isGiven ? Answer::Given : Answer::Refused);
+}
+
+Engine::Task<bool> ShopController::OnBuyClickedAsync(const OvrinProduct& product)
+{
+    if (!co_await OnBuyClickedNoCallback(product))
+        co_return false;
+    co_await _status.successView->Show();
+    if (_closeOnSuccess)
+        View().Hide();
+    co_return true;
+}
+
+Engine::Task<> ShopController::BuyAndCelebrateAsync(const OvrinProduct& product)
+{
+    if (co_await OnBuyClickedAsync(product))
+        OnPurchaseFlowSuccess.Raise(product.Payout);
+}
+
+void ShopController::OnDelivered(const OvrinProduct& product)
+{
+    if (const StoreOffer* offer = _offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
+    {
+        View().RemoveProductView(product);
+        _offers.OfferPurchased();
+    }
+    if (&product != _bought)
+        _tasks.Start(_status.successView->Show(Engine::LocalizedString{
+            .Key = "Shop_PurchaseArrived", .Arguments = {_texts.GetSharedString(product.NameKey)}}));
+}
+
+} // namespace Vorsk::Shared

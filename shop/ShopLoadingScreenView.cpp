@@ -1,0 +1,36 @@
+#include "shop/ShopLoadingScreenView.h"
+
+#include "engine/stage/Object.h"
+
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+void ShopLoadingScreenView::OnCreate()
+{
+    _clicked = leaveButton->AddListener([this] { OnLeaveClicked.Raise(); });
+}
+
+void ShopLoadingScreenView::Show()
+{
+    leaveButton->Owner().SetActive(false);
+    Owner().SetActive(true);
+    _wait.End();
+    _wait.Start(OfferToLeaveAsync());
+}
+
+Engine::Task<> ShopLoadingScreenView::OfferToLeaveAsync()
+{
+    co_await Clock().DelayAsync(std::chrono::duration_cast<Engine::FrameClock::Duration>(
+        std::chrono::duration<float>(SecondsBeforeLeaving)));
+    leaveButton->Owner().SetActive(true);
+}
+
+void ShopLoadingScreenView::Hide()
+{
+    _wait.End();
+    Owner().SetActive(false);
+}
+
+} // namespace Vorsk::Shared
