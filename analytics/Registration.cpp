@@ -10,6 +10,7 @@
 #include "analytics/events/PlayerLifecycle.h"
 #include "analytics/events/Registration.h"
 #include "core/KeyValueStore.h"
+#include "core/SharedEngineCallbacks.h"
 #include "engine/base/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Container.h"

@@ -1,5 +1,6 @@
 #include "analytics/SessionIdProvider.h"
 
+#include "core/SharedEngineCallbacks.h"
 #include "engine/base/Clock.h"
 
 #include <chrono>
@@ -21,9 +22,12 @@ std::int64_t MakeId()
 
 } // namespace
 
-SessionIdProvider::SessionIdProvider(const Engine::IClock& clock)
+SessionIdProvider::SessionIdProvider(const Engine::IClock& clock,
+                                     const Core::SharedEngineCallbacks& callbacks)
     : _clock(clock)
     , _time(clock.UtcNow())
+    , _focusedLost(callbacks.OnFocusedLost.Connect([this] { OnFocusedLost(); }))
+    , _focusedGained(callbacks.OnFocusedGained.Connect([this] { OnFocusedGained(); }))
 {
 }
 

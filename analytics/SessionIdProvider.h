@@ -2,12 +2,18 @@
 
 #include "analytics/events/ISessionIdProvider.h"
 #include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
 
 #include <cstdint>
 
 namespace Engine
 {
 struct IClock;
+}
+
+namespace Vorsk::Core
+{
+struct SharedEngineCallbacks;
 }
 
 namespace Vorsk::Shared
@@ -18,19 +24,20 @@ namespace Vorsk::Shared
 class SessionIdProvider final : public Dorvik::Client::ISessionIdProvider
 {
 public:
-    explicit SessionIdProvider(const Engine::IClock& clock);
+    SessionIdProvider(const Engine::IClock& clock, const Core::SharedEngineCallbacks& callbacks);
 
     std::int64_t GetSession() override;
     std::int64_t NewSession() override;
 
-    // The application tells when the player looks away from the game, and when they look at it again.
+private:
     void OnFocusedLost();
     void OnFocusedGained();
 
-private:
     const Engine::IClock& _clock;
     Engine::DateTime _time; // of the last look away
     std::int64_t _sessionId = 0;
+    Engine::Connection _focusedLost;
+    Engine::Connection _focusedGained;
 };
 
 } // namespace Vorsk::Shared

@@ -12,6 +12,7 @@
 #include "game/AudioBanks.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
+#include "plugins/PluginPrefabLoader.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -38,8 +39,7 @@ HomeScene::~HomeScene()
 
 void HomeScene::Start()
 {
-    TakeUpNextLevel();
-    DressPlayButton();
+    _tasks.Start(TakeUpNextLevelAsync());
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
@@ -53,6 +53,7 @@ void HomeScene::Start()
     _tasks.Start(_app.Get<LoadingScreen>().FadeOutAsync(0.25f));
     _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());
+    _tasks.Start(_app.Get<PluginPrefabLoader>().Load(PluginType::World, _home));
 }
 
 Engine::Task<> HomeScene::GrowLivesAsync()
@@ -72,26 +73,26 @@ Engine::Task<> HomeScene::PlayMusicAsync()
 }
 
 // The pet's own board has no pictures yet, so its levels can't be played.
-void HomeScene::TakeUpNextLevel()
+Engine::Task<> HomeScene::TakeUpNextLevelAsync()
 {
     auto& progression = _app.Get<ILevelProgressionManager>();
-    for (auto level = ReadNextLevel(_app); level && level->Config->ZandorMode; level = ReadNextLevel(_app))
+    auto level = co_await ReadNextLevelAsync(_app);
+    for (; level && level->Config->ZandorMode; level = co_await ReadNextLevelAsync(_app))
         progression.SetCurrentLevel(progression.CurrentLevel() + 1);
+    if (level)
+        DressPlayButton(*level->Config);
 }
 
-void HomeScene::DressPlayButton()
+void HomeScene::DressPlayButton(const Switcher::LevelConfigData& level)
 {
-    const auto level = ReadNextLevel(_app);
-    if (!level)
-        return;
     const auto& progression = _app.Get<ILevelProgressionManager>();
-    const Switcher::LevelDifficulty difficulty = level->Config->GetDifficultyFromTags();
+    const Switcher::LevelDifficulty difficulty = level.GetDifficultyFromTags();
     if (progression.IsInEndOfContent())
-        return _view.Play->SetEndOfContentStyle(*level->Config, difficulty, true,
+        return _view.Play->SetEndOfContentStyle(level, difficulty, true,
                                                 progression.EndOfContentCurrentLevel());
     _view.Play->mainText->String = {.Key = "PlayPopup_Level",
                                     .Arguments = {std::to_string(progression.CurrentLevel())}};
-    _view.Play->SetupDifficulty(difficulty, *level->Config);
+    _view.Play->SetupDifficulty(difficulty, level);
 }
 
 void HomeScene::ShowWhatIsOwned()
@@ -115,7 +116,7 @@ Engine::Task<> HomeScene::PlayLevelAsync()
         co_await _app.Get<OutOfLivesPopupController>().Start();
     if (!lives.HasLives())
         co_return;
-    const auto level = ReadNextLevel(_app);
+    const auto level = co_await ReadNextLevelAsync(_app);
     if (!level)
     {
         _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(

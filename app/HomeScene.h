@@ -9,6 +9,11 @@ namespace Engine
 class Object;
 }
 
+namespace Vorsk::Switcher
+{
+struct LevelConfigData;
+}
+
 namespace Vorsk::Shared
 {
 
@@ -24,8 +29,8 @@ public:
     void Start() override;
 
 private:
-    void TakeUpNextLevel();
-    void DressPlayButton();
+    Engine::Task<> TakeUpNextLevelAsync();
+    void DressPlayButton(const Switcher::LevelConfigData& level);
     void ShowWhatIsOwned();
     Engine::Task<> GrowLivesAsync();
     Engine::Task<> PlayMusicAsync();

@@ -27,7 +27,7 @@ LevelScene::LevelScene(Engine::Scope& app)
 
 Engine::Task<> LevelScene::PlayAsync()
 {
-    std::optional<Switcher::LevelData> level = ReadNextLevel(_app);
+    std::optional<Switcher::LevelData> level = co_await ReadNextLevelAsync(_app);
     if (!level || !co_await TryPlayAsync(std::move(*level)))
     {
         ReturnLife();

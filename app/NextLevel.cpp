@@ -10,20 +10,20 @@
 namespace Vorsk::Shared
 {
 
-std::optional<Switcher::LevelData> ReadNextLevel(Engine::Scope& app)
+Engine::Task<std::optional<Switcher::LevelData>> ReadNextLevelAsync(Engine::Scope& app)
 {
     try
     {
         const std::int32_t level = app.Get<ILevelProgressionManager>().CalculateCurrentLevel();
-        if (auto data = app.Get<LevelDataLoader>().LoadFromProgression(level))
-            return data;
+        if (auto data = co_await app.Get<LevelDataLoader>().LoadFromProgressionAsync(level))
+            co_return data;
         Debug::LogError("There is no file for level " + std::to_string(level));
     }
     catch (const std::exception&)
     {
         Debug::LogException(std::current_exception());
     }
-    return {};
+    co_return std::nullopt;
 }
 
 } // namespace Vorsk::Shared

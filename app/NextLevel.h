@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "switcher/board/LevelData.h"
 
 #include <optional>
@@ -14,6 +15,6 @@ namespace Vorsk::Shared
 
 // The level that the player plays next. Nothing, and an error in the log, when there is none or none that can
 // be played.
-std::optional<Switcher::LevelData> ReadNextLevel(Engine::Scope& app);
+Engine::Task<std::optional<Switcher::LevelData>> ReadNextLevelAsync(Engine::Scope& app);
 
 } // namespace Vorsk::Shared

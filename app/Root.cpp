@@ -1,32 +1,46 @@
 #include "app/Root.h"
 
+#include "analytics/AbTestingHandler.h"
 #include "analytics/Registration.h"
-#include "analytics/SessionIdProvider.h"
+#include "analytics/SessionInfoTracker.h"
 #include "analytics/outside/CrashReportBehaviour.h"
 #include "analytics/outside/CrashReportService.h"
 #include "analytics/outside/IAppAnalyticsSdk.h"
 #include "analytics/outside/IAttributionSdk.h"
 #include "analytics/outside/ICrashReportingSdk.h"
 #include "analytics/outside/Registration.h"
+#include "app/DeviceTierSystem.h"
+#include "app/GameServicesInit.h"
 #include "app/HomeScene.h"
 #include "app/LevelScene.h"
+#include "app/NukeHandler.h"
 #include "app/Screens.h"
+#include "app/SessionDetails.h"
 #include "app/SharedEntryPoint.h"
 #include "app/StartScene.h"
+#include "app/records/StoredRecords.h"
+#include "core/CurrentApplicationSessionData.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/SharedEngineCallbacks.h"
+#include "economy/LevelRuntimeManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/Registration.h"
 #include "engine/base/Application.h"
 #include "engine/base/Device.h"
 #include "engine/base/Files.h"
+#include "engine/base/GameServices.h"
+#include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/Store.h"
 #include "engine/stage/DataReader.h"
 #include "levelstart/Registration.h"
+#include "online/IRPCHandler.h"
+#include "online/ISignInService.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
+#include "plugins/Registration.h"
 #include "shop/Registration.h"
 #include "ui/controls/Controls.h"
 #include "ui/loading/LoadingScreen.h"
@@ -88,10 +102,12 @@ Root::Root(const Platform& platform, RootSettings settings)
     , _network(_worker, _settings.Network)
     , _random(_settings.Seed)
     , _signIn(platform.SignIn)
-    , _stage(_settings.Content, _preferences, _settings.Sound)
+    , _stage(_settings.Content, _preferences, _settings.Sound, platform.Device.Facts().Language)
     , _scope([this, &platform](Engine::ContainerBuilder& builder) { Install(builder, platform); })
     , _scenes(_scope)
+    , _sinceStart(_clock)
 {
+    _sinceStart.Start();
     _scenes.Add("Start", Make<StartScene>);
     _scenes.Add("World", Make<HomeScene>);
     _scenes.Add("Game", Make<LevelScene>);
@@ -104,7 +120,11 @@ Root::Root(const Platform& platform, RootSettings settings)
                 _scope.Tick();
             }),
         _stage.Stage.FixedTicked.Connect([this] { _scope.FixedTick(); }),
-        _stage.Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { OnFocusChanged(hasFocus); })};
+        _stage.Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { OnFocusChanged(hasFocus); }),
+        _stage.Texts.LocaleChanged.Connect([this] { ChooseLocale(); }),
+        _scope.Get<AbTestingHandler>().GroupAssigned().Connect(
+            [this](AbTestGroup) { _scope.Get<LevelRuntimeManager>().Setup(); }),
+        _scenes.Started().Connect([this] { OnSceneStarted(); })};
 }
 
 Root::~Root() = default;
@@ -116,6 +136,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(platform.Device);
     builder.Instance(platform.Notifications);
     builder.Instance(platform.Store);
+    builder.Instance(platform.GameServices);
     builder.Instance(platform.Attribution);
     builder.Instance(platform.AppAnalytics);
     builder.Instance(_signIn);
@@ -132,8 +153,11 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     builder.Single<Core::LastKnownPlaySessionHandler>();
+    builder.Single<Core::SharedEngineCallbacks>();
+    builder.Single<Core::CurrentApplicationSessionData>();
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
+    builder.Instance(_tasks); // for what goes on when its scene is gone
 
     // The subsystems.
     InstallAnalytics(builder);
@@ -141,8 +165,18 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     Online::InstallOnline(builder);
     builder.Single<Online::StorageReloadHandler>();
     InstallEconomy(builder, _settings.Content);
+    InstallPlugins(builder, _settings.Content, _stage.Assets);
+    InstallOnlineRecords(builder);
+    InstallEconomyRecords(builder);
+    InstallEventRecords(builder);
+    builder.Single<NukeHandler>();
     InstallInterface(builder);
     InstallCrashReports(builder, platform.CrashReporting, _scenes);
+    builder.Instance(std::make_unique<DeviceTierSystemConfig>(Engine::ReadRecordFile<DeviceTierSystemConfig>(
+        _settings.Content, "tuning/device-tier.json", _stage.Assets)));
+    builder.Single<DeviceTierSystem>();
+    builder.Single<SessionDetails>().As<ISessionDetails>();
+    builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
 }
 
@@ -160,6 +194,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     AddSharedPopups(_stage.Components);
     AddViews(_stage.Components);
     AddScreens(_stage.Components);
+    AddPlugins(_stage.Components);
     Engine::Stage& stage = _stage.Stage;
     Engine::Object& cover =
         stage.Build(_stage.Assets.Get<Engine::Template>("loading/LoadingScreen")->Root(), stage.Root());
@@ -188,17 +223,36 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
 
 void Root::Start()
 {
+    // What fails from here on is in the crash reports.
+    _tasks.Start(_scope.Get<CrashReporting::CrashReportBehaviour>().InitializeAsync(
+        _scope.Get<CrashReporting::ICrashReportService>()));
+    ChooseLocale();
+    Engine::SetUnobservedErrorLevel(Engine::LogLevel::Warning);
     _scope.Get<Core::LastKnownPlaySessionHandler>(); // counts this start
     _scope.Start();
-    _tasks.Start(_scenes.LoadSceneAsync("Start"));
+    _tasks.Start(_scenes.LoadSceneAsync(_settings.FirstScene));
+}
+
+// One that is set for this device holds against every choice.
+void Root::ChooseLocale()
+{
+    _stage.Texts.SetLocale(_preferences.GetString("overridelocale"));
+}
+
+// The first scene in which one can play ends the start of the game.
+void Root::OnSceneStarted()
+{
+    if (_scenes.Name() != "Start")
+        _scope.Get<SessionInfoTracker>().AppStart(
+            static_cast<std::int64_t>(_sinceStart.ElapsedSeconds() * 1000));
 }
 
 void Root::OnFocusChanged(bool hasFocus)
 {
-    auto& sessions = _scope.Get<SessionIdProvider>();
+    auto& callbacks = _scope.Get<Core::SharedEngineCallbacks>();
     if (hasFocus)
-        return sessions.OnFocusedGained();
-    sessions.OnFocusedLost();
+        return callbacks.OnFocusedGained.Raise();
+    callbacks.OnFocusedLost.Raise();
     _scope.Get<Core::LastKnownPlaySessionHandler>().UpdateToNow();
     _preferences.Flush();
 }

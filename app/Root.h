@@ -17,11 +17,13 @@
 
 #include <array>
 #include <filesystem>
+#include <string>
 
 namespace Engine
 {
 class IApplication;
 class IDevice;
+class IGameServices;
 class INotificationDevice;
 class IStore;
 } // namespace Engine
@@ -44,6 +46,7 @@ struct Platform
     Engine::IDevice& Device;
     Engine::INotificationDevice& Notifications;
     Engine::IStore& Store;
+    Engine::IGameServices& GameServices;
     IAttributionSdk& Attribution;
     IAppAnalyticsSdk& AppAnalytics;
     CrashReporting::ICrashReportingSdk& CrashReporting;
@@ -53,6 +56,7 @@ struct Platform
 struct RootSettings
 {
     std::filesystem::path Content;
+    std::string FirstScene = "Start";
     Online::OnlineSettings Online = {}; // without a backend's address the game plays offline
     AnalyticsSettings Analytics = {};
     LegalLinks Legal = {};
@@ -83,7 +87,9 @@ private:
     void InstallInterface(Engine::ContainerBuilder& builder);
     template <class Lookup>
     void InstallLookup(Engine::ContainerBuilder& builder, const std::string& file);
+    void ChooseLocale();
     void OnFocusChanged(bool hasFocus);
+    void OnSceneStarted();
 
     RootSettings _settings;
     Engine::Worker _worker;
@@ -97,7 +103,8 @@ private:
     Game::GameStage _stage;
     Engine::Scope _scope;
     SceneLoader _scenes;
-    std::array<Engine::Connection, 3> _connections;
+    Engine::Stopwatch _sinceStart;
+    std::array<Engine::Connection, 6> _connections;
     Engine::TaskScope _tasks;
 };
 

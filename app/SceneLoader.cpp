@@ -56,6 +56,7 @@ Engine::Task<> SceneLoader::ReplaceAsync(std::string name, Engine::Installer ins
     _context = std::move(context);
     _name = std::move(name);
     _scene->Start();
+    _started.Raise();
 }
 
 } // namespace Vorsk::Shared

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Container.h"
+#include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "ui/loading/ISceneLoader.h"
 
@@ -46,6 +47,7 @@ public:
     // The scene that is shown, and its name.
     IScene* Scene() const { return _scene.get(); }
     const std::string& Name() const { return _name; }
+    const Engine::Event<>& Started() const { return _started; }
 
 private:
     template <class Context>
@@ -58,6 +60,7 @@ private:
     std::string _name;
     std::shared_ptr<void> _context; // the scene refers to it
     std::unique_ptr<IScene> _scene;
+    Engine::Event<> _started;
     Engine::TaskScope _tasks;
 };
 

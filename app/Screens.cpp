@@ -1,6 +1,7 @@
 #include "app/Screens.h"
 
 #include "app/ConsentPopupView.h"
+#include "app/DeviceTierTests.h"
 #include "app/HomeView.h"
 #include "core/Random.h"
 #include "economy/FeatureUnlockManager.h"
@@ -26,6 +27,8 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<LoadingScreen>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
+    components.Add<DrawCallTest>();
+    components.Add<TierTest>();
 }
 
 } // namespace Vorsk::Shared

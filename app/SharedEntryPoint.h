@@ -11,13 +11,13 @@ class IAudioService;
 
 namespace Vorsk::CrashReporting
 {
-class CrashReportBehaviour;
 class ICrashReportService;
 } // namespace Vorsk::CrashReporting
 
 namespace Vorsk::Shared
 {
 
+class GameServicesInit;
 class GoalIconFactory;
 class OvrinIAPManager;
 
@@ -26,13 +26,13 @@ class SharedEntryPoint final : public Engine::IAsyncStartable
 {
 public:
     SharedEntryPoint(Audio::AudioBankLoader& bankLoader, Audio::IAudioService& audioService,
-                     CrashReporting::CrashReportBehaviour& crashReports,
-                     CrashReporting::ICrashReportService& crashReportService, OvrinIAPManager& iapManager,
+                     CrashReporting::ICrashReportService& crashReportService,
+                     GameServicesInit& gameServicesInit, OvrinIAPManager& iapManager,
                      GoalIconFactory& goalIcons)
         : _bankLoader(bankLoader)
         , _audioService(audioService)
-        , _crashReports(crashReports)
         , _crashReportService(crashReportService)
+        , _gameServicesInit(gameServicesInit)
         , _iapManager(iapManager)
         , _goalIcons(goalIcons)
     {
@@ -43,8 +43,8 @@ public:
 private:
     Audio::AudioBankLoader& _bankLoader;
     Audio::IAudioService& _audioService;
-    CrashReporting::CrashReportBehaviour& _crashReports;
     CrashReporting::ICrashReportService& _crashReportService;
+    GameServicesInit& _gameServicesInit;
     OvrinIAPManager& _iapManager;
     GoalIconFactory& _goalIcons;
     Engine::TaskScope _tasks;

@@ -1,8 +1,8 @@
 #include "app/StartScene.h"
 
 #include "app/ConsentPopupView.h"
+#include "app/DeviceTierSystem.h"
 #include "core/KeyValueStore.h"
-#include "core/VorskHaptics.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
@@ -24,6 +24,15 @@ namespace
 {
 
 constexpr const char* ConsentKey = "UserHasConsented";
+
+// Goes on when the start scene is gone.
+Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
+{
+    co_await Game::AddBankAsync(app.Get<Audio::AudioBankLoader>(), app.Get<Audio::IAudioService>(), "Game");
+    co_await app.Get<SceneLoader>().LoadGameAsync(std::make_shared<WorldToGameContext>());
+    co_await app.Get<Engine::Stage>().Clock.DelayAsync(std::chrono::milliseconds(500));
+    app.Get<ICurrencyInventory>().Seed();
+}
 
 } // namespace
 
@@ -55,24 +64,16 @@ Engine::Task<> StartScene::AskForConsentAsync()
 Engine::Task<> StartScene::StartAsync()
 {
     co_await _app.Get<LoadingScreen>().FadeInAsync(0, 0, 0);
-    if (auto& haptics = _app.Get<Core::VorskHaptics>(); !haptics.IsHapticsSupported())
-        haptics.SetHapticState(false);
+    _app.Get<DeviceTierSystem>().Configure();
     co_await AskForConsentAsync();
     co_await SignInAsync();
 
-    auto& loader = _app.Get<SceneLoader>();
     if (_app.Get<ILevelProgressionManager>().CalculateCurrentLevel() == 1)
-    {
-        co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(),
-                                    "Game");
-        _app.Get<ICurrencyInventory>().Seed();
-        co_await loader.LoadGameAsync(std::make_shared<WorldToGameContext>());
-        co_return;
-    }
+        co_return _app.Get<Engine::TaskScope>().Start(PlayFirstLevelAsync(_app));
     auto& versions = _app.Get<Online::IVersionUpdateService>();
     if (co_await versions.IsUpdateRequiredAsync(_app.Get<Engine::IApplication>().Version()))
         co_await versions.UpdateAsync();
-    co_await loader.LoadWorldAsync(nullptr);
+    co_await _app.Get<SceneLoader>().LoadWorldAsync(nullptr);
 }
 
 } // namespace Vorsk::Shared

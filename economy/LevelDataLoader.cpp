@@ -2,19 +2,51 @@
 
 #include "economy/LevelRuntimeManager.h"
 #include "engine/base/Files.h"
+#include "engine/base/Worker.h"
 
-#include <filesystem>
+#include <memory>
+#include <utility>
 
 namespace Vorsk::Shared
 {
 
-std::optional<Switcher::LevelData> LevelDataLoader::LoadFromProgression(std::int32_t level) const
+namespace
+{
+
+std::optional<Switcher::LevelData> ReadFile(const std::filesystem::path& file)
+{
+    const auto text = Engine::ReadFile(file);
+    return text ? std::optional(Switcher::ReadLevel(Engine::DecodeText(*text))) : std::nullopt;
+}
+
+} // namespace
+
+std::filesystem::path LevelDataLoader::FileOf(std::int32_t level) const
 {
     const std::string name = std::filesystem::path(_levels.GetLevelName(level)).stem().string() + ".json";
-    const auto text = Engine::ReadFile(_levels.Folder() / name);
-    if (!text)
-        return {};
-    return Switcher::ReadLevel(Engine::DecodeText(*text));
+    return _levels.Folder() / name;
+}
+
+std::optional<Switcher::LevelData> LevelDataLoader::LoadFromProgression(std::int32_t level) const
+{
+    if (std::filesystem::path file = FileOf(level); file != _last.File)
+    {
+        auto read = ReadFile(file);
+        _last = {std::move(file), std::move(read)};
+    }
+    return _last.Level;
+}
+
+Engine::Task<std::optional<Switcher::LevelData>>
+LevelDataLoader::LoadFromProgressionAsync(std::int32_t level) const
+{
+    const auto read = std::make_shared<Read>(Read{FileOf(level), {}});
+    if (read->File != _last.File)
+    {
+        co_await _worker.RunAsync([read] { read->Level = ReadFile(read->File); });
+        _last = std::move(*read);
+    }
+    co_return _last.Level;
 }
 
 } // namespace Vorsk::Shared

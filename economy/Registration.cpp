@@ -5,8 +5,6 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
-#include "core/storage/StorageRegistration.h"
-#include "economy/ConsumableMergeStrat.h"
 #include "economy/ContentTables.h"
 #include "economy/EconomySettingsManager.h"
 #include "economy/FeatureUnlockManager.h"
@@ -25,6 +23,7 @@
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Store.h"
+#include "engine/base/Worker.h"
 #include "online/IRPCHandler.h"
 #include "online/OnlineEnvironment.h"
 #include "online/ReleaseMetaDataCache.h"
@@ -46,39 +45,6 @@ T* Optional(Scope& scope)
 {
     const std::vector<T*> all = scope.All<T>();
     return all.empty() ? nullptr : all.back();
-}
-
-void InstallStorages(ContainerBuilder& builder)
-{
-    // What belongs to a player and the server doesn't know waits until he is back.
-    RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, PlayerChange::KeepsEach);
-    RegisterLocalStorage<SentConsumables>(builder, {}, PlayerChange::KeepsEach);
-    RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", PlayerChange::KeepsEach);
-    RegisterLocalStorage<StoreOffer>(builder, {}, PlayerChange::KeepsEach);
-    RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", PlayerChange::KeepsEach);
-    RegisterLocalStorage<LocalEconomySettings>(builder);
-
-    using Balance = OnlineOfflineMutableStorage<Online::ConsumablesInventory>;
-    builder
-        .Single<Balance>(
-            [](Scope& scope)
-            {
-                auto merge = std::make_shared<ConsumableMergeStrat>(
-                    scope.Get<IMutableStorage<SyncConsumablesInventory>>(),
-                    scope.Get<IMutableStorage<SentConsumables>>(), scope.Get<Core::IDateTimeProvider>());
-                return std::make_unique<Balance>(GetStorageServices(scope),
-                                                 scope.Get<Online::IRPCHandler>().ConsumableService.Load,
-                                                 std::move(merge));
-            })
-        .As<IMutableStorage<Online::ConsumablesInventory>, IMutableStorage<>>();
-    RegisterMutableStorage<Online::LevelProgression>(
-        builder, [](Scope& scope) { return scope.Get<Online::IRPCHandler>().LevelProgressionService.Load; },
-        [](Scope& scope) { return scope.Get<Online::IRPCHandler>().LevelProgressionService.Save; },
-        std::make_shared<LevelProgressionMergeStrat>());
-    // Its count is raised here until the server tells it.
-    RegisterMutableStorage<Online::PurchaseHistory>(
-        builder,
-        [](Scope& scope) { return scope.Get<Online::IRPCHandler>().StoreService.LoadPurchaseHistory; }, {});
 }
 
 void InstallProducts(ContainerBuilder& builder, const std::filesystem::path& content)
@@ -118,7 +84,6 @@ void InstallProducts(ContainerBuilder& builder, const std::filesystem::path& con
 
 void InstallEconomy(ContainerBuilder& builder, const std::filesystem::path& content)
 {
-    InstallStorages(builder);
     builder.Single<LevelRuntimeManager>(
         [content](Scope& scope) {
             return std::make_unique<LevelRuntimeManager>(content / "levels",

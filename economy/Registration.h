@@ -10,9 +10,9 @@ class ContainerBuilder;
 namespace Vorsk::Shared
 {
 
-// Levels, wallet, lives, offers and purchases, which live as long as the game. They expect the online client,
-// the groups of events, the clocks, the key-value store, the count of sessions and an Engine::IStore; IPetYard and
-// IEndOfContentEvent may be missing.
+// Levels, wallet, lives, offers and purchases, which live as long as the game. They expect their stored
+// records, the online client, the groups of events, the clocks, the worker, the key-value store, the count of
+// sessions and an Engine::IStore; IPetYard and IEndOfContentEvent may be missing.
 void InstallEconomy(Engine::ContainerBuilder& builder, const std::filesystem::path& content);
 
 } // namespace Vorsk::Shared

@@ -20,10 +20,10 @@ namespace Vorsk::Game
 {
 
 GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
-                     Engine::SoundTarget sound)
+                     Engine::SoundTarget sound, const std::string& language)
     : _content(std::move(content))
     , Settings(Engine::ReadRecordFile<SwitcherGameSettings>(_content, "tuning/level.json", Assets))
-    , Texts(_content / "texts", "en")
+    , Texts(_content / "texts", language)
     , _haptics(_hapticDevice, preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(_content, "audio/mixer.json", Assets),
              Stage.RealClock, sound)

@@ -12,6 +12,7 @@
 #include "ui/lookups/GridItemRegistry.h"
 
 #include <filesystem>
+#include <string>
 
 namespace Engine
 {
@@ -26,8 +27,10 @@ namespace Vorsk::Game
 class GameStage
 {
 public:
+    // The language is the nearest there is to one such as "de_AT".
     GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
-              Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers);
+              Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers,
+              const std::string& language = "en");
     GameStage(const GameStage&) = delete;
     GameStage& operator=(const GameStage&) = delete;
 

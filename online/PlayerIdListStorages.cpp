@@ -24,13 +24,12 @@ struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
 
 } // namespace
 
-ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler)
+ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, RemoteLoad load,
+                                               RemoteSave save, std::string key)
     : OnlineOfflineMutableStorage(
           services,
-          [this, load = rpcHandler.FriendService.GatheredLivesLoad](Empty request)
-          { return LoadAndCompleteAsync(load(request)); },
-          std::make_shared<ExtraLifeMergeStrat>(), rpcHandler.FriendService.GatheredLivesSave, SaveDelay,
-          "ExtraLifePlayerIdList")
+          [this, load = std::move(load)](Empty request) { return LoadAndCompleteAsync(load(request)); },
+          std::make_shared<ExtraLifeMergeStrat>(), std::move(save), SaveDelay, std::move(key))
 {
 }
 
@@ -49,10 +48,11 @@ ExtraLifeOnlineOffline::LoadAndCompleteAsync(Engine::Task<Result<PlayerIdList>> 
     co_return remote;
 }
 
-SaveTargetOnlineOffline::SaveTargetOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler)
-    : OnlineOfflineMutableStorage(services, rpcHandler.SaveLureService.SaveTargets,
+SaveTargetOnlineOffline::SaveTargetOnlineOffline(const StorageServices& services, RemoteLoad load,
+                                                 std::string key)
+    : OnlineOfflineMutableStorage(services, std::move(load),
                                   std::make_shared<RemoteMergeStrat<PlayerIdList>>(), {}, SaveDelay,
-                                  "SaveTargets")
+                                  std::move(key))
 {
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/storage/OnlineOfflineMutableStorage.h"
-#include "online/IRPCHandler.h"
+#include "online/PlayerRecords.h"
+
+#include <string>
 
 // Two lists of players that the backend keeps too. Each has a class of its own, since others are stored as
 // the same record.
@@ -12,7 +14,8 @@ namespace Vorsk::Shared::Online
 class ExtraLifeOnlineOffline final : public OnlineOfflineMutableStorage<PlayerIdList>
 {
 public:
-    ExtraLifeOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler);
+    ExtraLifeOnlineOffline(const StorageServices& services, RemoteLoad load, RemoteSave save,
+                           std::string key);
 
 private:
     Engine::Task<Result<PlayerIdList>> LoadAndCompleteAsync(Engine::Task<Result<PlayerIdList>> answer) const;
@@ -22,7 +25,7 @@ private:
 class SaveTargetOnlineOffline final : public OnlineOfflineMutableStorage<PlayerIdList>
 {
 public:
-    SaveTargetOnlineOffline(const StorageServices& services, IRPCHandler& rpcHandler);
+    SaveTargetOnlineOffline(const StorageServices& services, RemoteLoad load, std::string key);
 };
 
 } // namespace Vorsk::Shared::Online

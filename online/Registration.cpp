@@ -6,7 +6,6 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/storage/PureJsonDataStore.h"
-#include "core/storage/StorageRegistration.h"
 #include "engine/base/Application.h"
 #include "engine/base/Container.h"
 #include "engine/base/SecretStore.h"
@@ -22,8 +21,9 @@
 #include "online/NotificationHandlerRegistry.h"
 #include "online/OnlineEnvironment.h"
 #include "online/PingSender.h"
-#include "online/PlayerIdListStorages.h"
+#include "online/QueuedActionService.h"
 #include "online/ReleaseMetaDataCache.h"
+#include "online/ServerLoggerService.h"
 #include "online/SignInManager.h"
 #include "online/SignInPlayerTracking.h"
 #include "online/SignInService.h"
@@ -34,17 +34,6 @@
 
 namespace Vorsk::Shared::Online
 {
-
-namespace
-{
-
-template <class Storage>
-std::unique_ptr<Storage> MakeIdListStorage(Engine::Scope& scope)
-{
-    return std::make_unique<Storage>(GetStorageServices(scope), scope.Get<IRPCHandler>());
-}
-
-} // namespace
 
 void InstallOnline(Engine::ContainerBuilder& builder)
 {
@@ -61,11 +50,7 @@ void InstallOnline(Engine::ContainerBuilder& builder)
             })
         .As<Engine::IWebsocket>();
 
-    RegisterLocalStorage<SignInData>(builder, "sign_in_data");
     builder.Single<SignInManager>().As<ISignInManager>();
-    builder.Single<ExtraLifeOnlineOffline>(MakeIdListStorage<ExtraLifeOnlineOffline>)
-        .AsSelf()
-        .As<IMutableStorage<>>();
 
     builder.Single<WebsocketRequestHandler>().As<IRequestSender>();
     builder.Single<NotificationHandlerRegistry>();
@@ -73,16 +58,6 @@ void InstallOnline(Engine::ContainerBuilder& builder)
     builder.Single<IRPCHandler>();
     builder.Single<BackOffController>();
 
-    builder.Single<SaveTargetOnlineOffline>(MakeIdListStorage<SaveTargetOnlineOffline>)
-        .AsSelf()
-        .As<IImmutableStorage<>>();
-    builder
-        .Single<PureJsonDataStore<Cookie>>(
-            [](Engine::Scope& scope) {
-                return std::make_unique<PureJsonDataStore<Cookie>>(scope.Get<Engine::Worker>(),
-                                                                   "gclb-cookie");
-            })
-        .As<IPureJsonDataStore<Cookie>>();
     builder.Single<DeviceIdProvider>();
     builder.Single<CookieManager>();
     builder.Single<SignInPlayerTracking>();
@@ -91,12 +66,12 @@ void InstallOnline(Engine::ContainerBuilder& builder)
     builder.Single<SignInService>().As<ISignInService, ICurrentUser>();
     builder.Single<ConnectionHandler>().As<IConnectionHandler>();
 
-    RegisterLocalStorage<std::vector<MessageId>>(builder, "seen_message_list");
     builder.Single<InboxManager>().As<IInboxManager>();
 
     builder.Single<VersionUpdateService>().As<IVersionUpdateService>();
-    RegisterLocalStorage<std::vector<ReleaseMetadata>>(builder, "CachedVersionDataList");
     builder.Single<ReleaseMetaDataCache>();
+    builder.Single<QueuedActionService>();
+    builder.Single<ServerLoggerService>();
 }
 
 } // namespace Vorsk::Shared::Online

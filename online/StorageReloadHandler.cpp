@@ -18,13 +18,17 @@ StorageReloadHandler::StorageReloadHandler(std::vector<IMutableStorage<>*> mutab
     _storages.insert(_storages.end(), immutableStorages.begin(), immutableStorages.end());
 }
 
-Engine::Task<> StorageReloadHandler::ReloadStorage()
+void StorageReloadHandler::ResetStorage()
 {
-    // All are reset before the first load, so that none sees a value of the account before.
     for (IImmutableStorage<>* storage : _storages)
         storage->Reset();
     for (IAccountCache* cache : _caches)
         cache->ForgetAccount();
+}
+
+Engine::Task<> StorageReloadHandler::ReloadStorage()
+{
+    ResetStorage(); // all of it before the first load, so that none sees a value of the account before
 
     Engine::Task<bool> save = _keyValueStore.SaveAtOnceAsync();
     std::vector<Engine::Task<>> loads;

@@ -29,6 +29,8 @@ public:
                          std::vector<IImmutableStorage<>*> immutableStorages,
                          std::vector<IAccountCache*> caches, Core::IKeyValueStore& keyValueStore);
 
+    // Forgets everything of the account, and asks nobody.
+    void ResetStorage();
     // Ends when the change of the account can't be undone by the end of the game any more.
     Engine::Task<> ReloadStorage();
 

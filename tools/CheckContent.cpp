@@ -4,6 +4,8 @@
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/LevelFlow.h"
+#include "plugins/PluginPrefabIndex.h"
+#include "plugins/Registration.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -42,6 +44,7 @@ int main()
     Vorsk::Game::LevelFlow flow(content);
     Engine::AddGallery(flow.Components);
     Vorsk::Shared::AddScreens(flow.Components);
+    Vorsk::Shared::AddPlugins(flow.Components);
     Vorsk::Shared::KitGallery::AddComponents(flow.Components);
     auto mistakes = Engine::FindContentMistakes(
         content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);
@@ -51,6 +54,7 @@ int main()
     Check<Vorsk::Shared::UIGradientLookup>(content, "lookups/UIGradients.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
+    Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", flow.Assets, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)

@@ -1,5 +1,6 @@
 #include "analytics/outside/LoggedSdks.h"
 #include "app/Root.h"
+#include "engine/base/GameServices.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ParseNumber.h"
@@ -31,11 +32,12 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Engine::DesktopApplication application(SWITCHER_VERSION, window);
     Engine::NoNotifications notifications;
     Engine::NoStore store;
+    Engine::NoGameServices gameServices;
     Shared::LoggedAttributionSdk attribution;
     Shared::LoggedAppAnalyticsSdk appAnalytics;
     CrashReporting::LoggedCrashReportingSdk crashReporting;
     Shared::Root root(
-        {application, device, notifications, store, attribution, appAnalytics, crashReporting},
+        {application, device, notifications, store, gameServices, attribution, appAnalytics, crashReporting},
         {.Content = Engine::ContentFolder(),
          .Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
                     .IngestionHost = Setting("SWITCHER_ANALYTICS"),

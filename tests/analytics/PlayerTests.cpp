@@ -9,6 +9,7 @@
 #include "analytics/events/Onboarding.h"
 #include "analytics/events/PlayerLifecycle.h"
 #include "core/KeyValueStore.h"
+#include "core/SharedEngineCallbacks.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
@@ -34,9 +35,9 @@ class Sessions : public testing::Test
 protected:
     void LookAwayFor(std::chrono::nanoseconds time)
     {
-        Provider.OnFocusedLost();
+        Callbacks.OnFocusedLost.Raise();
         Clock.Advance(time);
-        Provider.OnFocusedGained();
+        Callbacks.OnFocusedGained.Raise();
     }
 
     std::string Start()
@@ -45,7 +46,8 @@ protected:
     }
 
     Engine::ManualClock Clock;
-    SessionIdProvider Provider{Clock};
+    Core::SharedEngineCallbacks Callbacks;
+    SessionIdProvider Provider{Clock, Callbacks};
     Tests::ReportedTexts Reported;
     Dorvik::Events::PlayerLifecycle Lifecycle{Reported};
     Tests::ScriptedBackend Backend;

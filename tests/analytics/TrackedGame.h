@@ -4,6 +4,7 @@
 #include "analytics/ScriptedPlayer.h"
 #include "analytics/SessionIdProvider.h"
 #include "analytics/TrackingService.h"
+#include "core/SharedEngineCallbacks.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/TemporaryFolder.h"
@@ -35,7 +36,7 @@ public:
     void Restart()
     {
         Tracking.reset();
-        _sessions.emplace(_clock);
+        _sessions.emplace(_clock, _callbacks);
         Tracking.emplace(Settings, Environment, SignIn, *_sessions, _network, _clock);
     }
 
@@ -64,6 +65,7 @@ private:
     FastClock _clock;
     Engine::Worker _worker;
     Engine::Network _network{_worker};
+    Core::SharedEngineCallbacks _callbacks;
     std::optional<Shared::SessionIdProvider> _sessions;
 
 public:

@@ -1,4 +1,6 @@
+#include "LongRun.h"
 #include "app/PlayedGame.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/base/Files.h"
 #include "game/DefaultLevel.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -6,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <malloc.h>
 
 namespace Vorsk::Shared
 {
@@ -51,6 +54,58 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 }
 
+namespace
+{
+
+struct VisitedScene final : IScene
+{
+    explicit VisitedScene(Engine::Scope& app)
+        : Services([](Engine::ContainerBuilder&) {}, &app)
+        , Context(Services.Get<WorldToGameContext>())
+    {
+    }
+    void Start() override {}
+
+    Engine::Scope Services;
+    WorldToGameContext& Context;
+};
+
+} // namespace
+
+TEST(App, HandsTheRecordItselfToTheNextScene)
+{
+    PlayedGame game;
+    SceneLoader& scenes = game.Root->Scenes();
+    VisitedScene* visited = nullptr;
+    scenes.Add("Game",
+               [&](Engine::Scope& app)
+               {
+                   auto scene = std::make_unique<VisitedScene>(app);
+                   visited = scene.get();
+                   return scene;
+               });
+    const auto visit = [&](std::shared_ptr<WorldToGameContext> context)
+    {
+        const Engine::Task<> change = scenes.LoadGameAsync(std::move(context));
+        game.Step(2);
+        return change.HasFailed();
+    };
+    const auto context = std::make_shared<WorldToGameContext>();
+    EXPECT_FALSE(visit(context));
+    context->Multiplier = 3;
+    EXPECT_EQ(visited->Context.Multiplier, 3);
+    EXPECT_FALSE(visit(nullptr));
+    EXPECT_EQ(visited->Context.Multiplier, 0);
+
+    const IScene* last = scenes.Scene();
+    scenes.Add("Game",
+               [](Engine::Scope&) -> std::unique_ptr<IScene> { throw Engine::ArgumentError("No scene"); });
+    EXPECT_TRUE(visit(context));
+    EXPECT_EQ(scenes.Scene(), last);
+    Engine::Scope later([](Engine::ContainerBuilder&) {}, &game.Get<Engine::Scope>());
+    EXPECT_TRUE(later.All<WorldToGameContext>().empty());
+}
+
 // Also from the middle of a level, and from a cover that is still fading.
 TEST(App, ChangesOfSceneLeaveNothingBehind)
 {
@@ -65,10 +120,14 @@ TEST(App, ChangesOfSceneLeaveNothingBehind)
         EXPECT_TRUE(toLevel.IsDone() && toHome.IsDone());
         return CountObjects(game.Root->Stage().Root());
     };
-    visit(200); // fills the pools that stay
+    for (int i = 0; i < 4; ++i)
+        visit(200); // fills the pools that stay
     const int objects = visit(200);
-    for (int i = 0; i < 20; ++i)
-        EXPECT_EQ(visit(2 + i * 17), objects);
+    const std::size_t memory = mallinfo2().uordblks;
+    for (int i = 0; i < (IsLongRun ? 200 : 20); ++i)
+        EXPECT_EQ(visit(2 + i * 17 % 340), objects);
+    visit(200);
+    EXPECT_LT(mallinfo2().uordblks, memory + 200'000);
 }
 
 // One level is missing, the other one's file reads well but describes a board that nobody can build.

@@ -10,6 +10,7 @@
 #include "economy/LifeManager.h"
 #include "engine/base/Application.h"
 #include "engine/base/Device.h"
+#include "engine/base/GameServices.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ScriptedStore.h"
 #include "engine/base/TemporaryFolder.h"
@@ -27,6 +28,9 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <thread>
+#include <utility>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -36,10 +40,15 @@ class PlayedGame : Engine::IApplication
 {
 public:
     explicit PlayedGame(std::filesystem::path content = Engine::ContentFolder())
-        : _content(std::move(content))
+        : PlayedGame(RootSettings{.Content = std::move(content), .Seed = 11})
+    {
+    }
+    // In a folder of its own, unless another one is named.
+    explicit PlayedGame(RootSettings settings, const std::filesystem::path& data = {})
+        : _settings(std::move(settings))
     {
         setenv("ALSOFT_DRIVERS", "null", 0);
-        Engine::SetUserDataFolder(Folder / "data");
+        Engine::SetUserDataFolder(data.empty() ? Folder / "data" : data);
         Restart();
     }
 
@@ -47,9 +56,9 @@ public:
     void Restart()
     {
         Root.reset();
-        Root = std::make_unique<Shared::Root>(
-            Platform{*this, _device, _notifications, Store, _attribution, _appAnalytics, _crashReporting},
-            RootSettings{.Content = _content, .Seed = 11});
+        Root = std::make_unique<Shared::Root>(Platform{*this, _device, _notifications, Store, _gameServices,
+                                                       _attribution, _appAnalytics, _crashReporting},
+                                              _settings);
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
     }
@@ -58,7 +67,10 @@ public:
     {
         for (; frames > 0; --frames)
         {
-            Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
+            if (!_settings.Online.BackendHost.empty())
+                std::this_thread::sleep_for(
+                    std::chrono::milliseconds(8)); // a test doesn't outrun the network
+            Get<Engine::Worker>().Finish();        // a test doesn't run ahead of the disk
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
         }
@@ -93,12 +105,11 @@ public:
     // As a new player, who has to agree first.
     bool Agree()
     {
-        const auto popup = [this] { return Root->Stage().Root().FindInTree<ConsentPopupView>(); };
-        if (!StepUntil([&] { return popup() != nullptr; }))
+        if (!StepUntil([this] { return Consent() != nullptr; }))
             return false;
         Step(60); // until it has come in
-        Tap(*popup()->_acceptButton);
-        return StepUntil([&] { return popup() == nullptr; });
+        Tap(*Consent()->_acceptButton);
+        return StepUntil([this] { return Consent() == nullptr; });
     }
 
     // From home into the next level.
@@ -109,6 +120,7 @@ public:
         Tap(*Get<PlayPopupView>().playButtonView);
         return StepUntilIn("Game");
     }
+    ConsentPopupView* Consent() { return Root->Stage().Root().FindInTree<ConsentPopupView>(); }
 
     HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
     template <class T>
@@ -155,17 +167,20 @@ public:
     TemporaryFolder Folder;
     Engine::ScriptedStore Store{_storeClock, Prices()};
     std::unique_ptr<Shared::Root> Root;
+    std::string ClientVersion = "1.0.0";
+    std::vector<std::string> OpenedLinks;
 
 private:
-    std::string Version() const override { return "1.0.0"; }
+    std::string Version() const override { return ClientVersion; }
     std::string DeviceModel() const override { return "Phone"; }
     std::string DeviceId() const override { return "Ann's phone"; }
-    void OpenLink(const std::string&) override {}
+    void OpenLink(const std::string& url) override { OpenedLinks.push_back(url); }
     void Quit() override {}
 
-    std::filesystem::path _content;
+    RootSettings _settings;
     Engine::ScriptedDevice _device;
     Engine::NoNotifications _notifications;
+    Engine::NoGameServices _gameServices;
     LoggedAttributionSdk _attribution;
     LoggedAppAnalyticsSdk _appAnalytics;
     CrashReporting::LoggedCrashReportingSdk _crashReporting;

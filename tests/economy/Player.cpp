@@ -1,8 +1,8 @@
 #include "economy/Player.h"
 
 #include "analytics/events/Registration.h"
+#include "app/records/StoredRecords.h"
 #include "core/LastKnownPlaySessionHandler.h"
-#include "core/storage/StorageRegistration.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/PurchaseHistoryManager.h"
@@ -87,6 +87,7 @@ void Player::Install(Engine::ContainerBuilder& builder)
             Dorvik::Client::IEventProducer>();
     builder.Instance(_clock).As<Engine::IClock>();
     builder.Instance(GameTime);
+    builder.Instance(_worker);
     builder.Instance(Store).As<Engine::IStore>();
     builder.Instance(Preferences).As<Engine::IPreferences>();
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
@@ -94,10 +95,11 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::LastKnownPlaySessionHandler>();
     builder.Single<Online::NotificationHandlerRegistry>();
     builder.Single<Online::IRPCHandler>();
-    RegisterLocalStorage<std::vector<Online::ReleaseMetadata>>(builder, "CachedVersionDataList");
     builder.Single<Online::ReleaseMetaDataCache>();
     Dorvik::Events::InstallEvents(builder);
     InstallEconomy(builder, "content");
+    InstallEconomyRecords(builder);
+    InstallOnlineRecords(builder);
 }
 
 void Player::Restart()

@@ -8,6 +8,7 @@
 #include "engine/base/FrameClock.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/ScriptedStore.h"
+#include "engine/base/Worker.h"
 #include "online/IRPCHandler.h"
 
 #include <chrono>
@@ -118,6 +119,7 @@ private:
     std::int64_t _user;
     Engine::ManualClock& _clock;
     bool _isConnected = false;
+    Engine::Worker _worker;
     std::unique_ptr<Engine::Scope> _scope;
 };
 

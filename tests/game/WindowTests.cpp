@@ -1,7 +1,6 @@
+#include "engine/stage/WindowMouse.h"
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
-
-#include <SDL.h>
 
 namespace Vorsk::Game::Testing
 {
@@ -14,14 +13,7 @@ protected:
 
     void Mouse(Uint32 type, Engine::Vec2f place)
     {
-        SDL_Event event{};
-        event.type = type;
-        event.button.button = SDL_BUTTON_LEFT;
-        Sint32& x = type == SDL_MOUSEMOTION ? event.motion.x : event.button.x;
-        Sint32& y = type == SDL_MOUSEMOTION ? event.motion.y : event.button.y;
-        x = static_cast<Sint32>(place.x);
-        y = static_cast<Sint32>(flow.Stage.Screen.Size.y - place.y);
-        SDL_PushEvent(&event);
+        Engine::MoveMouse(type, place, flow.Stage.Screen);
         RunFrame();
     }
 

@@ -1,6 +1,7 @@
 #include "analytics/events/IEventProducer.h"
 #include "analytics/events/ISessionIdProvider.h"
 #include "analytics/events/Registration.h"
+#include "app/records/StoredRecords.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/storage/StorageRegistration.h"
@@ -168,6 +169,7 @@ private:
         builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
         builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
         InstallOnline(builder);
+        InstallOnlineRecords(builder);
         builder.Instance(_environment);
         builder.Single<StorageReloadHandler>();
         RegisterLocalStorage<Purse>(builder);

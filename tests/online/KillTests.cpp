@@ -1,24 +1,18 @@
 #include "LongRun.h"
 #include "engine/base/Files.h"
 #include "engine/base/TemporaryFolder.h"
+#include "kills/KilledProgram.h"
 #include "tests/backend/GameServer.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <array>
 #include <chrono>
-#include <csignal>
-#include <cstdio>
-#include <fcntl.h>
 #include <filesystem>
 #include <random>
-#include <spawn.h>
 #include <sstream>
 #include <string>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 #include <utility>
 #include <vector>
 
@@ -29,55 +23,6 @@ namespace
 {
 
 using Tests::GameServer;
-
-// The program killed-player, which tells what it does line by line.
-class KilledPlayer
-{
-public:
-    KilledPlayer(const std::filesystem::path& folder, const GameServer& server, int seed)
-    {
-        const std::string program =
-            std::filesystem::read_symlink("/proc/self/exe").parent_path() / "killed-player";
-        std::array<std::string, 5> texts{program, folder, server.Url(""), server.StreamUrl(),
-                                         std::to_string(seed)};
-        std::array<char*, 6> arguments{};
-        std::ranges::transform(texts, arguments.begin(), [](std::string& text) { return text.data(); });
-
-        std::array<int, 2> pipe{};
-        EXPECT_EQ(pipe2(pipe.data(), O_CLOEXEC), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, pipe[1], STDOUT_FILENO);
-        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
-        EXPECT_EQ(posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments.data(), environ), 0);
-        posix_spawn_file_actions_destroy(&actions);
-        close(pipe[1]);
-        _output = fdopen(pipe[0], "r");
-    }
-
-    ~KilledPlayer() { std::fclose(_output); }
-    KilledPlayer(const KilledPlayer&) = delete;
-    KilledPlayer& operator=(const KilledPlayer&) = delete;
-
-    // An empty line is the end.
-    std::string ReadLine()
-    {
-        std::array<char, 100> line{};
-        return std::fgets(line.data(), line.size(), _output) ? line.data() : "";
-    }
-
-    void Kill()
-    {
-        kill(_process, SIGKILL);
-        int status = 0;
-        waitpid(_process, &status, 0);
-        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "ended by itself: " << status;
-    }
-
-private:
-    pid_t _process = 0;
-    std::FILE* _output = nullptr;
-};
 
 // What the player has been told, and so must find at the next start.
 class Memory
@@ -179,7 +124,8 @@ TEST(Kills, LoseNoMoreThanTheLastSecond)
     for (int kill = 0; kill < (IsLongRun ? 1000 : 20) && !testing::Test::HasFailure(); ++kill)
     {
         SCOPED_TRACE(kill);
-        KilledPlayer player(folder / "", server, kill);
+        Tests::KilledProgram player("killed-player",
+                                    {folder / "", server.Url(""), server.StreamUrl(), std::to_string(kill)});
         // After so many lines, or while it starts, and then at any moment.
         for (unsigned lines = random() % 50; lines > 0; --lines)
             memory.Read(player.ReadLine());

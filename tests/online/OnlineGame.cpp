@@ -1,6 +1,7 @@
 #include "online/OnlineGame.h"
 
 #include "analytics/events/Registration.h"
+#include "app/records/StoredRecords.h"
 #include "engine/base/Files.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
@@ -96,6 +97,7 @@ void OnlineGame::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     InstallOnline(builder);
+    InstallOnlineRecords(builder);
     builder.Single<StorageReloadHandler>();
     builder.Instance(Environment);
 }

@@ -6,6 +6,7 @@
 #include "analytics/outside/CrashReportService.h"
 #include "analytics/outside/LoggedSdks.h"
 #include "analytics/outside/Registration.h"
+#include "core/SharedEngineCallbacks.h"
 #include "engine/base/Container.h"
 #include "engine/base/Json.h"
 #include "engine/base/Notifications.h"
@@ -33,6 +34,7 @@ TEST(WholeGame, ReportsUnderThePlayerWhoSignsIn)
     {
         builder.Instance(std::make_unique<AnalyticsSettings>());
         builder.Instance(clock).As<Engine::IClock>();
+        builder.Single<Core::SharedEngineCallbacks>();
         builder.Instance(phone).As<Engine::IDevice>();
         builder.Single<Engine::NoNotifications>().As<Engine::INotificationDevice>();
         builder.Single<Tests::EnglishOnAGoodPhone>().As<ISessionDetails>();

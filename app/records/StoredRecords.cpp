@@ -1,0 +1,131 @@
+#include "app/records/StoredRecords.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/storage/PureJsonDataStore.h"
+#include "core/storage/StorageRegistration.h"
+#include "economy/ConsumableMergeStrat.h"
+#include "economy/EconomySettingsManager.h"
+#include "economy/LevelProgressionManager.h"
+#include "economy/StoreOfferManager.h"
+#include "online/Cookie.h"
+#include "online/IInboxManager.h"
+#include "online/IRPCHandler.h"
+#include "online/PlayerIdListStorages.h"
+#include "online/QueuedActionService.h"
+#include "online/ReleaseMetadata.h"
+#include "online/SignInSource.h"
+#include "world/events/EventParticipation.h"
+#include "world/events/OnlineEventRecords.h"
+#include "world/meta/AlertData.h"
+
+#include <vector>
+
+// A record's key is the short name of its type unless one is given, and the full name where the server keeps
+// it too. A key never changes: players would lose what is stored under it. The server is right about a record
+// that names no rule of merging.
+//
+// Outside this table stand single settings, each beside the class that reads it, and the purchases that wait
+// for their goods (OvrinIAPManager): they outlive every change of the player.
+namespace Vorsk::Shared
+{
+
+using Engine::ContainerBuilder;
+using Engine::Scope;
+using enum PlayerChange;
+
+namespace
+{
+
+Online::IRPCHandler& Server(Scope& scope)
+{
+    return scope.Get<Online::IRPCHandler>();
+}
+
+} // namespace
+
+void InstallOnlineRecords(ContainerBuilder& builder)
+{
+    using namespace Online;
+    RegisterLocalStorage<SignInData>(builder, "sign_in_data");
+    RegisterLocalStorage<std::vector<MessageId>>(builder, "seen_message_list");
+    RegisterLocalStorage<std::vector<ReleaseMetadata>>(builder, "CachedVersionDataList");
+    RegisterLocalStorage<std::vector<QueuedAction>>(builder, "QueuedSharedActions");
+
+    // Lists of players are one type of record, so these two are found by their own classes.
+    builder
+        .Single<ExtraLifeOnlineOffline>(
+            [](Scope& scope)
+            {
+                return std::make_unique<ExtraLifeOnlineOffline>(
+                    GetStorageServices(scope), Server(scope).FriendService.GatheredLivesLoad,
+                    Server(scope).FriendService.GatheredLivesSave, "ExtraLifePlayerIdList");
+            })
+        .AsSelf()
+        .As<IMutableStorage<>>();
+    builder
+        .Single<SaveTargetOnlineOffline>(
+            [](Scope& scope)
+            {
+                return std::make_unique<SaveTargetOnlineOffline>(
+                    GetStorageServices(scope), Server(scope).SaveLureService.SaveTargets, "SaveTargets");
+            })
+        .AsSelf()
+        .As<IImmutableStorage<>>();
+
+    // In a file of its own.
+    builder
+        .Single<PureJsonDataStore<Cookie>>(
+            [](Scope& scope) {
+                return std::make_unique<PureJsonDataStore<Cookie>>(scope.Get<Engine::Worker>(),
+                                                                   "gclb-cookie");
+            })
+        .As<IPureJsonDataStore<Cookie>>();
+}
+
+void InstallEconomyRecords(ContainerBuilder& builder)
+{
+    using namespace Online;
+    RegisterMutableStorage<LevelProgression>(
+        builder, [](Scope& scope) { return Server(scope).LevelProgressionService.Load; },
+        [](Scope& scope) { return Server(scope).LevelProgressionService.Save; },
+        std::make_shared<LevelProgressionMergeStrat>());
+    using Wallet = OnlineOfflineMutableStorage<ConsumablesInventory>;
+    builder
+        .Single<Wallet>(
+            [](Scope& scope)
+            {
+                auto merge = std::make_shared<ConsumableMergeStrat>(
+                    scope.Get<IMutableStorage<SyncConsumablesInventory>>(),
+                    scope.Get<IMutableStorage<SentConsumables>>(), scope.Get<Core::IDateTimeProvider>());
+                return std::make_unique<Wallet>(GetStorageServices(scope),
+                                                Server(scope).ConsumableService.Load, std::move(merge));
+            })
+        .As<IMutableStorage<ConsumablesInventory>, IMutableStorage<>>();
+    // Its count is raised here until the server tells it.
+    RegisterMutableStorage<PurchaseHistory>(
+        builder, [](Scope& scope) { return Server(scope).StoreService.LoadPurchaseHistory; }, {});
+
+    // What belongs to a player and the server doesn't know waits until he is back.
+    RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, KeepsEach);
+    RegisterLocalStorage<SentConsumables>(builder, {}, KeepsEach);
+    RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", KeepsEach);
+    RegisterLocalStorage<StoreOffer>(builder, {}, KeepsEach);
+    RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", KeepsEach);
+    RegisterLocalStorage<LocalEconomySettings>(builder);
+}
+
+void InstallEventRecords(ContainerBuilder& builder)
+{
+    using namespace Online;
+    RegisterLocalStorage<PluginClientState>(builder, "PluginClientState");
+    RegisterLocalStorage<std::vector<EventParticipation>>(builder); // "List`1"
+    RegisterLocalStorage<std::vector<OnlineEventInfo>>(builder, "OnlineEventInfos");
+    RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances");
+    RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus");
+    RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
+    RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
+    RegisterLocalStorage<EoCLureData>(builder);
+    RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data");
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,90 @@
+#include "ThreadClock.h"
+#include "app/PlayedGame.h"
+#include "engine/stage/RenderQueue.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/popups/ErrorPopupView.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <functional>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+// A game whose every frame is drawn but for the work of the graphics driver, and timed.
+class TimedGame : public PlayedGame
+{
+public:
+    // The slowest frame so far, named for what went on.
+    void Play(benchmark::State& state, const std::string& what, const std::function<void()>& begin,
+              const std::function<bool()>& isOver)
+    {
+        ThreadClock::duration slowest{};
+        ThreadClock::time_point before = ThreadClock::now();
+        begin();
+        for (int after = 0; after < 60; after += isOver() ? 1 : 0)
+        {
+            Step();
+            _queue.Clear();
+            Root->Stage().Draw(_queue);
+            _queue.Sort();
+            const ThreadClock::time_point now = ThreadClock::now();
+            slowest = std::max(slowest, now - before);
+            before = now;
+        }
+        double& counter = state.counters[what + ", ms"].value;
+        counter = std::max(counter, ThreadClock::Milliseconds(slowest));
+    }
+
+private:
+    Engine::RenderQueue _queue;
+};
+
+} // namespace
+
+// The slowest frame on each part of the way, in this thread's time. None is to take longer than 16 ms.
+static void StartAndChangeScenes(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        const ThreadClock::time_point start = ThreadClock::now();
+        TimedGame game;
+        state.counters["before the first frame, ms"] = ThreadClock::Milliseconds(ThreadClock::now() - start);
+        const auto isUncoveredIn = [&](const std::string& scene)
+        { return game.Root->Scenes().Name() == scene && !game.Get<LoadingScreen>().Owner().IsActive(); };
+        game.Play(
+            state, "consent", [] {}, [&] { return game.Consent() != nullptr; });
+        game.Play(
+            state, "to the first level", [&] { game.Consent()->Accept_Click(); },
+            [&] { return isUncoveredIn("Game"); });
+        for (int i = 0; i < 3; ++i)
+        {
+            game.Play(
+                state, "home",
+                [&]
+                {
+                    game.Get<ILevelProgressionManager>().CurrentLevelWin();
+                    const Engine::Task<> change = game.Root->Scenes().LoadWorldAsync(nullptr);
+                },
+                [&] { return isUncoveredIn("World"); });
+            auto& popup = game.Get<PlayPopupView>();
+            game.Play(
+                state, "play popup", [&] { game.Tap(*game.Home()->Play); },
+                [&] { return popup.Owner().IsActive(); });
+            game.Play(
+                state, "to a level", [&] { game.Tap(*popup.playButtonView); },
+                [&] { return isUncoveredIn("Game"); });
+        }
+        auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
+        game.Play(
+            state, "popup", [&] { message.Show(ErrorPopupTypes::SomethingWentWrong); }, [] { return true; });
+    }
+}
+BENCHMARK(StartAndChangeScenes)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+} // namespace Vorsk::Shared

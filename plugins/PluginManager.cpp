@@ -1,0 +1,81 @@
+#include "plugins/PluginManager.h"
+
+#include "engine/base/FrameClock.h"
+#include "online/IRPCHandler.h"
+
+#include <array>
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+using Online::PluginId;
+
+PluginManager::PluginManager(Engine::FrameClock& clock, Online::IRPCHandler& rpcHandler,
+                             IMutableStorage<Online::PluginClientState>& stateStorage,
+                             Online::IConnectionHandler& connectionHandler, const Online::ICurrentUser& user)
+    : _clock(clock)
+    , _rpcHandler(rpcHandler)
+    , _stateStorage(stateStorage)
+    , _user(user)
+{
+    LoadOrReset(_stateStorage);
+    _connected = connectionHandler.OnConnected.Connect(
+        [this]
+        {
+            if (!HasLoaded())
+                _tasks.Start(LoadAsync());
+        });
+}
+
+bool PluginManager::HasLoaded() const
+{
+    return _loadedFor == _user.UserId();
+}
+
+Engine::Task<> PluginManager::LoadAsync()
+{
+    Online::PluginIdList known;
+    for (const auto& [id, name] : Engine::NamedValues<PluginId>)
+        known.ids.push_back(id);
+    const auto load = std::make_shared<Engine::Completion<>>();
+    if (const auto earlier = std::exchange(_load, load))
+        earlier->Complete(); // its connection is gone
+
+    const std::int64_t player = _user.UserId();
+    Online::Result<Online::PluginClientState> answer =
+        co_await _rpcHandler.PluginStateService.Load(std::move(known));
+    if (!answer.HasError() && answer.Value && player == _user.UserId())
+    {
+        _stateStorage.Data() = *std::move(answer.Value);
+        _stateStorage.Save();
+        _loadedFor = player;
+    }
+    load->Complete();
+}
+
+Engine::Task<PluginConfigs> PluginManager::GetActivePluginConfigs(bool tryWaitForLoadIfNeverLoaded)
+{
+    const PluginConfigs& known = _stateStorage.Data().state;
+    if (known.empty())
+    {
+        if (const auto load = _load)
+            co_await *load;
+        const auto end = _clock.Now() + std::chrono::seconds(3);
+        if (tryWaitForLoadIfNeverLoaded && !HasLoaded())
+            co_await _clock.WaitUntilAsync([this, end] { return HasLoaded() || _clock.Now() >= end; });
+    }
+    PluginConfigs active = known;
+    if (!active.contains(PluginId::NURTURE))
+        active[PluginId::NURTURE] = {.id = "default"};
+    co_return active;
+}
+
+const Online::PluginConfig* PluginManager::GetPluginConfig(PluginId id) const
+{
+    const PluginConfigs& known = _stateStorage.Data().state;
+    const auto found = known.find(id);
+    return found == known.end() ? nullptr : &found->second;
+}
+
+} // namespace Vorsk::Shared

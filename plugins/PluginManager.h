@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "engine/base/Completion.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/EventRecords.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+namespace Engine
+{
+class FrameClock;
+}
+
+namespace Vorsk::Shared
+{
+
+namespace Online
+{
+class IConnectionHandler;
+class ICurrentUser;
+class IRPCHandler;
+} // namespace Online
+
+using PluginConfigs = Engine::OrderedMap<Online::PluginId, Online::PluginConfig>;
+
+// Which features the server has switched on for the player. It is asked with the first connection of a run;
+// until it answers, the last run's answer holds.
+class PluginManager
+{
+public:
+    PluginManager(Engine::FrameClock& clock, Online::IRPCHandler& rpcHandler,
+                  IMutableStorage<Online::PluginClientState>& stateStorage,
+                  Online::IConnectionHandler& connectionHandler, const Online::ICurrentUser& user);
+
+    // The nurture event is always among them. Who has no answer from any run waits for the one that is on its
+    // way, and on request 3 seconds more for a connection.
+    Engine::Task<PluginConfigs> GetActivePluginConfigs(bool tryWaitForLoadIfNeverLoaded);
+
+    // These tell at once what is known now.
+    bool IsPluginActive(Online::PluginId id) const { return GetPluginConfig(id) != nullptr; }
+    const Online::PluginConfig* GetPluginConfig(Online::PluginId id) const;
+
+private:
+    Engine::Task<> LoadAsync();
+    bool HasLoaded() const;
+
+    Engine::FrameClock& _clock;
+    Online::IRPCHandler& _rpcHandler;
+    IMutableStorage<Online::PluginClientState>& _stateStorage;
+    const Online::ICurrentUser& _user;
+    std::optional<std::int64_t> _loadedFor; // the player, in this run
+    std::shared_ptr<Engine::Completion<>> _load;
+    Engine::Connection _connected;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,88 @@
+#include "app/PlayedGame.h"
+#include "economy/FeatureUnlockManager.h"
+#include "ui/loading/LoadingScreen.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+class Cover : public testing::Test
+{
+protected:
+    Cover()
+    {
+        Game.Agree();
+        Game.StepUntilIn("Game");
+        Game.Step(60);
+    }
+
+    double SecondsOf(const Engine::Task<>& task)
+    {
+        int frames = 0;
+        for (; !task.IsDone() && frames < 600; ++frames)
+            Game.Step();
+        return std::round(frames / 6.0) / 10;
+    }
+
+    int ShownTip() const
+    {
+        const auto& tips = Screen._loadingScreens;
+        for (std::size_t tip = 0; tip < tips.size(); ++tip)
+            if (tips[tip]->IsActive())
+                return static_cast<int>(tip);
+        return -1;
+    }
+
+    PlayedGame Game;
+    LoadingScreen& Screen = Game.Get<LoadingScreen>();
+};
+
+TEST_F(Cover, ShowsANewTrickForASecondMore)
+{
+    auto& progression = Game.Get<ILevelProgressionManager>();
+    auto& features = Game.Get<IFeatureUnlockManager>();
+    progression.SetCurrentLevel(features.UnlocksAtLevel(FeatureId::SmartLoadingScreen4));
+    EXPECT_EQ(SecondsOf(Screen.FadeInAsync(0.15f, 0.7f)), 0.2);
+    EXPECT_EQ(ShownTip(), 1);
+    Game.Step(12);
+    EXPECT_EQ(SecondsOf(Screen.FadeOutAsync(0)), 1.5);
+
+    progression.SetCurrentLevel(300);
+    ASSERT_TRUE(features.QueryUnlocked(300).empty());
+    EXPECT_EQ(SecondsOf(Screen.FadeInAsync(0.15f, 0.7f)), 0.2);
+    Game.Step(12);
+    EXPECT_EQ(SecondsOf(Screen.FadeOutAsync(0)), 0.5);
+}
+
+TEST_F(Cover, ShowsTheSplashOnlyOnRequest)
+{
+    for (int i = 0; i < 100; ++i)
+    {
+        EXPECT_TRUE(Screen.FadeInAsync(0, 0, 0).IsDone());
+        EXPECT_EQ(ShownTip(), 0);
+        EXPECT_EQ(Screen._text->Content, "");
+        EXPECT_TRUE(Screen.FadeInAsync(0).IsDone());
+        EXPECT_GT(ShownTip(), 0);
+    }
+}
+
+TEST_F(Cover, CountsItsDots)
+{
+    const Engine::Task<> shown = Screen.FadeInAsync(0);
+    const auto count = [this] { return std::to_string(std::ranges::count(Screen._footer->Content, '.')); };
+    std::string dots = count();
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        Game.Step();
+        if (!dots.ends_with(count()))
+            dots += count();
+    }
+    EXPECT_EQ(dots, "1231231");
+}
+
+} // namespace Vorsk::Shared
