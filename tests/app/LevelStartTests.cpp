@@ -1,41 +1,146 @@
-#include "app/PlayedGame.h"
+#include "app/PlayerAtHome.h"
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
-#include "levelstart/BuyBoosterPopupView.h"
-#include "levelstart/OutOfLivesView.h"
-#include "levelstart/PlayPopupController.h"
-#include "levelstart/PlayPopupView.h"
-#include "shop/ShopScreenView.h"
-
-#include <gtest/gtest.h>
 
 #include <algorithm>
-#include <numeric>
 
 namespace Vorsk::Shared
 {
 
-// A player at home, at a level.
-class LevelStart : public testing::Test
+using LevelStart = PlayerAtHome;
+
+TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
 {
-protected:
-    explicit LevelStart(int level = 24)
-    {
-        EXPECT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
-        Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(90);
-    }
+    Own(Consumable::PreGameBooster1, 1);
+    Own(Consumable::PreGameBooster2, 2);
+    Own(Consumable::PreGameBooster3, 0);
+    Own(Consumable::Coin, 1900);
+    OpenPlayPopup();
+    const auto& slots = View<PlayPopupView>().boosterPanel->BoosterViews();
+    Tap(*slots[0]);
+    Tap(*slots[1]);
+    Tap(*slots[1]); // not this one after all
+    Tap(*slots[2]);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 0);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);
 
-    template <class T>
-    T& View()
-    {
-        return Game.Get<T>();
-    }
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntilIn("Game"));
+    using enum Switcher::GridItemType;
+    EXPECT_EQ(Game.Get<PlayPopupController>().Context().PreGameBoosters,
+              (std::set{LineblastHorizontal, Colorbomb}));
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 0);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster2), 2);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster3), 2);
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
 
-    PlayedGame Game;
-};
+// An infinite one comes along in any case, and costs nothing; also when it was bought after a choice.
+TEST_F(LevelStart, TakesInfiniteBoostersAlongForFree)
+{
+    Own(Consumable::PreGameBooster1, 1);
+    Own(Consumable::PreGameBooster2, 1);
+    OpenPlayPopup();
+    const auto& slots = View<PlayPopupView>().boosterPanel->BoosterViews();
+    Tap(*slots[0]);
+    for (const Consumable infinite :
+         {Consumable::InfinitePreGameBooster1, Consumable::InfinitePreGameBooster2})
+        Game.Get<ICurrencyInventory>().Deposit({infinite, std::chrono::minutes(15)}, "test");
+    Game.Step(5);
+    EXPECT_TRUE(slots[1]->infiniteBooster->IsActive());
+    Tap(*slots[0]);
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntilIn("Game"));
+    EXPECT_EQ(Game.Get<PlayPopupController>().Context().PreGameBoosters.size(), 2u);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster2), 1);
+}
+
+TEST_F(LevelStart, GivesAllBoostersInTheLevelThatUnlocksThem)
+{
+    ComeHomeAt(5);
+    OpenPlayPopup();
+    auto& popup = View<PlayPopupView>();
+    Game.Step(30);
+    Tap(*popup.playButtonView);
+    EXPECT_TRUE(popup.IsShown()) << "while the boosters are being unlocked";
+    Tap(*popup.boosterPanel->BoosterViews()[0]);
+    Game.Step(150);
+    Tap(*popup.playButtonView);
+    ASSERT_TRUE(Game.StepUntilIn("Game"));
+    EXPECT_EQ(Game.Get<PlayPopupController>().Context().PreGameBoosters.size(), 3u);
+    for (const Consumable booster : CurrencyGroup::PreGameBoosters)
+        EXPECT_EQ(Owned(booster), DefaultAmount(booster));
+    EXPECT_FALSE(popup.aboveDimmer->Owner().IsActive());
+    EXPECT_TRUE(popup.boosterPanel->BoosterViews()[0]->Owner().IsBelow(popup.boosterPanel->Owner()));
+}
+
+TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
+{
+    Own(Consumable::Coin, 2000);
+    auto& lives = Game.Get<LifeManager>();
+    lives.SetLife(0);
+    Tap(*Game.Home()->Play);
+    Game.Step(60);
+    auto& popup = View<OutOfLivesView>();
+    EXPECT_EQ(popup.livesAmount->Content, "0");
+    EXPECT_TRUE(popup.countdownText->text->Content.starts_with("29m")) << popup.countdownText->text->Content;
+    Tap(*popup.freeLivesButton);
+    EXPECT_TRUE(popup.freeLivesTooltip->Owner().IsActive()) << "no friend has sent any";
+    Tap(*popup.buyLivesButton);
+    Tap(*popup.buyLivesButton);
+    Tap(*popup.closeButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 1100);
+    EXPECT_EQ(lives.Life(), 5);
+    Game.Step(60);
+    EXPECT_EQ(popup.livesAmount->Content, "5");
+    ASSERT_TRUE(Game.StepUntil([&] { return View<PlayPopupView>().IsShown(); }, 240));
+    EXPECT_FALSE(popup.Owner().Get<Popup>().IsShown());
+}
+
+TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
+{
+    Own(Consumable::Coin, 899);
+    Game.Get<LifeManager>().SetLife(0);
+    Tap(*Game.Home()->Play);
+    Game.Step(60);
+    Tap(*View<OutOfLivesView>().buyLivesButton);
+    EXPECT_TRUE(View<ShopScreenPopupView>().Owner().Get<Popup>().IsShown());
+    Game.Step(200);
+    EXPECT_FALSE(View<OutOfLivesView>().Owner().Get<Popup>().IsShown());
+    EXPECT_EQ(Owned(Consumable::Coin), 899);
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), 0);
+    EXPECT_FALSE(View<PlayPopupView>().IsShown());
+}
+
+// What waits for the popup goes on before the purchase is told, and still hears of it: in a level the booster
+// is armed there.
+TEST_F(LevelStart, TellsOfABoughtBoosterThoseWhoWaitForThePopup)
+{
+    Own(Consumable::Coin, 1900);
+    Own(Consumable::InGameBooster1, 0);
+    auto& popup = View<BuyBoosterPopupView>();
+    int told = 0;
+    Engine::Connection bought;
+    Engine::TaskScope tasks;
+    const auto buyAsync = [&]() -> Engine::Task<>
+    {
+        popup.BoosterToBuy = Consumable::InGameBooster1;
+        co_await popup.Show(false);
+        bought = popup.BoosterBuyCompleted.Connect([&](Consumable) { ++told; });
+    };
+    tasks.Start(buyAsync());
+    Tap(*popup.purchaseButton); // the touch that opened it
+    EXPECT_EQ(told, 0);
+    Game.Step(30);
+    Tap(*popup.purchaseButton);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Owned(Consumable::Coin), 0);
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), 3);
+    EXPECT_FALSE(View<PlayPopupView>().IsShown());
+}
 
 TEST_F(LevelStart, LooksAsItShould)
 {

@@ -95,12 +95,12 @@ public:
         Root->Stage().Input.Lift(0, to);
         Step();
     }
-    void Tap(const Engine::Component& target)
+    Engine::Vec2f PixelOf(const Engine::Component& target) const
     {
         const Engine::Vec3f place = target.Owner().WorldPosition();
-        const Engine::Vec2f pixel = Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
-        Touch(pixel, pixel);
+        return Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
     }
+    void Tap(const Engine::Component& target) { Touch(PixelOf(target), PixelOf(target)); }
 
     // As a new player, who has to agree first.
     bool Agree()

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/PlayedGame.h"
+#include "levelstart/BuyBoosterPopupView.h"
+#include "levelstart/OutOfLivesView.h"
+#include "levelstart/PlayPopupController.h"
+#include "levelstart/PlayPopupView.h"
+#include "shop/ShopScreenStatusPopupHolder.h"
+#include "shop/ShopScreenView.h"
+#include "ui/popups/Popup.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+
+namespace Vorsk::Shared
+{
+
+// Somebody who has played for a while and is at home.
+class PlayerAtHome : public testing::Test
+{
+protected:
+    PlayerAtHome()
+    {
+        EXPECT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+        ComeHomeAt(24);
+    }
+
+    void ComeHomeAt(int level)
+    {
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+        Game.Step(90); // until the cover has gone
+    }
+
+    void OpenPlayPopup()
+    {
+        Tap(*Game.Home()->Play);
+        Game.Step(45);
+        ASSERT_TRUE(View<PlayPopupView>().IsShown());
+    }
+
+    // Popups open and close within this time.
+    void Tap(const Engine::Component& target)
+    {
+        Game.Tap(target);
+        Game.Step(20);
+    }
+
+    std::int32_t Owned(Consumable consumable) { return Game.Get<ICurrencyInventory>().Amount(consumable); }
+    void Own(Consumable consumable, std::int32_t amount)
+    {
+        auto& inventory = Game.Get<ICurrencyInventory>();
+        inventory.Withdraw(consumable, inventory.Amount(consumable), "test");
+        inventory.Deposit(consumable, amount, "test");
+    }
+
+    template <class T>
+    T& View()
+    {
+        return Game.Get<T>();
+    }
+
+    PlayedGame Game;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,136 @@
+#include "app/PlayerAtHome.h"
+#include "economy/StoreOfferManager.h"
+#include "shop/OvrinProductView.h"
+
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+
+class Shop : public PlayerAtHome
+{
+protected:
+    void Open()
+    {
+        Tap(*Game.Home()->Coins);
+        Game.Step(30);
+    }
+
+    // The card of the smallest pack of coins.
+    const ButtonView& PriceOfCoins()
+    {
+        for (const OvrinProductView* card :
+             View<ShopScreenPopupView>().container->AllInTree<OvrinProductView>())
+            if (card->priceText->Content == "1,99 €" && card->CardsInRow == 3)
+                return *card->buyButton;
+        throw std::logic_error("The shop has no coins.");
+    }
+    void BuyCoins()
+    {
+        if (!View<ShopScreenPopupView>().Owner().IsActive())
+            Open();
+        View<ShopScreenPopupView>().scrollRect->SetPosition({0, 0});
+        Game.Step(2);
+        Game.Tap(PriceOfCoins());
+    }
+
+    bool IsShown(const StatusPopupView& popup) { return popup.Owner().Get<Popup>().IsShown(); }
+    ShopScreenStatusPopupHolder& Status() { return View<ShopScreenStatusPopupHolder>(); }
+    int Coins() { return Owned(Consumable::Coin); }
+};
+
+TEST_F(Shop, SaysHowAPurchaseEnds)
+{
+    using enum Engine::StoreAnswer;
+    int coins = Coins();
+    for (const auto& [turn, hasPaid] :
+         {std::pair{Engine::StoreTurn{Paid}, true}, std::pair{Engine::StoreTurn{PaidTwice, 1s}, true},
+          std::pair{Engine::StoreTurn{Refused, 1s}, false}, std::pair{Engine::StoreTurn{Paid, 2s}, true}})
+    {
+        Game.Store.Script = {turn};
+        BuyCoins();
+        EXPECT_TRUE(Status().loadingView->Owner().IsActive());
+        Game.Tap(PriceOfCoins()); // lies below the cover
+        Game.Step(180);
+        coins += hasPaid ? 1000 : 0;
+        EXPECT_EQ(Coins(), coins);
+        EXPECT_FALSE(Status().loadingView->Owner().IsActive());
+        EXPECT_EQ(IsShown(*Status().successView), hasPaid);
+        EXPECT_EQ(IsShown(*Status().failView), !hasPaid);
+        Tap(hasPaid ? *Status().successView->continueButton : *Status().failView->continueButton);
+    }
+}
+
+// The payment takes longer than the player wants to wait.
+TEST_F(Shop, DeliversWhatIsPaidLate)
+{
+    const int coins = Coins();
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 60s}};
+    BuyCoins();
+    Game.Step(60 * 9);
+    Tap(*Status().loadingView->leaveButton);
+    EXPECT_TRUE(IsShown(*Status().pendingView));
+    Tap(*Status().pendingView->continueButton);
+    BuyCoins();
+    Game.Step(30);
+    EXPECT_TRUE(IsShown(*Status().pendingView)) << "one at a time";
+    Tap(*Status().pendingView->continueButton);
+    EXPECT_EQ(Coins(), coins);
+    Game.Step(60 * 60);
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_TRUE(IsShown(*Status().successView));
+}
+
+TEST_F(Shop, DeliversWhatWasPaidWhenTheGameWasClosed)
+{
+    const int coins = Coins();
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 5s}};
+    BuyCoins();
+    Game.Step(10);
+    Game.Restart();
+    Game.Step(60 * 10);
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_TRUE(IsShown(*Status().successView));
+    Tap(*Status().successView->continueButton);
+    Game.Restart();
+    Game.Step(60 * 10);
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_FALSE(IsShown(*Status().successView));
+}
+
+TEST_F(Shop, StaysClosedWithoutAStore)
+{
+    Game.Store.IsReachable = false;
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Game.Step(90);
+    Open();
+    auto& shop = View<ShopScreenPopupView>();
+    EXPECT_TRUE(shop.closedText->IsActive());
+    Tap(*shop.closeButton);
+    Game.Store.IsReachable = true;
+    Open();
+    EXPECT_TRUE(shop.Populated());
+    EXPECT_FALSE(shop.closedText->IsActive());
+}
+
+// It stands first, and goes when it has been bought.
+TEST_F(Shop, SellsTheRunningOfferOnce)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step1,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    Open();
+    const auto first = [&] { return View<ShopScreenPopupView>().container->FindInTree<OvrinProductView>(); };
+    ASSERT_TRUE(first()->countdownText);
+    EXPECT_TRUE(first()->countdownText->Owner().IsActive());
+    const int coins = Coins();
+    Tap(*first()->buyButton);
+    Game.Step(60);
+    EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_FALSE(first()->countdownText);
+    EXPECT_EQ(Game.Get<StoreOfferManager>().GetCurrentOffer()->ProductId, OvrinProductId::None);
+}
+
+} // namespace Vorsk::Shared
