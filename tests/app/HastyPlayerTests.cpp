@@ -48,6 +48,17 @@ protected:
             });
     }
 
+    void BecomePoor()
+    {
+        _changes.Disconnect();
+        Game.Get<LifeManager>().InfiniteLives = false;
+        Game.Get<LifeManager>().SetLife(0);
+        Own(Consumable::Coin, Roll(3000));
+        for (const Consumable booster : CurrencyGroup::PreGameBoosters)
+            Own(booster, 0);
+        Watch();
+    }
+
     std::vector<const ButtonView*> Buttons()
     {
         std::vector<const ButtonView*> reachable;
@@ -121,8 +132,8 @@ TEST_F(HastyPlayer, IsNeverChargedTwiceNorStuck)
                                   std::chrono::milliseconds(Roll(12'000))}};
         if (Game.Root->Scenes().Name() == "Game")
             ComeHomeAt(6 + Roll(60));
-        if (Roll(50) == 0)
-            Game.Get<LifeManager>().SetLife(0);
+        if (Roll(20) == 0)
+            BecomePoor();
         TapAnywhere();
         if (tap % 100 == 99)
             EXPECT_TRUE(LeadsHome()) << "after " << tap + 1 << " taps";
