@@ -1,4 +1,5 @@
 #include "app/PlayerAtHome.h"
+#include "economy/StoreOfferManager.h"
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
@@ -142,6 +143,8 @@ TEST_F(LevelStart, TellsOfABoughtBoosterThoseWhoWaitForThePopup)
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
 }
 
+constexpr int HardLevel = 35;
+
 TEST_F(LevelStart, LooksAsItShould)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -170,25 +173,37 @@ TEST_F(LevelStart, LooksAsItShould)
         Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
     };
     look("home");
-    Game.Tap(*Game.Home()->Play);
-    Game.Step(60);
+    OpenPlayPopup();
     look("play-popup");
-    Game.Tap(*View<PlayPopupView>().boosterPanel->boosterViews[0]);
+    Tap(*View<PlayPopupView>().closeButton);
+
+    ComeHomeAt(HardLevel);
+    Own(Consumable::PreGameBooster3, 0);
+    Game.Get<ILevelProgressionManager>().SetLevelStreak(3);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
     Game.Step(60);
+    look("hard-level");
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[2]);
+    Game.Step(30);
     look("buy-booster");
-    Game.Tap(*View<BuyBoosterPopupView>().closeButton);
-    Game.Step(30);
-    Game.Tap(*View<PlayPopupView>().closeButton);
-    Game.Step(30);
+    Tap(*View<BuyBoosterPopupView>().closeButton);
+    Tap(*View<PlayPopupView>().closeButton);
+
     Game.Get<LifeManager>().SetLife(0);
-    Game.Tap(*Game.Home()->Play);
+    Tap(*Game.Home()->Play);
     Game.Step(60);
     look("out-of-lives");
-    Game.Tap(*View<OutOfLivesView>().closeButton);
-    Game.Step(30);
-    Game.Tap(*Game.Home()->Coins);
+    Tap(*View<OutOfLivesView>().closeButton);
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() +
+                                                                 std::chrono::hours(50)};
+    Tap(*Game.Home()->Coins);
     Game.Step(60);
     look("shop");
+    View<ShopScreenPopupView>().scrollRect->SetPosition({0, 0});
+    Game.Step(2);
+    look("shop-end");
 }
 
 } // namespace Vorsk::Shared
