@@ -12,6 +12,7 @@
 #include "game/LevelLine.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
+#include "people/avatars/Avatars.h"
 #include "people/pets/Pets.h"
 
 #include <utility>
@@ -45,6 +46,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     AddObstacleViews(Components);
     AddCreatureViews(Components);
     Shared::AddPets(Components);
+    Shared::AddAvatars(Components);
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
@@ -63,6 +65,7 @@ void GameStage::Install(Engine::ContainerBuilder& builder)
     builder.Instance(_audio).As<Audio::IAudioService>();
     builder.Instance(_audioBanks);
     Shared::InstallPets(builder, _content);
+    Shared::InstallAvatars(builder, _content);
 }
 
 Engine::Task<> GameStage::LoadSoundsAsync()

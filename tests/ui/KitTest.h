@@ -7,6 +7,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Font.h"
+#include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Interface.h"

@@ -33,6 +33,7 @@ void AddInterface(ComponentRegistry& components)
     components.Add<ScrollView>();
     components.Add<LayoutGroup>();
     components.Add<LayoutElement>();
+    components.Add<ScaleToFit>();
     components.Add<LocalizedText>();
 }
 

@@ -162,4 +162,12 @@ void LayoutGroup::Arrange(Axis axis)
         });
 }
 
+void ScaleToFit::OnLayout()
+{
+    const Vec2f size = Owner().Get<Rect>().Size();
+    const Vec2f room = Owner().Parent()->Get<Rect>().Size();
+    const float scale = std::min(room.x / size.x, room.y / size.y);
+    Owner().LocalScale = {scale, scale, 1};
+}
+
 } // namespace Engine

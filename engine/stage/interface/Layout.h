@@ -76,6 +76,14 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(LayoutElement, (), (IsIgnored, FitsText, MinimalSize, Flexible))
 
+// Scales an object once a frame, so that its rectangle just fits into the parent's.
+class ScaleToFit : public Component
+{
+public:
+    void OnLayout() override;
+};
+BOOST_DESCRIBE_STRUCT(ScaleToFit, (), ())
+
 // Groups in and around an object put their children in place once a frame. This does it at once, also for an
 // object that is about to be shown.
 void LayOutNow(Object& object);
