@@ -42,18 +42,13 @@
 #include "online/StorageReloadHandler.h"
 #include "plugins/Registration.h"
 #include "shop/Registration.h"
-#include "ui/controls/Controls.h"
 #include "ui/loading/LoadingScreen.h"
-#include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
-#include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/CachedUIRoot.h"
-#include "ui/popups/SharedPopups.h"
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
-#include "ui/views/Views.h"
 
 #include <utility>
 #include <vector>
@@ -141,7 +136,6 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(platform.AppAnalytics);
     builder.Instance(_signIn);
     builder.Instance(_clock).As<Engine::IClock>();
-    builder.Instance(_stage.Stage.Clock);
     builder.Instance(_worker);
     builder.Instance(_network);
     builder.Instance(_secrets).As<Engine::ISecretStore>();
@@ -190,9 +184,6 @@ void Root::InstallLookup(Engine::ContainerBuilder& builder, const std::string& f
 // What lies above all scenes.
 void Root::InstallInterface(Engine::ContainerBuilder& builder)
 {
-    AddControls(_stage.Components);
-    AddSharedPopups(_stage.Components);
-    AddViews(_stage.Components);
     AddScreens(_stage.Components);
     AddPlugins(_stage.Components);
     Engine::Stage& stage = _stage.Stage;
@@ -203,11 +194,8 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     builder.Instance(cover.Get<LoadingScreen>());
     builder.Instance(popups.Get<CachedUIRoot>());
     builder.Instance(_settings.Legal);
-    builder.Single<LocalizationUtil>();
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
-    InstallLookup<UISpriteLookup>(builder, "lookups/UISprites.json");
     InstallLookup<UIFontMaterialLookup>(builder, "lookups/UIFontMaterials.json");
-    builder.Single<GoalIconFactory>();
     builder.Single<EmptyNavigationController>().As<INavigation>();
     builder.Instance(std::make_unique<GlobalInputHandler>(stage.Input, stage.Screen));
     InstallShop(builder, _stage.Assets, _settings.Content, popups);

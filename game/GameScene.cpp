@@ -4,10 +4,16 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "game/LevelLine.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
+#include "game/hud/GameScreenView.h"
+#include "game/themes/GameThemeManager.h"
+#include "game/tutorial/LevelTutorials.h"
+#include "game/views/AboveInterface.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/RippleController.h"
@@ -21,7 +27,10 @@
 #include "game/views/ViewJobs.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/GridItemRegistry.h"
+#include "ui/popups/AboveDimmer.h"
 
 #include <chrono>
 #include <optional>
@@ -53,6 +62,11 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
     builder.Instance(*_scene.FindInTree<SwitcherGridView>());
     builder.Instance(*_scene.FindInTree<ScreenShake>());
     builder.Instance(*_scene.FindInTree<SwitcherInGameBoosterView>());
+    builder.Instance(*_scene.FindInTree<AboveInterface>());
+    builder.Instance(*_scene.FindInTree<Shared::AboveDimmer>());
+    builder.Instance(*_scene.FindInTree<GameScreenView>());
+    InstallLevelTutorials(builder, _scene);
+    builder.Instance(*_scene.FindInTree<Shared::CanvasEffectPlayer>());
     builder.Single<GridItemViewFactory>();
     builder.Single<VfxFactory>(
         [this](Engine::Scope& scope) {
@@ -65,9 +79,8 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         {
             return std::make_unique<CoinSwitcherSpawnHandle>(
                 scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(), scope.Get<Audio::IAudioService>(),
-                scope.Get<Core::RandomSource>(),
-                [this](Switcher::GridItemType type)
-                { return Line().GetTargetPos(type, Switcher::GridColor::None); });
+                scope.Get<Core::RandomSource>(), scope.Get<AboveInterface>(),
+                [this](Switcher::GridItemType type) { return Hud().GetTargetPos(type); });
         });
     builder.Single<SharedViewContainer>(
         [](Engine::Scope& scope)
@@ -92,11 +105,45 @@ LevelLine& GameScene::Line()
     return *_scene.FindInTree<LevelLine>();
 }
 
+GameThemeManager& GameScene::Theme()
+{
+    return *_scene.FindInTree<GameThemeManager>();
+}
+
+GameScreenView& GameScene::Hud()
+{
+    return *_scene.FindInTree<GameScreenView>();
+}
+
+void GameScene::ShowLevel(Switcher::SwitcherSimulation& simulation)
+{
+    Line().Follow(simulation);
+    Hud().StartSetup(nullptr, nullptr, nullptr);
+    for (const Shared::Consumable booster : Shared::CurrencyGroup::InGameBoosters)
+        Hud().bottomBarView->SetBoosterAmount(booster, GameBottomBarView::Locked);
+    Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
+    Hud().SetupSwitcherGoalUI(goals.GetCurrentGoalItems());
+    Hud().SetMovesNumber(simulation.Moves().Amount());
+    Hud().ShowTopBar();
+    Hud().ShowBottomBar();
+    _connections.push_back(goals.GoalCountChanged.Connect(
+        [this](Switcher::GridItemType type, Switcher::GridColor color, int missing)
+        { missing == 0 ? Hud().FinnishGoal(type, color) : Hud().UpdateGoal(type, color, missing); }));
+    _connections.push_back(
+        simulation.MoveCountChanged.Connect([this](int amount, bool) { Hud().SetMovesNumber(amount); }));
+}
+
 Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 {
     SwitcherGameController& controller = Controller();
+    co_await _scope.Get<Shared::GoalIconFactory>().LoadAllAssetsAsync();
+    const Switcher::LevelConfigData config = *level.Config;
     co_await controller.StartAsync(std::move(level));
-    Line().Follow(controller.Simulation());
+    Switcher::SwitcherSimulation& simulation = controller.Simulation();
+    co_await Theme().SetupTheme(
+        config, [&simulation] { simulation.EndSequence().AllowSkip = true; }, false, false);
+    Hud().SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, false);
+    ShowLevel(simulation);
     _audio.PlayEvent(AudioEvents::GameMusic);
     _audio.PlayEvent(AudioEvents::LevelStart);
     co_await DropInItemsAsync(_scope.Get<SwitcherGridView>());
@@ -124,14 +171,8 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
         simulation.LevelCompletedPost.Connect([&isWon] { isWon = true; }),
         simulation.LevelFailed.Connect([&isWon] { isWon = false; }),
         simulation.NoMorePossibleMoves.Connect([&isWon] { isWon = false; }),
-        controller.GoalsHandler().GoalCountChanged.Connect(
-            [this](Switcher::GridItemType, Switcher::GridColor, int missing)
-            {
-                if (missing == 0)
-                    _audio.PlayEvent(AudioEvents::TargetReached);
-            }),
         simulation.TriggerGameWonMusic.Connect([this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }),
-        simulation.TriggerCelebrationCallback.Connect([&] { return CelebrateAsync(simulation); }),
+        simulation.TriggerCelebrationCallback.Connect([this] { return CelebrateAsync(); }),
         simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
                                                     { Line().Start(SendSparkAsync(cell)); }),
         stage.Ticked.Connect(
@@ -155,14 +196,12 @@ Engine::Task<> GameScene::TellOfWinAsync(int movesLeft)
     co_return;
 }
 
-// Only then may a touch skip what follows: earlier ones are still meant for the board.
-Engine::Task<> GameScene::CelebrateAsync(Switcher::SwitcherSimulation& simulation)
+Engine::Task<> GameScene::CelebrateAsync()
 {
     StopAllLoopingSounds(_audio);
     _audio.PlayEvent(AudioEvents::Petastic);
-    co_await Line().PraiseAsync();
+    co_await Theme().PlayCelebrationSequence();
     _audio.StopEvent(AudioEvents::Petastic);
-    simulation.EndSequence().AllowSkip = true;
 }
 
 // A move that is left over flies to the cell where it turns into a power-up.
@@ -170,7 +209,10 @@ Engine::Task<> GameScene::SendSparkAsync(Switcher::GridCoordinate cell)
 {
     _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
     const SwitcherGridView& board = _scope.Get<SwitcherGridView>();
-    co_await Line().SendSparkAsync(board.TransformSwitcherCoordToWorld(cell));
+    const Engine::Vec3f moves = Hud().GetMovesPos();
+    const Engine::Vec3f from =
+        board.Camera->ToWorld(Engine::Canvas::ToScreen(_scene.Stage().Screen, {moves.x, moves.y}));
+    co_await Line().SendSparkAsync(from, board.TransformSwitcherCoordToWorld(cell));
     _scope.Get<Core::VorskHaptics>().LightHaptic();
 }
 

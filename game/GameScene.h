@@ -4,6 +4,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 
+#include <vector>
+
 namespace Engine
 {
 class Object;
@@ -24,6 +26,8 @@ struct LevelData;
 namespace Vorsk::Game
 {
 
+class GameScreenView;
+class GameThemeManager;
 class LevelLine;
 class SwitcherGameController;
 
@@ -42,6 +46,8 @@ public:
     Engine::Task<bool> PlayAsync(Switcher::LevelData level);
 
     SwitcherGameController& Controller();
+    // Those that only this level has.
+    Engine::Scope& Services() { return _scope; }
 
     // All goals are reached, with these moves left. The player sees it a little later.
     Engine::Event<int> Won;
@@ -49,14 +55,18 @@ public:
 private:
     void Install(Engine::ContainerBuilder& builder);
     LevelLine& Line();
+    GameScreenView& Hud();
+    GameThemeManager& Theme();
+    void ShowLevel(Switcher::SwitcherSimulation& simulation);
     Engine::Task<bool> PlayToItsEndAsync(SwitcherGameController& controller);
     Engine::Task<> TellOfWinAsync(int movesLeft);
-    Engine::Task<> CelebrateAsync(Switcher::SwitcherSimulation& simulation);
+    Engine::Task<> CelebrateAsync();
     Engine::Task<> SendSparkAsync(Switcher::GridCoordinate cell);
 
     Engine::Object& _scene;
     Engine::Scope _scope;
     Audio::IAudioService& _audio;
+    std::vector<Engine::Connection> _connections; // of the level
 };
 
 } // namespace Vorsk::Game

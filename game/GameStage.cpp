@@ -10,10 +10,18 @@
 #include "engine/stage/sound/Sounds.h"
 #include "game/AudioBanks.h"
 #include "game/LevelLine.h"
+#include "game/hud/Hud.h"
+#include "game/themes/Themes.h"
+#include "game/tutorial/LevelTutorials.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
 #include "people/avatars/Avatars.h"
 #include "people/pets/Pets.h"
+#include "ui/controls/Controls.h"
+#include "ui/effects/Effects.h"
+#include "ui/popups/SharedPopups.h"
+#include "ui/tutorial/Tutorial.h"
+#include "ui/views/Views.h"
 
 #include <utility>
 
@@ -41,12 +49,22 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Engine::AddMotion(Components);
     Engine::AddFigures(Components);
     _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(_content, "lookups/GridItems.json", Assets);
+    _sprites = Engine::ReadRecordFile<Shared::UISpriteLookup>(_content, "lookups/UISprites.json", Assets);
+    _swaps = Engine::ReadRecordFile<Shared::UISwapLookup>(_content, "lookups/UISwaps.json", Assets);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
     AddCreatureViews(Components);
     Shared::AddPets(Components);
     Shared::AddAvatars(Components);
+    Shared::AddControls(Components);
+    Shared::AddSharedPopups(Components);
+    Shared::AddViews(Components);
+    Shared::AddCanvasEffects(Components);
+    Shared::AddTutorial(Components);
+    AddHud(Components);
+    AddThemes(Components);
+    AddLevelTutorials(Components);
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
@@ -57,10 +75,16 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
 void GameStage::Install(Engine::ContainerBuilder& builder)
 {
     builder.Instance(Stage);
+    builder.Instance(Stage.Clock);
     builder.Instance(Assets);
     builder.Instance(Texts);
     builder.Instance(Settings);
     builder.Instance(_items);
+    builder.Instance(_sprites);
+    builder.Instance(_swaps);
+    builder.Instance(_goalIcons);
+    builder.Instance(_words);
+    builder.Instance(_lastPlace);
     builder.Instance(_haptics);
     builder.Instance(_audio).As<Audio::IAudioService>();
     builder.Instance(_audioBanks);

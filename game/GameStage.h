@@ -8,8 +8,13 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/Localization.h"
 #include "engine/stage/sound/SoundOutput.h"
+#include "game/themes/PlaceTheme.h"
 #include "game/views/SwitcherGameSettings.h"
+#include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/GridItemRegistry.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/views/StyledImages.h"
 
 #include <filesystem>
 #include <string>
@@ -60,6 +65,11 @@ private:
     Audio::AudioService _audio;
     Audio::AudioBankLoader _audioBanks;
     Shared::GridItemRegistry _items;
+    Shared::UISpriteLookup _sprites;
+    Shared::UISwapLookup _swaps;
+    Shared::GoalIconFactory _goalIcons{_items, Assets};
+    Shared::LocalizationUtil _words{Texts, Stage.Clock};
+    LastPlace _lastPlace;
     Engine::Connection _focusChanged;
 };
 

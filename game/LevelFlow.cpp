@@ -20,6 +20,8 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
           {
               Install(builder);
               builder.Instance(World);
+              builder.Instance(_progression).As<Shared::ILevelProgressionManager>();
+              builder.Instance(_application).As<Engine::IApplication>();
               builder.Instance(_random).As<Core::RandomSource>();
           })
 {
@@ -31,13 +33,13 @@ void LevelFlow::Start(int level)
 {
     _tasks.End();
     _scene = nullptr;
-    _level = level;
+    _progression.SetCurrentLevel(level);
     _tasks.Start(PlayAsync());
 }
 
 Switcher::LevelData LevelFlow::ReadLevel() const
 {
-    const std::filesystem::path file = Content() / "levels" / (std::to_string(_level) + ".json");
+    const std::filesystem::path file = Content() / "levels" / (std::to_string(LevelNumber()) + ".json");
     try
     {
         if (const auto text = Engine::ReadFile(file))
@@ -79,10 +81,10 @@ Engine::Task<> LevelFlow::PlayAsync()
         if (!isWon)
             co_return;
         if (*isWon)
-            ++_level;
+            _progression.CurrentLevelWin();
         level = ReadLevel();
         for (; level.Config->ZandorMode; level = ReadLevel()) // the pet's half has no pictures yet
-            ++_level;
+            _progression.CurrentLevelWin();
     }
 }
 

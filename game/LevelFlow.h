@@ -2,9 +2,11 @@
 
 #include "core/Random.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/base/Application.h"
 #include "engine/base/Container.h"
 #include "engine/base/Preferences.h"
 #include "game/GameStage.h"
+#include "game/LevelsAlone.h"
 
 #include <memory>
 #include <optional>
@@ -33,7 +35,7 @@ public:
 
     // The level on the stage; none between two.
     GameScene* Scene() { return _scene.get(); }
-    int LevelNumber() const { return _level; }
+    int LevelNumber() const { return _progression.CurrentLevel(); }
     // What a level needs.
     Engine::Scope& Services() { return _services; }
 
@@ -45,7 +47,8 @@ private:
     Engine::Task<std::optional<bool>> TryPlayAsync(Switcher::LevelData level);
     Switcher::LevelData ReadLevel() const;
 
-    int _level = 1;
+    LevelsAlone _progression;
+    Engine::NoApplication _application;
     Core::MersenneTwisterRandom _random;
     Engine::Scope _services;
     std::unique_ptr<GameScene> _scene;

@@ -22,4 +22,15 @@ public:
     virtual void Quit() = 0;
 };
 
+// A game without a platform around it.
+class NoApplication final : public IApplication
+{
+public:
+    std::string Version() const override { return ""; }
+    std::string DeviceModel() const override { return ""; }
+    std::string DeviceId() const override { return ""; }
+    void OpenLink(const std::string&) override {}
+    void Quit() override {}
+};
+
 } // namespace Engine

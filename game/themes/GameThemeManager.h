@@ -2,38 +2,92 @@
 
 #include "engine/base/Task.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Template.h"
+#include "game/themes/GameTheme.h"
 #include "switcher/board/LevelData.h"
 
 #include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
 
+#include <cstdint>
 #include <functional>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+struct WorldToGameContext;
+}
 
 namespace Vorsk::Game
 {
+
+class SwitcherGridView;
+
+enum class GameThemeType : std::int32_t
+{
+    SwitcherDefault = 0,
+    PetLureDefault = 1,
+    PetSaveCrypt = 2,
+    PetSaveBurningHouse = 3,
+    PetSaveFactory = 4,
+    PetSaveIceWorld = 5,
+    PetEndOfContent = 6,
+    SwitcherEndOfContent = 7,
+    PetSaveDarkTunnel = 8,
+    PetLurePark = 9
+};
+BOOST_DESCRIBE_ENUM(GameThemeType, SwitcherDefault, PetLureDefault, PetSaveCrypt, PetSaveBurningHouse,
+                    PetSaveFactory, PetSaveIceWorld, PetEndOfContent, SwitcherEndOfContent, PetSaveDarkTunnel,
+                    PetLurePark)
+
+// Raises an ArgumentOutOfRangeError for a level that names no known scene.
+GameThemeType ChooseTheme(const Switcher::LevelConfigData& level, bool endOfContent);
+
+struct GameThemeConfig
+{
+    GameThemeType gameTheme = GameThemeType::SwitcherDefault;
+    Engine::AssetPath<Engine::Template> themeReference;
+};
+BOOST_DESCRIBE_STRUCT(GameThemeConfig, (), (gameTheme, themeReference))
 
 // The scene in which a level plays: how it opens, how the danger grows, how a win is celebrated.
 class GameThemeManager : public Engine::Component
 {
 public:
-    // A replay has no opening and no end. `lessThreat` for the player's first rescue. The celebration calls
-    // `allowSkip` from when on a touch may end it.
-    Engine::Task<> SetupTheme(const Switcher::LevelConfigData&, std::function<void()> /*allowSkip*/,
-                              bool /*isReplay*/, bool /*lessThreat*/)
-    {
-        co_return;
-    }
-    void PostStartSetup() {}
-    void TearDown() {}
+    std::vector<GameThemeConfig> gameThemeConfigs;
 
-    Engine::Task<> OnGameStart() { co_return; }
+    // Once the board has its size. A replay has no opening and no end. `lessThreat` for the player's first
+    // rescue. The celebration calls `allowSkip` from when on a touch may end it.
+    Engine::Task<> SetupTheme(const Switcher::LevelConfigData& level, std::function<void()> allowSkip,
+                              bool isReplay, bool lessThreat);
+    // Once the bars over the board have their places.
+    void PostStartSetup() { _activeTheme->PostStartSetup(); }
+    void TearDown();
+
+    Engine::Task<> OnGameStart();
     // True when the pet feels threatened.
-    bool OnMoveMade(int /*currentMoves*/) { return false; }
-    Engine::Task<> OnGameEnd() { co_return; }
-    Engine::Task<> PlayCelebrationSequence() { co_return; }
-    void StopIfActive() {}
-
+    bool OnMoveMade(int currentMoves) { return _activeTheme->UpdateThreat(currentMoves); }
+    Engine::Task<> OnGameEnd();
+    Engine::Task<> PlayCelebrationSequence() { return _activeTheme->PlayCelebrationSequence(); }
     Engine::Task<> ShowMissingPoster() { co_return; }
+    void StopIfActive() { _activeTheme->StopCelebrationSequenceIfActive(); }
+
+    void Construct(Engine::Assets& assets, SwitcherGridView& board,
+                   const Shared::WorldToGameContext& worldToGameContext)
+    {
+        _assets = &assets;
+        _board = &board;
+        _worldToGameContext = &worldToGameContext;
+    }
+
+private:
+    Engine::Assets* _assets = nullptr;
+    SwitcherGridView* _board = nullptr;
+    const Shared::WorldToGameContext* _worldToGameContext = nullptr;
+    Engine::Ref<GameTheme> _activeTheme;
+    bool _isReplay = false;
 };
-BOOST_DESCRIBE_STRUCT(GameThemeManager, (), ())
+BOOST_DESCRIBE_STRUCT(GameThemeManager, (), (gameThemeConfigs))
 
 } // namespace Vorsk::Game

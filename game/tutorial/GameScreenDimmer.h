@@ -1,25 +1,57 @@
 #pragma once
 
-#include "switcher/board/CellGrid.h"
+#include "engine/base/Vector.h"
+#include "engine/stage/Ref.h"
 #include "switcher/board/GridCoordinate.h"
 
 #include <vector>
 
+namespace Vorsk::Shared
+{
+class AboveDimmer;
+}
+
+namespace Vorsk::Switcher
+{
+class CellGrid;
+}
+
 namespace Vorsk::Game
 {
+
+class GameDimmerTile;
+class SwitcherGridView;
+class TutorialSettings;
 
 // Shows the board above the dimmed screen, and darkens all of its cells but some.
 class GameScreenDimmer
 {
 public:
-    void StartDimmer() {}
-    void CloseDimmer() {}
-
-    void SetupTileDimmingExcludedCoord(const Switcher::CellGrid&,
-                                       const std::vector<Switcher::GridCoordinate>& /*excludeCoords*/)
+    GameScreenDimmer(const TutorialSettings& settings, SwitcherGridView& gridView,
+                     Shared::AboveDimmer& aboveDimmer)
+        : _settings(settings)
+        , _gridView(gridView)
+        , _aboveDimmer(aboveDimmer)
     {
     }
-    void RemoveAllTileDimming() {}
+
+    // The board can be played meanwhile.
+    void StartDimmer();
+    void CloseDimmer();
+
+    void SetupTileDimmingExcludedCoord(const Switcher::CellGrid& grid,
+                                       const std::vector<Switcher::GridCoordinate>& excludeCoords);
+    // Only these cells, and at once.
+    void SetupTileDimming(const std::vector<Switcher::GridCoordinate>& coords);
+    void RemoveAllTileDimming();
+
+private:
+    GameDimmerTile& AddTile(Switcher::GridCoordinate coordinate);
+
+    const TutorialSettings& _settings;
+    SwitcherGridView& _gridView;
+    Shared::AboveDimmer& _aboveDimmer;
+    std::vector<Engine::Ref<GameDimmerTile>> _activeDimmerTiles;
 };
 
 } // namespace Vorsk::Game

@@ -2,15 +2,38 @@
 
 #include "switcher/board/TutorialConfig.h"
 
+#include <string>
+
+namespace Vorsk::Shared
+{
+class LocalizationUtil;
+}
+
 namespace Vorsk::Game
 {
+
+class TutorialSettings;
 
 // The words of a tutorial step.
 class GameTextTutorialPop
 {
 public:
-    void StartTutorialTextPop(Switcher::TutorialTextKey) {}
-    void CloseTutorialTextPop() {}
+    GameTextTutorialPop(const TutorialSettings& settings, const Shared::LocalizationUtil& texts)
+        : _settings(settings)
+        , _texts(texts)
+    {
+    }
+
+    void StartTutorialTextPop(Switcher::TutorialTextKey key);
+    void CloseTutorialTextPop();
+
+    // The panel that a text takes: one that covers nothing that the text is about.
+    static int GetTopIndex(Switcher::TutorialTextKey key);
+    std::string GetTextKey(Switcher::TutorialTextKey key) const;
+
+private:
+    const TutorialSettings& _settings;
+    const Shared::LocalizationUtil& _texts;
 };
 
 } // namespace Vorsk::Game

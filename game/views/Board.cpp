@@ -1,9 +1,9 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
+#include "game/views/AboveInterface.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/BoardLabels.h"
-#include "game/views/GoalView.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/ScreenShake.h"
@@ -16,11 +16,11 @@ namespace Vorsk::Game
 void AddBoard(Engine::ComponentRegistry& components)
 {
     components.Add<SwitcherGridView>();
+    components.Add<AboveInterface>();
     components.Add<BoardLabels>();
     components.Add<GridCellView>();
     components.Add<GridBorderView>();
     components.Add<GridItemView>();
-    components.Add<GoalView>();
     components.Add<PieceGridItemView>();
     components.Add<ScreenShake>();
     components.Add<VorskParticle>();

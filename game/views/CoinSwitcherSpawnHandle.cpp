@@ -5,6 +5,7 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
+#include "game/views/AboveInterface.h"
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
@@ -26,17 +27,17 @@ constexpr float liftSeconds = 0.16f;
 constexpr float lift = 1.24f;       // larger than on the board, since it is nearer
 constexpr float landingSize = 1.1f; // as the icon
 constexpr float arc = -0.9f;        // it dips before it rises
-constexpr int aboveThePanels = 150;
 
 } // namespace
 
 CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
                                                  Audio::IAudioService& audio, Core::RandomSource& random,
-                                                 GoalPlace goalPlace)
+                                                 AboveInterface& above, GoalPlace goalPlace)
     : _board(board)
     , _effects(effects)
     , _audio(audio)
     , _random(random)
+    , _above(above)
     , _goalPlace(std::move(goalPlace))
 {
 }
@@ -50,14 +51,11 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
     goals->StartCollection(item.Type);
 
     Engine::Object& flying = _board.Stage().Instantiate(picture, *picture.Parent());
-    flying.SetParent(*_board.ItemsTransform, Engine::Keep::World);
+    flying.SetParent(_board.Stage().Root(), Engine::Keep::World); // takes its place in the world along
+    flying.SetParent(_above.Owner(), Engine::Keep::Local);
     flying.SetActive(true);
     for (Engine::Drawable* part : flying.AllInTree<Engine::Drawable>())
-    {
-        part->SortingLayer = ParticlesLayer;
-        part->SortingOrder += aboveThePanels;
         part->Masking = Engine::Masking::None;
-    }
     for (Engine::ClipPlayer* motion : flying.AllInTree<Engine::ClipPlayer>())
         motion->Play();
     const Engine::Ref<VorskParticle> trail = _effects.CreateParticleSystem(ParticleView::CollectTrail);
@@ -75,7 +73,7 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
         .After(liftSeconds)
         .Ease(Engine::Ease::InQuad);
     const Engine::Vec3f goal = _goalPlace(item.Type);
-    Engine::JumpWorldTo(flying, goal, arc, 1, seconds)
+    Engine::JumpTo(flying, _above.Owner().World().Inverse().Point(goal), arc, 1, seconds)
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
             [this, goals, type = item.Type, goal, trail, &flying]
@@ -83,7 +81,7 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
                 if (trail)
                     _effects.ReturnParticleSystem(*trail);
                 flying.Destroy();
-                _effects.CreateAndForget(ParticleView::GoalHit, goal, *_board.ItemsTransform);
+                _effects.CreateAndForget(ParticleView::GoalHit, goal, _above.Owner());
                 _audio.PlayEvent(Audio::AudioEvents::CoinCollect);
                 goals->FinishCollection(type);
             });

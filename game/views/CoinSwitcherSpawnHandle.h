@@ -28,6 +28,7 @@ class GridItem;
 namespace Vorsk::Game
 {
 
+class AboveInterface;
 class SwitcherGridView;
 class VfxFactory;
 
@@ -35,10 +36,10 @@ class VfxFactory;
 class CoinSwitcherSpawnHandle
 {
 public:
-    using GoalPlace = std::function<Engine::Vec3f(Switcher::GridItemType)>; // in the world
+    using GoalPlace = std::function<Engine::Vec3f(Switcher::GridItemType)>; // in the world of the interface
 
     CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects, Audio::IAudioService& audio,
-                            Core::RandomSource& random, GoalPlace goalPlace);
+                            Core::RandomSource& random, AboveInterface& above, GoalPlace goalPlace);
 
     // A copy of the picture flies to its goal, above all else, where the item counts. On levels with a pet it
     // has counted already, and nothing flies.
@@ -49,6 +50,7 @@ private:
     VfxFactory& _effects;
     Audio::IAudioService& _audio;
     Core::RandomSource& _random;
+    AboveInterface& _above;
     GoalPlace _goalPlace;
 };
 

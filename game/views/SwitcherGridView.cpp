@@ -212,4 +212,17 @@ void SwitcherGridView::OnInput()
     }
 }
 
+Engine::Task<> SwitcherGridView::SweepRowsAsync()
+{
+    for (int y = Grid().Height() - 1; y >= 0; --y)
+    {
+        for (int x = 0; x < Grid().Width(); ++x)
+            if (!Grid().Get(x, y)->NotTargetable())
+                _container->VfxFactory.CreateAndForget(
+                    ParticleView::DirectionHighlight,
+                    _layout.GetWorldPosition(Switcher::GridCoordinate(x, y)), *ItemsTransform);
+        co_await Stage().RealClock.DelayAsync(std::chrono::milliseconds(100));
+    }
+}
+
 } // namespace Vorsk::Game

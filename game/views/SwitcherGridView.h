@@ -87,12 +87,16 @@ public:
         return _layout.GetPetGridWorldPosition(cell.ToVector2());
     }
 
+    // Shows which way the pieces go on a board with a pet: a light runs over it, towards the pet.
+    void DirectionHintSwitcher() { Start(SweepRowsAsync()); }
+
     // With a pet board the match-3 board stands upside down.
     bool IsZandor() const { return _isZandor; }
 
     void OnInput() override;
 
 private:
+    Engine::Task<> SweepRowsAsync();
     void PlaceBoard();
     void CreateGridCellViews();
     Engine::Task<> CreateGridItemViewsAsync();

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <memory>
 #include <ostream>
 #include <set>
@@ -146,12 +147,12 @@ private:
 // they are in memory only while they are needed.
 std::string GroupOf(const std::string& name)
 {
-    static const std::set<std::string> level{"board", "effects", "obstacles", "pieces", "powerups"};
-    static const std::set<std::string> interface {
-        "icons", "ui"
-    };
-    const std::string folder = name.substr(0, name.find('/'));
-    return level.contains(folder) ? "level" : interface.contains(folder) ? "interface" : folder;
+    static const std::map<std::string, std::string> groups{
+        {"board", "level"},  {"effects", "level"},   {"obstacles", "level"},
+        {"pieces", "level"}, {"powerups", "level"},  {"goals", "bars"},
+        {"hud", "bars"},     {"icons", "interface"}, {"ui", "interface"}};
+    const auto group = groups.find(name.substr(0, name.find('/')));
+    return group == groups.end() ? name.substr(0, name.rfind('/')) : group->second;
 }
 
 std::vector<Page> Place(std::vector<DrawnPicture>& pictures)

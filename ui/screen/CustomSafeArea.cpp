@@ -1,5 +1,7 @@
 #include "ui/screen/CustomSafeArea.h"
 
+#include "engine/stage/Screen.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -27,12 +29,33 @@ constexpr Correction corrections[] = {
     {"iPhone17,1", {-90, 50}}, {"iPhone17,2", {-95, 60}}, {"Google Pixel 6 Pro", {0, 60}},
 };
 
+bool IsCovered(const Engine::Screen& screen)
+{
+    return screen.Size.y - screen.SafeMax.y > 1 || screen.SafeMin.y > 1;
+}
+
 } // namespace
 
 SafeAreaOffset CustomSafeArea::GetDeviceSafeAreaOffset(std::string_view deviceModel)
 {
     const auto found = std::ranges::find(corrections, deviceModel, &Correction::Model);
     return found == std::end(corrections) ? SafeAreaOffset() : found->Offset;
+}
+
+float CustomSafeArea::MoveOfUpperBar(const Engine::Screen& screen, std::string_view deviceModel)
+{
+    if (!IsCovered(screen))
+        return 0;
+    const auto offset = static_cast<float>(GetDeviceSafeAreaOffset(deviceModel).yMax);
+    return (screen.SafeMax.y + offset - screen.Size.y) * screen.UnitsPerPixel();
+}
+
+float CustomSafeArea::MoveOfLowerBar(const Engine::Screen& screen, std::string_view deviceModel)
+{
+    if (!IsCovered(screen))
+        return 0;
+    const auto offset = static_cast<float>(GetDeviceSafeAreaOffset(deviceModel).yMin);
+    return (screen.SafeMin.y + offset) * screen.UnitsPerPixel();
 }
 
 } // namespace Vorsk::Shared

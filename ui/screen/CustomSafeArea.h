@@ -2,6 +2,11 @@
 
 #include <string_view>
 
+namespace Engine
+{
+struct Screen;
+}
+
 namespace Vorsk::Shared
 {
 
@@ -19,6 +24,10 @@ struct CustomSafeArea
 {
     // Nothing for a model that needs no correction.
     static SafeAreaOffset GetDeviceSafeAreaOffset(std::string_view deviceModel);
+
+    // How far bars at the upper and the lower edge of a canvas move up, so that nothing covers them.
+    static float MoveOfUpperBar(const Engine::Screen& screen, std::string_view deviceModel);
+    static float MoveOfLowerBar(const Engine::Screen& screen, std::string_view deviceModel);
 };
 
 } // namespace Vorsk::Shared

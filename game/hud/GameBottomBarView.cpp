@@ -1,0 +1,111 @@
+#include "game/hud/GameBottomBarView.h"
+
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/ILevelProgressionManager.h"
+#include "engine/base/Errors.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/AboveDimmer.h"
+
+#include <string>
+
+namespace Vorsk::Game
+{
+
+using Shared::Consumable;
+
+void GameBottomBarView::Setup()
+{
+    for (std::size_t i = 0; i < boosters.size(); ++i)
+        _clicks.push_back(
+            boosters[i]->Button().AddListener([this, booster = Shared::CurrencyGroup::InGameBoosters.at(i)]
+                                              { OnBoosterClicked.Raise(booster); }));
+    _clicks.push_back(buttonView->AddListener([this] { OpenSettings(); }));
+    _clicks.push_back(backgroundButton->Clicked.Connect([this] { DisableSettings(); }));
+    _clicks.push_back(settingsButton->AddListener([this] { DisableSettings(); }));
+    _clicks.push_back(exitButton->AddListenerOnce([this] { QuitButtonClicked.Raise(); }));
+    _clicks.push_back(vibrationButton->AddListener([this] { SwitchVibration(); }));
+    _clicks.push_back(musicButton->AddListener([this] { SwitchMusic(); }));
+    _clicks.push_back(soundButton->AddListener([this] { SwitchSound(); }));
+    SetupViews();
+    vibrationButton->Owner().SetActive(_haptics->IsHapticsSupported());
+    exitButton->Owner().SetActive(_progressionManager->CurrentLevel() > 1);
+}
+
+// A tutorial that asks for something else keeps them closed.
+void GameBottomBarView::OpenSettings()
+{
+    const Switcher::TutorialHandler& tutorial = _board->Simulation().Tutorial();
+    const bool isAllowed = !tutorial.IsTutorialActive() || tutorial.IsProcessAllowedInCurrentStep();
+    if (isAllowed && !_boosterAboveDimmer->Owner().IsActiveSelf())
+        settingsOverlay->SetActive(true);
+}
+
+Engine::Task<> GameBottomBarView::CloseSettingsAsync()
+{
+    _haptics->LightVibration();
+    if (co_await settingsAnimator->PlayAndWaitAsync("SettingsOverlayGame_OUT"))
+        settingsOverlay->SetActive(false);
+}
+
+void GameBottomBarView::SwitchVibration()
+{
+    _haptics->SetHapticState(!_haptics->GetHapticState());
+    _haptics->LightVibration();
+    SetupViews();
+}
+
+void GameBottomBarView::SwitchMusic()
+{
+    _haptics->LightVibration();
+    _audioService->MusicEnabled(!_audioService->IsMusicEnabled());
+    SetupViews();
+}
+
+void GameBottomBarView::SwitchSound()
+{
+    _haptics->LightVibration();
+    _audioService->SfxEnabled(!_audioService->IsSfxEnabled());
+    SetupViews();
+}
+
+void GameBottomBarView::SetupViews()
+{
+    const Shared::UISpriteLookup& sprites = *_spriteLookup;
+    vibrationImage->Picture = _haptics->GetHapticState() ? sprites.vibrationOn : sprites.vibrationOff;
+    musicImage->Picture = _audioService->IsMusicEnabled() ? sprites.musicOn : sprites.musicOff;
+    soundImage->Picture = _audioService->IsSfxEnabled() ? sprites.sfxOn : sprites.sfxOff;
+}
+
+void GameBottomBarView::SetBoosterAmount(Consumable booster, int amount)
+{
+    BoosterInGameItemView& view = FetchBooster(booster);
+    if (amount == Locked)
+        return view.ToggleLocked();
+    view.ToggleUnlocked();
+    if (amount == FirstIsFree)
+        view.ToggleFreeBooster();
+    else if (amount > 0)
+        view.SetAmount(amount);
+    else
+        view.ToggleAddBooster();
+}
+
+void GameBottomBarView::ClickBooster(Consumable booster)
+{
+    _haptics->LightVibration();
+    OnBoosterClicked.Raise(booster);
+}
+
+BoosterInGameItemView& GameBottomBarView::FetchBooster(Consumable booster) const
+{
+    const int index = static_cast<int>(booster) - static_cast<int>(Consumable::InGameBooster1);
+    if (index < 0 || index >= static_cast<int>(boosters.size()))
+        throw Engine::ArgumentOutOfRangeError(
+            "booster", "No button uses " + std::to_string(static_cast<int>(booster)) + " in a level.");
+    return *boosters[static_cast<std::size_t>(index)];
+}
+
+} // namespace Vorsk::Game

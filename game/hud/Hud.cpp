@@ -1,0 +1,38 @@
+#include "game/hud/Hud.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/ILevelProgressionManager.h"
+#include "engine/base/Application.h"
+#include "engine/stage/ComponentType.h"
+#include "game/hud/BoosterUnlockedView.h"
+#include "game/hud/GameScreenView.h"
+#include "game/hud/GameUIController.h"
+#include "game/hud/SwitcherScorePop.h"
+#include "game/views/SwitcherGridView.h"
+#include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/lookups/GoalIconFactory.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/AboveDimmer.h"
+
+namespace Vorsk::Game
+{
+
+void AddHud(Engine::ComponentRegistry& components)
+{
+    components.Add<GameUIController>();
+    components.Add<GameScreenView>();
+    components.Add<TargetContainerView>();
+    components.Add<GameTargetView>();
+    components.Add<MovesContainerView>();
+    components.Add<SwitcherScorePop>();
+    components.Add<GameSwipeView>();
+    components.Add<GameBottomBarView>();
+    components.Add<BoosterInGameItemView>();
+    components.Add<BoosterActiveView>();
+    components.Add<BoosterUnlockedView>();
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,96 @@
+#include "game/themes/GameThemeManager.h"
+
+#include "economy/WorldToGameContext.h"
+#include "engine/base/Errors.h"
+#include "engine/stage/Stage.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <utility>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+// By the theme that the level names.
+constexpr std::array saveThemes{GameThemeType::PetSaveCrypt, GameThemeType::PetSaveBurningHouse,
+                                GameThemeType::PetSaveIceWorld, GameThemeType::PetSaveFactory,
+                                GameThemeType::PetSaveDarkTunnel};
+constexpr std::array lureThemes{GameThemeType::PetLureDefault, GameThemeType::PetEndOfContent,
+                                GameThemeType::PetLurePark};
+
+template <std::size_t Count>
+GameThemeType At(const std::array<GameThemeType, Count>& themes, int theme)
+{
+    if (theme < 0 || theme >= static_cast<int>(Count))
+        throw Engine::ArgumentOutOfRangeError("PetModeTheme",
+                                              "There is no scene " + std::to_string(theme) + ".");
+    return themes[static_cast<std::size_t>(theme)];
+}
+
+const Shared::Online::UserProfile* ToPointer(const std::optional<Shared::Online::UserProfile>& profile)
+{
+    return profile ? &*profile : nullptr;
+}
+
+} // namespace
+
+GameThemeType ChooseTheme(const Switcher::LevelConfigData& level, bool endOfContent)
+{
+    if (!level.ZandorMode)
+        return endOfContent ? GameThemeType::SwitcherEndOfContent : GameThemeType::SwitcherDefault;
+    if (endOfContent)
+        return GameThemeType::PetEndOfContent;
+    switch (level.PetModeType)
+    {
+    case Switcher::ZandorModeType::Save:
+        return At(saveThemes, level.PetModeTheme);
+    case Switcher::ZandorModeType::Lure:
+        return At(lureThemes, level.PetModeTheme);
+    }
+    throw Engine::ArgumentOutOfRangeError("PetModeType", "The level neither saves nor lures a pet.");
+}
+
+Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& level,
+                                            std::function<void()> allowSkip, bool isReplay, bool lessThreat)
+{
+    _isReplay = isReplay;
+    const GameThemeType type = ChooseTheme(level, _worldToGameContext->EndOfContent);
+    const auto config = std::ranges::find(gameThemeConfigs, type, &GameThemeConfig::gameTheme);
+    if (config == gameThemeConfigs.end())
+        throw Engine::KeyNotFoundError("No scene is given for the theme " +
+                                       std::to_string(static_cast<int>(type)) + ".");
+    const auto look = co_await _assets->GetAsync<Engine::Template>(config->themeReference.Path);
+    _activeTheme = Stage().Instantiate(*look, Owner()).Get<GameTheme>();
+    _activeTheme->Initialise(*_board, {.Config = level,
+                                       .Target = ToPointer(_worldToGameContext->SaveLureTarget),
+                                       .EndOfContent = _worldToGameContext->EndOfContent,
+                                       .IsReplay = isReplay,
+                                       .LessThreat = lessThreat,
+                                       .AllowSkip = std::move(allowSkip)});
+    if (level.ZandorMode)
+        co_await Clock().FramesAsync(1);
+}
+
+void GameThemeManager::TearDown()
+{
+    if (_activeTheme)
+        _activeTheme->Owner().Destroy();
+}
+
+Engine::Task<> GameThemeManager::OnGameStart()
+{
+    if (!_isReplay)
+        co_await _activeTheme->OnGameStart();
+}
+
+Engine::Task<> GameThemeManager::OnGameEnd()
+{
+    if (!_isReplay)
+        co_await _activeTheme->OnGameEnd();
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,60 @@
+#include "game/tutorial/GameTextTutorialPop.h"
+
+#include "engine/base/EnumNames.h"
+#include "game/tutorial/TutorialSettings.h"
+#include "ui/lookups/LocalizationUtil.h"
+
+namespace Vorsk::Game
+{
+
+using Switcher::TutorialTextKey;
+
+void GameTextTutorialPop::StartTutorialTextPop(TutorialTextKey key)
+{
+    CloseTutorialTextPop();
+    if (key == TutorialTextKey::None)
+        return;
+    Shared::TutorialPanelView& panel = *_settings.Views.at(static_cast<std::size_t>(GetTopIndex(key)));
+    panel.text->Content = GetTextKey(key);
+    panel.Show();
+}
+
+void GameTextTutorialPop::CloseTutorialTextPop()
+{
+    for (const auto& panel : _settings.Views)
+        panel->Close();
+}
+
+int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
+{
+    switch (key)
+    {
+    case TutorialTextKey::FirstInBoosterSelection:
+    case TutorialTextKey::SecondInBoosterSelection:
+    case TutorialTextKey::FourthInBoosterSelection:
+    case TutorialTextKey::DroppingClawUnlock:
+    case TutorialTextKey::MovingClawUnlock:
+    case TutorialTextKey::MonkeyUnlock:
+        return 1;
+    case TutorialTextKey::FirstMatch:
+    case TutorialTextKey::FirstPowerupCombo:
+    case TutorialTextKey::FirstInBoosterUse:
+    case TutorialTextKey::SecondInBoosterUse:
+    case TutorialTextKey::ThirdInBoosterSelection:
+    case TutorialTextKey::FourthInBoosterUse:
+        return 2;
+    default:
+        return 0;
+    }
+}
+
+std::string GameTextTutorialPop::GetTextKey(TutorialTextKey key) const
+{
+    if (key == TutorialTextKey::None)
+        return "????";
+    const std::string_view name =
+        Engine::EnumNames<TutorialTextKey::MonkeyUnlock2>.at(static_cast<std::size_t>(key));
+    return _texts.GetCoreString("GameTutorialText_" + std::string(name));
+}
+
+} // namespace Vorsk::Game
