@@ -4,15 +4,20 @@
 #include "app/NextLevel.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
+#include "economy/OvrinIAPManager.h"
 #include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "plugins/PluginPrefabLoader.h"
+#include "shop/EndlessOffersController.h"
+#include "shop/IRewardShow.h"
+#include "shop/ShopController.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -29,6 +34,14 @@ HomeScene::HomeScene(Engine::Scope& app)
     , _home(app.Get<Engine::Stage>().Instantiate(
           *app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"), app.Get<Engine::Stage>().Root()))
     , _view(*_home.Find<HomeView>())
+    , _services(
+          [this](Engine::ContainerBuilder& builder)
+          {
+              builder.Instance(*_view.EndlessOffersIcon);
+              builder.Instance(*_view.EndlessOffers);
+              builder.Single<EndlessOffersController>();
+          },
+          &app)
 {
 }
 
@@ -44,12 +57,15 @@ void HomeScene::Start()
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
                         [this](Consumable, std::int32_t, std::int32_t) { ShowWhatIsOwned(); }),
+                    _app.Get<Engine::Stage>().Ticked.Connect([this] { _services.Tick(); }),
                     _view.Play->AddListener(
                         [this]
                         {
                             if (_play.IsEmpty())
                                 _play.Start(PlayLevelAsync());
                         })};
+    _services.Start();
+    _services.Get<EndlessOffersController>().ShowOfferIcon();
     _tasks.Start(_app.Get<LoadingScreen>().FadeOutAsync(0.25f));
     _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/SceneLoader.h"
+#include "engine/base/Container.h"
 
 #include <array>
 
@@ -39,7 +40,8 @@ private:
     Engine::Scope& _app;
     Engine::Object& _home;
     HomeView& _view;
-    std::array<Engine::Connection, 3> _connections;
+    Engine::Scope _services;
+    std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _play; // one way into a level at a time
 };

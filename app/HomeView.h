@@ -4,7 +4,9 @@
 #include "engine/stage/Ref.h"
 #include "levelstart/LifeBarView.h"
 #include "levelstart/PlayButtonView.h"
+#include "shop/EndlessOffersView.h"
 #include "ui/views/CoinCounterView.h"
+#include "ui/views/EventIconView.h"
 
 #include <boost/describe/class.hpp>
 
@@ -20,6 +22,8 @@ public:
     Engine::Ref<LifeBarView> Lives;
     Engine::Ref<CoinCounterView> Coins;
     Engine::Ref<PlayButtonView> Play;
+    Engine::Ref<OfferEventIconView> EndlessOffersIcon;
+    Engine::Ref<EndlessOffersView> EndlessOffers;
 
     // The number runs to a new one.
     void ShowCoins(std::int32_t coins);
@@ -30,6 +34,6 @@ private:
     std::int32_t _coins = -1;
     float _shownCoins = 0;
 };
-BOOST_DESCRIBE_STRUCT(HomeView, (), (Lives, Coins, Play))
+BOOST_DESCRIBE_STRUCT(HomeView, (), (Lives, Coins, Play, EndlessOffersIcon, EndlessOffers))
 
 } // namespace Vorsk::Shared

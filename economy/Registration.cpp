@@ -5,8 +5,10 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/Random.h"
 #include "economy/ContentTables.h"
 #include "economy/EconomySettingsManager.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/IEndOfContentEvent.h"
 #include "economy/IPetYard.h"
@@ -78,6 +80,7 @@ void InstallProducts(ContainerBuilder& builder, const std::filesystem::path& con
         });
     builder.Single<StoreOfferManager>();
     builder.Single<TimedOfferManger>();
+    builder.Single<EndlessOffersManager>();
 }
 
 } // namespace

@@ -1,11 +1,14 @@
 #include "shop/Registration.h"
 
+#include "economy/EndlessOffersManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Stage.h"
+#include "shop/EndlessOffersView.h"
+#include "shop/IRewardShow.h"
 #include "shop/OvrinProductView.h"
 #include "shop/OvrinProductViewFactory.h"
 #include "shop/ShopController.h"
@@ -18,6 +21,8 @@ namespace Vorsk::Shared
 
 void AddShop(Engine::ComponentRegistry& components)
 {
+    components.Add<EndlessOffersView>();
+    components.Add<OfferPanelView>();
     components.Add<OvrinProductView>();
     components.Add<ShopScreenView>();
     components.Add<ShopScreenPopupView>();

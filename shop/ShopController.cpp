@@ -1,5 +1,6 @@
 #include "shop/ShopController.h"
 
+#include "economy/EndlessOffersManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
 #include "shop/ShopScreenStatusPopupHolder.h"
@@ -11,12 +12,13 @@ namespace Vorsk::Shared
 
 ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                                const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                               ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
-                               const LocalizationUtil& texts)
+                               EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
+                               ShopScreenPopupView& popup, const LocalizationUtil& texts)
     : _catalogue(catalogue)
     , _iapManager(iapManager)
     , _findShopScreen(findShopScreen)
     , _offers(offers)
+    , _endlessOffers(endlessOffers)
     , _status(status)
     , _popup(popup)
     , _texts(texts)
@@ -117,6 +119,7 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         View().RemoveProductView(product);
         _offers.OfferPurchased();
     }
+    _endlessOffers.OnDelivered(product);
     if (&product != _bought)
         _tasks.Start(_status.successView->Show(Engine::LocalizedString{
             .Key = "Shop_PurchaseArrived", .Arguments = {_texts.GetSharedString(product.NameKey)}}));

@@ -14,6 +14,7 @@
 namespace Vorsk::Shared
 {
 
+class EndlessOffersManager;
 class LocalizationUtil;
 class OvrinIAPManager;
 class ShopScreenPopupView;
@@ -31,8 +32,8 @@ class ShopController final : public IShopController
 public:
     ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                    const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                   ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
-                   const LocalizationUtil& texts);
+                   EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
+                   ShopScreenPopupView& popup, const LocalizationUtil& texts);
 
     // As a page of the scene, if it has one, or else over whatever is open.
     void Start(bool usePopup, bool closeOnSuccess) override;
@@ -64,6 +65,7 @@ private:
     OvrinIAPManager& _iapManager;
     const FindShopScreen& _findShopScreen;
     StoreOfferManager& _offers;
+    EndlessOffersManager& _endlessOffers;
     ShopScreenStatusPopupHolder& _status;
     ShopScreenPopupView& _popup;
     const LocalizationUtil& _texts;

@@ -5,6 +5,7 @@
 #include "core/storage/StorageRegistration.h"
 #include "economy/ConsumableMergeStrat.h"
 #include "economy/EconomySettingsManager.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/LevelProgressionManager.h"
 #include "economy/StoreOfferManager.h"
 #include "online/Cookie.h"
@@ -111,6 +112,7 @@ void InstallEconomyRecords(ContainerBuilder& builder)
     RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", KeepsEach);
     RegisterLocalStorage<StoreOffer>(builder, {}, KeepsEach);
     RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", KeepsEach);
+    RegisterLocalStorage<EndlessOfferData>(builder, {}, KeepsEach);
     RegisterLocalStorage<LocalEconomySettings>(builder);
 }
 

@@ -190,6 +190,13 @@ TEST_F(LevelStart, LooksAsItShould)
     Tap(*View<BuyBoosterPopupView>().closeButton);
     Tap(*View<PlayPopupView>().closeButton);
 
+    ComeHomeAt(40);
+    look("home-with-offers");
+    Tap(*Game.Home()->EndlessOffersIcon);
+    Game.Step(60);
+    look("gift-chain");
+    Tap(*Game.Home()->EndlessOffers->closeButton);
+
     Game.Get<LifeManager>().SetLife(0);
     Tap(*Game.Home()->Play);
     Game.Step(60);

@@ -1,4 +1,5 @@
 #include "app/PlayerAtHome.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/StoreOfferManager.h"
 #include "shop/OvrinProductView.h"
 
@@ -131,6 +132,40 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_FALSE(first()->countdownText);
     EXPECT_EQ(Game.Get<StoreOfferManager>().GetCurrentOffer()->ProductId, OvrinProductId::None);
+}
+
+// A free one, then one that is paid: at once, late, or not at all.
+TEST_F(Shop, SellsAChainOfOffersOneByOne)
+{
+    ComeHomeAt(40);
+    const auto panels = [&]
+    { return Game.Home()->EndlessOffers->spawnPanel->Owner().AllInTree<OfferPanelView>(); };
+    const auto buy = [&](std::size_t panel)
+    {
+        const std::int32_t index = Game.Get<EndlessOffersManager>().CurrentOfferIndex();
+        Game.Tap(*panels()[panel]->buyButton);
+        Game.Tap(*panels()[panel]->buyButton);
+        Game.Step(240);
+        return Game.Get<EndlessOffersManager>().CurrentOfferIndex() - index;
+    };
+    Tap(*Game.Home()->EndlessOffersIcon);
+    Game.Step(30);
+    ASSERT_EQ(panels().size(), 6u);
+    EXPECT_EQ(buy(1), 0) << "locked";
+    EXPECT_EQ(panels()[0]->buttonText->Content, "Free");
+    EXPECT_EQ(buy(0), 1);
+    EXPECT_EQ(panels().size(), 6u);
+    EXPECT_EQ(buy(0), 1);
+    EXPECT_EQ(panels()[0]->buttonText->Content, "0,99 €");
+    Game.Store.Script = {{Engine::StoreAnswer::Refused}};
+    EXPECT_EQ(buy(0), 0);
+    Tap(*Status().failView->continueButton);
+    EXPECT_EQ(buy(0), 1);
+    while (Game.Get<EndlessOffersManager>().FetchOffer(0))
+        ASSERT_EQ(buy(0), 1);
+    EXPECT_TRUE(panels().empty());
+    Tap(*Game.Home()->EndlessOffers->closeButton);
+    EXPECT_FALSE(Game.Home()->EndlessOffers->Owner().IsActive());
 }
 
 } // namespace Vorsk::Shared

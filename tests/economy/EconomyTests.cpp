@@ -1,6 +1,7 @@
 #include "economy/CoinRewardCalculator.h"
 #include "economy/ConsumableMergeStrat.h"
 #include "economy/ContentTables.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
@@ -434,6 +435,38 @@ TEST_F(Economy, ClimbsALadderOfOffers)
     offers.OfferPurchased();
     Clock.Advance(24h * 365);
     EXPECT_EQ(offers.GetCurrentOffer()->ProductId, None);
+}
+
+TEST_F(Economy, OffersAChainForADayAndThenNoneForADay)
+{
+    auto& offers = Player.Get<EndlessOffersManager>();
+    auto& progression = Player.Get<ILevelProgressionManager>();
+    const auto comeHome = [&](Engine::DateTime::Duration later)
+    {
+        Clock.Advance(later);
+        offers.Init();
+        return offers.CanShowIcon() && offers.FetchOffer(0);
+    };
+    progression.SetCurrentLevel(37);
+    EXPECT_FALSE(comeHome(0s));
+    progression.SetCurrentLevel(38);
+    EXPECT_TRUE(comeHome(1h));
+    // Only the one on sale moves the chain.
+    const OvrinProduct& first = *offers.FetchOffer(0);
+    const OvrinProduct& second = *offers.FetchOffer(1);
+    offers.OnDelivered(second);
+    EXPECT_EQ(offers.CurrentOfferIndex(), 0);
+    offers.OnDelivered(first);
+    EXPECT_EQ(offers.FetchOffer(-1), &first);
+    EXPECT_EQ(offers.FetchOffer(0), &second);
+    EXPECT_EQ(offers.FetchOffer(9), nullptr);
+    EXPECT_TRUE(comeHome(22h));
+    EXPECT_EQ(offers.CurrentOfferIndex(), 1);
+    EXPECT_FALSE(comeHome(7h));
+    EXPECT_TRUE(comeHome(19h));
+    EXPECT_EQ(offers.CurrentOfferIndex(), 0);
+    Player.Get<IMutableStorage<EndlessOfferData>>().Data().PickedConfig = 100; // by another version
+    EXPECT_TRUE(comeHome(1h));
 }
 
 TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)

@@ -3,6 +3,7 @@
 #include "analytics/events/Registration.h"
 #include "app/records/StoredRecords.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/Random.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/PurchaseHistoryManager.h"
@@ -93,6 +94,7 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     builder.Single<Core::LastKnownPlaySessionHandler>();
+    builder.Instance(std::make_unique<Core::MersenneTwisterRandom>(1)).As<Core::RandomSource>();
     builder.Single<Online::NotificationHandlerRegistry>();
     builder.Single<Online::IRPCHandler>();
     builder.Single<Online::ReleaseMetaDataCache>();

@@ -2,8 +2,10 @@
 
 #include "engine/stage/ComponentType.h"
 #include "ui/views/CanvasSafeArea.h"
+#include "ui/views/ChestContentTab.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/CountdownText.h"
+#include "ui/views/EventIconView.h"
 #include "ui/views/RewardItemView.h"
 #include "ui/views/StyledImages.h"
 
@@ -13,8 +15,11 @@ namespace Vorsk::Shared
 void AddViews(Engine::ComponentRegistry& components)
 {
     components.Add<CanvasSafeArea>();
+    components.Add<ChestContentTab>();
     components.Add<CoinCounterView>();
     components.Add<CountdownText>();
+    components.Add<BaseEventIconView>();
+    components.Add<OfferEventIconView>();
     components.Add<RewardItemView>();
     components.Add<GradientImage>();
     components.Add<VorskImage>();

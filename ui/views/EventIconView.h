@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Text.h"
+#include "engine/stage/motion/Clip.h"
+#include "ui/controls/ButtonView.h"
+#include "ui/views/CountdownText.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Shared
+{
+
+// An icon of the home screen for what runs out.
+class BaseEventIconView : public Engine::Component
+{
+public:
+    Engine::Ref<CountdownText> expirationText;
+    Engine::Ref<ButtonView> iconButton;
+    Engine::Ref<Engine::ClipPlayer> animator;
+    Engine::Asset<Engine::Clip> inClip;
+    Engine::Asset<Engine::Clip> outClip;
+
+    Engine::Event<> OnClicked;
+
+    Engine::Task<> Show(bool animate);
+    Engine::Task<> Hide(bool animate);
+    void SetExpiration(Engine::DateTime expiration) { expirationText->SetExpireDateTime(expiration); }
+
+    void OnCreate() override;
+
+private:
+    Engine::Connection _clicked;
+};
+BOOST_DESCRIBE_STRUCT(BaseEventIconView, (), (expirationText, iconButton, animator, inClip, outClip))
+
+// With a badge for the discount.
+class OfferEventIconView : public BaseEventIconView
+{
+public:
+    Engine::Ref<Engine::Text> discountLabel; // may be missing
+
+    void SetDiscount(int discount);
+};
+BOOST_DESCRIBE_STRUCT(OfferEventIconView, (BaseEventIconView), (discountLabel))
+
+} // namespace Vorsk::Shared
