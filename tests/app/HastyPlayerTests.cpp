@@ -43,7 +43,7 @@ protected:
                     EXPECT_TRUE(isForBoosters || isForLives) << before - now << " coins are gone";
                     _got = 0;
                 }
-                else
+                else if (now - before >= FewestCoinsSold)
                     ++Bought;
             });
     }
@@ -113,7 +113,9 @@ protected:
         return false;
     }
 
-    int Bought = 0; // everything that is sold for money has coins with it
+    // Everything that is sold for money has coins with it; gifts have fewer.
+    static constexpr int FewestCoinsSold = 250;
+    int Bought = 0;
 
 private:
     std::mt19937 _chance{7};
