@@ -1,47 +1,23 @@
 #include "economy/ContentTables.h"
 
-#include "engine/base/Errors.h"
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
+#include "engine/base/JsonFile.h"
 #include "engine/base/Record.h"
 
 #include <boost/mp11/algorithm.hpp>
 
 #include <set>
-#include <stdexcept>
 #include <string>
 
 namespace Vorsk::Shared
 {
 
-namespace
-{
-
-template <class T>
-T Load(const std::filesystem::path& file)
-{
-    const auto text = Engine::ReadFile(file);
-    if (!text)
-        throw Engine::KeyNotFoundError("There is no " + file.string());
-    try
-    {
-        return Engine::FromJson<T>(*text);
-    }
-    catch (const Engine::JsonError& error)
-    {
-        throw std::runtime_error(file.string() + ": " + error.what());
-    }
-}
-
-} // namespace
-
 ContentTables LoadContentTables(const std::filesystem::path& content)
 {
     const std::filesystem::path folder = content / "economy";
-    return {Load<std::vector<ProductInventoryData>>(folder / "products.json"),
-            Load<std::vector<OvrinProductCatalogueData>>(folder / "catalogue.json"),
-            Load<RewardPayouts>(folder / "payouts.json"),
-            Load<EndlessOfferConfigs>(content / EndlessOfferConfigs::OfferFile)};
+    return {Engine::ReadJsonFile<std::vector<ProductInventoryData>>(folder / "products.json"),
+            Engine::ReadJsonFile<std::vector<OvrinProductCatalogueData>>(folder / "catalogue.json"),
+            Engine::ReadJsonFile<RewardPayouts>(folder / "payouts.json"),
+            Engine::ReadJsonFile<EndlessOfferConfigs>(content / EndlessOfferConfigs::OfferFile)};
 }
 
 std::vector<std::string> FindMistakes(const ContentTables& tables)

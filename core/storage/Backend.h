@@ -64,6 +64,12 @@ struct Response
 };
 BOOST_DESCRIBE_STRUCT(Response, (), (targetUser, error))
 
+// The server has done what it was asked.
+inline bool HasSucceeded(const Result<Response>& answer)
+{
+    return !answer.HasError() && (!answer.Value || answer.Value->error == ErrorCode::NoError);
+}
+
 class IConnectionHandler
 {
 public:

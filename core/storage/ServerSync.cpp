@@ -78,7 +78,7 @@ Engine::Task<ServerSync::Outcome> ServerSync::SendAsync()
         const Online::Result<Online::Response> answer = co_await _upload();
         if (answer.HasError())
             co_return Outcome::Failed;
-        if (!answer.Value || answer.Value->error == Online::ErrorCode::NoError)
+        if (Online::HasSucceeded(answer))
             co_return Outcome::Stored;
         Debug::LogError("The server refused \"" + _key + "\" with error " +
                         std::to_string(static_cast<int>(answer.Value->error)));

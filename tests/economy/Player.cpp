@@ -69,11 +69,12 @@ std::string FakeBackend::Answer(std::int64_t user, std::string_view method, cons
     throw std::logic_error("Unknown method " + std::string(method));
 }
 
-Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock)
+Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock, Engine::Installer more)
     : Store(GameTime, Prices())
     , _backend(backend)
     , _user(user)
     , _clock(clock)
+    , _more(std::move(more))
 {
     Preferences.Clock = &GameTime;
     Restart();
@@ -102,6 +103,8 @@ void Player::Install(Engine::ContainerBuilder& builder)
     InstallEconomy(builder, "content");
     InstallEconomyRecords(builder);
     InstallOnlineRecords(builder);
+    if (_more)
+        _more(builder);
 }
 
 void Player::Restart()

@@ -34,8 +34,9 @@ struct FakeBackend
         Online::PurchaseHistory Purchases;
     };
 
-    std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
-                       Engine::DateTime now);
+    virtual ~FakeBackend() = default;
+    virtual std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                               Engine::DateTime now);
 
     std::map<std::int64_t, Account> Accounts;
 };
@@ -71,7 +72,8 @@ class Player final : public Online::IRequestSender,
                      public Dorvik::Client::IEventProducer
 {
 public:
-    Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock);
+    // What else the game is built of comes from the installer.
+    Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock, Engine::Installer more = {});
 
     // The game is closed, or killed, and started again.
     void Restart();
@@ -118,6 +120,7 @@ private:
     FakeBackend& _backend;
     std::int64_t _user;
     Engine::ManualClock& _clock;
+    Engine::Installer _more;
     bool _isConnected = false;
     Engine::Worker _worker;
     std::unique_ptr<Engine::Scope> _scope;
