@@ -40,6 +40,7 @@
 #include "online/ISignInService.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
+#include "people/Registration.h"
 #include "plugins/Registration.h"
 #include "shop/Registration.h"
 #include "ui/loading/LoadingScreen.h"
@@ -159,9 +160,11 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     Online::InstallOnline(builder);
     builder.Single<Online::StorageReloadHandler>();
     InstallEconomy(builder, _settings.Content);
+    InstallPeople(builder, _settings.Content);
     InstallPlugins(builder, _settings.Content, _stage.Assets);
     InstallOnlineRecords(builder);
     InstallEconomyRecords(builder);
+    InstallPeopleRecords(builder);
     InstallEventRecords(builder);
     builder.Single<NukeHandler>();
     InstallInterface(builder);

@@ -15,9 +15,13 @@
 #include "online/QueuedActionService.h"
 #include "online/ReleaseMetadata.h"
 #include "online/SignInSource.h"
+#include "people/AlertData.h"
+#include "people/SaveLureData.h"
+#include "people/SocialGiftManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/UserProfileSaveInterceptor.h"
 #include "world/events/EventParticipation.h"
 #include "world/events/OnlineEventRecords.h"
-#include "world/meta/AlertData.h"
 
 #include <vector>
 
@@ -116,6 +120,47 @@ void InstallEconomyRecords(ContainerBuilder& builder)
     RegisterLocalStorage<LocalEconomySettings>(builder);
 }
 
+void InstallPeopleRecords(ContainerBuilder& builder)
+{
+    using namespace Online;
+    RegisterMutableStorage<UserProfile>(
+        builder,
+        [](Scope& scope)
+        {
+            return [&interceptor = scope.Get<UserProfileSaveInterceptor>()](Empty request)
+            { return interceptor.LoadProfile(request); };
+        },
+        [](Scope& scope)
+        {
+            return [&interceptor = scope.Get<UserProfileSaveInterceptor>()](UserProfile profile)
+            { return interceptor.SaveProfile(std::move(profile)); };
+        },
+        std::make_shared<UserProfileMergeStrat>());
+    // These are changed here until the server tells them anew.
+    RegisterMutableStorage<UserStats>(
+        builder, [](Scope& scope) { return Server(scope).UserStatisticsService.Load; }, {});
+    RegisterMutableStorage<PlayerFriends>(
+        builder, [](Scope& scope) { return Server(scope).FriendService.LoadFriends; }, {});
+    // Whose pets the player may lure.
+    RegisterImmutableStorage<PlayerIdList>(builder, [](Scope& scope)
+                                           { return Server(scope).SaveLureService.LureTargets; });
+
+    // What is to be added to the statistics has their type, so it is found by its own class.
+    builder
+        .Single<LocalMutableStorage<UserStats>>(
+            [](Scope& scope)
+            {
+                return std::make_unique<LocalMutableStorage<UserStats>>(GetStorageServices(scope),
+                                                                        "user_stats_delta", KeepsEach);
+            })
+        .AsSelf()
+        .As<IMutableStorage<>>();
+    RegisterLocalStorage<SaveLureData>(builder, {}, KeepsEach);
+    RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
+    RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);
+    RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data", KeepsEach);
+}
+
 void InstallEventRecords(ContainerBuilder& builder)
 {
     using namespace Online;
@@ -127,7 +172,6 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
     RegisterLocalStorage<EoCLureData>(builder);
-    RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data");
 }
 
 } // namespace Vorsk::Shared

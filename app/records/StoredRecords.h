@@ -11,6 +11,7 @@ namespace Vorsk::Shared
 
 void InstallOnlineRecords(Engine::ContainerBuilder& builder);
 void InstallEconomyRecords(Engine::ContainerBuilder& builder);
+void InstallPeopleRecords(Engine::ContainerBuilder& builder);
 void InstallEventRecords(Engine::ContainerBuilder& builder);
 
 } // namespace Vorsk::Shared

@@ -111,6 +111,7 @@ void Player::Restart()
 {
     Preferences.Write();
     _scope = nullptr;
+    _worker.Finish();
     _isConnected = false;
     OnConnected.Clear();
     _scope = std::make_unique<Engine::Scope>([this](Engine::ContainerBuilder& builder) { Install(builder); });
@@ -151,6 +152,7 @@ void Player::Play(Engine::FrameClock::Duration time)
     for (; time > Engine::FrameClock::Duration(); time -= frame)
     {
         _clock.Advance(std::min(time, frame));
+        _worker.Finish();
         _scope->FixedTick();
         GameTime.Step(std::min(time, frame));
     }

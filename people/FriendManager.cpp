@@ -1,0 +1,148 @@
+#include "people/FriendManager.h"
+
+#include "analytics/events/Meta.h"
+#include "online/IInboxManager.h"
+#include "online/IRPCHandler.h"
+#include "people/IUserProfileManager.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace Online;
+
+namespace
+{
+
+std::vector<std::int64_t> IdsOf(const std::vector<PlayerFriendship>& friendships)
+{
+    std::vector<std::int64_t> ids(friendships.size());
+    std::ranges::transform(friendships, ids.begin(), &PlayerFriendship::id);
+    return ids;
+}
+
+bool Has(const std::vector<PlayerFriendship>& friendships, std::int64_t userId)
+{
+    return std::ranges::find(friendships, userId, &PlayerFriendship::id) != friendships.end();
+}
+
+std::vector<UserProfile> Available(const std::vector<std::optional<UserProfile>>& profiles)
+{
+    std::vector<UserProfile> available;
+    for (const std::optional<UserProfile>& profile : profiles)
+        if (profile)
+            available.push_back(*profile);
+    return available;
+}
+
+} // namespace
+
+FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfileManager& profiles,
+                             IRPCHandler& rpcHandler, const IInboxManager& inbox,
+                             Dorvik::Events::Meta& tracking)
+    : _storage(storage)
+    , _profiles(profiles)
+    , _rpcHandler(rpcHandler)
+    , _inbox(inbox)
+    , _tracking(tracking)
+{
+    LoadOrReset(_storage);
+    _dataUpdated =
+        _storage.OnDataUpdated.Connect([this](const PlayerFriends&) { _tasks.Start(PopulateDataAsync()); });
+    PopulateOfflineData();
+    _inboxLoaded = _inbox.OnInboxLoaded().Connect([this] { HearOfAnswers(); });
+}
+
+bool FriendManager::IsFriend(std::int64_t userId) const
+{
+    return Has(Friends(), userId);
+}
+
+bool FriendManager::IsPendingFriend(std::int64_t userId) const
+{
+    return Has(PendingFriends(), userId);
+}
+
+int FriendManager::GetAvailableFriendSlots() const
+{
+    return MaxFriends - static_cast<int>(Friends().size() + PendingFriends().size());
+}
+
+void FriendManager::PopulateOfflineData()
+{
+    _friendProfiles = UserIdListToProfiles(_profiles, IdsOf(Friends()));
+    _pendingFriendProfiles = UserIdListToProfiles(_profiles, IdsOf(PendingFriends()));
+}
+
+Engine::Task<> FriendManager::PopulateDataAsync()
+{
+    const int population = ++_populations;
+    Engine::Task<std::vector<std::optional<UserProfile>>> pending =
+        _profiles.FindUserProfiles(IdsOf(PendingFriends()));
+    std::vector<UserProfile> friends = Available(co_await _profiles.FindUserProfiles(IdsOf(Friends())));
+    std::vector<UserProfile> pendingFriends = Available(co_await std::move(pending));
+    if (population != _populations)
+        co_return; // the lists have changed meanwhile
+    _friendProfiles = std::move(friends);
+    _pendingFriendProfiles = std::move(pendingFriends);
+    OnFriendsUpdated.Raise();
+}
+
+Engine::Task<FriendshipResult> FriendManager::SendFriendRequest(std::int64_t userId, bool fromCode,
+                                                                std::string inviteOrigin)
+{
+    if (GetAvailableFriendSlots() <= 0)
+        co_return FriendshipResult::NoFreeFriendSlots;
+    const Result<Response> answer =
+        co_await _rpcHandler.FriendService.SendFriendRequest({.userId = userId, .fromCode = fromCode});
+    if (answer.HasError() || !answer.Value)
+        co_return FriendshipResult::ConnectionError;
+    if (answer.Value->error == ErrorCode::NoFreeFriendSlots)
+        co_return FriendshipResult::NoFreeFriendSlots;
+    if (answer.Value->error != ErrorCode::NoError)
+        co_return FriendshipResult::Failed;
+
+    const bool isPending = IsPendingFriend(userId);
+    _tracking.SocialInviteSent(isPending && fromCode ? "Code" : "Default", userId, inviteOrigin);
+    if (!isPending)
+        co_await AddPendingAsync(userId);
+    co_await RefreshFriends();
+    co_return FriendshipResult::Success;
+}
+
+// The list shows the request before the server tells it.
+Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
+{
+    _storage.Data().pending.push_back({.id = userId});
+    _storage.Save();
+    const DeferredProfile deferred = _profiles.FindUserProfile(userId);
+    if (std::optional<UserProfile> profile = co_await deferred->Result())
+        _pendingFriendProfiles.push_back(*std::move(profile));
+    OnFriendsUpdated.Raise();
+}
+
+Engine::Task<bool> FriendManager::RemoveFriend(std::int64_t userId)
+{
+    if (!HasSucceeded(co_await _rpcHandler.FriendService.RemoveFriend({userId})))
+        co_return false;
+    const auto isRemoved = [userId](const PlayerFriendship& friendship) { return friendship.id == userId; };
+    std::erase_if(_storage.Data().list, isRemoved);
+    std::erase_if(_storage.Data().pending, isRemoved);
+    _storage.Save();
+    OnFriendsUpdated.Raise();
+    _tracking.SocialFriendRemoved(userId);
+    _storage.Load();
+    co_return true;
+}
+
+void FriendManager::HearOfAnswers()
+{
+    const auto requests = _inbox.Messages<FriendRequestMessage>();
+    if (std::ranges::any_of(requests, [](const auto& request)
+                            { return request.second.operation != FriendRequestOperation::Requested; }))
+        _storage.Load();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+// Another player's pet in the yard, or the own one that recovers. It eats as many times as it was worth when
+// it was collected.
+struct CollectedPet
+{
+    std::int64_t UserId = 0;
+    Engine::DateTime CollectedAt = {};
+    std::int32_t StartFoodAmount = 0;
+    std::int32_t EatenFoodAmount = 0;
+
+    bool FinishedEating() const { return EatenFoodAmount == StartFoodAmount; }
+    std::int32_t RemainingFoodAmount() const { return StartFoodAmount - EatenFoodAmount; }
+};
+BOOST_DESCRIBE_STRUCT(CollectedPet, (), (UserId, CollectedAt, StartFoodAmount, EatenFoodAmount))
+
+// The yard, and what has become of the player's own pet.
+struct SaveLureData
+{
+    Engine::DateTime PlayerPetLureTime = {}; // or when it came home
+    bool PlayerPetLured = false;
+    std::int64_t PlayerPetLuredId = 0; // who lured it last
+    std::vector<CollectedPet> SavedPets = {};
+    std::vector<CollectedPet> LuredPets = {};
+    std::vector<std::int64_t> RevengeTargets = {};
+
+    // The oldest first.
+    std::vector<CollectedPet> AllPets() const;
+};
+BOOST_DESCRIBE_STRUCT(SaveLureData, (),
+                      (PlayerPetLureTime, PlayerPetLured, PlayerPetLuredId, SavedPets, LuredPets,
+                       RevengeTargets))
+
+} // namespace Vorsk::Shared

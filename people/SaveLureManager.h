@@ -1,0 +1,158 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "economy/IPetYard.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerMemory.h"
+#include "online/StorageReloadHandler.h"
+#include "people/SaveLureData.h"
+
+#include <chrono>
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class AlertManager;
+class ICurrencyInventory;
+class IFeatureUnlockManager;
+class IFriendManager;
+class ILevelProgressionManager;
+class IUserProfileManager;
+class UserStatsManager;
+
+namespace Online
+{
+class IRPCHandler;
+class SaveTargetOnlineOffline;
+} // namespace Online
+
+struct PetCaptureResult
+{
+    std::optional<Shared::CollectedPet> CollectedPet = {};
+    bool WasRevenged = false;
+
+    bool Success() const { return CollectedPet.has_value(); }
+};
+
+// Pets between yards. Rescue levels bring home a pet of the player's team, lure levels take one of the other.
+// A won level collects the target's pet; one that collects none feeds the pet whose turn it is. Others may
+// lure the player's own pet, and then every rescue level is about that until it is back and has eaten.
+class SaveLureManager final : public IPetYard, public Engine::IStartable, public Online::IAccountCache
+{
+public:
+    static constexpr std::size_t MaxSaves = 4;
+    static constexpr std::size_t MaxLures = 2;
+    static constexpr std::size_t MaxRevengeTargets = 3;
+    static constexpr std::chrono::minutes LuredProtectionTime{15};
+
+    SaveLureManager(IUserProfileManager& profiles, const IFeatureUnlockManager& features,
+                    IMutableStorage<SaveLureData>& record,
+                    IImmutableStorage<Online::PlayerIdList>& lureTargets,
+                    Online::SaveTargetOnlineOffline& saveTargets, Online::IRPCHandler& rpcHandler,
+                    UserStatsManager& stats, AlertManager& alerts, const IFriendManager& friends,
+                    const ILevelProgressionManager& progression, const ICurrencyInventory& inventory,
+                    Dorvik::Events::Meta& tracking, const Core::IDateTimeProvider& dates,
+                    const Online::ICurrentUser& user);
+
+    // Another player has lured the own pet. Who raises it waits for the last handler's task; each handler
+    // runs its work in a scope of its own.
+    Engine::Query<Engine::Task<>(const Online::UserProfile&)> OnPlayerPetCaught;
+    Engine::Event<const Online::UserProfile&> OnPlayerSavedPet;
+    Engine::Event<const Online::UserProfile&> OnPlayerLuredPet;
+    Engine::Event<std::int64_t> OnRevengeTargetAdded;
+
+    void Start() override { LoadRemoteTargets(); }
+    // To be called again when the player has made his first pet.
+    void LoadRemoteTargets();
+
+    // A target stays until its pet is collected, however often the level is tried.
+    std::optional<Online::UserProfile> FindPetSaveTarget() override;
+    std::optional<Online::UserProfile> FindPetLureTarget() override;
+    void ResetTargets();
+    void ForgetAccount() override { ResetTargets(); }
+
+    // Of the present target. There is no pet in the result without one.
+    PetCaptureResult TryCapturePet();
+    PetCaptureResult TrySavePet();
+    PetCaptureResult TryLurePet();
+
+    // Feeds the pet whose turn it is, and answers it.
+    Engine::Task<std::optional<CollectedPet>> Progress();
+    std::optional<CollectedPet> GetEatingPet() const;
+    // Lured pets that have eaten may go home. Answers whose.
+    std::vector<std::int64_t> MaybeTriggerCaughtPetReturn(bool forced);
+    bool IsYardFull() const override;
+    const SaveLureData& CollectedPets() const { return _record.Data(); }
+    // Everybody goes home.
+    void Reset();
+
+    bool IsPlayerPetLured() const { return _record.Data().PlayerPetLured; }
+    std::int64_t GetPlayerPetLuredId() const { return _record.Data().PlayerPetLuredId; }
+    bool IsPlayerPetEating() const;
+    bool IsPlayerPetLureAvailable() const;
+    Engine::Task<> TriggerPlayerPetCaught(Online::UserProfile by);
+    // In the event for those who have played all levels, the pet stays where it is.
+    Engine::Task<> TriggerPlayerPetCaughtEoc(Online::UserProfile by);
+    void SetPetLured(const Online::UserProfile& by);
+    // Neither saves nor tells.
+    void SavePlayerPet();
+
+    // Lure levels prefer those whom the player has put on this list.
+    std::vector<Online::UserProfile> GetRevengeTargets() const;
+    bool IsRevengeTarget(std::int64_t userId) const;
+    bool AddRevengeTarget(std::int64_t userId);
+    bool RemoveRevengeTarget(std::int64_t userId);
+
+    void SaveStorage() { _record.Save(); }
+
+private:
+    struct Targets
+    {
+        std::optional<Online::UserProfile> Save;
+        std::optional<Online::UserProfile> Lure;
+    };
+
+    bool IsOwn(std::int64_t userId) const;
+    Online::PetType OwnPetType() const;
+    std::optional<Online::UserProfile> FindCandidate(std::int64_t userId,
+                                                     const std::vector<CollectedPet>& collected) const;
+    std::vector<Online::UserProfile> FindCandidates(const Online::PlayerIdList& players,
+                                                    const std::vector<CollectedPet>& collected) const;
+    Online::UserProfile ChooseSaveTarget();
+    Online::UserProfile ChooseLureTarget();
+    CollectedPet Collect(const Online::UserProfile& target, std::vector<CollectedPet>& yard);
+    CollectedPet* FindEatingPet() const;
+
+    IUserProfileManager& _profiles;
+    const IFeatureUnlockManager& _features;
+    IMutableStorage<SaveLureData>& _record;
+    IImmutableStorage<Online::PlayerIdList>& _lureTargets;
+    Online::SaveTargetOnlineOffline& _saveTargets;
+    Online::IRPCHandler& _rpcHandler;
+    UserStatsManager& _stats;
+    AlertManager& _alerts;
+    const IFriendManager& _friends;
+    const ILevelProgressionManager& _progression;
+    const ICurrencyInventory& _inventory;
+    Dorvik::Events::Meta& _tracking;
+    const Core::IDateTimeProvider& _dates;
+    Online::PlayerMemory<Targets> _targets;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,170 @@
+#include "people/SocialGiftManager.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/WeightedRandom.h"
+#include "economy/ICurrencyInventory.h"
+#include "online/IRPCHandler.h"
+#include "people/IFriendManager.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace Online;
+
+namespace
+{
+constexpr auto Reason = "none";
+}
+
+SocialGiftManager::SocialGiftManager(IInboxManager& inbox, IRPCHandler& rpcHandler,
+                                     ICurrencyInventory& inventory,
+                                     IMutableStorage<SocialGiftHistory>& history,
+                                     const Core::IDateTimeProvider& dates, const IFriendManager& friends,
+                                     const ICurrentUser& user)
+    : _inbox(inbox)
+    , _rpcHandler(rpcHandler)
+    , _inventory(inventory)
+    , _history(history)
+    , _dates(dates)
+    , _friends(friends)
+    , _user(user)
+    , _received(user)
+{
+    _inbox.RegisterHandler<ReceivedSocialGiftMessage>(
+        [this](const MessageId& id, const ReceivedSocialGiftMessage& gift)
+        {
+            if (!_received->Gifts.contains(gift.fromUserId))
+            {
+                _received->Gifts[gift.fromUserId] = id;
+                _received->IsChanged = true;
+            }
+            return false;
+        });
+    _inboxLoaded = _inbox.OnInboxLoaded().Connect([this] { OnInboxLoaded(); });
+    LoadOrReset(_history);
+}
+
+SocialGiftManager::~SocialGiftManager()
+{
+    _inbox.UnregisterHandler<ReceivedSocialGiftMessage>();
+}
+
+void SocialGiftManager::OnInboxLoaded()
+{
+    if (!std::exchange(_received->IsLoaded, true))
+        PayOutUnanswered();
+    if (std::exchange(_received->IsChanged, false))
+        OnGiftStateUpdated.Raise();
+}
+
+// Where the answer to a claim got lost, the server may have taken the gift from the inbox all the same.
+void SocialGiftManager::PayOutUnanswered()
+{
+    const std::vector<MessageId> claimed = _history.Data().ClaimedGifts;
+    if (claimed.empty())
+        return;
+    for (const MessageId& gift : claimed)
+        if (!_inbox.Message<ReceivedSocialGiftMessage>(gift))
+            PayOut(gift);
+    _history.Data().ClaimedGifts.clear();
+    _history.Save();
+}
+
+int SocialGiftManager::NumGiftRelatedRequests() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        _received->Gifts, [this](const auto& gift)
+        { return _friends.IsFriend(gift.first) && !_inbox.HasSeenMessage(gift.second); }));
+}
+
+void SocialGiftManager::MarkMessagesAsSeen()
+{
+    for (const auto& [sender, gift] : _received->Gifts)
+        if (!_inbox.HasSeenMessage(gift))
+            _inbox.MarkMessageAsSeen(gift);
+}
+
+bool SocialGiftManager::HasReceivedGiftFrom(std::int64_t userId) const
+{
+    return _received->Gifts.contains(userId);
+}
+
+SocialGiftManager::TimeSpan SocialGiftManager::RemainingTime(const SocialGiftHistory::Times& times,
+                                                             std::int64_t userId) const
+{
+    const auto last = times.find(userId);
+    return Timeout - (_dates.UtcNow() - (last == times.end() ? Engine::DateTime() : last->second));
+}
+
+SocialGiftManager::TimeSpan SocialGiftManager::RemainingSendTime(std::int64_t userId) const
+{
+    return RemainingTime(_history.Data().SentGifts, userId);
+}
+
+SocialGiftManager::TimeSpan SocialGiftManager::RemainingRequestTime(std::int64_t userId) const
+{
+    return RemainingTime(_history.Data().RequestedGifts, userId);
+}
+
+Engine::Task<bool> SocialGiftManager::SendSocialGift(std::int64_t userId)
+{
+    if (!_inventory.Withdraw(Consumable::SocialCoin, 1, Reason))
+        co_return false;
+    // Counts at once, so that nobody sends two with a quick second tap.
+    _history.Data().SentGifts[userId] = _dates.UtcNow();
+    _history.Save();
+    const std::int64_t sender = _user.UserId();
+    if (HasSucceeded(co_await _rpcHandler.FriendService.SendSocialGift({userId})))
+        co_return true;
+    if (sender == _user.UserId())
+    {
+        _inventory.Deposit(Consumable::SocialCoin, 1, Reason);
+        _history.Data().SentGifts.erase(userId);
+        _history.Save();
+    }
+    co_return false;
+}
+
+Engine::Task<bool> SocialGiftManager::RequestSocialGift(std::int64_t userId)
+{
+    if (!HasSucceeded(co_await _rpcHandler.FriendService.RequestSocialGift({userId})))
+        co_return false;
+    _history.Data().RequestedGifts[userId] = _dates.UtcNow();
+    _history.Save();
+    co_return true;
+}
+
+Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimGift(std::int64_t userId)
+{
+    const auto waiting = _received->Gifts.find(userId);
+    if (waiting == _received->Gifts.end())
+        co_return std::nullopt;
+    const MessageId gift = waiting->second;
+    _received->Gifts.erase(userId); // nobody claims it twice
+    std::vector<MessageId>& claimed = _history.Data().ClaimedGifts;
+    std::erase(claimed, gift);
+    claimed.push_back(gift);
+    _history.Save();
+    const std::int64_t player = _user.UserId();
+    if (co_await _inbox.DeleteMessage(gift))
+        co_return PayOut(gift);
+    if (player == _user.UserId())
+        _received->Gifts[userId] = gift;
+    co_return std::nullopt;
+}
+
+ConsumableAmount SocialGiftManager::PayOut(const MessageId& gift)
+{
+    const std::vector<ConsumableAmount> rewards{{Consumable::SocialBooster2, std::chrono::minutes(15)},
+                                                {Consumable::SocialBooster1, 1}};
+    const ConsumableAmount reward = Core::WeightedRandom::GetRandom(rewards);
+    _inventory.Deposit(reward, Reason);
+    std::erase(_history.Data().ClaimedGifts, gift);
+    _history.Save();
+    return reward;
+}
+
+} // namespace Vorsk::Shared

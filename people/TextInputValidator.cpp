@@ -1,0 +1,46 @@
+#include "people/TextInputValidator.h"
+
+#include <boost/locale/encoding_utf.hpp>
+
+#include <algorithm>
+#include <unicode/uchar.h>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+bool IsSpace(char32_t character)
+{
+    return u_isUWhiteSpace(static_cast<UChar32>(character));
+}
+
+bool IsAllowed(char32_t character)
+{
+    return u_isalpha(static_cast<UChar32>(character)) || (character >= '0' && character <= '9') ||
+           character == '-' || character == '_';
+}
+
+} // namespace
+
+ValidationResult TextInputValidator::Validate(std::string_view text)
+{
+    const auto characters = boost::locale::conv::utf_to_utf<char32_t>(text.data(), text.data() + text.size());
+    // Whatever lies outside the basic plane counts twice.
+    const auto length = characters.size() + std::ranges::count_if(characters, [](char32_t character)
+                                                                  { return character > 0xFFFF; });
+    if (length < 2 || std::ranges::all_of(characters, IsSpace))
+        return {false, "Min. 2 letters"};
+
+    bool maySpaceFollow = false;
+    for (const char32_t character : characters)
+    {
+        if (!IsAllowed(character) && !(maySpaceFollow && IsSpace(character)))
+            return {false, "Only letters allowed"};
+        maySpaceFollow = !IsSpace(character);
+    }
+    return {};
+}
+
+} // namespace Vorsk::Shared

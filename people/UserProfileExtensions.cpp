@@ -1,0 +1,26 @@
+#include "people/UserProfileExtensions.h"
+
+namespace Vorsk::Shared
+{
+
+bool IsOnline(const Online::UserProfile& profile, Engine::DateTime now)
+{
+    return std::chrono::milliseconds(now.UnixMilliseconds() - profile.lastSeen) < OnlineTimeout;
+}
+
+bool HasValidPet(const Online::UserProfile* profile)
+{
+    return profile && profile->pet && profile->pet->type != Online::PetType::NotChosen;
+}
+
+bool HasSetupProfile(const Online::UserProfile* profile)
+{
+    return profile && profile->name && !profile->name->empty() && profile->avatar;
+}
+
+Online::PetType Opposite(Online::PetType type)
+{
+    return type == Online::PetType::Cat ? Online::PetType::Dog : Online::PetType::Cat;
+}
+
+} // namespace Vorsk::Shared

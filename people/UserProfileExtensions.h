@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "online/PlayerRecords.h"
+
+#include <chrono>
+
+// Questions asked of a profile, which may be missing.
+namespace Vorsk::Shared
+{
+
+inline constexpr std::chrono::minutes OnlineTimeout{15};
+
+bool IsOnline(const Online::UserProfile& profile, Engine::DateTime now);
+bool HasValidPet(const Online::UserProfile* profile);
+// The player has chosen a name and a face.
+bool HasSetupProfile(const Online::UserProfile* profile);
+
+// The other team.
+Online::PetType Opposite(Online::PetType type);
+
+} // namespace Vorsk::Shared

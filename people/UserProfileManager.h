@@ -1,0 +1,86 @@
+#pragma once
+
+#include "core/caches/DeferredLoadingCache.h"
+#include "core/storage/Storage.h"
+#include "engine/base/TaskScope.h"
+#include "people/IUserProfileManager.h"
+
+namespace Engine
+{
+class FrameClock;
+class Worker;
+} // namespace Engine
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class MersenneTwisterRandom;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+struct RandomProfileSettings;
+
+namespace Online
+{
+class IRPCHandler;
+class ISignInService;
+class SaveTargetOnlineOffline;
+} // namespace Online
+
+class UserProfileManager final : public IUserProfileManager
+{
+public:
+    static constexpr std::int64_t OnboardingId = -51;
+    static constexpr std::int64_t OnboardingNemesisId = -52;
+
+    UserProfileManager(Online::IRPCHandler& rpcHandler, IMutableStorage<Online::UserProfile>& ownProfile,
+                       Online::SaveTargetOnlineOffline& saveTargets,
+                       IImmutableStorage<Online::PlayerIdList>& lureTargets,
+                       ILevelProgressionManager& progression, const Online::ISignInService& signIn,
+                       const RandomProfileSettings& names, const Core::IDateTimeProvider& dates,
+                       Engine::Worker& worker, Engine::FrameClock& clock);
+
+    std::int64_t LocalUserId() const override;
+    const std::vector<std::string>& LocalUserRoles() const override;
+
+    DeferredProfile FindUserProfile(std::int64_t userId) override;
+    DeferredProfile FindUserProfileSecure(std::int64_t userId) override;
+    DeferredProfile FindUserProfileDeleteCache(std::int64_t userId) override;
+    Engine::Task<std::vector<std::optional<Online::UserProfile>>>
+    FindUserProfiles(std::vector<std::int64_t> userIds) override;
+
+    const Online::UserProfile& PlayerUserProfile() const override { return _ownProfile.Data(); }
+    void RefreshPlayer() override { _ownProfile.Load(); }
+    Engine::Task<> SavePet(Online::PlayerPet pet) override;
+    void SaveAvatar(std::string name, Online::PlayerAvatar avatar) override;
+
+    Online::UserProfile RandomUserProfile(Online::PetType petType, std::int64_t userId) override;
+    Online::UserProfile GetOnboardingDummyProfile() override;
+    Online::UserProfile GetPlayerNemesisProfile(Online::PetType ownType) override;
+    Engine::Task<> GenerateAutoFilledProfile() override;
+
+private:
+    Engine::Task<std::optional<Online::UserProfile>> LoadAsync(std::int64_t userId);
+    Online::UserProfile MakeUp(Core::MersenneTwisterRandom& random, Online::PetType petType) const;
+    std::int64_t DrawFreshId(Online::PetType petType) const;
+    void Keep(const Online::UserProfile& profile);
+    void FillUserProfileCache(const Online::PlayerIdList& players);
+    Engine::Task<> ForgetIncompleteAsync(std::int64_t userId, DeferredProfile profile);
+    Engine::Task<> UpdateFriendAsync(std::int64_t userId, std::optional<std::int64_t> level);
+
+    Online::IRPCHandler& _rpcHandler;
+    IMutableStorage<Online::UserProfile>& _ownProfile;
+    ILevelProgressionManager& _progression;
+    const Online::ISignInService& _signIn;
+    const RandomProfileSettings& _names;
+    const Core::IDateTimeProvider& _dates;
+    Engine::FrameClock& _clock;
+    DeferredLoadingCache<std::int64_t, Online::UserProfile> _profiles;
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

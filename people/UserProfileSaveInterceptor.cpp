@@ -1,0 +1,79 @@
+#include "people/UserProfileSaveInterceptor.h"
+
+#include "engine/base/Record.h"
+
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace Online;
+
+UserProfileSaveInterceptor::UserProfileSaveInterceptor(IRPCHandler& rpcHandler, const ICurrentUser& user)
+    : _rpcHandler(rpcHandler)
+    , _user(user)
+    , _profile(user)
+{
+}
+
+Engine::Task<Result<UserProfile>> UserProfileSaveInterceptor::LoadProfile(Empty request)
+{
+    const std::int64_t user = _user.UserId();
+    Result<UserProfile> answer = co_await _rpcHandler.UserProfileService.Load(request);
+    if (!answer.HasError() && answer.Value && user == _user.UserId())
+        Profile() = answer.Value;
+    co_return answer;
+}
+
+template <auto Part>
+bool UserProfileSaveInterceptor::IsNew(const UserProfile& profile) const
+{
+    return profile.*Part && !(*_profile && Engine::RecordsEqual(profile.*Part, (**_profile).*Part));
+}
+
+template <auto... Parts>
+Engine::Task<Result<Response>> UserProfileSaveInterceptor::ConfirmAsync(Engine::Task<Result<Response>> call,
+                                                                        const UserProfile& profile)
+{
+    const std::int64_t user = _user.UserId();
+    Result<Response> answer = co_await std::move(call);
+    if (HasSucceeded(answer) && user == _user.UserId())
+    {
+        if (!Profile())
+            Profile().emplace();
+        ((*Profile().*Parts = profile.*Parts), ...);
+    }
+    co_return answer;
+}
+
+Engine::Task<Result<Response>> UserProfileSaveInterceptor::SaveProfile(UserProfile profile)
+{
+    const UserProfileService& service = _rpcHandler.UserProfileService;
+    const bool hasNewName = IsNew<&UserProfile::name>(profile);
+    const bool hasNewAvatar = IsNew<&UserProfile::avatar>(profile);
+    Result<Response> answer = Result<Response>::Success({.targetUser = PlayerId()});
+    if (hasNewName && hasNewAvatar)
+        answer = co_await ConfirmAsync<&UserProfile::name, &UserProfile::avatar>(
+            service.SaveNameAndAvatar({profile.name, profile.avatar}), profile);
+    else if (hasNewName)
+        answer = co_await ConfirmAsync<&UserProfile::name>(service.SaveName({.name = profile.name}), profile);
+    else if (hasNewAvatar)
+        answer = co_await ConfirmAsync<&UserProfile::avatar>(service.SaveAvatar(*profile.avatar), profile);
+    if (HasSucceeded(answer) && IsNew<&UserProfile::pet>(profile))
+        answer = co_await ConfirmAsync<&UserProfile::pet>(service.SavePet(*profile.pet), profile);
+    co_return answer;
+}
+
+UserProfile UserProfileMergeStrat::Merge(const UserProfile& local, const UserProfile& remote) const
+{
+    UserProfile merged = remote;
+    if (!merged.name || merged.name->empty())
+        merged.name = local.name;
+    if (!merged.avatar)
+        merged.avatar = local.avatar;
+    if (!merged.pet)
+        merged.pet = local.pet;
+    return merged;
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/caches/DeferredLoadingCache.h"
+#include "core/storage/LocalMutableStorage.h"
+#include "engine/base/TaskScope.h"
+#include "online/ProgressRecords.h"
+
+#include <cstdint>
+
+namespace Engine
+{
+class FrameClock;
+class Worker;
+} // namespace Engine
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
+namespace Vorsk::Shared
+{
+
+namespace Online
+{
+class IRPCHandler;
+}
+
+// What players have done in all their time. The backend owns the totals and is only told what has been added.
+class UserStatsManager
+{
+public:
+    // The delta holds what the backend hasn't confirmed.
+    UserStatsManager(Online::IRPCHandler& rpcHandler, IMutableStorage<Online::UserStats>& totals,
+                     LocalMutableStorage<Online::UserStats>& delta, const Online::ICurrentUser& user,
+                     const Core::IDateTimeProvider& dates, Engine::Worker& worker, Engine::FrameClock& clock);
+
+    void IncrementPlayerStat(Online::Statistic stat, std::int32_t amount);
+    Online::UserStats PlayerUserStats() const;
+    DeferredPtr<std::int64_t, Online::UserStats> FindUserStat(std::int64_t userId);
+
+private:
+    Engine::Task<std::optional<Online::UserStats>> LoadAsync(std::int64_t userId);
+    Engine::Task<> SendAsync();
+
+    Online::IRPCHandler& _rpcHandler;
+    IMutableStorage<Online::UserStats>& _totals;
+    LocalMutableStorage<Online::UserStats>& _delta;
+    const Online::ICurrentUser& _user;
+    DeferredLoadingCache<std::int64_t, Online::UserStats> _others;
+    bool _isSending = false;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,266 @@
+#include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "online/PlayerIdListStorages.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IFriendManager.h"
+#include "people/Neighbour.h"
+#include "people/SaveLureManager.h"
+#include "people/SocialGiftManager.h"
+#include "people/UserStatsManager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using namespace Online;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Fate = Player::Fate;
+
+std::vector<std::int64_t> IdsOf(const std::vector<UserProfile>& profiles)
+{
+    std::vector<std::int64_t> ids;
+    for (const UserProfile& profile : profiles)
+        ids.push_back(profile.id);
+    return ids;
+}
+
+struct Friends : testing::Test
+{
+    // Everybody's time passes.
+    void Play(Engine::FrameClock::Duration time)
+    {
+        for (; time > 0s; time -= 100ms)
+            for (Player* device : Town.Devices)
+                device->Play(100ms / static_cast<int>(Town.Devices.size()));
+    }
+
+    FriendshipResult Ask(Neighbour& from, std::int64_t other)
+    {
+        return from.Finish(from.Get<IFriendManager>().SendFriendRequest(other, false, "Profile card"));
+    }
+
+    void MoveIn()
+    {
+        Ann.MoveIn("Ann", PetType::Cat, 20);
+        Ben.MoveIn("Ben", PetType::Cat, 30);
+    }
+    void BecomeFriends()
+    {
+        MoveIn();
+        EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::Success);
+        EXPECT_EQ(Ask(Ben, AnnsId), FriendshipResult::Success);
+        Play(2s);
+        Ann.Get<ICurrencyInventory>().Deposit(Consumable::SocialCoin, 5, "test");
+        Ben.Get<ICurrencyInventory>().Deposit(Consumable::SocialCoin, 5, "test");
+    }
+
+    int Boosters(Neighbour& of)
+    {
+        auto& wallet = of.Get<ICurrencyInventory>();
+        return wallet.Amount(Consumable::SocialBooster1) + wallet.Amount(Consumable::SocialBooster2);
+    }
+
+    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    Shared::Town Town;
+    const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
+    const std::int64_t BensId = Town.State.PlayerOf("Ben");
+    Neighbour Ann{Town, AnnsId, Clock};
+    Neighbour Ben{Town, BensId, Clock};
+};
+
+TEST_F(Friends, StayWithThePlayerOnEveryDevice)
+{
+    BecomeFriends();
+    EXPECT_THAT(IdsOf(Ann.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
+    EXPECT_THAT(IdsOf(Ben.Get<IFriendManager>().FriendProfiles()), ElementsAre(AnnsId));
+
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+    Play(1s);
+    EXPECT_EQ(Ben.Get<SocialGiftManager>().NumGiftRelatedRequests(), 1);
+    EXPECT_TRUE(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)));
+
+    auto& pets = Ann.Get<SaveLureManager>();
+    EXPECT_EQ(pets.FindPetSaveTarget()->id, BensId);
+    EXPECT_TRUE(pets.TryCapturePet().Success());
+    EXPECT_TRUE(Ann.Get<IExtraLifeManager>().TryReceiveExtraLife(BensId));
+    Play(3s);
+
+    // The same device, later, and then a new one.
+    Ann.Device.Restart();
+    EXPECT_THAT(IdsOf(Ann.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
+    EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
+    EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet()->UserId, BensId);
+    EXPECT_EQ(Ann.Finish(Ann.Get<SaveLureManager>().Progress())->UserId, BensId);
+    EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet(), std::nullopt);
+
+    Neighbour newPhone(Town, AnnsId, Clock);
+    newPhone.Device.GoOnline();
+    newPhone.Device.Play(3s);
+    EXPECT_EQ(newPhone.Get<IUserProfileManager>().PlayerUserProfile().name, "Ann");
+    EXPECT_THAT(IdsOf(newPhone.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
+    EXPECT_FALSE(newPhone.Get<IExtraLifeManager>().CanReceiveExtraLifeFrom(BensId));
+    EXPECT_EQ(newPhone.Get<UserStatsManager>().PlayerUserStats().stats.at(Statistic::PetsSaved), 1);
+}
+
+TEST_F(Friends, AreThoseWhoAskEachOther)
+{
+    MoveIn();
+    auto& friends = Ann.Get<IFriendManager>();
+    int updates = 0;
+    const auto updated = friends.OnFriendsUpdated.Connect([&] { ++updates; });
+    Ann.Device.NextFate = [] { return Fate::LostOnTheWay; };
+    EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::ConnectionError);
+    Ann.Device.NextFate = [] { return Fate::Answered; };
+    EXPECT_EQ(Ask(Ann, 99), FriendshipResult::Failed);
+    EXPECT_EQ(updates, 0);
+
+    EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::Success);
+    EXPECT_TRUE(friends.IsPendingFriend(BensId));
+    EXPECT_EQ(friends.GetAvailableFriendSlots(), 19);
+    EXPECT_EQ(Ask(Ben, AnnsId), FriendshipResult::Success);
+    Play(2s);
+    EXPECT_THAT(IdsOf(friends.FriendProfiles()), ElementsAre(BensId)) << "she hears of his answer";
+    EXPECT_THAT(friends.PendingFriendProfiles(), IsEmpty());
+
+    EXPECT_TRUE(Ann.Finish(friends.RemoveFriend(BensId)));
+    EXPECT_FALSE(friends.IsFriend(BensId));
+    EXPECT_FALSE(Ann.Finish(friends.RemoveFriend(BensId)));
+    Play(2s);
+    EXPECT_FALSE(Ben.Get<IFriendManager>().IsFriend(AnnsId));
+
+    for (int i = 0; i < IFriendManager::MaxFriends; ++i)
+        EXPECT_EQ(Ask(Ann, Town.State.PlayerOf(std::to_string(i))), FriendshipResult::Success);
+    const auto asked = Town.CallsOf("FriendService.SendFriendRequest");
+    EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::NoFreeFriendSlots);
+    EXPECT_EQ(Town.CallsOf("FriendService.SendFriendRequest"), asked);
+}
+
+TEST_F(Friends, GiveEachOtherOneGiftADay)
+{
+    BecomeFriends();
+    auto& gifts = Ann.Get<SocialGiftManager>();
+    auto& wallet = Ann.Get<ICurrencyInventory>();
+    Ann.Device.NextFate = [] { return Fate::LostOnTheWay; };
+    EXPECT_FALSE(Ann.Finish(gifts.SendSocialGift(BensId)));
+    EXPECT_TRUE(gifts.CanSendGift(BensId));
+    EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 5);
+
+    Ann.Device.NextFate = [] { return Fate::Answered; };
+    EXPECT_TRUE(Ann.Finish(gifts.SendSocialGift(BensId)));
+    EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 4);
+    const Engine::DateTime sent = Ann.Get<IMutableStorage<SocialGiftHistory>>().Data().SentGifts.at(BensId);
+    Clock.Advance(sent + 24h - Clock.UtcNow());
+    EXPECT_FALSE(gifts.CanSendGift(BensId));
+    Clock.Advance(1ms);
+    EXPECT_TRUE(gifts.CanSendGift(BensId));
+
+    EXPECT_TRUE(Ann.Finish(gifts.RequestSocialGift(BensId)));
+    EXPECT_FALSE(gifts.CanRequestGift(BensId));
+    wallet.Withdraw(Consumable::SocialCoin, 4, "test");
+    EXPECT_FALSE(Ann.Finish(gifts.SendSocialGift(BensId)));
+    EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 0);
+}
+
+TEST_F(Friends, ClaimEachGiftOnce)
+{
+    BecomeFriends();
+    int updates = 0;
+    const auto updated = Ben.Get<SocialGiftManager>().OnGiftStateUpdated.Connect([&] { ++updates; });
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    Play(1s);
+    EXPECT_EQ(updates, 1);
+    EXPECT_EQ(Ben.Get<SocialGiftManager>().NumGiftRelatedRequests(), 1);
+    Ben.Get<SocialGiftManager>().MarkMessagesAsSeen();
+    EXPECT_EQ(Ben.Get<SocialGiftManager>().NumGiftRelatedRequests(), 0);
+
+    auto claim = Ben.Get<SocialGiftManager>().ClaimGift(AnnsId);
+    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt) << "a second tap";
+    EXPECT_TRUE(Ben.Finish(std::move(claim)));
+    EXPECT_EQ(Boosters(Ben), 1);
+
+    // The server has taken the next one from the inbox, but its answer gets lost.
+    Clock.Advance(25h);
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    Play(1s);
+    const int before = Boosters(Ben);
+    Ben.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
+    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
+    EXPECT_EQ(Boosters(Ben), before);
+    for (int run = 0; run < 2; ++run)
+    {
+        Ben.Device.Restart();
+        Ben.Device.Settle();
+        EXPECT_EQ(Boosters(Ben), before + 1);
+    }
+}
+
+TEST_F(Friends, GiveLivesForTheirPets)
+{
+    BecomeFriends();
+    auto& lives = Ann.Get<LifeManager>();
+    auto& extra = Ann.Get<IExtraLifeManager>();
+    EXPECT_FALSE(extra.TryReceiveExtraLife(99)) << "no friend";
+    EXPECT_TRUE(extra.TryReceiveExtraLife(BensId));
+    EXPECT_FALSE(extra.TryReceiveExtraLife(BensId)) << "one each";
+    EXPECT_FALSE(extra.TryConsumeExtraLife(BensId)) << "she has five";
+    lives.SetLife(3);
+    EXPECT_TRUE(extra.TryConsumeExtraLife(BensId));
+    EXPECT_EQ(lives.Life(), 4);
+
+    Ann.Get<ExtraLifeOnlineOffline>().Data().ids = {{11}, {12}, {13}, {14}};
+    lives.SetLife(3);
+    EXPECT_EQ(extra.ClaimExtraLives(), 2);
+    EXPECT_EQ(lives.Life(), 5);
+    EXPECT_EQ(extra.ClaimExtraLives(), 0);
+    Ann.Device.Restart();
+    Ann.Device.GoOnline();
+    Ann.Device.Play(3s);
+    EXPECT_EQ(Engine::ToJson(Ann.Get<IExtraLifeManager>().ExtraLives()), R"([{"id":13},{"id":14}])");
+    EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("gatheredLives").at("ids")), R"([{"id":13},{"id":14}])");
+}
+
+TEST_F(Friends, CountWhatTheyHaveDoneOnce)
+{
+    const auto count = [&]
+    { return Ann.Get<UserStatsManager>().PlayerUserStats().stats[Statistic::PetsSaved]; };
+    const auto add = [&] { Ann.Get<UserStatsManager>().IncrementPlayerStat(Statistic::PetsSaved, 1); };
+    const auto server = [&] { return serialize(Town.State.Of(AnnsId).at("stats").at("stats")); };
+    Town.State.Of(AnnsId).at("stats") = {{"stats", {{"5", 3}}}};
+    MoveIn();
+    EXPECT_EQ(count(), 3);
+    add();
+    Ann.Device.Play(100ms);
+    add(); // before the first is answered
+    EXPECT_EQ(count(), 5);
+    Ann.Device.Play(2s);
+    EXPECT_EQ(count(), 5);
+    EXPECT_EQ(server(), R"({"5":5})");
+
+    Ann.Device.GoOffline();
+    add();
+    Ann.Device.SignInAs(BensId);
+    Ann.Get<UserStatsManager>().IncrementPlayerStat(Statistic::PetsLured, 1);
+    Ann.Device.Play(2s);
+    EXPECT_EQ(serialize(Town.State.Of(BensId).at("stats").at("stats")), R"({"6":1})");
+    Ann.Device.SignInAs(AnnsId);
+    Ann.Device.Play(2s);
+    EXPECT_EQ(count(), 6);
+    add();
+    Ann.Device.Play(2s);
+    EXPECT_EQ(server(), R"({"5":7})");
+    EXPECT_EQ(Ben.Finish(Ben.Get<UserStatsManager>().FindUserStat(AnnsId)->Result())
+                  ->stats.at(Statistic::PetsSaved),
+              7);
+}
+
+} // namespace
+
+} // namespace Vorsk::Shared

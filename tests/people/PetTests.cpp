@@ -1,0 +1,237 @@
+#include "economy/ICurrencyInventory.h"
+#include "people/AlertManager.h"
+#include "people/IFriendManager.h"
+#include "people/Neighbour.h"
+#include "people/SaveLureManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/UserStatsManager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using namespace Online;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::int64_t> OwnersOf(const std::vector<CollectedPet>& pets)
+{
+    std::vector<std::int64_t> owners;
+    for (const CollectedPet& pet : pets)
+        owners.push_back(pet.UserId);
+    return owners;
+}
+
+// Ann has a cat. Ben's is a dog, and the others' are cats again.
+struct Yard : testing::Test
+{
+    Yard()
+    {
+        for (const std::string name : {"Ben", "Cleo", "Dan", "Eve"})
+        {
+            const std::int64_t id = Town.State.PlayerOf(name);
+            auto& profile = Town.State.Of(id).at("profile").as_object();
+            profile["name"] = name;
+            profile["avatar"] = {{"headId", 1}};
+            profile["pet"] = {{"name", "Pet"}, {"type", name == "Ben" ? 200 : 100}};
+        }
+        for (const char* list : {"lureTargets", "saveTargets"})
+            Town.State.Of(AnnsId)[list] = {{"ids", {{{"id", list[0] == 'l' ? Ben : Cleo}}}}};
+        Ann.MoveIn("Ann", PetType::Cat, 20);
+        Pets().LoadRemoteTargets();
+        Ann.Device.Play(2s);
+    }
+
+    SaveLureManager& Pets() { return Ann.Get<SaveLureManager>(); }
+    SaveLureData& Record() { return Ann.Get<IMutableStorage<SaveLureData>>().Data(); }
+    void Reach(int level) { Ann.Get<ILevelProgressionManager>().SetCurrentLevel(level); }
+    std::int64_t Stat(Statistic stat) { return Ann.Get<UserStatsManager>().PlayerUserStats().stats[stat]; }
+    UserProfile ProfileOf(std::int64_t id)
+    {
+        return *Ann.Finish(Ann.Get<IUserProfileManager>().FindUserProfile(id)->Result());
+    }
+
+    // Pets that have been here for an hour, and whether each has eaten.
+    std::vector<CollectedPet> Guests(std::initializer_list<std::pair<std::int64_t, bool>> guests)
+    {
+        std::vector<CollectedPet> pets;
+        for (const auto& [owner, hasEaten] : guests)
+            pets.push_back({owner, Clock.UtcNow() - 1h, 1, hasEaten ? 1 : 0});
+        return pets;
+    }
+
+    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    Shared::Town Town;
+    const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
+    const std::int64_t Ben = Town.State.PlayerOf("Ben");
+    const std::int64_t Cleo = Town.State.PlayerOf("Cleo");
+    const std::int64_t Dan = Town.State.PlayerOf("Dan");
+    const std::int64_t Eve = Town.State.PlayerOf("Eve");
+    Neighbour Ann{Town, AnnsId, Clock};
+};
+
+TEST_F(Yard, TakesInWhomTheLevelWasAbout)
+{
+    EXPECT_FALSE(Pets().TryCapturePet().Success());
+    EXPECT_EQ(Pets().FindPetSaveTarget()->id, Cleo);
+    EXPECT_EQ(Pets().FindPetLureTarget()->id, Ben);
+    EXPECT_EQ(Pets().TryCapturePet().CollectedPet->UserId, Cleo);
+    EXPECT_EQ(Pets().TryCapturePet().CollectedPet->UserId, Ben);
+    Ann.Device.Play(2s);
+    EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1);
+    EXPECT_EQ(Town.State.Of(Ben).at("inbox").at("messages").as_array().size(), 1u) << "he is told";
+    EXPECT_EQ(Stat(Statistic::PetsSaved), 1);
+    EXPECT_EQ(Stat(Statistic::PetsLured), 1);
+    EXPECT_EQ(Ann.Get<AlertManager>().Alerts().size(), 2u);
+    EXPECT_EQ(Ann.Get<IUserInteractionHistoryManager>().GetPetSaves().size(), 2u);
+
+    // Nobody whom she knows is left.
+    const UserProfile stranger = *Pets().FindPetSaveTarget();
+    EXPECT_LT(stranger.id, 0);
+    EXPECT_EQ(stranger.pet->type, PetType::Cat);
+    EXPECT_EQ(Pets().FindPetSaveTarget()->id, stranger.id) << "a second try";
+    EXPECT_EQ(Pets().FindPetLureTarget()->pet->type, PetType::Dog);
+    Pets().TryCapturePet();
+    Ann.Device.Play(2s);
+    EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1) << "the server knows no strangers";
+}
+
+TEST_F(Yard, HasScriptedGuestsWhereTheyAreNew)
+{
+    Reach(8);
+    EXPECT_LT(Pets().FindPetSaveTarget()->id, 0);
+
+    Reach(12);
+    const std::int64_t nemesis = Pets().FindPetLureTarget()->id;
+    EXPECT_EQ(nemesis, -52);
+    Pets().TryLurePet();
+    EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(nemesis));
+    Pets().FindPetLureTarget();
+    EXPECT_THAT(Record().LuredPets, IsEmpty()) << "lured once more";
+}
+
+TEST_F(Yard, GetsThePlayersOwnPetBack)
+{
+    Engine::FrameClock::Duration shown{};
+    const auto showing = Pets().OnPlayerPetCaught.Connect(
+        [&](const UserProfile&) -> Engine::Task<>
+        {
+            co_await Ann.Device.GameTime.DelayAsync(2s);
+            shown = 2s;
+        });
+    Pets().FindPetSaveTarget();
+    EXPECT_TRUE(Pets().IsPlayerPetLureAvailable());
+    const UserProfile ben = ProfileOf(Ben);
+    const Engine::Task<> caught = Pets().TriggerPlayerPetCaught(ben);
+    EXPECT_FALSE(caught.IsDone());
+    Ann.Device.Play(3s);
+    EXPECT_TRUE(caught.IsDone());
+    EXPECT_EQ(shown, 2s);
+    EXPECT_FALSE(Pets().IsPlayerPetLureAvailable());
+    EXPECT_EQ(Pets().GetPlayerPetLuredId(), Ben);
+    EXPECT_EQ(Ann.Get<IUserInteractionHistoryManager>().GetPlayerPetCatchers().size(), 1u);
+
+    EXPECT_EQ(Pets().FindPetSaveTarget()->id, AnnsId);
+    Pets().TryCapturePet();
+    EXPECT_TRUE(Pets().IsPlayerPetLured() && Pets().IsPlayerPetEating());
+    Ann.Device.Restart();
+    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, AnnsId);
+    EXPECT_FALSE(Pets().IsPlayerPetLured() || Pets().IsPlayerPetEating());
+    EXPECT_EQ(Stat(Statistic::OwnPetSaved), 1);
+
+    Clock.Advance(SaveLureManager::LuredProtectionTime);
+    EXPECT_FALSE(Pets().IsPlayerPetLureAvailable());
+    Clock.Advance(1ms);
+    EXPECT_TRUE(Pets().IsPlayerPetLureAvailable());
+}
+
+TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
+{
+    Ann.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, 15min}, "test");
+    Pets().FindPetSaveTarget();
+    EXPECT_EQ(Pets().TrySavePet().CollectedPet->StartFoodAmount, 2);
+    EXPECT_FALSE(Ann.Finish(Pets().Progress())->FinishedEating());
+    EXPECT_TRUE(Ann.Finish(Pets().Progress())->FinishedEating());
+    EXPECT_EQ(Ann.Finish(Pets().Progress()), std::nullopt);
+
+    Record().SavedPets =
+        Guests({{Cleo, true}, {Dan, false}, {-1100, true}, {-2100, true}, {-3100, true}, {Eve, false}});
+    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, Dan);
+    EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Cleo, Dan, -1100, -2100, -3100))
+        << "the newest goes";
+
+    // Whose owner can't be found counts as what he was taken in for.
+    Ann.Device.GoOffline();
+    Record() = {.LuredPets = Guests({{77, false}, {-1200, true}, {-2200, true}})};
+    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, 77);
+    EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(77, -1200));
+}
+
+TEST_F(Yard, SendsGuestsHome)
+{
+    Record().SavedPets = Guests({{Cleo, true}, {Dan, true}, {Eve, true}});
+    Record().LuredPets = Guests({{Ben, true}, {-1200, true}, {-2200, false}});
+    Record().LuredPets[1].CollectedAt = Clock.UtcNow();
+    EXPECT_FALSE(Pets().IsYardFull());
+    Record().LuredPets[2].EatenFoodAmount = 1;
+    EXPECT_TRUE(Pets().IsYardFull());
+    Record().PlayerPetLured = true;
+    EXPECT_FALSE(Pets().IsYardFull());
+
+    EXPECT_THAT(Pets().MaybeTriggerCaughtPetReturn(true), ElementsAre(-2200, Ben));
+    EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(-1200)) << "stays for a quarter of an hour";
+
+    Pets().AddRevengeTarget(Ben);
+    Pets().Reset();
+    Ann.Device.Restart();
+    EXPECT_THAT(Pets().CollectedPets().AllPets(), IsEmpty());
+    EXPECT_FALSE(Pets().IsPlayerPetLured());
+    EXPECT_TRUE(Pets().IsRevengeTarget(Ben));
+}
+
+TEST_F(Yard, PrefersThoseOnTheRevengeList)
+{
+    const std::int64_t faceless = Town.State.PlayerOf("Finn");
+    for (const std::int64_t id : {faceless, Dan, Eve})
+    {
+        ProfileOf(id);
+        EXPECT_TRUE(Pets().AddRevengeTarget(id));
+    }
+    EXPECT_FALSE(Pets().AddRevengeTarget(Dan));
+    EXPECT_FALSE(Pets().AddRevengeTarget(Cleo)) << "full";
+    Ann.Device.Play(1s);
+    EXPECT_EQ(Town.CallsOf("FriendService.AddedToRevengeList"), 3);
+
+    EXPECT_EQ(Pets().FindPetLureTarget()->id, Dan);
+    EXPECT_TRUE(Pets().RemoveRevengeTarget(Dan));
+    EXPECT_EQ(Pets().FindPetLureTarget()->id, Eve);
+    EXPECT_TRUE(Pets().TryLurePet().WasRevenged);
+    EXPECT_FALSE(Pets().IsRevengeTarget(Eve));
+}
+
+TEST_F(Yard, StaysWithItsPlayer)
+{
+    Pets().FindPetSaveTarget();
+    Pets().TryCapturePet();
+    Pets().FindPetLureTarget();
+    Ann.Device.Play(1s);
+    Ann.Device.SignInAs(Ben);
+    Ann.Device.Play(2s);
+    EXPECT_THAT(Pets().CollectedPets().AllPets(), IsEmpty());
+    EXPECT_FALSE(Pets().TryCapturePet().Success());
+    EXPECT_THAT(Ann.Get<AlertManager>().Alerts(), IsEmpty());
+    Ann.Device.Restart();
+    Ann.Device.SignInAs(AnnsId);
+    Ann.Device.Play(2s);
+    EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Cleo));
+    EXPECT_EQ(Ann.Get<AlertManager>().Alerts().size(), 1u);
+}
+
+} // namespace
+
+} // namespace Vorsk::Shared
