@@ -5,6 +5,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,6 +29,7 @@ void Skeleton::Prepare()
         return;
     _built = Data;
     _current = _shown = nullptr;
+    _blendTime = 0;
     _waiting.clear();
     SetSkins({&Skin, 1});
     if (!Animation.empty())
@@ -55,7 +57,7 @@ std::shared_ptr<TrackEntry> Skeleton::Play(const std::string& animation, bool lo
     Prepare();
     auto entry = MakeEntry(animation, loops);
     _waiting.clear();
-    _shown = entry;
+    BlendInto(entry);
     End(std::exchange(_current, entry));
     return entry;
 }
@@ -73,6 +75,17 @@ std::shared_ptr<TrackEntry> Skeleton::Queue(const std::string& animation, bool l
     entry->_start = delay > 0 ? delay : end + delay;
     _waiting.push_back(entry);
     return entry;
+}
+
+void Skeleton::BlendInto(std::shared_ptr<TrackEntry> entry)
+{
+    if (_shown && _built->BlendSeconds > 0)
+    {
+        Pose();
+        _left = _bones;
+        _blendTime = _built->BlendSeconds;
+    }
+    _shown = std::move(entry);
 }
 
 void Skeleton::Stop()
@@ -149,6 +162,7 @@ float Skeleton::RemainingSeconds() const
 void Skeleton::OnAnimate()
 {
     Prepare();
+    _blendTime = std::max(_blendTime - Clock().DeltaSeconds(), 0.0f);
     float seconds = RemainingSeconds();
     _movedAt = Clock().Now();
     while (_current && seconds > 0)
@@ -177,7 +191,8 @@ float Skeleton::Advance(std::shared_ptr<TrackEntry> entry, float seconds)
 
     const auto next = _waiting.front();
     _waiting.erase(_waiting.begin());
-    _current = _shown = next;
+    BlendInto(next);
+    _current = next;
     End(entry);
     return _current == next ? std::min((entry->Time - next->_start) / entry->TimeScale, seconds) : 0;
 }
@@ -201,6 +216,12 @@ void Skeleton::RaiseEvents(const TrackEntry& entry, float from, float to)
     } while (round > 0 && start <= to);
 }
 
+Skeleton::BonePose Skeleton::BonePose::TowardsBy(const BonePose& other, float share) const
+{
+    return {Position + (other.Position - Position) * share, std::lerp(Rotation, other.Rotation, share),
+            Scale + (other.Scale - Scale) * share};
+}
+
 void Skeleton::Pose() const
 {
     _bones.clear();
@@ -211,6 +232,12 @@ void Skeleton::Pose() const
         _slots.push_back({slot.Look, slot.Tint});
     if (_shown)
         Apply(*_shown);
+    if (_blendTime > 0)
+    {
+        const float share = EaseAt(Ease::InOutSine, _blendTime / _built->BlendSeconds);
+        for (std::size_t index = 0; index < _bones.size(); ++index)
+            _bones[index] = _bones[index].TowardsBy(_left[index], share);
+    }
 
     _places.clear();
     for (std::size_t index = 0; index < _bones.size(); ++index)

@@ -92,6 +92,8 @@ private:
         Vec2f Position;
         float Rotation;
         Vec2f Scale;
+
+        BonePose TowardsBy(const BonePose& other, float share) const;
     };
 
     struct SlotPose
@@ -105,6 +107,8 @@ private:
     static void End(std::shared_ptr<TrackEntry> entry);
     float Advance(std::shared_ptr<TrackEntry> entry, float seconds);
     void RaiseEvents(const TrackEntry& entry, float from, float to);
+    // Shows another entry, from the present pose on.
+    void BlendInto(std::shared_ptr<TrackEntry> entry);
     void Pose() const;
     void Apply(const TrackEntry& entry) const;
     Quad QuadOf(std::size_t slot, const SkeletonPicture& picture, const Affine& figure, Color light) const;
@@ -116,6 +120,8 @@ private:
     std::shared_ptr<TrackEntry> _current;
     std::shared_ptr<TrackEntry> _shown; // the current one, also after Stop
     std::vector<std::shared_ptr<TrackEntry>> _waiting;
+    std::vector<BonePose> _left; // the pose from which it comes
+    float _blendTime = 0;        // for which that still counts
     FrameClock::Duration _movedAt{-1};
     std::vector<const SkeletonPicture*> _looks; // by number, as the skins dress them
     std::map<std::string, Color> _materialColors;

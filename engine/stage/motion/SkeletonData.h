@@ -123,10 +123,11 @@ struct SkeletonData
     std::vector<Slot> Slots;
     std::vector<Skin> Skins; // the first one dresses what others leave bare
     std::vector<SkeletonAnimation> Animations;
+    float BlendSeconds = 0; // from the pose in which an animation is left into the next one
 
     int LookCount = 0;
 };
-BOOST_DESCRIBE_STRUCT(SkeletonData, (), (Name, Bones, Slots, Skins, Animations))
+BOOST_DESCRIBE_STRUCT(SkeletonData, (), (Name, Bones, Slots, Skins, Animations, BlendSeconds))
 
 // Raises a ContentError that lists the names that lead nowhere, one a line, each after the file's name.
 void Link(SkeletonData& data, const std::string& fileName);

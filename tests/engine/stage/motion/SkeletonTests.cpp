@@ -274,6 +274,22 @@ TEST_F(Skeletons, AskForNoMemoryInSteadyFrames)
     EXPECT_EQ(AllocationCount(), before);
 }
 
+TEST_F(Skeletons, GlideFromOneAnimationIntoTheNext)
+{
+    SkeletonData data = *figure.Data;
+    data.BlendSeconds = 0.4f;
+    figure.Data = std::make_shared<SkeletonData>(data);
+    figure.Play("Three", false);
+    Pass(2s);
+    EXPECT_FLOAT_EQ(Height(), 2) << "nothing to come from";
+    figure.Play("One", false)->TimeScale = 0;
+    EXPECT_FLOAT_EQ(Height(), 2);
+    Pass(200ms);
+    EXPECT_FLOAT_EQ(Height(), 1);
+    Pass(200ms);
+    EXPECT_FLOAT_EQ(Height(), 0);
+}
+
 class SkeletonFiles : public testing::Test
 {
 protected:
