@@ -10,6 +10,7 @@
 #include "ui/controls/SpriteSwapper.h"
 #include "ui/controls/TabbedView.h"
 #include "ui/controls/ToggleableView.h"
+#include "ui/screen/CanvasCamera.h"
 #include "ui/screen/LazyPrefab.h"
 
 namespace Vorsk::Shared
@@ -28,6 +29,7 @@ void AddControls(Engine::ComponentRegistry& components)
     components.Add<ClickToHideBehaviour>();
     components.Add<SettingsContainerView>();
     components.Add<LazyPrefab>();
+    components.Add<CanvasCamera>();
 }
 
 } // namespace Vorsk::Shared

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Shared
+{
+
+// Shows the world as large as canvases are: a unit of it covers a hundred of theirs.
+class CanvasCamera : public Engine::Component
+{
+public:
+    void OnLateUpdate() override;
+};
+BOOST_DESCRIBE_STRUCT(CanvasCamera, (), ())
+
+} // namespace Vorsk::Shared
