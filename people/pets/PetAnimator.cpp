@@ -62,20 +62,22 @@ void PetAnimator::Initialise(Switcher::ZandorModeType zandorModeType)
     throw Engine::ArgumentOutOfRangeError("zandorModeType", "There is no such kind of level.");
 }
 
-void PetAnimator::Play(const char* animation, bool loops)
+std::shared_ptr<Engine::TrackEntry> PetAnimator::Play(const char* animation, bool loops)
 {
     SetSpeed(1);
-    Figure->Play(animation, loops);
+    return Figure->Play(animation, loops);
 }
 
 void PetAnimator::SetTrigger(PetAnimationTrigger trigger)
 {
+    if (trigger == PetAnimationTrigger::None)
+        return;
+    _idlesAtRandom = false;
     switch (trigger)
     {
-    case PetAnimationTrigger::None:
-        return;
     case PetAnimationTrigger::Idle:
-        return Play(_activeIdle, true);
+        Play(_activeIdle, true);
+        return;
     case PetAnimationTrigger::WalkJump:
         Play("Run", false);
         Figure->Queue("Walk", false, 0.5f);
@@ -102,10 +104,23 @@ void PetAnimator::TriggerRandomMetaIdle()
             idles.push_back(idle);
     if (idles.empty())
         return;
-    SetSpeed(1);
     const int choice = Core::PickIndex(*_random, static_cast<int>(idles.size()));
-    const auto entry = Figure->Play(idles[static_cast<std::size_t>(choice)], false);
-    _idled = entry->Completed.Connect([this] { TriggerRandomMetaIdle(); });
+    _idlesAtRandom = true;
+    GoOnIdling(*Play(idles[static_cast<std::size_t>(choice)], false));
+}
+
+void PetAnimator::GoOnIdling(const Engine::TrackEntry& after)
+{
+    _idled = after.Completed.Connect([this] { TriggerRandomMetaIdle(); });
+}
+
+void PetAnimator::BeGladOnce()
+{
+    const auto joy = Play("Happy", false);
+    if (_idlesAtRandom)
+        GoOnIdling(*joy);
+    else
+        Figure->Queue(_activeIdle, true);
 }
 
 void PetAnimator::SetPose(PetAnimationTrigger trigger)

@@ -11,6 +11,7 @@
 #include <boost/describe/enum.hpp>
 
 #include <cstdint>
+#include <memory>
 
 namespace Vorsk::Shared
 {
@@ -60,6 +61,8 @@ public:
     void SetTrigger(PetAnimationTrigger trigger);
     // One after the other, until something else is played.
     void TriggerRandomMetaIdle();
+    // Jumps for joy, then idles on.
+    void BeGladOnce();
     void SetSpeed(float speed) { Figure->TimeScale = speed; }
     // Stands still in what it does, or in the idle.
     void SetPose(PetAnimationTrigger trigger);
@@ -67,10 +70,12 @@ public:
     void Construct(Core::RandomSource& random) { _random = &random; }
 
 private:
-    void Play(const char* animation, bool loops);
+    std::shared_ptr<Engine::TrackEntry> Play(const char* animation, bool loops);
+    void GoOnIdling(const Engine::TrackEntry& after);
 
     Core::RandomSource* _random = nullptr;
     const char* _activeIdle = "HappyIdle";
+    bool _idlesAtRandom = false;
     Engine::Connection _idled;
 };
 BOOST_DESCRIBE_STRUCT(PetAnimator, (), (Figure))

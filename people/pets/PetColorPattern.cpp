@@ -50,7 +50,7 @@ void PetColorPattern::SetColorAndPattern(std::int64_t colorId, std::int64_t patt
     const std::string ownNose = SkinName("Pattern", patternId, "_nose");
     const std::string nose =
         HasNose(PetType, patternId) && hasSkin(ownNose) ? ownNose : SkinName("Color", color, "_nose");
-    const std::string skins[] = {SkinName("Color", color), SkinName("Pattern", patternId), nose};
+    const std::string skins[] = {SkinName("Color", color), SkinName("Pattern", patternId), nose, Cut};
     skeleton->SetSkins(skins);
 }
 

@@ -8,6 +8,7 @@
 #include <boost/describe/class.hpp>
 
 #include <cstdint>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -21,6 +22,7 @@ public:
     bool UsePreset = false; // wears the two below from the start on
     std::int64_t ColorId = 0;
     std::int64_t PatternId = 0;
+    std::string Cut; // a skin that leaves out parts: "Portrait" is the head alone
 
     void SetColorAndPattern(std::int64_t colorId, std::int64_t patternId);
     void SetColorAndPattern(std::int64_t colorId, std::int64_t patternId, Engine::Skeleton* skeleton) const;
@@ -28,6 +30,6 @@ public:
 
     void OnStart() override;
 };
-BOOST_DESCRIBE_STRUCT(PetColorPattern, (), (Figure, PetType, UsePreset, ColorId, PatternId))
+BOOST_DESCRIBE_STRUCT(PetColorPattern, (), (Figure, PetType, UsePreset, ColorId, PatternId, Cut))
 
 } // namespace Vorsk::Shared

@@ -5,7 +5,7 @@
 #include "engine/stage/DataReader.h"
 #include "people/pets/PetClick.h"
 #include "people/pets/PetFactory.h"
-#include "people/pets/PetPicture.h"
+#include "people/pets/PetSequencer.h"
 
 #include <memory>
 
@@ -16,9 +16,9 @@ void AddPets(Engine::ComponentRegistry& components)
 {
     components.Add<PetAnimator>();
     components.Add<PetColorPattern>();
-    components.Add<PetPicture>();
     components.Add<PetView>();
     components.Add<PetClick>();
+    components.Add<PetSequencer>();
 }
 
 void InstallPets(Engine::ContainerBuilder& builder, const std::filesystem::path& content)

@@ -1,10 +1,15 @@
 #include "ui/gallery/KitGallery.h"
 
 #include "core/VorskHaptics.h"
+#include "engine/base/JsonFile.h"
 #include "engine/stage/DataReader.h"
+#include "people/RandomProfileSettings.h"
+#include "people/pets/Pets.h"
+#include "people/pets/creator/PetCreator.h"
 #include "ui/controls/Controls.h"
 #include "ui/effects/Effects.h"
 #include "ui/gallery/KitPages.h"
+#include "ui/gallery/PetPages.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/SharedPopups.h"
@@ -22,6 +27,7 @@ KitGallery::KitGallery(const std::filesystem::path& content)
                 .AddComponents = AddComponents,
                 .Install = [&](Engine::ContainerBuilder& builder)
                 {
+                    builder.Instance(_phone).As<Engine::IApplication>();
                     builder.Instance(_clock).As<Engine::IClock>();
                     builder.Instance(_hapticDevice).As<Engine::IHapticDevice>();
                     builder.Instance(_preferences).As<Engine::IPreferences>();
@@ -30,6 +36,9 @@ KitGallery::KitGallery(const std::filesystem::path& content)
                     builder.Instance(_shop).As<IShopController>();
                     builder.Single<Core::VorskHaptics>();
                     builder.Single<LocalizationUtil>();
+                    InstallPets(builder, content);
+                    builder.Instance(std::make_unique<RandomProfileSettings>(
+                        Engine::ReadJsonFile<RandomProfileSettings>(content / "names.json")));
                     builder.Single<UISpriteLookup>(
                         [content](Engine::Scope& services)
                         {
@@ -48,6 +57,9 @@ void KitGallery::AddComponents(Engine::ComponentRegistry& components)
     AddCanvasEffects(components);
     AddTutorial(components);
     AddKitPages(components);
+    AddPets(components);
+    AddPetCreator(components);
+    AddPetPages(components);
 }
 
 } // namespace Vorsk::Shared

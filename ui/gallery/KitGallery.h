@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Random.h"
+#include "engine/base/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
@@ -8,6 +9,7 @@
 #include "ui/screen/Navigation.h"
 
 #include <filesystem>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -29,6 +31,16 @@ private:
         void Start(bool, bool) override {}
     };
 
+    struct PlainPhone final : Engine::IApplication
+    {
+        std::string Version() const override { return ""; }
+        std::string DeviceModel() const override { return ""; }
+        std::string DeviceId() const override { return ""; }
+        void OpenLink(const std::string&) override {}
+        void Quit() override {}
+    };
+
+    PlainPhone _phone;
     Engine::SystemClock _clock;
     Engine::NoHapticDevice _hapticDevice;
     Engine::MemoryPreferences _preferences;

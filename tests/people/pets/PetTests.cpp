@@ -1,11 +1,14 @@
+#include "core/VorskHaptics.h"
 #include "engine/base/Container.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
+#include "engine/base/Haptics.h"
+#include "engine/base/Preferences.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/Interface.h"
 #include "engine/stage/motion/Motion.h"
 #include "people/pets/PetFactory.h"
+#include "people/pets/PetSequencer.h"
 #include "people/pets/Pets.h"
 
 #include <gmock/gmock.h>
@@ -32,6 +35,7 @@ protected:
               {
                   builder.Instance(Assets);
                   builder.Instance(Random).As<Core::RandomSource>();
+                  builder.Instance(Haptics);
                   InstallPets(builder, Engine::ContentFolder());
               })
     {
@@ -42,6 +46,7 @@ protected:
         Engine::AddSkeletons(Assets, content);
         Engine::AddTemplates(Assets, content, Components);
         Engine::AddDrawing(Components);
+        Engine::AddInterface(Components);
         Engine::AddMotion(Components);
         Engine::AddFigures(Components);
         AddPets(Components);
@@ -60,6 +65,9 @@ protected:
     Engine::ComponentRegistry Components;
     Core::MersenneTwisterRandom Random{7};
     Engine::Stage Stage;
+    Engine::NoHapticDevice Motor;
+    Engine::MemoryPreferences Preferences;
+    Core::VorskHaptics Haptics{Motor, Preferences, Stage.Clock};
     Engine::Scope Services;
     PetFactory& Factory = Services.Get<PetFactory>();
 };
@@ -198,6 +206,40 @@ TEST_F(Pets, IdleInManyWaysUntilTheyAreScared)
     pet.GetAnimator().SetTrigger(PetAnimationTrigger::Scared);
     Wait(10);
     EXPECT_EQ(pet.GetAnimator().Figure->Current()->Name, "Scared");
+}
+
+TEST_F(Pets, ComeHomeAndLeaveAgain)
+{
+    PetView& pet = Make(PetType::Cat);
+    auto& sequencer = pet.Owner().Get<PetSequencer>();
+    const auto x = [&] { return pet.PetVisual().WorldPosition().x; };
+    pet.Start(sequencer.PlaySavedSequence(PetType::Cat));
+    EXPECT_LT(x(), -4);
+    Wait(2);
+    EXPECT_FLOAT_EQ(x(), 0);
+    EXPECT_EQ(pet.GetAnimator().Figure->Current()->Name, "Celebrate");
+    Wait(10);
+
+    for (const auto& [type, turn, end] : {std::tuple(PetType::Cat, 1.2f, 3.4f), {PetType::Dog, 1.5f, 4.0f}})
+    {
+        bool turns = false;
+        bool isGone = false;
+        const auto leave = [&, type = type]() -> Engine::Task<>
+        {
+            co_await sequencer.PlayLeaveSequence(type, [&] { turns = true; });
+            isGone = true;
+        };
+        const auto leaving = leave();
+        Wait(turn - 0.05f);
+        EXPECT_FALSE(turns);
+        Wait(0.1f);
+        EXPECT_TRUE(turns);
+        Wait(end - turn - 0.1f);
+        EXPECT_FALSE(isGone);
+        Wait(0.1f);
+        EXPECT_TRUE(isGone);
+        EXPECT_GT(x(), 5);
+    }
 }
 
 TEST_F(Pets, StepOnAPedestalAndLeaveItWithAnyColour)

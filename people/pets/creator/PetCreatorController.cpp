@@ -1,0 +1,256 @@
+#include "people/pets/creator/PetCreatorController.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/events/Meta.h"
+#include "analytics/events/Shared.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/ILevelProgressionManager.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "people/pets/PetFactory.h"
+#include "people/pets/creator/PetCreatorView.h"
+#include "people/pets/creator/PetSelectorView.h"
+#include "ui/screen/LazyPrefab.h"
+#include "ui/screen/WorldInputToggler.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using namespace std::chrono_literals;
+using Online::PetType;
+
+constexpr int FirstLevelWithPet = 3;
+constexpr Engine::Vec3f SelectorPosition{0, -5.5f, 0};
+
+std::string Trimmed(const std::string& text)
+{
+    constexpr const char* Blanks = " \t\r\n";
+    const std::size_t start = text.find_first_not_of(Blanks);
+    return start == std::string::npos ? "" : text.substr(start, text.find_last_not_of(Blanks) + 1 - start);
+}
+
+} // namespace
+
+PetCreatorController::PetCreatorController(
+    PetFactory& petFactory, Engine::Camera& mainCamera, Dorvik::Events::Shared& funnelTracking,
+    Dorvik::Events::Meta& metaTracking, WorldInputToggler& inputToggler, Audio::IAudioService& audioService,
+    Core::VorskHaptics& haptics, TutorialFunnelManager& tutorialFunnelManager,
+    LazyPrefabLoader& lazyPrefabLoader, ILevelProgressionManager& progressionManager)
+    : _petFactory(petFactory)
+    , _mainCamera(mainCamera)
+    , _funnelTracking(funnelTracking)
+    , _metaTracking(metaTracking)
+    , _inputToggler(inputToggler)
+    , _audioService(audioService)
+    , _haptics(haptics)
+    , _tutorialFunnelManager(tutorialFunnelManager)
+    , _lazyPrefabLoader(lazyPrefabLoader)
+    , _progressionManager(progressionManager)
+    , _cameraStartPosition(mainCamera.Owner().WorldPosition())
+{
+}
+
+void PetCreatorController::Start()
+{
+    if (_progressionManager.CurrentLevel() < FirstLevelWithPet)
+        _tasks.Start(PrepareSelectorAsync());
+}
+
+Engine::Task<PetSelectorView*> PetCreatorController::PrepareSelectorAsync()
+{
+    PetSelectorView* selector = co_await _lazyPrefabLoader.LoadAsync<PetSelectorView>();
+    if (!selector->HasPets())
+    {
+        _randomDog = _petFactory.CreateRandomPet(PetType::Dog);
+        _randomCat = _petFactory.CreateRandomPet(PetType::Cat);
+        selector->CreateView(_randomDog, _randomCat);
+    }
+    co_return selector;
+}
+
+Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
+{
+    PetSelectorView& selector = *co_await PrepareSelectorAsync();
+    PetCreatorView& view = *co_await _lazyPrefabLoader.LoadAsync<PetCreatorView>();
+    _finished = {};
+    ListenTo(view);
+    ListenToCreation(view, selector);
+    _funnelTracking.CustomFunnel("PetEditor", 0, "Start", {}, 0);
+    co_await _mainCamera.Clock().DelayAsync(400ms);
+    _inputToggler.ToggleInput(StateLock::PetLock, true);
+    _inputToggler.ToggleInput(StateLock::WorldEntry, true);
+    view.Show();
+    _tasks.Start(selector.ShowAsync());
+    co_return co_await _finished;
+}
+
+Engine::Task<PetCreatorResult> PetCreatorController::UpdateAsync(Online::PlayerPet pet)
+{
+    PetCreatorView& view = *co_await _lazyPrefabLoader.LoadAsync<PetCreatorView>();
+    _finished = {};
+    _playerPet = std::move(pet);
+    view.SetPetName(_playerPet.name.value_or(""));
+    ListenTo(view);
+    ListenToChanges(view);
+    view.SetUIStateFromPet(_playerPet);
+    view.Show(&_playerPet);
+    co_return co_await _finished;
+}
+
+void PetCreatorController::ListenTo(PetCreatorView& view)
+{
+    _handlers.clear();
+    _handlers.push_back(view.NameChanged.Connect(
+        [this](const std::string& name)
+        {
+            _playerPet.name = Trimmed(name);
+            ++_namedChanged;
+        }));
+}
+
+void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorView& selector)
+{
+    _handlers.push_back(
+        view.PetButtonClicked.Connect([&, this](PetType type) { ChoosePet(view, selector, type); }));
+    _handlers.push_back(view.BackButtonClicked.Connect(
+        [&, this]
+        {
+            Click();
+            if (view.PageIndex() == 1)
+            {
+                MoveCamera(_cameraStartPosition);
+                selector.ResetView();
+            }
+            view.ShowPage(view.PageIndex() - 1);
+        }));
+    _handlers.push_back(view.NextButtonClicked.Connect(
+        [&, this]
+        {
+            Click();
+            _funnelTracking.CustomFunnel("PetEditor", 2, "Step2", {}, 0);
+            _playerPet.name = view.SetupRandomisedPetName(_playerPet.type);
+            view.ShowPage(2);
+            view.SelectNameInput();
+        }));
+    const auto choose = [&, this](std::int64_t Online::PlayerPet::*id)
+    {
+        return [&, this, id](int chosen)
+        {
+            Click();
+            _playerPet.*id = chosen;
+            selector.SetColorAndPatternToSelectedPet(_playerPet.colorId, _playerPet.patternId);
+        };
+    };
+    _handlers.push_back(view.PatternButtonClicked.Connect(choose(&Online::PlayerPet::patternId)));
+    _handlers.push_back(view.ColorButtonClicked.Connect(choose(&Online::PlayerPet::colorId)));
+    _handlers.push_back(view.SaveButtonClicked.Connect([&, this] { SaveNewPet(view, selector); }));
+}
+
+void PetCreatorController::ListenToChanges(PetCreatorView& view)
+{
+    _handlers.push_back(view.BackButtonClicked.Connect(
+        [&, this]
+        {
+            Click();
+            view.ShowPage(view.PageIndex() - 1);
+        }));
+    _handlers.push_back(view.PageChanged.Connect(
+        [&](int page)
+        {
+            if (page > 0)
+                view.EnableBackButton(page == 2);
+        }));
+    _handlers.push_back(view.NextButtonClicked.Connect(
+        [&, this]
+        {
+            Click();
+            view.ShowPage(2);
+            view.SelectNameInput();
+        }));
+    const auto choose = [this](std::int64_t Online::PlayerPet::*id)
+    {
+        return [this, id](int chosen)
+        {
+            Click();
+            _playerPet.*id = chosen;
+        };
+    };
+    _handlers.push_back(view.PatternButtonClicked.Connect(choose(&Online::PlayerPet::patternId)));
+    _handlers.push_back(view.ColorButtonClicked.Connect(choose(&Online::PlayerPet::colorId)));
+    _handlers.push_back(view.SaveButtonClicked.Connect(
+        [&, this]
+        {
+            Click();
+            Finish(view, true);
+        }));
+    _handlers.push_back(view.CloseButtonClicked.Connect(
+        [&, this]
+        {
+            _audioService.PlayEvent(Audio::AudioEvents::GenericClick);
+            Finish(view, false);
+        }));
+}
+
+void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& selector, PetType type)
+{
+    _haptics.LightHaptic();
+    _audioService.PlayEvent(Audio::AudioEvents::ChoosePet);
+    MoveCamera(SelectorPosition);
+    selector.SelectPet(type);
+    const Online::PlayerPet& prepared = type == PetType::Cat ? _randomCat : _randomDog;
+    _playerPet.type = type;
+    _playerPet.patternId = prepared.patternId;
+    _playerPet.colorId = prepared.colorId;
+    selector.SetColorAndPatternToSelectedPet(_playerPet.colorId, _playerPet.patternId);
+    view.SetUIStateFromPet(_playerPet);
+    selector.HighlightSelectedPet();
+    view.ShowPage(1);
+    _tutorialFunnelManager.TutorialFunnel(TutorialFunnelSteps::PetCreatorSelectPet,
+                                          type == PetType::Cat ? "Cat" : "Dog");
+    _funnelTracking.CustomFunnel("PetEditor", 1, "Step1", {}, 0);
+}
+
+void PetCreatorController::SaveNewPet(PetCreatorView& view, PetSelectorView& selector)
+{
+    Click();
+    MoveCamera(_cameraStartPosition);
+    selector.Hide();
+    const Online::PlayerPet& pet = _playerPet;
+    _tutorialFunnelManager.TutorialFunnel(TutorialFunnelSteps::PetCreatorSavePressed,
+                                          std::to_string(pet.patternId) + std::to_string(pet.colorId) +
+                                              std::to_string(pet.bodyId));
+    _funnelTracking.CustomFunnel("PetEditor", 3, "End", {}, 0);
+    _metaTracking.PlayerPet(pet.name.value_or(""), static_cast<std::int64_t>(pet.type), pet.bodyId,
+                            pet.patternId, pet.colorId);
+    if (_namedChanged > 0)
+        _metaTracking.UiInteraction("PetNameChanged", "Accepted");
+    _namedChanged = -1;
+    Finish(view, true);
+}
+
+void PetCreatorController::Finish(PetCreatorView& view, bool isSaved)
+{
+    view.Close();
+    _finished.Complete(isSaved ? PetCreatorResult{true, _playerPet} : PetCreatorResult{});
+}
+
+void PetCreatorController::Click()
+{
+    _haptics.LightHaptic();
+    _audioService.PlayEvent(Audio::AudioEvents::GenericClick);
+}
+
+void PetCreatorController::MoveCamera(Engine::Vec3f position)
+{
+    Engine::MoveWorldTo(_mainCamera.Owner(), position, 0.5f);
+}
+
+} // namespace Vorsk::Shared

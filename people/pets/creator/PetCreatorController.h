@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/base/Completion.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+#include "engine/base/Vector.h"
+#include "online/PlayerRecords.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+class Camera;
+}
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
+namespace Vorsk::Core
+{
+class VorskHaptics;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+class Shared;
+} // namespace Vorsk::Dorvik::Events
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+class LazyPrefabLoader;
+class PetCreatorView;
+class PetFactory;
+class PetSelectorView;
+class TutorialFunnelManager;
+class WorldInputToggler;
+
+struct PetCreatorResult
+{
+    bool CreatedOrUpdated = false; // false when the player has closed the editor
+    std::optional<Online::PlayerPet> PlayerPet;
+};
+
+// Lets the player make a pet, or change the one that he has. Who calls keeps the result. One at a time.
+class PetCreatorController final : public Engine::IStartable
+{
+public:
+    PetCreatorController(PetFactory& petFactory, Engine::Camera& mainCamera,
+                         Dorvik::Events::Shared& funnelTracking, Dorvik::Events::Meta& metaTracking,
+                         WorldInputToggler& inputToggler, Audio::IAudioService& audioService,
+                         Core::VorskHaptics& haptics, TutorialFunnelManager& tutorialFunnelManager,
+                         LazyPrefabLoader& lazyPrefabLoader, ILevelProgressionManager& progressionManager);
+
+    // Has the pets ready before a new player needs them.
+    void Start() override;
+
+    // Ends when the player saves it.
+    Engine::Task<PetCreatorResult> CreatePetAsync() { return _tasks.Run(CreateAsync()); }
+    Engine::Task<PetCreatorResult> UpdatePetAsync(Online::PlayerPet pet)
+    {
+        return _tasks.Run(UpdateAsync(std::move(pet)));
+    }
+
+private:
+    Engine::Task<PetSelectorView*> PrepareSelectorAsync();
+    Engine::Task<PetCreatorResult> CreateAsync();
+    Engine::Task<PetCreatorResult> UpdateAsync(Online::PlayerPet pet);
+
+    void ListenTo(PetCreatorView& view);
+    void ListenToCreation(PetCreatorView& view, PetSelectorView& selector);
+    void ListenToChanges(PetCreatorView& view);
+    void ChoosePet(PetCreatorView& view, PetSelectorView& selector, Online::PetType type);
+    void SaveNewPet(PetCreatorView& view, PetSelectorView& selector);
+    void Finish(PetCreatorView& view, bool isSaved);
+    void Click();
+    void MoveCamera(Engine::Vec3f position);
+
+    PetFactory& _petFactory;
+    Engine::Camera& _mainCamera;
+    Dorvik::Events::Shared& _funnelTracking;
+    Dorvik::Events::Meta& _metaTracking;
+    WorldInputToggler& _inputToggler;
+    Audio::IAudioService& _audioService;
+    Core::VorskHaptics& _haptics;
+    TutorialFunnelManager& _tutorialFunnelManager;
+    LazyPrefabLoader& _lazyPrefabLoader;
+    ILevelProgressionManager& _progressionManager;
+    Engine::Vec3f _cameraStartPosition;
+    Online::PlayerPet _playerPet{.type = Online::PetType::Cat};
+    Online::PlayerPet _randomDog;
+    Online::PlayerPet _randomCat;
+    int _namedChanged = -1; // the suggested name is the first change
+    std::vector<Engine::Connection> _handlers;
+    Engine::Completion<PetCreatorResult> _finished;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared
