@@ -1,9 +1,13 @@
 #include "ui/loading/LoadingScreen.h"
 
 #include "core/Random.h"
+#include "core/audio/AudioService.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Stage.h"
+#include "people/SaveLureManager.h"
+#include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetAnimator.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
@@ -56,8 +60,14 @@ Engine::FrameClock::Duration Seconds(float seconds)
 
 void LoadingScreen::Construct(const IFeatureUnlockManager& featureUnlockManager,
                               const ILevelProgressionManager& levelProgressionManager,
-                              const LocalizationUtil& texts, Core::RandomSource& random)
+                              AvatarFactory& avatarFactory, const SaveLureManager& saveLureManager,
+                              Audio::IAudioService& audio, const LocalizationUtil& texts,
+                              Core::RandomSource& random, Engine::Assets& assets)
 {
+    _avatarFactory = &avatarFactory;
+    _saveLureManager = &saveLureManager;
+    _audio = &audio;
+    _assets = &assets;
     _featureUnlockManager = &featureUnlockManager;
     _levelProgressionManager = &levelProgressionManager;
     _texts = &texts;
@@ -98,7 +108,7 @@ Engine::Task<> LoadingScreen::FadeOutAsync(float duration)
 
 Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDisplayTime, int screenIndex)
 {
-    Owner().SetActive(true);
+    ShowFace(LoadingScreenType::Default);
     _defaultCanvasGroup->Alpha = 0;
     ShowScreen(screenIndex);
     _footerTask.End();
@@ -109,6 +119,15 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
 {
+    if (_activeLoadingScreen != LoadingScreenType::Default)
+    {
+        const bool isLure = _activeLoadingScreen == LoadingScreenType::Lure;
+        co_await (isLure ? _lureLoadingScreen : _endOfContentLoadingScreen)->Hide();
+        ShowFace(LoadingScreenType::Default);
+        Owner().SetActive(false);
+        SetLevelType(false, false, LevelDifficulty::Normal);
+        co_return;
+    }
     const int fade = _fade;
     if (const auto now = Stage().Clock.Now(); _shownUntil > now)
         co_await Stage().Clock.DelayAsync(_shownUntil - now);
@@ -117,6 +136,58 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
     _footerTask.End();
     Owner().SetActive(false);
     SetLevelType(false, false, LevelDifficulty::Normal);
+}
+
+void LoadingScreen::ShowFace(LoadingScreenType type)
+{
+    _activeLoadingScreen = type;
+    _defaultCanvasGroup->Owner().SetActive(type == LoadingScreenType::Default);
+    _lureLoadingScreen->Owner().SetActive(type == LoadingScreenType::Lure);
+    _endOfContentLoadingScreen->Owner().SetActive(type == LoadingScreenType::EndOfContentPet);
+    Owner().SetActive(true);
+}
+
+AvatarView& LoadingScreen::ShowAvatar(const Online::UserProfile& profile, Engine::Rect& container)
+{
+    container.Owner().DestroyChildren();
+    AvatarView& view = _avatarFactory->GetAvatarViewUI(profile.avatar, container.Owner());
+    view.Figure->Masking = Engine::Masking::Inside;
+    return view;
+}
+
+Engine::Task<> LoadingScreen::PlayLureAsync(Online::UserProfile player, Online::UserProfile target)
+{
+    _audio->PlayEvent(Audio::AudioEvents::CutsceneGroltingSequence);
+    ShowFace(LoadingScreenType::Lure);
+    ShowAvatar(player, *_lureLoadingScreen->_firstAvatarContainer).FreezeAtFirstFrameOfIdleAnimation();
+    AvatarView& owner = ShowAvatar(target, *_lureLoadingScreen->_secondAvatarContainer);
+    owner.Start(owner.PlayAnimationAsync(AvatarViewAnimation::Angry2, true, false));
+    owner.Start(owner.PlayAnimationWithChanceAsync(AvatarViewAnimation::Cursing, false, true, 0.33f));
+    co_await _lureLoadingScreen->Show(player, target.pet.value_or(Online::PlayerPet{}), target,
+                                      _saveLureManager->IsRevengeTarget(target.id));
+}
+
+Engine::Task<> LoadingScreen::PlayShowAsync(Online::UserProfile player, Online::PlayerPet targetPet,
+                                            Online::UserProfile target)
+{
+    ShowFace(LoadingScreenType::EndOfContentPet);
+    LureLoadingScreen& screen = *_endOfContentLoadingScreen;
+    ShowAvatar(player, *screen._firstAvatarContainer).FreezeAtFirstFrameOfIdleAnimation();
+    ShowAvatar(target, *screen._secondAvatarContainer).FreezeAtFirstFrameOfIdleAnimation();
+    co_await screen.Show(player, targetPet, target, _saveLureManager->IsRevengeTarget(target.id));
+}
+
+Engine::Task<> LoadingScreen::PrewarmAsync()
+{
+    for (const auto& prefab : {dogPrefab, catPrefab, boxDebrisPrefab})
+    {
+        Engine::Object& copy =
+            Stage().Instantiate(*_assets->Get<Engine::Template>(prefab.Path), *offscreenPosition);
+        if (auto* pet = copy.Find<PetAnimator>())
+            pet->TriggerRandomMetaIdle();
+    }
+    for (int frame = 0; frame < 50; ++frame)
+        co_await Stage().Clock.NextFrame();
 }
 
 Engine::Task<bool> LoadingScreen::FadeToAsync(float alpha, float duration)
@@ -168,7 +239,7 @@ void LoadingScreen::ShowScreen(int screenIndex)
 void LoadingScreen::ShowSplashScreen()
 {
     ++_fade;
-    Owner().SetActive(true);
+    ShowFace(LoadingScreenType::Default);
     _defaultCanvasGroup->Alpha = 1;
     ShowScreen(0);
 }

@@ -9,15 +9,26 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Sprite.h"
+#include "engine/stage/Template.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Image.h"
+#include "online/PlayerRecords.h"
+#include "people/avatars/AvatarView.h"
 #include "switcher/board/LevelData.h"
+#include "ui/loading/LureLoadingScreen.h"
 
 #include <boost/describe/class.hpp>
 
 #include <array>
+#include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
 
 namespace Vorsk::Core
 {
@@ -27,9 +38,18 @@ class RandomSource;
 namespace Vorsk::Shared
 {
 
+class AvatarFactory;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class LocalizationUtil;
+class SaveLureManager;
+
+enum class LoadingScreenType : std::int32_t
+{
+    Default = 0,
+    Lure = 1,
+    EndOfContentPet = 2
+};
 
 // How the cover looks before levels of one kind.
 struct DifficultyColorSettings
@@ -61,25 +81,46 @@ public:
     std::vector<Engine::Ref<Engine::Object>> _loadingScreens; // the first one is the splash
     std::vector<Engine::Ref<Engine::Object>> _loadingScreensSave;
     std::vector<DifficultyColorSettings> _difficultyColorSettings; // normal, hard, very hard, rescue
+    Engine::Ref<LureLoadingScreen> _lureLoadingScreen;
+    Engine::Ref<LureLoadingScreen> _endOfContentLoadingScreen;
+    Engine::AssetPath<Engine::Template> dogPrefab;
+    Engine::AssetPath<Engine::Template> catPrefab;
+    Engine::AssetPath<Engine::Template> boxDebrisPrefab;
+    Engine::Ref<Engine::Object> offscreenPosition;
 
     // Times are in seconds. Shown again before it has gone, it stays.
     Engine::Task<> FadeInAsync(float duration) { return FadeInAsync(duration, 0, AnyScreen); }
     // With the trick that opens at the player's level, which stays a little longer, or else any.
     Engine::Task<> FadeInAsync(float duration, float minimumDisplayTime);
     Engine::Task<> FadeInAsync(float duration, float minimumDisplayTime, int screenIndex);
+    // Before levels in which the player lures a pet. They end when they have been played, and stay until the
+    // next fade-out.
+    Engine::Task<> PlayPetLevelLureTransition(Online::UserProfile player, Online::UserProfile target)
+    {
+        return _tasks.Run(PlayLureAsync(std::move(player), std::move(target)));
+    }
+    Engine::Task<> PlayPetLevelEndOfContentTransition(Online::UserProfile player, Online::PlayerPet targetPet,
+                                                      Online::UserProfile target)
+    {
+        return _tasks.Run(PlayShowAsync(std::move(player), std::move(targetPet), std::move(target)));
+    }
     // Waits until the cover has been seen for long enough.
     Engine::Task<> FadeOutAsync(float duration);
 
     // For the level to come; the next fade-out takes it back.
     void SetLevelType(bool petLevel, bool isSave, Switcher::LevelDifficulty difficulty);
 
+    // Shows pets where nobody sees them, so that they are there when they are needed.
+    Engine::Task<> PrewarmGameAssets() { return _tasks.Run(PrewarmAsync()); }
+
     void ShowSplashScreen();
     void HideFooter() { _footer->Owner().SetActive(false); }
     void ShowFooter() { _footer->Owner().SetActive(true); }
 
     void Construct(const IFeatureUnlockManager& featureUnlockManager,
-                   const ILevelProgressionManager& levelProgressionManager, const LocalizationUtil& texts,
-                   Core::RandomSource& random);
+                   const ILevelProgressionManager& levelProgressionManager, AvatarFactory& avatarFactory,
+                   const SaveLureManager& saveLureManager, Audio::IAudioService& audio,
+                   const LocalizationUtil& texts, Core::RandomSource& random, Engine::Assets& assets);
     void OnCreate() override;
 
 private:
@@ -87,6 +128,13 @@ private:
 
     Engine::Task<> PlayFadeInAsync(float duration, float minimumDisplayTime, int screenIndex);
     Engine::Task<> PlayFadeOutAsync(float duration);
+    Engine::Task<> PlayLureAsync(Online::UserProfile player, Online::UserProfile target);
+    Engine::Task<> PlayShowAsync(Online::UserProfile player, Online::PlayerPet targetPet,
+                                 Online::UserProfile target);
+    Engine::Task<> PrewarmAsync();
+    // In place of the face that was there.
+    void ShowFace(LoadingScreenType type);
+    AvatarView& ShowAvatar(const Online::UserProfile& profile, Engine::Rect& container);
     // False when another fade has taken its place.
     Engine::Task<bool> FadeToAsync(float alpha, float duration);
     Engine::Task<> AnimateFooterAsync();
@@ -95,11 +143,16 @@ private:
 
     const IFeatureUnlockManager* _featureUnlockManager = nullptr;
     const ILevelProgressionManager* _levelProgressionManager = nullptr;
+    AvatarFactory* _avatarFactory = nullptr;
+    const SaveLureManager* _saveLureManager = nullptr;
+    Audio::IAudioService* _audio = nullptr;
     const LocalizationUtil* _texts = nullptr;
     Core::RandomSource* _random = nullptr;
+    Engine::Assets* _assets = nullptr;
 
     std::array<std::vector<Engine::Image*>, 5> _images; // in the order of their colours above
     Engine::FrameClock::Duration _shownUntil{};         // at least
+    LoadingScreenType _activeLoadingScreen = LoadingScreenType::Default;
     bool _isSave = false;
     int _fade = 0; // counts them
     Engine::TaskScope _footerTask;
@@ -107,6 +160,8 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(LoadingScreen, (),
                       (_defaultCanvasGroup, _backgroundImage, _difficultyText, _tapes, _superHardPattern,
-                       _text, _footer, _loadingScreens, _loadingScreensSave, _difficultyColorSettings))
+                       _text, _footer, _loadingScreens, _loadingScreensSave, _difficultyColorSettings,
+                       _lureLoadingScreen, _endOfContentLoadingScreen, dogPrefab, catPrefab, boxDebrisPrefab,
+                       offscreenPosition))
 
 } // namespace Vorsk::Shared

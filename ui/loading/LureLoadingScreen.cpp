@@ -1,0 +1,42 @@
+#include "ui/loading/LureLoadingScreen.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+using Online::PetType;
+
+Engine::Task<> LureLoadingScreen::ShowAsync(Online::UserProfile player, Online::PlayerPet pet,
+                                            Online::UserProfile opponent, bool isBurnTarget)
+{
+    const auto teamOf = [](const Online::UserProfile& profile)
+    { return profile.pet ? profile.pet->type : PetType::NotChosen; };
+    _playerName->Content = player.name.value_or("");
+    _opponentName->Content = opponent.name.value_or("");
+    _petName->Content = pet.name.value_or("");
+    selfPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(player), teamOf(player));
+    enemyPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(opponent), teamOf(player));
+
+    const bool isCat = pet.type == PetType::Cat;
+    _catColorPattern->Owner().SetActive(isCat);
+    _dogColorPattern->Owner().SetActive(!isCat);
+    (isCat ? _catColorPattern : _dogColorPattern)->SetColorAndPattern(pet.colorId, pet.patternId);
+    _baitImage->Picture = isCat ? _catBaitSprite : _dogBaitSprite;
+    firePortrait->SetActive(isBurnTarget);
+    revengeTargetText->SetActive(isBurnTarget);
+
+    co_await _director->PlayAndWaitAsync(transitionShowTimeline);
+    co_await Clock().DelayAsync(1s);
+}
+
+Engine::Task<> LureLoadingScreen::HideAsync()
+{
+    co_await _director->PlayAndWaitAsync(transitionHideTimeline);
+    for (const auto& container : {_firstAvatarContainer, _secondAvatarContainer})
+        container->Owner().DestroyChildren();
+}
+
+} // namespace Vorsk::Shared
