@@ -42,6 +42,7 @@ HomeScene::HomeScene(Engine::Scope& app)
               builder.Single<EndlessOffersController>();
           },
           &app)
+    , _pet(app, _view)
 {
 }
 
@@ -53,6 +54,7 @@ HomeScene::~HomeScene()
 void HomeScene::Start()
 {
     _tasks.Start(TakeUpNextLevelAsync());
+    _pet.Start();
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(

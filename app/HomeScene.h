@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/HomePet.h"
 #include "app/SceneLoader.h"
 #include "engine/base/Container.h"
 
@@ -41,6 +42,7 @@ private:
     Engine::Object& _home;
     HomeView& _view;
     Engine::Scope _services;
+    HomePet _pet;
     std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _play; // one way into a level at a time

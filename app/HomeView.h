@@ -4,6 +4,7 @@
 #include "engine/stage/Ref.h"
 #include "levelstart/LifeBarView.h"
 #include "levelstart/PlayButtonView.h"
+#include "people/pets/PetClick.h"
 #include "shop/EndlessOffersView.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/EventIconView.h"
@@ -22,6 +23,7 @@ public:
     Engine::Ref<LifeBarView> Lives;
     Engine::Ref<CoinCounterView> Coins;
     Engine::Ref<PlayButtonView> Play;
+    Engine::Ref<PetClick> Pet; // where it stands
     Engine::Ref<OfferEventIconView> EndlessOffersIcon;
     Engine::Ref<EndlessOffersView> EndlessOffers;
 
@@ -34,6 +36,6 @@ private:
     std::int32_t _coins = -1;
     float _shownCoins = 0;
 };
-BOOST_DESCRIBE_STRUCT(HomeView, (), (Lives, Coins, Play, EndlessOffersIcon, EndlessOffers))
+BOOST_DESCRIBE_STRUCT(HomeView, (), (Lives, Coins, Play, Pet, EndlessOffersIcon, EndlessOffers))
 
 } // namespace Vorsk::Shared

@@ -4,11 +4,15 @@
 #include "app/DeviceTierTests.h"
 #include "app/HomeView.h"
 #include "core/Random.h"
+#include "core/audio/AudioService.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
 #include "levelstart/Registration.h"
+#include "people/SaveLureManager.h"
+#include "people/avatars/AvatarFactory.h"
+#include "people/pets/creator/PetCreator.h"
 #include "shop/Registration.h"
 #include "ui/effects/Effects.h"
 #include "ui/loading/LoadingScreen.h"
@@ -25,8 +29,10 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddShop(components);
     AddLevelStart(components);
     components.Add<LoadingScreen>();
+    components.Add<LureLoadingScreen>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
+    AddPetCreator(components);
     components.Add<DrawCallTest>();
     components.Add<TierTest>();
 }

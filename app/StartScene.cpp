@@ -29,6 +29,7 @@ constexpr const char* ConsentKey = "UserHasConsented";
 Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 {
     co_await Game::AddBankAsync(app.Get<Audio::AudioBankLoader>(), app.Get<Audio::IAudioService>(), "Game");
+    co_await app.Get<LoadingScreen>().PrewarmGameAssets();
     co_await app.Get<SceneLoader>().LoadGameAsync(std::make_shared<WorldToGameContext>());
     co_await app.Get<Engine::Stage>().Clock.DelayAsync(std::chrono::milliseconds(500));
     app.Get<ICurrencyInventory>().Seed();

@@ -44,6 +44,7 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     ASSERT_TRUE(game.StepUntilIn("World"));
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
     EXPECT_GT(game.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins);
+    EXPECT_TRUE(game.MakePet());
 
     game.Restart();
     EXPECT_EQ(game.Get<Core::LastKnownPlaySessionHandler>().GetTotalPlaySession(), 2);
@@ -146,6 +147,7 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 
     PlayedGame game(content / "");
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
     for (const int level : {1'000'000, 2})
     {
         game.Get<ILevelProgressionManager>().SetCurrentLevel(level);

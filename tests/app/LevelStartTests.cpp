@@ -153,6 +153,7 @@ TEST_F(LevelStart, LooksAsItShould)
     Engine::Stage& stage = Game.Root->Stage();
     const auto look = [&](const char* name)
     {
+        Game.CalmPet();
         constexpr Engine::Vec2f shapes[] = {{540, 1260}, {540, 960}, {720, 960}};
         Engine::Texture all(1800, 1260);
         int left = 0;

@@ -37,12 +37,14 @@ protected:
         game.Tap(*game.Consent()->_acceptButton);
         ASSERT_TRUE(game.StepUntilIn("Game"));
         game.Step(60); // until the player has got the first coins
+        game.GivePet();
         game.Get<ILevelProgressionManager>().SetCurrentLevel(5);
         game.Restart();
         game.Step();
         Expect(game, "start");
         ASSERT_TRUE(game.StepUntilIn("World"));
         game.Step(60);
+        game.CalmPet();
         Expect(game, "home-at-start");
     }
 

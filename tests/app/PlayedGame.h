@@ -20,6 +20,9 @@
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
 #include "levelstart/PlayPopupView.h"
+#include "people/IUserProfileManager.h"
+#include "people/pets/PetAnimator.h"
+#include "people/pets/creator/PetCreatorView.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
@@ -110,6 +113,36 @@ public:
         Step(60); // until it has come in
         Tap(*Consent()->_acceptButton);
         return StepUntil([this] { return Consent() == nullptr; });
+    }
+
+    // As one who finds a house without a pet.
+    bool MakePet()
+    {
+        const auto creator = [this] { return Root->Stage().Root().FindInTree<PetCreatorView>(); };
+        if (!StepUntil([&] { return creator() && creator()->Owner().IsActive(); }))
+            return false;
+        Step(60); // until the pets have come in
+        Tap(*creator()->_catButton);
+        Step(60);
+        Tap(*creator()->_nextButton);
+        Step();
+        Tap(*creator()->_saveButton);
+        return StepUntil([this] { return Home()->Owner().IsActive(); });
+    }
+    // Spares a player the way there.
+    void GivePet()
+    {
+        Get<Engine::TaskScope>().Start(
+            Get<IUserProfileManager>().SavePet({.name = "Tom", .type = Online::PetType::Cat}));
+    }
+
+    // For pictures: what it does else is left to chance.
+    void CalmPet()
+    {
+        if (Home())
+            if (auto* pet = Home()->Pet->Owner().FindInTree<PetAnimator>())
+                pet->SetPose(PetAnimationTrigger::Idle);
+        Step(10);
     }
 
     // From home into the next level.

@@ -23,6 +23,7 @@ protected:
     PlayerAtHome()
     {
         EXPECT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+        Game.GivePet();
         Game.Step(60); // until there are coins
         ComeHomeAt(24);
     }

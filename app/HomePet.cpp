@@ -1,0 +1,99 @@
+#include "app/HomePet.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "app/HomeView.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/FeatureUnlockManager.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/pets/PetFactory.h"
+#include "people/pets/creator/PetCreator.h"
+#include "people/pets/creator/PetCreatorController.h"
+#include "ui/screen/WorldInputToggler.h"
+
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+using Online::PetType;
+
+namespace
+{
+
+// Goes on when the player leaves home meanwhile.
+Engine::Task<> KeepAsync(Engine::Scope& app, Online::PlayerPet pet)
+{
+    auto& profiles = app.Get<IUserProfileManager>();
+    co_await profiles.SavePet(std::move(pet));
+    app.Get<SaveLureManager>().LoadRemoteTargets();
+    profiles.RefreshPlayer();
+}
+
+} // namespace
+
+HomePet::HomePet(Engine::Scope& app, HomeView& view)
+    : _app(app)
+    , _view(view)
+{
+}
+
+HomePet::~HomePet()
+{
+    if (_workshop)
+        _workshop->Destroy();
+}
+
+void HomePet::Start()
+{
+    const Online::UserProfile& player = _app.Get<IUserProfileManager>().PlayerUserProfile();
+    if (HasValidPet(&player))
+        Show(*player.pet);
+    else if (_app.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::Pet, false))
+        _tasks.Start(MakeAsync());
+}
+
+Engine::Task<> HomePet::MakeAsync()
+{
+    _app.Get<TutorialFunnelManager>().TutorialFunnel(TutorialFunnelSteps::PetCreatorStart);
+    _view.Owner().SetActive(false);
+    auto& stage = _app.Get<Engine::Stage>();
+    _workshop = stage.Instantiate(*_app.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"),
+                                  stage.Root());
+    Engine::Scope workshop(
+        [this](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *_workshop); }, &_app);
+    workshop.Get<WorldInputToggler>().ToggleInput(StateLock::PetLock, false);
+    const PetCreatorResult made = co_await workshop.Get<PetCreatorController>().CreatePetAsync();
+    _app.Get<Engine::TaskScope>().Start(KeepAsync(_app, *made.PlayerPet));
+
+    co_await stage.Clock.DelayAsync(500ms); // until the pedestals are gone
+    _workshop->Destroy();
+    _view.Owner().SetActive(true);
+    Show(*made.PlayerPet);
+}
+
+void HomePet::Show(const Online::PlayerPet& pet)
+{
+    Engine::Object* figure = _app.Get<PetFactory>().GetUIPet(pet, _view.Pet->Owner());
+    if (!figure)
+        return;
+    figure->Get<Engine::Rect>().Stretch();
+    auto& animator = figure->Get<PetAnimator>();
+    animator.TriggerRandomMetaIdle();
+    _touched = _view.Pet->PetClicked.Connect(
+        [this, &animator, type = pet.type](PetType)
+        {
+            _app.Get<Core::VorskHaptics>().LightHaptic();
+            _app.Get<Audio::IAudioService>().PlayEvent(type == PetType::Cat
+                                                           ? Audio::AudioEvents::PetSelectedHomeCat
+                                                           : Audio::AudioEvents::PetSelectedHomeDog);
+            animator.BeGladOnce();
+        });
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Container.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+#include "online/PlayerRecords.h"
+
+namespace Vorsk::Shared
+{
+
+class HomeView;
+
+// The player's pet in front of the house. Who has none makes it first.
+class HomePet
+{
+public:
+    HomePet(Engine::Scope& app, HomeView& view);
+    ~HomePet();
+
+    void Start();
+
+private:
+    Engine::Task<> MakeAsync();
+    void Show(const Online::PlayerPet& pet);
+
+    Engine::Scope& _app;
+    HomeView& _view;
+    Engine::Ref<Engine::Object> _workshop;
+    Engine::Connection _touched;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared
