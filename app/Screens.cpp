@@ -16,6 +16,7 @@
 #include "shop/Registration.h"
 #include "ui/effects/Effects.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/loading/OwnPet.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Tutorial.h"
 
@@ -30,6 +31,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddLevelStart(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();
+    components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
     AddPetCreator(components);

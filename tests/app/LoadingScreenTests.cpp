@@ -1,5 +1,6 @@
 #include "app/PlayedGame.h"
 #include "economy/FeatureUnlockManager.h"
+#include "people/IUserProfileManager.h"
 #include "ui/loading/LoadingScreen.h"
 
 #include <gtest/gtest.h>
@@ -83,6 +84,30 @@ TEST_F(Cover, CountsItsDots)
             dots += count();
     }
     EXPECT_EQ(dots, "1231231");
+}
+
+TEST_F(Cover, LeadsToThePetThatIsLured)
+{
+    auto& people = Game.Get<IUserProfileManager>();
+    const Online::UserProfile player = people.RandomUserProfile(Online::PetType::Cat, -5100);
+    const Online::UserProfile owner = people.RandomUserProfile(Online::PetType::Dog, -5200);
+    EXPECT_EQ(SecondsOf(Screen.PlayPetLevelLureTransition(player, owner)), 3.5);
+    const LureLoadingScreen& lure = *Screen._lureLoadingScreen;
+    EXPECT_TRUE(lure._dogColorPattern->Owner().IsActive());
+    EXPECT_FALSE(lure._catColorPattern->Owner().IsActive());
+    EXPECT_EQ(lure._petName->Content, owner.pet->name);
+    EXPECT_FALSE(lure.firePortrait->IsActive()) << "there is nothing to take revenge for";
+    EXPECT_EQ(SecondsOf(Screen.FadeOutAsync(2)), 0.4);
+    EXPECT_FALSE(Screen.Owner().IsActive());
+
+    EXPECT_EQ(SecondsOf(Screen.PlayPetLevelEndOfContentTransition(player, *player.pet, player)), 3.6);
+    const LureLoadingScreen& show = *Screen._endOfContentLoadingScreen;
+    EXPECT_TRUE(show._catColorPattern->Owner().IsActive());
+    EXPECT_EQ(show.selfPetIcon->Picture, show.enemyPetIcon->Picture) << "of the same team";
+    EXPECT_EQ(SecondsOf(Screen.FadeOutAsync(2)), 0.7);
+
+    EXPECT_EQ(SecondsOf(Screen.FadeInAsync(0)), 0);
+    EXPECT_GT(ShownTip(), 0);
 }
 
 } // namespace Vorsk::Shared

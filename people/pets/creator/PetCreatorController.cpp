@@ -87,6 +87,7 @@ Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
     co_await _mainCamera.Clock().DelayAsync(400ms);
     _inputToggler.ToggleInput(StateLock::PetLock, true);
     _inputToggler.ToggleInput(StateLock::WorldEntry, true);
+    view.ShowPage(0);
     view.Show();
     _tasks.Start(selector.ShowAsync());
     co_return co_await _finished;

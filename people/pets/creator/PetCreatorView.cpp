@@ -136,6 +136,12 @@ std::string PetCreatorView::GetRandomisedPetName(PetType type) const
     return names[static_cast<std::size_t>(Core::PickIndex(*_random, static_cast<int>(names.size())))];
 }
 
+void PetCreatorView::SelectNameInput()
+{
+    _nameInputField->Focus();
+    _nameInputField->SetCaret(static_cast<int>(_nameInputField->Content().size()));
+}
+
 void PetCreatorView::SetNameError(const std::string& message)
 {
     _errorContainer->SetActive(!message.empty());

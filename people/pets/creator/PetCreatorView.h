@@ -69,7 +69,7 @@ public:
     std::string SetupRandomisedPetName(Online::PetType type);
     std::string GetRandomisedPetName(Online::PetType type) const;
     void SetPetName(const std::string& name) { _nameInputField->SetContent(name); }
-    void SelectNameInput() { _nameInputField->Focus(); }
+    void SelectNameInput();
     // An empty message hides it.
     void SetNameError(const std::string& message);
 

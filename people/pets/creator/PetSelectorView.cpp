@@ -53,8 +53,7 @@ void PetSelectorView::CreateView(const Online::PlayerPet& dog, const Online::Pla
 Engine::Task<> PetSelectorView::AppearAsync()
 {
     _view->SetActive(true);
-    Return(*_catPedestal, _catPlace);
-    Return(*_dogPedestal, _dogPlace);
+    ResetView();
     co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(ShowDuration * 1000)) +
                                 PauseDuration);
 }

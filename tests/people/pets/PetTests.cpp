@@ -214,8 +214,8 @@ TEST_F(Pets, ComeHomeAndLeaveAgain)
     auto& sequencer = pet.Owner().Get<PetSequencer>();
     const auto x = [&] { return pet.PetVisual().WorldPosition().x; };
     pet.Start(sequencer.PlaySavedSequence(PetType::Cat));
-    EXPECT_LT(x(), -4);
-    Wait(2);
+    EXPECT_LT(x(), -6);
+    Wait(2.1f);
     EXPECT_FLOAT_EQ(x(), 0);
     EXPECT_EQ(pet.GetAnimator().Figure->Current()->Name, "Celebrate");
     Wait(10);

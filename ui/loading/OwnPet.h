@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "people/IUserProfileManager.h"
+#include "people/pets/PetColorPattern.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Shared
+{
+
+// The player's own pet; a cat until there is one.
+class OwnPet : public Engine::Component
+{
+public:
+    Engine::Ref<PetColorPattern> Cat;
+    Engine::Ref<PetColorPattern> Dog;
+
+    void Construct(const IUserProfileManager& profiles) { _profiles = &profiles; }
+    void OnActivate() override;
+
+private:
+    const IUserProfileManager* _profiles = nullptr;
+};
+BOOST_DESCRIBE_STRUCT(OwnPet, (), (Cat, Dog))
+
+} // namespace Vorsk::Shared
