@@ -199,6 +199,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     builder.Instance(_settings.Legal);
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
     InstallLookup<UIFontMaterialLookup>(builder, "lookups/UIFontMaterials.json");
+    InstallLookup<UIGradientLookup>(builder, "lookups/UIGradients.json");
     builder.Single<EmptyNavigationController>().As<INavigation>();
     builder.Instance(std::make_unique<GlobalInputHandler>(stage.Input, stage.Screen));
     InstallShop(builder, _stage.Assets, _settings.Content, popups);

@@ -9,6 +9,7 @@
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
 #include "levelstart/BuyBoosterPopupView.h"
+#include "levelstart/IPetOwners.h"
 #include "levelstart/PlayPopupView.h"
 #include "ui/loading/ISceneLoader.h"
 #include "ui/loading/LoadingScreen.h"
@@ -32,7 +33,7 @@ PlayPopupController::PlayPopupController(ICurrencyInventory& inventory, BuyBoost
                                          TutorialFunnelManager& tutorialFunnel,
                                          const Online::IConnectionHandler& connection,
                                          LastSeenStreakContainer& lastSeenStreak,
-                                         CoinCounterView& coinCounter)
+                                         CoinCounterView& coinCounter, std::vector<IPetOwners*> owners)
     : _inventory(inventory)
     , _buyBoosterPopup(buyBoosterPopup)
     , _lives(lives)
@@ -47,6 +48,7 @@ PlayPopupController::PlayPopupController(ICurrencyInventory& inventory, BuyBoost
     , _connection(connection)
     , _lastSeenStreak(lastSeenStreak)
     , _coinCounter(coinCounter)
+    , _owners(std::move(owners))
 {
 }
 
@@ -109,6 +111,8 @@ Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, b
     _difficulty = config.GetDifficultyFromTags();
     SetupPopup(config);
     co_await _playPopup.Clock().NextFrame();
+    if (config.ZandorMode)
+        co_await SetupPetAsync(_endOfContent ? Switcher::ZandorModeType::Lure : config.PetModeType);
     SetupBoosters();
     co_return co_await _playPopup.Show();
 }
@@ -122,7 +126,7 @@ void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
         _playPopup.ResetBooster(booster);
     _playPopup.UsePetLabeling(_features.HasUnlocked(FeatureId::PetLabelingScreens, false));
     _playPopup.SetupDifficulty(_difficulty, config, _endOfContent);
-    _playPopup.SetupMultiplier(CurrentMultiplier(1, false, _progression, _features, _inventory));
+    _playPopup.SetupMultiplier(CollectMultiplier(1));
     _playPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
     _playPopup.SetStreak(_progression.LevelStreak(), _lastSeenStreak.LastSeenStreak);
     _playPopup.SetupInAnimation(config.ZandorMode, _difficulty);
@@ -133,6 +137,31 @@ void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
         _playPopup.HandleShowingOfBottomPopups(_endOfContent);
     if (!showStreakMeter && !config.ZandorMode)
         _playPopup.SetupLevelGoals(config.Goals);
+}
+
+int PlayPopupController::CollectMultiplier(int base) const
+{
+    const auto hasPet = [](const Online::UserProfile& profile)
+    { return profile.pet && profile.pet->type != Online::PetType::NotChosen; };
+    return CurrentMultiplier(base, !_owners.empty() && hasPet(_owners.back()->PlayerUserProfile()),
+                             _progression, _features, _inventory);
+}
+
+Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
+{
+    const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
+    _playPopup.ShowPetPanels(target && target->pet);
+    if (!target || !target->pet)
+        co_return;
+    std::optional<Online::UserProfile> shown = target;
+    std::vector<Online::UserProfile> revengeTargets;
+    if (!_owners.empty())
+    {
+        revengeTargets = _owners.back()->GetRevengeTargets();
+        if (_endOfContent && target->id == _owners.back()->PlayerUserProfile().id)
+            shown = co_await _owners.back()->FindLurerAsync();
+    }
+    _playPopup.SetupPetGoals(*target->pet, shown.value_or(*target), mode, revengeTargets, _endOfContent);
 }
 
 void PlayPopupController::SetupBoosters()
@@ -210,7 +239,7 @@ void PlayPopupController::PlayClicked()
     _lives.TakeLife();
     _meta.LivesChanged(_lives.Life(), -1, "level_start");
     _contextConfigurator.UpdateWinStreak(*_context);
-    _context->Multiplier = CurrentMultiplier(0, false, _progression, _features, _inventory);
+    _context->Multiplier = CollectMultiplier(0);
     if (BoostersUnlockNow())
         _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
     else

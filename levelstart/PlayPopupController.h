@@ -8,6 +8,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 namespace Vorsk::Dorvik::Events
 {
@@ -21,6 +22,7 @@ class BuyBoosterPopupView;
 class CoinCounterView;
 class ICurrencyInventory;
 class IFeatureUnlockManager;
+class IPetOwners;
 class ILevelProgressionManager;
 class ISceneLoader;
 class LevelContextConfigurator;
@@ -46,7 +48,8 @@ public:
                         ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
                         Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
                         TutorialFunnelManager& tutorialFunnel, const Online::IConnectionHandler& connection,
-                        LastSeenStreakContainer& lastSeenStreak, CoinCounterView& coinCounter);
+                        LastSeenStreakContainer& lastSeenStreak, CoinCounterView& coinCounter,
+                        std::vector<IPetOwners*> owners);
 
     void Start() override;
 
@@ -67,7 +70,9 @@ private:
     void CurrencyInventoryOnCurrencyChanged(Consumable consumable);
     void RefreshBooster(Consumable booster);
     void SetupPopup(const Switcher::LevelConfigData& config);
+    Engine::Task<> SetupPetAsync(Switcher::ZandorModeType mode);
     void SetupBoosters();
+    int CollectMultiplier(int base) const;
     bool BoostersUnlockNow() const;
     bool CanChooseBoosters() const;
     bool IsChosen(Consumable booster) const;
@@ -92,6 +97,7 @@ private:
     const Online::IConnectionHandler& _connection;
     LastSeenStreakContainer& _lastSeenStreak;
     CoinCounterView& _coinCounter;
+    std::vector<IPetOwners*> _owners; // none while there are no other players
 
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.

@@ -142,6 +142,25 @@ void PlayPopupView::ToggleCorrectTargets(bool showStreakMeter, bool isPetMode)
 {
     streakPanel->Owner().SetActive(showStreakMeter);
     targetPanel->Owner().SetActive(!showStreakMeter && !isPetMode);
+    petPanel->Owner().SetActive(!showStreakMeter && isPetMode);
+    _bottomPetEnabled = showStreakMeter && isPetMode;
+    petPanelBottom->Owner().SetActive(_bottomPetEnabled);
+}
+
+void PlayPopupView::ShowPetPanels(bool hasPet)
+{
+    petPanel->Owner().SetActive(hasPet && !_bottomPetEnabled);
+    petPanelBottom->Owner().SetActive(hasPet && _bottomPetEnabled);
+}
+
+void PlayPopupView::SetupPetGoals(const Online::PlayerPet& pet, const Online::UserProfile& saveLureTarget,
+                                  Switcher::ZandorModeType mode,
+                                  const std::vector<Online::UserProfile>& burnList, bool endOfContent)
+{
+    PetPanelView& panel = _bottomPetEnabled ? *petPanelBottom : *petPanel;
+    panel.SetupPet(pet, saveLureTarget, mode, burnList, false, false, _bottomPetEnabled && endOfContent);
+    if (_usePetLabeling)
+        SetActive(petLabelObjects, true);
 }
 
 void PlayPopupView::ToggleAllBoosters()

@@ -8,6 +8,7 @@
 #include "engine/stage/interface/Localization.h"
 #include "engine/stage/motion/Clip.h"
 #include "levelstart/BoosterPanel.h"
+#include "levelstart/PetPanelView.h"
 #include "levelstart/PlayButtonView.h"
 #include "levelstart/StreakPanelView.h"
 #include "levelstart/TargetPanelView.h"
@@ -38,6 +39,8 @@ class PlayPopupView : public Engine::Component
 public:
     Engine::Ref<Engine::Object> bottomAttachmentPoint;
     Engine::Ref<TargetPanelView> targetPanel;
+    Engine::Ref<PetPanelView> petPanel;
+    Engine::Ref<PetPanelView> petPanelBottom; // together with the streak meter
     Engine::Ref<StreakPanelView> streakPanel;
     Engine::Ref<BoosterPanel> boosterPanel;
     Engine::Ref<TutorialPanelView> tutorialPanel;
@@ -82,6 +85,11 @@ public:
     void ToggleCorrectTargets(bool showStreakMeter, bool isPetMode);
     void SetStreak(int amount, int fromAmount) { streakPanel->AnimateSetStreak(fromAmount, amount); }
     void SetupInAnimation(bool configZandorMode, Switcher::LevelDifficulty difficulty);
+    // Of a pet's level. Without a pet there is none to show.
+    void ShowPetPanels(bool hasPet);
+    void SetupPetGoals(const Online::PlayerPet& pet, const Online::UserProfile& saveLureTarget,
+                       Switcher::ZandorModeType mode, const std::vector<Online::UserProfile>& burnList,
+                       bool endOfContent);
     void SetupLevelGoals(const std::vector<Switcher::GoalData>& goals) { targetPanel->SetupGoals(goals); }
     void UsePetLabeling(bool flag) { _usePetLabeling = flag; }
 
@@ -134,14 +142,16 @@ private:
     std::vector<Engine::Connection> _clicks;
     bool _playDisabled = false;
     bool _usePetLabeling = false;
+    bool _bottomPetEnabled = false;
     Engine::Completion<bool> _shownTcs;
     std::map<Online::EventId, IPlayPopupBottomAttachment*> _attachments;
     Engine::TaskScope _tutorial;
 };
 BOOST_DESCRIBE_STRUCT(PlayPopupView, (),
-                      (bottomAttachmentPoint, targetPanel, streakPanel, boosterPanel, tutorialPanel,
-                       playButtonView, closeButton, titleLabel, levelFailed, banner, bg, banners, backgrounds,
-                       hardLabelObjects, superHardLabelObjects, petLabelObjects, animationComponent,
-                       inAnimations, playButton, tryAgainButton, aboveDimmer, effects))
+                      (bottomAttachmentPoint, targetPanel, petPanel, petPanelBottom, streakPanel,
+                       boosterPanel, tutorialPanel, playButtonView, closeButton, titleLabel, levelFailed,
+                       banner, bg, banners, backgrounds, hardLabelObjects, superHardLabelObjects,
+                       petLabelObjects, animationComponent, inAnimations, playButton, tryAgainButton,
+                       aboveDimmer, effects))
 
 } // namespace Vorsk::Shared

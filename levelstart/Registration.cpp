@@ -2,6 +2,7 @@
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/Meta.h"
+#include "core/Random.h"
 #include "core/audio/AudioService.h"
 #include "core/storage/Backend.h"
 #include "economy/FeatureUnlockManager.h"
@@ -14,11 +15,15 @@
 #include "engine/stage/Object.h"
 #include "levelstart/BuyBoosterPopupView.h"
 #include "levelstart/IExtraLifeManager.h"
+#include "levelstart/IPetOwners.h"
+#include "levelstart/InspectPetButton.h"
 #include "levelstart/LifeBarView.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/OutOfLivesView.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
+#include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetFactory.h"
 #include "ui/loading/ISceneLoader.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/lookups/GoalIconFactory.h"
@@ -36,9 +41,13 @@ void AddLevelStart(Engine::ComponentRegistry& components)
 {
     components.Add<BoosterPanel>();
     components.Add<BuyBoosterPopupView>();
+    components.Add<AvatarContainerView>();
+    components.Add<DialoguePanelView>();
+    components.Add<InspectPetButton>();
     components.Add<LifeBarView>();
     components.Add<MultiplierView>();
     components.Add<OutOfLivesView>();
+    components.Add<PetPanelView>();
     components.Add<PlayButtonView>();
     components.Add<PlayPopupView>();
     components.Add<PreGameBoosterItemView>();

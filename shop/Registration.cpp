@@ -7,11 +7,13 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Stage.h"
+#include "people/pets/PetFactory.h"
 #include "shop/EndlessOffersView.h"
 #include "shop/IRewardShow.h"
 #include "shop/OvrinProductView.h"
 #include "shop/OvrinProductViewFactory.h"
 #include "shop/ShopController.h"
+#include "shop/ShopOfferPopupView.h"
 #include "shop/ShopScreenStatusPopupHolder.h"
 #include "shop/ShopScreenView.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -24,6 +26,7 @@ void AddShop(Engine::ComponentRegistry& components)
     components.Add<EndlessOffersView>();
     components.Add<OfferPanelView>();
     components.Add<OvrinProductView>();
+    components.Add<ShopOfferPopupView>();
     components.Add<ShopScreenView>();
     components.Add<ShopScreenPopupView>();
     components.Add<ShopLoadingScreenView>();

@@ -3,6 +3,7 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "shop/ShopOfferPopupView.h"
 
 #include <algorithm>
 
@@ -197,6 +198,19 @@ TEST_F(LevelStart, LooksAsItShould)
     Game.Step(60);
     look("gift-chain");
     Tap(*Game.Home()->EndlessOffers->closeButton);
+
+    auto& offer = stage
+                      .Instantiate(*Game.Get<Engine::Assets>().Load<Engine::Template>("shop/OfferPopup"),
+                                   Game.Home()->Owner())
+                      .Get<ShopOfferPopupView>();
+    offer.Setup(*Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::ConversionOffer1Step2),
+                Game.Get<Engine::IClock>().UtcNow() + std::chrono::hours(50),
+                Online::PlayerPet{.type = Online::PetType::Dog, .patternId = 1, .colorId = 1});
+    offer.SetPrice("1,99 €");
+    offer.Show();
+    Game.Step(60);
+    look("offer");
+    Tap(*offer.closeButton);
 
     Game.Get<LifeManager>().SetLife(0);
     Tap(*Game.Home()->Play);

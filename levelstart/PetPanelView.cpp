@@ -1,0 +1,42 @@
+#include "levelstart/PetPanelView.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/motion/Skeleton.h"
+#include "levelstart/IPetOwners.h"
+#include "people/pets/PetFactory.h"
+
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using Online::PetType;
+
+void PetPanelView::Construct(const PetFactory& pets, std::vector<IPetOwners*> owners)
+{
+    _pets = &pets;
+    _owners = std::move(owners);
+}
+
+void PetPanelView::SetupPet(const Online::PlayerPet& playerPet, const Online::UserProfile& saveLureTarget,
+                            Switcher::ZandorModeType mode, const std::vector<Online::UserProfile>& burnList,
+                            bool winScreen, bool disabledDialog, bool endOfContent)
+{
+    const bool hasDialogue = !disabledDialog && !_owners.empty();
+    dialoguePanelView->Owner().SetActive(hasDialogue);
+    if (hasDialogue)
+        dialoguePanelView->SetupDialogue(playerPet, saveLureTarget, _owners.back()->PlayerUserProfile(), mode,
+                                         burnList, winScreen, endOfContent);
+
+    const bool isCat = playerPet.type == PetType::Cat;
+    PetColorPattern& figure = isCat ? *catPetColorPattern : *dogPetColorPattern;
+    catPetColorPattern->Owner().SetActive(isCat);
+    dogPetColorPattern->Owner().SetActive(playerPet.type == PetType::Dog);
+    _pets->SetupUIPet(playerPet, figure);
+    figure.Figure->Play(isCat ? catStartingAnimation : dogStartingAnimation, true);
+    // Cats look to the left.
+    if (isCat)
+        figure.Owner().LocalScale.x = -1;
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "levelstart/DialoguePanelView.h"
+#include "people/pets/PetColorPattern.h"
+
+#include <boost/describe/class.hpp>
+
+#include <string>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class PetFactory;
+
+// The pet of a level, and whoever speaks about it.
+class PetPanelView : public Engine::Component
+{
+public:
+    Engine::Ref<DialoguePanelView> dialoguePanelView;
+    Engine::Ref<PetColorPattern> catPetColorPattern;
+    Engine::Ref<PetColorPattern> dogPetColorPattern;
+    std::string catStartingAnimation;
+    std::string dogStartingAnimation;
+
+    // Without owners nobody speaks.
+    void SetupPet(const Online::PlayerPet& playerPet, const Online::UserProfile& saveLureTarget,
+                  Switcher::ZandorModeType mode, const std::vector<Online::UserProfile>& burnList,
+                  bool winScreen, bool disabledDialog, bool endOfContent);
+    void SetupFriendPetSavedDialogue(const std::string& petName)
+    {
+        dialoguePanelView->SetupFriendPetSavedDialogue(petName);
+    }
+    void AnimateExtraLife() { dialoguePanelView->AnimateExtraLife(); }
+
+    void Construct(const PetFactory& pets, std::vector<IPetOwners*> owners);
+
+private:
+    const PetFactory* _pets = nullptr;
+    std::vector<IPetOwners*> _owners;
+};
+BOOST_DESCRIBE_STRUCT(PetPanelView, (),
+                      (dialoguePanelView, catPetColorPattern, dogPetColorPattern, catStartingAnimation,
+                       dogStartingAnimation))
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,162 @@
+#include "app/PlayerAtHome.h"
+#include "levelstart/IPlayPopupBottomAttachment.h"
+
+#include <string>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+using Online::EventId;
+
+// The parts of the play popup by themselves.
+class LevelStartView : public PlayerAtHome
+{
+protected:
+    LevelStartView() { OpenPlayPopup(); }
+
+    PlayPopupView& Popup() { return View<PlayPopupView>(); }
+};
+
+TEST_F(LevelStartView, StreakAnimationsEndInTheStillPicture)
+{
+    StreakPanelView& meter = *Popup().streakPanel;
+    meter.Owner().SetActive(true);
+    const auto shown = [&]
+    {
+        std::string picture = meter.streakText->Content;
+        for (const Engine::Image* image : meter.Owner().AllInTree<Engine::Image>(Engine::Inactive::Skip))
+            picture += " " + image->Owner().Parent()->Name + "/" + image->Owner().Name;
+        return picture;
+    };
+    for (int to = -1; to <= 5; ++to)
+    {
+        meter.SetStreak(to);
+        const std::string still = shown();
+        for (int from = 0; from <= 4; ++from)
+            // A streak grows, or is lost.
+            if (to <= 0 || to > from)
+            {
+                meter.AnimateSetStreak(from, to);
+                Game.Step(90);
+                EXPECT_EQ(shown(), still) << "from " << from << " to " << to;
+            }
+    }
+    meter.SetStreak(6);
+    EXPECT_EQ(meter.streakText->Content, "4/4");
+}
+
+TEST_F(LevelStartView, LockedBoostersKeepTheirLook)
+{
+    PreGameBoosterItemView& slot = *Popup().boosterPanel->BoosterViews()[1];
+    slot.SetBoosterAmount(std::chrono::days(10));
+    Game.Step(5);
+    EXPECT_EQ(slot.infiniteText->text->Content, "2d 23h") << "three days at most";
+    slot.LockBooster();
+    slot.SetBoosterAmount(7);
+    slot.SetBoosterAmount(std::chrono::hours(1));
+    EXPECT_TRUE(slot.lockIcon->Owner().IsActive());
+    EXPECT_FALSE(slot.infiniteBooster->IsActive() || slot.unselectedBoosterAmount->IsActive());
+    slot.ResetBooster();
+    slot.SetBoosterAmount(0);
+    EXPECT_TRUE(slot.emptyBoosterAmount->IsActive());
+    EXPECT_EQ(slot.amountLabel->Content, "0");
+    EXPECT_EQ(Popup().boosterPanel->FetchBooster(Consumable::InGameBooster1), nullptr);
+}
+
+TEST_F(LevelStartView, DressesThePlayButtonForTheLevel)
+{
+    using enum Switcher::LevelDifficulty;
+    const auto& sprites = Game.Get<UISpriteLookup>();
+    PlayButtonView& button = *Popup().playButtonView;
+    Switcher::LevelConfigData level;
+    const auto second = [&]
+    { return button.secondaryText->Owner().IsActiveSelf() ? button.secondaryText->String.Key : ""; };
+
+    button.SetupDifficulty(Normal, level);
+    EXPECT_EQ(button.buttonBase->Picture, sprites.buttonBaseNormal);
+    EXPECT_EQ(second(), "");
+    button.SetupMultiplier(1, {});
+    EXPECT_FALSE(button.multiplierView->multiplierImage->Owner().IsActiveSelf());
+    button.SetupDifficulty(SuperHard, level);
+    EXPECT_EQ(second(), "PlayButton_Secondary_SuperHard");
+    button.SetupMultiplier(4, {});
+    EXPECT_EQ(button.multiplierView->multiplierImage->Picture, sprites.multi4X[2]);
+
+    level.ZandorMode = true;
+    button.SetupDifficulty(Normal, level);
+    EXPECT_EQ(second(), "PlayButton_Secondary_SavePet");
+    button.SetupMultiplier(4, {});
+    EXPECT_EQ(button.multiplierView->multiplierImage->Picture, sprites.multi4X[3]);
+    button.SetEndOfContentStyle(level, Normal, true, 3);
+    EXPECT_EQ(second(), "PlayButton_Secondary_LurePet");
+    EXPECT_EQ(button.buttonTop->Picture, sprites.buttonPet);
+    Game.Step();
+    EXPECT_EQ(button.buttonLabel->Content, "Stage 3");
+}
+
+struct Banner final : IPlayPopupBottomAttachment
+{
+    explicit Banner(Engine::Object& parent)
+        : Root(parent.AddChild("Banner"))
+    {
+        Root->Add<Engine::Rect>();
+    }
+
+    void Show() override { Root->SetActive(true); }
+    void Hide() override { Root->SetActive(false); }
+    void SetActiveGameObject(bool state) override { Root->SetActive(state); }
+    void SetupAsSad() override {}
+    void SetAllAsHappy() override {}
+    Engine::Object& GetTransform() override { return *Root; }
+    Engine::Rect& GetSelfTransform() override { return Root->Get<Engine::Rect>(); }
+
+    Engine::Ref<Engine::Object> Root;
+};
+
+TEST_F(LevelStartView, ShowsTheBannerOfOneEvent)
+{
+    Banner duel(Game.Home()->Owner());
+    Banner show(Game.Home()->Owner());
+    Popup().RegisterBottomAttachment(EventId::EndOfContent, show);
+    Popup().HandleShowingOfBottomPopups(false);
+    EXPECT_FALSE(show.Root->IsActive()) << "the event is for those who have played all levels";
+    Popup().HandleShowingOfBottomPopups(true);
+    EXPECT_TRUE(show.Root->IsActive());
+    EXPECT_TRUE(show.Root->IsBelow(Popup().Owner()));
+
+    Popup().RegisterBottomAttachment(EventId::Duel, duel);
+    EXPECT_THROW(Popup().RegisterBottomAttachment(EventId::Duel, show), Engine::ArgumentError);
+    Popup().HandleShowingOfBottomPopups(true);
+    EXPECT_TRUE(duel.Root->IsActive());
+    EXPECT_FALSE(show.Root->IsActive());
+
+    EXPECT_EQ(&Popup().BorrowBottomAttachment(EventId::Duel), &duel);
+    EXPECT_THROW(Popup().BorrowBottomAttachment(EventId::AgilityRace), Engine::KeyNotFoundError);
+    Popup().RemoveBottomAttachment(EventId::AgilityRace);
+    Popup().RemoveBottomAttachment(EventId::Duel);
+    EXPECT_FALSE(duel.Root);
+    Popup().HandleShowingOfBottomPopups(true);
+    EXPECT_TRUE(show.Root->IsActive());
+}
+
+TEST_F(LevelStartView, ShowsLivesWithoutEnd)
+{
+    LifeBarView& lives = *Game.Home()->Lives;
+    lives.UpdateLifeLabel("3");
+    lives.ToggleInfiniteLife(true);
+    EXPECT_FALSE(lives.amount->IsEnabled());
+    EXPECT_TRUE(lives.infiniteIcon->IsActive());
+    lives.ToggleInfiniteLife(false);
+    EXPECT_EQ(lives.amount->Content, "3");
+
+    lives.Start(lives.ToggleGoldenLife(true, true, false));
+    Game.Step(60);
+    EXPECT_TRUE(lives.goldenIcon->IsActive());
+    EXPECT_EQ(lives.timeText->text->Content, "Free");
+    lives.Start(lives.ToggleGoldenLife(false, true, false));
+    Game.Step(60);
+    EXPECT_FALSE(lives.goldenIcon->IsActive());
+}
+
+} // namespace Vorsk::Shared

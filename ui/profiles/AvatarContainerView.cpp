@@ -1,0 +1,80 @@
+#include "ui/profiles/AvatarContainerView.h"
+
+#include "people/avatars/AvatarFactory.h"
+#include "ui/screen/ExtensionMethods.h"
+
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+using Online::PetType;
+using Online::UserProfile;
+
+namespace
+{
+
+PetType PetTypeOf(const UserProfile& profile)
+{
+    return profile.pet ? profile.pet->type : PetType::NotChosen;
+}
+
+} // namespace
+
+void AvatarContainerView::SetUserProfile(const UserProfile& profile, const UserProfile& own)
+{
+    if (!profile.avatar || profile.name.value_or("").empty())
+        return;
+    if (!_avatar)
+    {
+        if (avatarImage)
+            avatarImage->Owner().SetActive(false);
+        _avatar = _avatars->CreateAvatarViewUI(avatarViewTransform->Owner());
+        _avatar->FreezeAtFirstFrameOfIdleAnimation();
+    }
+    _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
+
+    const PetType ownType = PetTypeOf(own);
+    const PetType type = PetTypeOf(profile);
+    SetStyle(ownType == PetType::NotChosen || type == ownType ? UIStyleSetup::AvatarSameTeam
+                                                              : UIStyleSetup::AvatarOppositeTeam);
+    if (flag)
+        flag->Picture = GetFlagSprite(*_assets, profile.country);
+    if (teamIcon)
+        teamIcon->SetSprite(type == PetType::Cat ? 0 : 1);
+    if (levelText)
+        levelText->Content = std::to_string(profile.level);
+}
+
+void AvatarContainerView::SetTeamIconEnemy(PetType type)
+{
+    teamIcon->SetSprite(type == PetType::Cat ? 2 : 3);
+}
+
+void AvatarContainerView::SetStyle(UIStyleSetup style)
+{
+    for (const auto& image : {frameBg, flagBg})
+        if (image)
+            _gradients->SetupImage(*image, style);
+}
+
+void AvatarContainerView::ToggleBurn(bool state)
+{
+    burnEffect->SetActive(state);
+}
+
+Engine::Task<> AvatarContainerView::Show(bool animate)
+{
+    Owner().SetActive(true);
+    if (animate)
+        co_await animator->PlayAndWaitAsync(inClip);
+}
+
+Engine::Task<> AvatarContainerView::Hide(bool animate)
+{
+    // Shown again meanwhile, it stays.
+    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
+        Owner().SetActive(false);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Text.h"
+#include "engine/stage/interface/Image.h"
+#include "engine/stage/motion/Clip.h"
+#include "online/PlayerRecords.h"
+#include "people/avatars/AvatarView.h"
+#include "ui/controls/ButtonView.h"
+#include "ui/controls/SpriteSwapper.h"
+#include "ui/views/StyledImages.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Shared
+{
+
+class AvatarFactory;
+
+// The framed avatar of a player, with his team, country and level: kit/AvatarFrame. Each part but the avatar
+// may be missing.
+class AvatarContainerView : public Engine::Component
+{
+public:
+    Engine::Ref<Engine::Image> avatarImage; // until there is an avatar
+    Engine::Ref<ButtonView> buttonView;
+    Engine::Ref<Engine::Rect> self;
+    Engine::Ref<Engine::ClipPlayer> animator;
+    Engine::Asset<Engine::Clip> inClip;
+    Engine::Asset<Engine::Clip> outClip;
+    Engine::Ref<GradientImage> frameBg;
+    Engine::Ref<GradientImage> flagBg;
+    Engine::Ref<Engine::Rect> avatarViewTransform;
+    Engine::Ref<SpriteSwapper> teamIcon;
+    Engine::Ref<Engine::Image> flag;
+    Engine::Ref<Engine::Text> levelText;
+    Engine::Ref<Engine::Object> burnEffect;
+
+    // As the player sees him whose profile is `own`. One without a name or an avatar changes nothing.
+    void SetUserProfile(const Online::UserProfile& profile, const Online::UserProfile& own);
+    void SetTeamIconEnemy(Online::PetType type);
+    void SetStyle(UIStyleSetup style);
+    void ToggleBurn(bool state);
+
+    Engine::Task<> Show(bool animate);
+    Engine::Task<> Hide(bool animate);
+
+    ButtonView& GetButtonView() const { return *buttonView; }
+    Engine::Rect& Rect() const { return *self; }
+    // None before the first profile.
+    AvatarView* Avatar() const { return _avatar.Get(); }
+
+    void Construct(AvatarFactory& avatars, const UIGradientLookup& gradients, Engine::Assets& assets)
+    {
+        _avatars = &avatars;
+        _gradients = &gradients;
+        _assets = &assets;
+    }
+
+private:
+    AvatarFactory* _avatars = nullptr;
+    const UIGradientLookup* _gradients = nullptr;
+    Engine::Assets* _assets = nullptr;
+    Engine::Ref<AvatarView> _avatar;
+};
+BOOST_DESCRIBE_STRUCT(AvatarContainerView, (),
+                      (avatarImage, buttonView, self, animator, inClip, outClip, frameBg, flagBg,
+                       avatarViewTransform, teamIcon, flag, levelText, burnEffect))
+
+} // namespace Vorsk::Shared
