@@ -3,8 +3,9 @@
 #include "core/Random.h"
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Object.h"
-#include "levelstart/IPetOwners.h"
 #include "levelstart/PetDialogueGenerator.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
@@ -40,14 +41,16 @@ std::string NameOf(const UserProfile& profile, const char* nameless)
 
 void DialoguePanelView::Construct(const UISpriteLookup& sprites, const IFeatureUnlockManager& features,
                                   const LocalizationUtil& texts, const Engine::Localization& tables,
-                                  Core::RandomSource& random, std::vector<IPetOwners*> owners)
+                                  Core::RandomSource& random, IUserProfileManager& profiles,
+                                  const SaveLureManager& saveLure)
 {
     _sprites = &sprites;
     _features = &features;
     _texts = &texts;
     _tables = &tables;
     _random = &random;
-    _owners = std::move(owners);
+    _profiles = &profiles;
+    _saveLure = &saveLure;
 }
 
 void DialoguePanelView::SetupDialogue(const Online::PlayerPet& playerPet, const UserProfile& target,
@@ -99,7 +102,7 @@ void DialoguePanelView::SpeakAfter(const Scene& scene)
         return Maybe({Happy2, Hearts, ThumbsUp}, {0.5f, 0.25f, 0.25f});
     }
     if (scene.EndOfContent)
-        SetUpLureEoCProfile(scene.Target, scene.Self);
+        SetUpLureEoCProfile(scene.Target);
     else
         SetUpLureProfile(scene.Target, scene.Self);
     bodyText->Content = lines.GetRandomPostLureText(scene.Target);
@@ -109,7 +112,7 @@ void DialoguePanelView::SpeakAfter(const Scene& scene)
 Engine::Task<> DialoguePanelView::SpeakBeforeSaveAsync(const Scene& scene)
 {
     const PetDialogueGenerator lines(*_texts, *_random);
-    if (_features->UnlocksAtCurrentLevel(FeatureId::FirstRescue) && !_owners.empty())
+    if (_features->UnlocksAtCurrentLevel(FeatureId::FirstRescue))
     {
         FirstSaveAnimation(scene.Self);
         co_return;
@@ -123,7 +126,8 @@ Engine::Task<> DialoguePanelView::SpeakBeforeSaveAsync(const Scene& scene)
     }
     // The player's own pet: whoever has it mocks him, or else he speaks himself.
     bodyText->Content = lines.GetRandomSelfPreSaveText(scene.Target);
-    const auto lurer = _owners.empty() ? std::nullopt : co_await _owners.back()->FindLurerAsync();
+    const DeferredProfile search = _profiles->FindUserProfile(_saveLure->GetPlayerPetLuredId());
+    const std::optional<UserProfile> lurer = co_await search->Result();
     if (!lurer)
         co_return;
     SetUpLureProfile(*lurer, scene.Self);
@@ -134,13 +138,13 @@ Engine::Task<> DialoguePanelView::SpeakBeforeSaveAsync(const Scene& scene)
 Engine::Task<> DialoguePanelView::SpeakBeforeLureAsync(const Scene& scene)
 {
     const PetDialogueGenerator lines(*_texts, *_random);
-    if (_features->UnlocksAtCurrentLevel(FeatureId::FirstLure) && !_owners.empty())
+    if (_features->UnlocksAtCurrentLevel(FeatureId::FirstLure))
     {
         co_await FirstLureAnimation(scene);
         co_return;
     }
     if (scene.EndOfContent)
-        SetUpLureEoCProfile(scene.Target, scene.Self);
+        SetUpLureEoCProfile(scene.Target);
     else
         SetUpLureProfile(scene.Target, scene.Self);
     bodyText->Content = lines.GetRandomPreLureText(scene.Pet);
@@ -149,7 +153,7 @@ Engine::Task<> DialoguePanelView::SpeakBeforeLureAsync(const Scene& scene)
 
 void DialoguePanelView::FirstSaveAnimation(const UserProfile& self)
 {
-    const UserProfile nemesis = _owners.back()->GetPlayerNemesisProfile(PetTypeOf(self));
+    const UserProfile nemesis = _profiles->GetPlayerNemesisProfile(PetTypeOf(self));
     SetSpeaker(nemesis, self);
     Loop(Angry2);
     playerNameText->Content = nemesis.name.value_or("");
@@ -180,15 +184,15 @@ Engine::Task<> DialoguePanelView::FirstLureAnimation(const Scene& scene)
 
 void DialoguePanelView::SetUpLureProfile(const UserProfile& lurer, const UserProfile& self)
 {
-    avatarContainerView->SetUserProfile(lurer, self);
+    avatarContainerView->SetUserProfile(lurer);
     SetDialogVisual(1, _sprites->RequestPetIcon(PetTypeOf(lurer), PetTypeOf(self)));
     Loop(Angry2);
     Maybe({Cursing}, {0.33f});
 }
 
-void DialoguePanelView::SetUpLureEoCProfile(const UserProfile& lurer, const UserProfile& self)
+void DialoguePanelView::SetUpLureEoCProfile(const UserProfile& lurer)
 {
-    avatarContainerView->SetUserProfile(lurer, self);
+    avatarContainerView->SetUserProfile(lurer);
     avatarContainerView->SetStyle(UIStyleSetup::AvatarOppositeTeam);
     SetDialogVisual(1, _sprites->RequestEnemyPetIcon(PetTypeOf(lurer)));
     Loop(Angry2);
@@ -205,7 +209,7 @@ Engine::Task<> DialoguePanelView::AnimateSpeechBubble(std::function<void()> setu
 void DialoguePanelView::SetSpeaker(const UserProfile& speaker, const UserProfile& self)
 {
     const PetType own = PetTypeOf(self) == PetType::NotChosen ? PetTypeOf(speaker) : PetTypeOf(self);
-    avatarContainerView->SetUserProfile(speaker, self);
+    avatarContainerView->SetUserProfile(speaker);
     SetDialogVisual(PetTypeOf(speaker) == own ? 0 : 1, _sprites->RequestPetIcon(PetTypeOf(speaker), own));
 }
 
@@ -230,7 +234,7 @@ void DialoguePanelView::Maybe(std::vector<AvatarViewAnimation> expressions, std:
 
 std::string DialoguePanelView::GetTextString(TextPop text, const UserProfile& self) const
 {
-    const UserProfile nemesis = _owners.back()->GetPlayerNemesisProfile(PetTypeOf(self));
+    const UserProfile nemesis = _profiles->GetPlayerNemesisProfile(PetTypeOf(self));
     const std::string nemesisName = nemesis.name.value_or("");
     switch (text)
     {

@@ -31,8 +31,9 @@ namespace Vorsk::Shared
 {
 
 class IFeatureUnlockManager;
-class IPetOwners;
+class IUserProfileManager;
 class LocalizationUtil;
+class SaveLureManager;
 
 // The scripted lines of the first rescue and the first lure.
 enum class TextPop
@@ -68,7 +69,8 @@ public:
 
     void Construct(const UISpriteLookup& sprites, const IFeatureUnlockManager& features,
                    const LocalizationUtil& texts, const Engine::Localization& tables,
-                   Core::RandomSource& random, std::vector<IPetOwners*> owners);
+                   Core::RandomSource& random, IUserProfileManager& profiles,
+                   const SaveLureManager& saveLure);
 
 private:
     struct Scene
@@ -88,7 +90,7 @@ private:
     void FirstSaveAnimation(const Online::UserProfile& self);
     Engine::Task<> FirstLureAnimation(const Scene& scene);
     void SetUpLureProfile(const Online::UserProfile& lurer, const Online::UserProfile& self);
-    void SetUpLureEoCProfile(const Online::UserProfile& lurer, const Online::UserProfile& self);
+    void SetUpLureEoCProfile(const Online::UserProfile& lurer);
     Engine::Task<> AnimateSpeechBubble(std::function<void()> setupSecond);
 
     void SetSpeaker(const Online::UserProfile& speaker, const Online::UserProfile& self);
@@ -102,7 +104,8 @@ private:
     const LocalizationUtil* _texts = nullptr;
     const Engine::Localization* _tables = nullptr;
     Core::RandomSource* _random = nullptr;
-    std::vector<IPetOwners*> _owners; // none while there are no other players
+    IUserProfileManager* _profiles = nullptr;
+    const SaveLureManager* _saveLure = nullptr;
     Engine::TaskScope _dialogue;
 };
 BOOST_DESCRIBE_STRUCT(DialoguePanelView, (),

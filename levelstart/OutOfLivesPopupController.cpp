@@ -3,11 +3,9 @@
 #include "analytics/events/Meta.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
-#include "levelstart/IExtraLifeManager.h"
 #include "levelstart/OutOfLivesView.h"
+#include "people/ExtraLifeManager.h"
 #include "ui/screen/Navigation.h"
-
-#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -15,21 +13,16 @@ namespace Vorsk::Shared
 OutOfLivesPopupController::OutOfLivesPopupController(LifeManager& lives, ICurrencyInventory& inventory,
                                                      Dorvik::Events::Meta& meta, OutOfLivesView& view,
                                                      IShopController& shopController,
-                                                     std::vector<IExtraLifeManager*> extraLives)
+                                                     IExtraLifeManager& extraLives)
     : _lives(lives)
     , _inventory(inventory)
     , _meta(meta)
     , _view(view)
     , _shopController(shopController)
-    , _extraLives(std::move(extraLives))
+    , _extraLives(extraLives)
     , _connections{_view.OnRefillClicked.Connect([this] { _tasks.Start(BuyLives()); }),
                    _view.OnFreeLivesClicked.Connect([this] { _tasks.Start(UseFreeLives()); })}
 {
-}
-
-int OutOfLivesPopupController::SumExtraLives() const
-{
-    return _extraLives.empty() ? 0 : _extraLives.back()->SumExtraLives();
 }
 
 void OutOfLivesPopupController::ShowLives()
@@ -42,7 +35,7 @@ void OutOfLivesPopupController::ShowLives()
 Engine::Task<> OutOfLivesPopupController::Start()
 {
     ShowLives();
-    _view.SetGatheredLives(SumExtraLives());
+    _view.SetGatheredLives(_extraLives.SumExtraLives());
     _view.SetCoinAmount(Amount);
     return _view.Show();
 }
@@ -65,14 +58,14 @@ Engine::Task<> OutOfLivesPopupController::BuyLives()
 
 Engine::Task<> OutOfLivesPopupController::UseFreeLives()
 {
-    const int claimed = _extraLives.empty() ? 0 : _extraLives.back()->ClaimExtraLives();
+    const int claimed = _extraLives.ClaimExtraLives();
     if (claimed < 1)
     {
         _view.FreeLivesTooltip();
         co_return;
     }
     _meta.LivesChanged(_lives.Life(), claimed, "free_lives");
-    _view.SetGatheredLives(SumExtraLives());
+    _view.SetGatheredLives(_extraLives.SumExtraLives());
     co_await _view.IncrementLifesSequence(_lives.Life());
     _view.Hide();
 }

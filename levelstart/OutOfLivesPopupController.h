@@ -6,7 +6,6 @@
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
 namespace Vorsk::Dorvik::Events
 {
@@ -28,17 +27,15 @@ class OutOfLivesPopupController
 public:
     static constexpr std::int32_t Amount = 900; // of coins
 
-    // Friends may be missing.
     OutOfLivesPopupController(LifeManager& lives, ICurrencyInventory& inventory, Dorvik::Events::Meta& meta,
                               OutOfLivesView& view, IShopController& shopController,
-                              std::vector<IExtraLifeManager*> extraLives);
+                              IExtraLifeManager& extraLives);
 
     // Ends when the popup has closed.
     Engine::Task<> Start();
 
 private:
     void ShowLives();
-    int SumExtraLives() const;
     Engine::Task<> BuyLives();
     Engine::Task<> UseFreeLives();
 
@@ -47,7 +44,7 @@ private:
     Dorvik::Events::Meta& _meta;
     OutOfLivesView& _view;
     IShopController& _shopController;
-    std::vector<IExtraLifeManager*> _extraLives;
+    IExtraLifeManager& _extraLives;
     std::array<Engine::Connection, 2> _connections;
     Engine::TaskScope _tasks;
 };

@@ -2,30 +2,21 @@
 
 #include "engine/stage/Object.h"
 #include "engine/stage/motion/Skeleton.h"
-#include "levelstart/IPetOwners.h"
+#include "people/IUserProfileManager.h"
 #include "people/pets/PetFactory.h"
-
-#include <utility>
 
 namespace Vorsk::Shared
 {
 
 using Online::PetType;
 
-void PetPanelView::Construct(const PetFactory& pets, std::vector<IPetOwners*> owners)
-{
-    _pets = &pets;
-    _owners = std::move(owners);
-}
-
 void PetPanelView::SetupPet(const Online::PlayerPet& playerPet, const Online::UserProfile& saveLureTarget,
                             Switcher::ZandorModeType mode, const std::vector<Online::UserProfile>& burnList,
                             bool winScreen, bool disabledDialog, bool endOfContent)
 {
-    const bool hasDialogue = !disabledDialog && !_owners.empty();
-    dialoguePanelView->Owner().SetActive(hasDialogue);
-    if (hasDialogue)
-        dialoguePanelView->SetupDialogue(playerPet, saveLureTarget, _owners.back()->PlayerUserProfile(), mode,
+    dialoguePanelView->Owner().SetActive(!disabledDialog);
+    if (!disabledDialog)
+        dialoguePanelView->SetupDialogue(playerPet, saveLureTarget, _profiles->PlayerUserProfile(), mode,
                                          burnList, winScreen, endOfContent);
 
     const bool isCat = playerPet.type == PetType::Cat;

@@ -25,7 +25,6 @@ public:
     std::string catStartingAnimation;
     std::string dogStartingAnimation;
 
-    // Without owners nobody speaks.
     void SetupPet(const Online::PlayerPet& playerPet, const Online::UserProfile& saveLureTarget,
                   Switcher::ZandorModeType mode, const std::vector<Online::UserProfile>& burnList,
                   bool winScreen, bool disabledDialog, bool endOfContent);
@@ -35,11 +34,15 @@ public:
     }
     void AnimateExtraLife() { dialoguePanelView->AnimateExtraLife(); }
 
-    void Construct(const PetFactory& pets, std::vector<IPetOwners*> owners);
+    void Construct(const PetFactory& pets, const IUserProfileManager& profiles)
+    {
+        _pets = &pets;
+        _profiles = &profiles;
+    }
 
 private:
     const PetFactory* _pets = nullptr;
-    std::vector<IPetOwners*> _owners;
+    const IUserProfileManager* _profiles = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(PetPanelView, (),
                       (dialoguePanelView, catPetColorPattern, dogPetColorPattern, catStartingAnimation,

@@ -9,8 +9,10 @@
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
 #include "levelstart/BuyBoosterPopupView.h"
-#include "levelstart/IPetOwners.h"
 #include "levelstart/PlayPopupView.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
 #include "ui/loading/ISceneLoader.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/lookups/LastSeenStreakContainer.h"
@@ -25,15 +27,13 @@ namespace Vorsk::Shared
 
 using CurrencyGroup::PreGameBoosters;
 
-PlayPopupController::PlayPopupController(ICurrencyInventory& inventory, BuyBoosterPopupView& buyBoosterPopup,
-                                         LifeManager& lives, LevelContextConfigurator& contextConfigurator,
-                                         LoadingScreen& loadingScreen, ILevelProgressionManager& progression,
-                                         ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
-                                         Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
-                                         TutorialFunnelManager& tutorialFunnel,
-                                         const Online::IConnectionHandler& connection,
-                                         LastSeenStreakContainer& lastSeenStreak,
-                                         CoinCounterView& coinCounter, std::vector<IPetOwners*> owners)
+PlayPopupController::PlayPopupController(
+    ICurrencyInventory& inventory, BuyBoosterPopupView& buyBoosterPopup, LifeManager& lives,
+    LevelContextConfigurator& contextConfigurator, LoadingScreen& loadingScreen,
+    ILevelProgressionManager& progression, ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
+    Dorvik::Events::Meta& meta, PlayPopupView& playPopup, TutorialFunnelManager& tutorialFunnel,
+    const Online::IConnectionHandler& connection, LastSeenStreakContainer& lastSeenStreak,
+    CoinCounterView& coinCounter, IUserProfileManager& profiles, const SaveLureManager& saveLure)
     : _inventory(inventory)
     , _buyBoosterPopup(buyBoosterPopup)
     , _lives(lives)
@@ -48,7 +48,8 @@ PlayPopupController::PlayPopupController(ICurrencyInventory& inventory, BuyBoost
     , _connection(connection)
     , _lastSeenStreak(lastSeenStreak)
     , _coinCounter(coinCounter)
-    , _owners(std::move(owners))
+    , _profiles(profiles)
+    , _saveLure(saveLure)
 {
 }
 
@@ -141,27 +142,28 @@ void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
 
 int PlayPopupController::CollectMultiplier(int base) const
 {
-    const auto hasPet = [](const Online::UserProfile& profile)
-    { return profile.pet && profile.pet->type != Online::PetType::NotChosen; };
-    return CurrentMultiplier(base, !_owners.empty() && hasPet(_owners.back()->PlayerUserProfile()),
-                             _progression, _features, _inventory);
+    return CurrentMultiplier(base, HasValidPet(&_profiles.PlayerUserProfile()), _progression, _features,
+                             _inventory);
+}
+
+// Who has the player's own pet.
+Engine::Task<std::optional<Online::UserProfile>> PlayPopupController::FindLurerAsync()
+{
+    const DeferredProfile search = _profiles.FindUserProfile(_saveLure.GetPlayerPetLuredId());
+    co_return co_await search->Result();
 }
 
 Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
 {
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
-    _playPopup.ShowPetPanels(target && target->pet);
+    _playPopup.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
     if (!target || !target->pet)
         co_return;
     std::optional<Online::UserProfile> shown = target;
-    std::vector<Online::UserProfile> revengeTargets;
-    if (!_owners.empty())
-    {
-        revengeTargets = _owners.back()->GetRevengeTargets();
-        if (_endOfContent && target->id == _owners.back()->PlayerUserProfile().id)
-            shown = co_await _owners.back()->FindLurerAsync();
-    }
-    _playPopup.SetupPetGoals(*target->pet, shown.value_or(*target), mode, revengeTargets, _endOfContent);
+    if (_endOfContent && target->id == _profiles.LocalUserId())
+        shown = co_await FindLurerAsync();
+    _playPopup.SetupPetGoals(*target->pet, shown.value_or(*target), mode, _saveLure.GetRevengeTargets(),
+                             _endOfContent);
 }
 
 void PlayPopupController::SetupBoosters()
@@ -262,16 +264,36 @@ void PlayPopupController::TakeBoosters()
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()
 {
-    if (_isLure && _features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
-        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::GroltTutorialClickPlay);
-    _loadingScreen.SetLevelType(_isPet, true, _difficulty);
-    co_await _loadingScreen.FadeInAsync(0.15f, 0.7f);
+    co_await CoverAsync();
     Track("Closed");
     const Engine::Task<> level = _sceneLoader.LoadGameAsync(_context);
     co_await level.WhenDone();
     // The scene before it is still there.
     if (level.HasFailed())
         co_await _loadingScreen.FadeOutAsync(0.25f);
+}
+
+// Levels that lure a pet begin with a story about it.
+Engine::Task<> PlayPopupController::CoverAsync()
+{
+    if (_isLure && _features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
+        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::GroltTutorialClickPlay);
+    const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
+    const Online::UserProfile& player = _profiles.PlayerUserProfile();
+    if (_isPet && _endOfContent && target && target->pet)
+    {
+        const bool isOwnPet = target->id == player.id;
+        const auto owner = isOwnPet ? co_await FindLurerAsync() : target;
+        co_await _loadingScreen.PlayPetLevelEndOfContentTransition(player, *target->pet,
+                                                                   owner.value_or(*target));
+    }
+    else if (_isLure && target)
+        co_await _loadingScreen.PlayPetLevelLureTransition(player, *target);
+    else
+    {
+        _loadingScreen.SetLevelType(_isPet, true, _difficulty);
+        co_await _loadingScreen.FadeInAsync(0.15f, 0.7f);
+    }
 }
 
 } // namespace Vorsk::Shared

@@ -8,7 +8,6 @@
 
 #include <array>
 #include <memory>
-#include <vector>
 
 namespace Vorsk::Dorvik::Events
 {
@@ -22,13 +21,14 @@ class BuyBoosterPopupView;
 class CoinCounterView;
 class ICurrencyInventory;
 class IFeatureUnlockManager;
-class IPetOwners;
 class ILevelProgressionManager;
 class ISceneLoader;
+class IUserProfileManager;
 class LevelContextConfigurator;
 class LifeManager;
 class LoadingScreen;
 class PlayPopupView;
+class SaveLureManager;
 class TutorialFunnelManager;
 struct LastSeenStreakContainer;
 
@@ -49,7 +49,7 @@ public:
                         Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
                         TutorialFunnelManager& tutorialFunnel, const Online::IConnectionHandler& connection,
                         LastSeenStreakContainer& lastSeenStreak, CoinCounterView& coinCounter,
-                        std::vector<IPetOwners*> owners);
+                        IUserProfileManager& profiles, const SaveLureManager& saveLure);
 
     void Start() override;
 
@@ -71,6 +71,7 @@ private:
     void RefreshBooster(Consumable booster);
     void SetupPopup(const Switcher::LevelConfigData& config);
     Engine::Task<> SetupPetAsync(Switcher::ZandorModeType mode);
+    Engine::Task<std::optional<Online::UserProfile>> FindLurerAsync();
     void SetupBoosters();
     int CollectMultiplier(int base) const;
     bool BoostersUnlockNow() const;
@@ -82,6 +83,7 @@ private:
     Engine::Task<> BuyBoosterAsync(Consumable booster);
     void TakeBoosters();
     Engine::Task<> OpenLevelAsync();
+    Engine::Task<> CoverAsync();
 
     ICurrencyInventory& _inventory;
     BuyBoosterPopupView& _buyBoosterPopup;
@@ -97,7 +99,8 @@ private:
     const Online::IConnectionHandler& _connection;
     LastSeenStreakContainer& _lastSeenStreak;
     CoinCounterView& _coinCounter;
-    std::vector<IPetOwners*> _owners; // none while there are no other players
+    IUserProfileManager& _profiles;
+    const SaveLureManager& _saveLure;
 
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.

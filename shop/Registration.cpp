@@ -7,6 +7,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/Stage.h"
+#include "people/IUserProfileManager.h"
 #include "people/pets/PetFactory.h"
 #include "shop/EndlessOffersView.h"
 #include "shop/IRewardShow.h"

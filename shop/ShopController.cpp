@@ -3,6 +3,7 @@
 #include "economy/EndlessOffersManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
+#include "people/IUserProfileManager.h"
 #include "shop/ShopScreenStatusPopupHolder.h"
 #include "shop/ShopScreenView.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -13,7 +14,8 @@ namespace Vorsk::Shared
 ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                                const FindShopScreen& findShopScreen, StoreOfferManager& offers,
                                EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
-                               ShopScreenPopupView& popup, const LocalizationUtil& texts)
+                               ShopScreenPopupView& popup, const LocalizationUtil& texts,
+                               const IUserProfileManager& profiles)
     : _catalogue(catalogue)
     , _iapManager(iapManager)
     , _findShopScreen(findShopScreen)
@@ -22,6 +24,7 @@ ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPM
     , _status(status)
     , _popup(popup)
     , _texts(texts)
+    , _profiles(profiles)
 {
     _connections.push_back(
         _iapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }));
@@ -77,7 +80,7 @@ Engine::Task<bool> ShopController::OnBuyClickedNoCallback(const OvrinProduct& pr
     }
     _bought = &product;
     _answer = {};
-    _status.loadingView->Show();
+    _status.loadingView->Show(_profiles.PlayerUserProfile().pet);
     _tasks.Start(PayAsync(product));
     const Answer answer = co_await _answer;
     _status.loadingView->Hide();

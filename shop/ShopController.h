@@ -15,6 +15,7 @@ namespace Vorsk::Shared
 {
 
 class EndlessOffersManager;
+class IUserProfileManager;
 class LocalizationUtil;
 class OvrinIAPManager;
 class ShopScreenPopupView;
@@ -33,7 +34,8 @@ public:
     ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                    const FindShopScreen& findShopScreen, StoreOfferManager& offers,
                    EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
-                   ShopScreenPopupView& popup, const LocalizationUtil& texts);
+                   ShopScreenPopupView& popup, const LocalizationUtil& texts,
+                   const IUserProfileManager& profiles);
 
     // As a page of the scene, if it has one, or else over whatever is open.
     void Start(bool usePopup, bool closeOnSuccess) override;
@@ -69,6 +71,7 @@ private:
     ShopScreenStatusPopupHolder& _status;
     ShopScreenPopupView& _popup;
     const LocalizationUtil& _texts;
+    const IUserProfileManager& _profiles;
     bool _usePopup = true;
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it

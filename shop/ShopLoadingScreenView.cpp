@@ -1,6 +1,7 @@
 #include "shop/ShopLoadingScreenView.h"
 
 #include "engine/stage/Object.h"
+#include "people/pets/PetFactory.h"
 
 #include <chrono>
 
@@ -12,8 +13,13 @@ void ShopLoadingScreenView::OnCreate()
     _clicked = leaveButton->AddListener([this] { OnLeaveClicked.Raise(); });
 }
 
-void ShopLoadingScreenView::Show()
+void ShopLoadingScreenView::Show(const std::optional<Online::PlayerPet>& pet)
 {
+    const Online::PetType type = pet ? pet->type : Online::PetType::NotChosen;
+    cat->Owner().SetActive(type == Online::PetType::Cat);
+    dog->Owner().SetActive(type == Online::PetType::Dog);
+    if (type != Online::PetType::NotChosen)
+        _pets->SetupUIPet(*pet, type == Online::PetType::Cat ? *cat : *dog);
     leaveButton->Owner().SetActive(false);
     Owner().SetActive(true);
     _wait.End();

@@ -199,6 +199,24 @@ TEST_F(LevelStart, LooksAsItShould)
     look("gift-chain");
     Tap(*Game.Home()->EndlessOffers->closeButton);
 
+    const auto player = [](std::int64_t id, const char* name, Online::PetType pet)
+    {
+        return Online::UserProfile{
+            .id = id,
+            .name = name,
+            .avatar =
+                Online::PlayerAvatar{.headId = 1, .skinToneId = id, .hairId = 3 * id, .hairColorId = id},
+            .pet = Online::PlayerPet{.name = "Biscuit", .type = pet, .patternId = id, .colorId = id}};
+    };
+    OpenPlayPopup();
+    auto& popup = View<PlayPopupView>();
+    const Online::UserProfile rival = player(2, "Bo", Online::PetType::Dog);
+    popup.ToggleCorrectTargets(false, true);
+    popup.SetupPetGoals(*rival.pet, rival, Switcher::ZandorModeType::Lure, {rival}, false);
+    Game.Step(60);
+    look("pet-level");
+    Tap(*popup.closeButton);
+
     auto& offer = stage
                       .Instantiate(*Game.Get<Engine::Assets>().Load<Engine::Template>("shop/OfferPopup"),
                                    Game.Home()->Owner())

@@ -1,5 +1,7 @@
 #include "ui/profiles/AvatarContainerView.h"
 
+#include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/screen/ExtensionMethods.h"
 
@@ -11,19 +13,9 @@ namespace Vorsk::Shared
 using Online::PetType;
 using Online::UserProfile;
 
-namespace
+void AvatarContainerView::SetUserProfile(const UserProfile& profile)
 {
-
-PetType PetTypeOf(const UserProfile& profile)
-{
-    return profile.pet ? profile.pet->type : PetType::NotChosen;
-}
-
-} // namespace
-
-void AvatarContainerView::SetUserProfile(const UserProfile& profile, const UserProfile& own)
-{
-    if (!profile.avatar || profile.name.value_or("").empty())
+    if (!HasSetupProfile(&profile))
         return;
     if (!_avatar)
     {
@@ -34,10 +26,10 @@ void AvatarContainerView::SetUserProfile(const UserProfile& profile, const UserP
     }
     _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
 
-    const PetType ownType = PetTypeOf(own);
-    const PetType type = PetTypeOf(profile);
-    SetStyle(ownType == PetType::NotChosen || type == ownType ? UIStyleSetup::AvatarSameTeam
-                                                              : UIStyleSetup::AvatarOppositeTeam);
+    const PetType type = profile.pet ? profile.pet->type : PetType::NotChosen;
+    const UserProfile& own = _profiles->PlayerUserProfile();
+    SetStyle(!HasValidPet(&own) || type == own.pet->type ? UIStyleSetup::AvatarSameTeam
+                                                         : UIStyleSetup::AvatarOppositeTeam);
     if (flag)
         flag->Picture = GetFlagSprite(*_assets, profile.country);
     if (teamIcon)

@@ -20,6 +20,7 @@ namespace Vorsk::Shared
 {
 
 class AvatarFactory;
+class IUserProfileManager;
 
 // The framed avatar of a player, with his team, country and level: kit/AvatarFrame. Each part but the avatar
 // may be missing.
@@ -40,8 +41,8 @@ public:
     Engine::Ref<Engine::Text> levelText;
     Engine::Ref<Engine::Object> burnEffect;
 
-    // As the player sees him whose profile is `own`. One without a name or an avatar changes nothing.
-    void SetUserProfile(const Online::UserProfile& profile, const Online::UserProfile& own);
+    // One without a name or an avatar changes nothing.
+    void SetUserProfile(const Online::UserProfile& profile);
     void SetTeamIconEnemy(Online::PetType type);
     void SetStyle(UIStyleSetup style);
     void ToggleBurn(bool state);
@@ -54,8 +55,10 @@ public:
     // None before the first profile.
     AvatarView* Avatar() const { return _avatar.Get(); }
 
-    void Construct(AvatarFactory& avatars, const UIGradientLookup& gradients, Engine::Assets& assets)
+    void Construct(AvatarFactory& avatars, const UIGradientLookup& gradients, Engine::Assets& assets,
+                   const IUserProfileManager& profiles)
     {
+        _profiles = &profiles;
         _avatars = &avatars;
         _gradients = &gradients;
         _assets = &assets;
@@ -65,6 +68,7 @@ private:
     AvatarFactory* _avatars = nullptr;
     const UIGradientLookup* _gradients = nullptr;
     Engine::Assets* _assets = nullptr;
+    const IUserProfileManager* _profiles = nullptr;
     Engine::Ref<AvatarView> _avatar;
 };
 BOOST_DESCRIBE_STRUCT(AvatarContainerView, (),
