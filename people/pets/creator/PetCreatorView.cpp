@@ -111,6 +111,7 @@ void PetCreatorView::Select(const SelectButtons& buttons, int place, int& id, En
     {
         _petView->Get<PetColorPattern>().SetColorAndPattern(_colorId, _patternId);
         _petView->Get<PetAnimator>().BeGladOnce();
+        _scraps->Play();
     }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Controls.h"
 #include "engine/stage/interface/InputField.h"
+#include "engine/stage/motion/Particles.h"
 #include "online/PlayerRecords.h"
 #include "people/RandomProfileSettings.h"
 #include "people/pets/PetFactory.h"
@@ -29,8 +30,9 @@ class PetCreatorView : public Engine::Component
 public:
     using SelectButtons = std::vector<Engine::Ref<SelectButton>>;
 
-    Engine::Ref<Engine::Object> _background; // behind a pet that is changed
-    Engine::Ref<Engine::Rect> _petHolder;    // shows it
+    Engine::Ref<Engine::Object> _background;     // behind a pet that is changed
+    Engine::Ref<Engine::Rect> _petHolder;        // shows it
+    Engine::Ref<Engine::ParticleSystem> _scraps; // fly when it changes its coat
     Engine::Ref<Engine::Object> _errorContainer;
     Engine::Ref<Engine::Text> _errorText;
     std::vector<Engine::Ref<Engine::Object>> _pages;
@@ -103,7 +105,7 @@ private:
     int _pageIndex = 0;
 };
 BOOST_DESCRIBE_STRUCT(PetCreatorView, (),
-                      (_background, _petHolder, _errorContainer, _errorText, _pages, _patternsCat,
+                      (_background, _petHolder, _scraps, _errorContainer, _errorText, _pages, _patternsCat,
                        _patternsDog, _dogButton, _catButton, _backButton, _closeButton, _nextButton,
                        _saveButton, _patternButtonsCat, _patternButtonsDog, _colorButtons, _nameInputField))
 

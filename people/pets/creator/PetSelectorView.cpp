@@ -142,6 +142,7 @@ void PetSelectorView::SetColorAndPatternToSelectedPet(std::int64_t colorId, std:
         return;
     _selectedPetView->PetColorPattern().SetColorAndPattern(colorId, patternId);
     _selectedPetView->GetAnimator().BeGladOnce();
+    _scraps->Play();
 }
 
 } // namespace Vorsk::Shared

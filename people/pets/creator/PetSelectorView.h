@@ -5,6 +5,7 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Ref.h"
+#include "engine/stage/motion/Particles.h"
 #include "online/PlayerRecords.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetView.h"
@@ -27,6 +28,7 @@ public:
     Engine::Ref<Engine::Object> _view; // all of it
     Engine::Ref<Engine::Object> _dogTransform;
     Engine::Ref<Engine::Object> _catTransform;
+    Engine::Ref<Engine::ParticleSystem> _scraps; // fly when a pet changes its coat
 
     void CreateView(const Online::PlayerPet& dog, const Online::PlayerPet& cat);
     bool HasPets() const { return _dog && _cat; }
@@ -73,6 +75,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(PetSelectorView, (),
                       (_dogPedestal, _catPedestal, _checkBoxDog, _checkBoxCat, _view, _dogTransform,
-                       _catTransform))
+                       _catTransform, _scraps))
 
 } // namespace Vorsk::Shared
