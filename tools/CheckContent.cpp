@@ -6,6 +6,7 @@
 #include "game/LevelFlow.h"
 #include "plugins/PluginPrefabIndex.h"
 #include "plugins/Registration.h"
+#include "people/pets/PetFactory.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -54,6 +55,7 @@ int main()
     Check<Vorsk::Shared::UIGradientLookup>(content, "lookups/UIGradients.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
+    Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", flow.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", flow.Assets, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));

@@ -55,7 +55,7 @@ public:
     Engine::Task<> ActivePedestal(PedestalColor color);
 
 private:
-    int _order = -1; // in which the pet is drawn without a pedestal
+    int _order = -1; // in which the pet was drawn before it stood on a pedestal
     bool _isOnPedestal = false;
 };
 BOOST_DESCRIBE_STRUCT(PetView, (),

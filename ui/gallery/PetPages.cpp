@@ -63,7 +63,7 @@ void AddPetPages(Engine::ComponentRegistry& components)
 void PetsPage::OnCreate()
 {
     constexpr int Columns = 10;
-    constexpr float Width = 104;
+    constexpr float Width = 96;
     constexpr float Height = 118;
     for (int index = 0; index < Columns * Columns; ++index)
     {

@@ -262,6 +262,13 @@ TEST_F(Pets, StepOnAPedestalAndLeaveItWithAnyColour)
     EXPECT_EQ(figure.SortingOrder, 42);
     EXPECT_FALSE(pet.RedPedestal->Owner().IsActive());
     EXPECT_LT(pet.PetVisual().WorldPosition().y, height);
+
+    for (const PedestalColor color : {PedestalColor::Red, PedestalColor::None, PedestalColor::Blue})
+        pet.Start(pet.ActivePedestal(color));
+    EXPECT_EQ(figure.SortingOrder, 44) << "it never came down";
+    pet.Start(pet.ActivePedestal(PedestalColor::None));
+    Wait(1);
+    EXPECT_EQ(figure.SortingOrder, 42);
 }
 
 } // namespace Vorsk::Shared
