@@ -1,5 +1,7 @@
 #include "app/PlayerAtHome.h"
+#include "economy/FeatureUnlockManager.h"
 #include "levelstart/IPlayPopupBottomAttachment.h"
+#include "people/IUserProfileManager.h"
 
 #include <string>
 #include <vector>
@@ -138,6 +140,80 @@ TEST_F(LevelStartView, ShowsTheBannerOfOneEvent)
     EXPECT_FALSE(duel.Root);
     Popup().HandleShowingOfBottomPopups(true);
     EXPECT_TRUE(show.Root->IsActive());
+}
+
+class PetDialogue : public PlayerAtHome
+{
+protected:
+    PetDialogue()
+    {
+        auto& profiles = Game.Get<IUserProfileManager>();
+        profiles.SaveAvatar("Ann", {.headId = 1});
+        _saving.Start(profiles.SavePet({.name = "Mia", .type = Online::PetType::Cat}));
+        OpenPlayPopup();
+        View<PlayPopupView>().ToggleCorrectTargets(false, true);
+    }
+
+    DialoguePanelView& Bubble() { return *View<PlayPopupView>().petPanel->dialoguePanelView; }
+    void Speak(const Online::UserProfile& target, Switcher::ZandorModeType mode, bool isWon)
+    {
+        View<PlayPopupView>().petPanel->SetupPet(*target.pet, target, mode, {Rival}, isWon, false, false);
+    }
+    // Whether one of the lines of this kind is said.
+    testing::AssertionResult Says(const std::string& table, const std::string& kind, const std::string& pet)
+    {
+        Game.Step(5);
+        const auto& texts = Game.Get<Engine::Localization>();
+        for (int line = 1; texts.Has(table, kind + std::to_string(line)); ++line)
+            if (texts.Get(table, kind + std::to_string(line), {pet}) == Bubble().bodyText->Content)
+                return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "\"" << Bubble().bodyText->Content << "\" is none of " << kind;
+    }
+
+    const Online::UserProfile Rival{.id = 7,
+                                    .name = "Bo",
+                                    .avatar = Online::PlayerAvatar{.headId = 1},
+                                    .pet = Online::PlayerPet{.name = "Rex", .type = Online::PetType::Dog}};
+
+private:
+    Engine::TaskScope _saving;
+};
+
+TEST_F(PetDialogue, FitsThePetAndWhatHappens)
+{
+    using enum Switcher::ZandorModeType;
+    const Online::UserProfile own = Game.Get<IUserProfileManager>().PlayerUserProfile();
+    Speak(Rival, Lure, false);
+    EXPECT_TRUE(Says("Meta", "AvatarDialogue_PreLure", "Rex"));
+    EXPECT_TRUE(Bubble().avatarContainerView->burnEffect->IsActive()) << "the player wants revenge";
+    Speak(Rival, Save, false);
+    EXPECT_TRUE(Says("Meta", "AvatarDialogue_PreSaveOther", "Rex"));
+    EXPECT_FALSE(Bubble().avatarContainerView->burnEffect->IsActive());
+    Speak(Rival, Lure, true);
+    EXPECT_TRUE(Says("Core", "AvatarDialogueCore_PostLure", "Rex"));
+    Speak(Rival, Save, true);
+    EXPECT_TRUE(Says("Core", "AvatarDialogueCore_PostSaveOther", "Rex"));
+    Speak(own, Save, true);
+    EXPECT_TRUE(Says("Core", "AvatarDialogueCore_PostSaveSelf", "Mia"));
+    Speak(Rival, Save, true);
+    Bubble().SetupFriendPetSavedDialogue("Rex");
+    EXPECT_TRUE(Says("Core", "AvatarDialogueCore_SaveFriend", "Rex"));
+}
+
+TEST_F(PetDialogue, TellsTheFirstLureInTwoBubbles)
+{
+    const auto& features = Game.Get<IFeatureUnlockManager>();
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(features.UnlocksAtLevel(FeatureId::FirstLure));
+    Speak(Rival, Switcher::ZandorModeType::Lure, false);
+    Game.Step(5);
+    EXPECT_EQ(Bubble().playerNameText->Content, "Ann");
+    Game.Step(60);
+    EXPECT_TRUE(Bubble().tutorialPanelView->Owner().IsActive());
+    Speak(Rival, Switcher::ZandorModeType::Lure, false); // begins anew
+    Game.Step(60);
+    EXPECT_EQ(Bubble().playerNameText->Content, "Ann");
+    Game.Step(90);
+    EXPECT_EQ(Bubble().playerNameText->Content, "Bo");
 }
 
 TEST_F(LevelStartView, ShowsLivesWithoutEnd)
