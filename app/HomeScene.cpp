@@ -2,6 +2,7 @@
 
 #include "app/HomeView.h"
 #include "app/NextLevel.h"
+#include "core/DateTimeProvider.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/EndlessOffersManager.h"
@@ -10,20 +11,25 @@
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
 #include "economy/OvrinIAPManager.h"
+#include "economy/StoreOfferManager.h"
 #include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
+#include "people/IUserProfileManager.h"
 #include "plugins/PluginPrefabLoader.h"
 #include "shop/EndlessOffersController.h"
 #include "shop/IRewardShow.h"
+#include "shop/OvrinProductViewFactory.h"
 #include "shop/ShopController.h"
+#include "shop/StoreOfferController.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <string>
 
 namespace Vorsk::Shared
@@ -37,6 +43,15 @@ HomeScene::HomeScene(Engine::Scope& app)
     , _services(
           [this](Engine::ContainerBuilder& builder)
           {
+              builder.Single<StoreOfferController>(
+                  [this](Engine::Scope& services)
+                  {
+                      return std::make_unique<StoreOfferController>(
+                          *_view.StoreOfferIcon, *_view.StoreOffer, services.Get<StoreOfferManager>(),
+                          services.Get<OvrinProductCatalogue>(), services.Get<OvrinIAPManager>(),
+                          services.Get<OvrinProductViewFactory>(), services.Get<ShopController>(),
+                          services.Get<IUserProfileManager>());
+                  });
               builder.Instance(*_view.EndlessOffersIcon);
               builder.Instance(*_view.EndlessOffers);
               builder.Single<EndlessOffersController>();
@@ -111,6 +126,17 @@ void HomeScene::DressPlayButton(const Switcher::LevelConfigData& level)
     _view.Play->mainText->String = {.Key = "PlayPopup_Level",
                                     .Arguments = {std::to_string(progression.CurrentLevel())}};
     _view.Play->SetupDifficulty(difficulty, level);
+    ShowMultiplier();
+}
+
+// A gold rush ends.
+void HomeScene::ShowMultiplier()
+{
+    const auto left = _app.Get<ICurrencyInventory>().TimeLeft(Consumable::SocialBooster2);
+    std::optional<Engine::DateTime> end;
+    if (left > left.zero())
+        end = _app.Get<Core::IDateTimeProvider>().UtcNow() + left;
+    _view.Play->SetupMultiplier(_app.Get<PlayPopupController>().CollectMultiplier(1), end);
 }
 
 void HomeScene::ShowWhatIsOwned()

@@ -33,6 +33,7 @@ public:
 private:
     Engine::Task<> TakeUpNextLevelAsync();
     void DressPlayButton(const Switcher::LevelConfigData& level);
+    void ShowMultiplier();
     void ShowWhatIsOwned();
     Engine::Task<> GrowLivesAsync();
     Engine::Task<> PlayMusicAsync();

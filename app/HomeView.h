@@ -6,6 +6,7 @@
 #include "levelstart/PlayButtonView.h"
 #include "people/pets/PetClick.h"
 #include "shop/EndlessOffersView.h"
+#include "shop/ShopOfferPopupView.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/EventIconView.h"
 
@@ -24,6 +25,8 @@ public:
     Engine::Ref<CoinCounterView> Coins;
     Engine::Ref<PlayButtonView> Play;
     Engine::Ref<PetClick> Pet; // where it stands
+    Engine::Ref<OfferEventIconView> StoreOfferIcon;
+    Engine::Ref<ShopOfferPopupView> StoreOffer;
     Engine::Ref<OfferEventIconView> EndlessOffersIcon;
     Engine::Ref<EndlessOffersView> EndlessOffers;
 
@@ -36,6 +39,7 @@ private:
     std::int32_t _coins = -1;
     float _shownCoins = 0;
 };
-BOOST_DESCRIBE_STRUCT(HomeView, (), (Lives, Coins, Play, Pet, EndlessOffersIcon, EndlessOffers))
+BOOST_DESCRIBE_STRUCT(HomeView, (),
+                      (Lives, Coins, Play, Pet, StoreOfferIcon, StoreOffer, EndlessOffersIcon, EndlessOffers))
 
 } // namespace Vorsk::Shared

@@ -59,6 +59,8 @@ public:
     void BoosterClicked(Consumable booster);
     void PlayClicked();
 
+    // How many times over the next level counts.
+    int CollectMultiplier(int base) const;
     PlayPopupView& PlayPopup() const { return _playPopup; }
     // What the next level gets from the world. It is the same object for the whole run.
     WorldToGameContext& Context() const { return *_context; }
@@ -73,7 +75,6 @@ private:
     Engine::Task<> SetupPetAsync(Switcher::ZandorModeType mode);
     Engine::Task<std::optional<Online::UserProfile>> FindLurerAsync();
     void SetupBoosters();
-    int CollectMultiplier(int base) const;
     bool BoostersUnlockNow() const;
     bool CanChooseBoosters() const;
     bool IsChosen(Consumable booster) const;

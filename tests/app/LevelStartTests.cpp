@@ -3,7 +3,6 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
-#include "shop/ShopOfferPopupView.h"
 
 #include <algorithm>
 
@@ -193,7 +192,6 @@ TEST_F(LevelStart, LooksAsItShould)
     Tap(*View<PlayPopupView>().closeButton);
 
     ComeHomeAt(40);
-    look("home-with-offers");
     Tap(*Game.Home()->EndlessOffersIcon);
     Game.Step(60);
     look("gift-chain");
@@ -217,27 +215,21 @@ TEST_F(LevelStart, LooksAsItShould)
     look("pet-level");
     Tap(*popup.closeButton);
 
-    auto& offer = stage
-                      .Instantiate(*Game.Get<Engine::Assets>().Load<Engine::Template>("shop/OfferPopup"),
-                                   Game.Home()->Owner())
-                      .Get<ShopOfferPopupView>();
-    offer.Setup(*Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::ConversionOffer1Step2),
-                Game.Get<Engine::IClock>().UtcNow() + std::chrono::hours(50),
-                Online::PlayerPet{.type = Online::PetType::Dog, .patternId = 1, .colorId = 1});
-    offer.SetPrice("1,99 €");
-    offer.Show();
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() +
+                                                                 std::chrono::hours(50)};
+    ComeHomeAt(40);
+    look("home-with-offers");
+    Tap(*Game.Home()->StoreOfferIcon);
     Game.Step(60);
     look("offer");
-    Tap(*offer.closeButton);
+    Tap(*Game.Home()->StoreOffer->closeButton);
 
     Game.Get<LifeManager>().SetLife(0);
     Tap(*Game.Home()->Play);
     Game.Step(60);
     look("out-of-lives");
     Tap(*View<OutOfLivesView>().closeButton);
-    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
-                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() +
-                                                                 std::chrono::hours(50)};
     Tap(*Game.Home()->Coins);
     Game.Step(60);
     look("shop");

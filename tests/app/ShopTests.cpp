@@ -134,6 +134,22 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
     EXPECT_EQ(Game.Get<StoreOfferManager>().GetCurrentOffer()->ProductId, OvrinProductId::None);
 }
 
+TEST_F(Shop, ShowsTheRunningOfferByItself)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    ComeHomeAt(24);
+    const int coins = Coins();
+    Tap(*Game.Home()->StoreOfferIcon);
+    Game.Step(30);
+    Tap(*Game.Home()->StoreOffer->purchaseButton);
+    Game.Step(60);
+    EXPECT_EQ(Coins(), coins + 2000);
+    Tap(*Status().successView->continueButton);
+    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
+    EXPECT_FALSE(Game.Home()->StoreOfferIcon->Owner().IsActive());
+}
+
 // A free one, then one that is paid: at once, late, or not at all.
 TEST_F(Shop, SellsAChainOfOffersOneByOne)
 {
