@@ -16,6 +16,7 @@
 #include "ui/screen/WorldInputToggler.h"
 
 #include <chrono>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -67,7 +68,8 @@ Engine::Task<> HomePet::MakeAsync()
                                   stage.Root());
     Engine::Scope workshop(
         [this](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *_workshop); }, &_app);
-    workshop.Get<WorldInputToggler>().ToggleInput(StateLock::PetLock, false);
+    // Until the creator is ready, or the player leaves home before.
+    const auto lock = workshop.Get<WorldInputToggler>().DisableInput(StateLock::PetLock);
     const PetCreatorResult made = co_await workshop.Get<PetCreatorController>().CreatePetAsync();
     _app.Get<Engine::TaskScope>().Start(KeepAsync(_app, *made.PlayerPet));
 
