@@ -126,7 +126,7 @@ void PetCreatorView::ShowCoat()
 
 std::string PetCreatorView::SetupRandomisedPetName(PetType type)
 {
-    const std::string name = GetRandomisedPetName(type);
+    std::string name = GetRandomisedPetName(type);
     SetPetName(name);
     return name;
 }
