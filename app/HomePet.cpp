@@ -7,6 +7,7 @@
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
@@ -76,14 +77,30 @@ Engine::Task<> HomePet::MakeAsync()
     co_await stage.Clock.DelayAsync(500ms); // until the pedestals are gone
     _workshop->Destroy();
     _view.Owner().SetActive(true);
-    Show(*made.PlayerPet);
+    co_await ComeRunningAsync(*Show(*made.PlayerPet));
 }
 
-void HomePet::Show(const Online::PlayerPet& pet)
+Engine::Task<> HomePet::ComeRunningAsync(PetAnimator& pet)
+{
+    constexpr float Speed = 311; // at which its feet don't slide
+    constexpr float Seconds = 2;
+    Engine::Object& place = _view.Pet->Owner();
+    const float home = place.LocalPosition.x;
+    place.LocalPosition.x -= Speed * Seconds;
+    _view.Pet->SetEnabled(false); // it has no time for the player yet
+    pet.SetTrigger(PetAnimationTrigger::Run);
+    _app.Get<Audio::IAudioService>().PlayEvent(Audio::AudioEvents::PetArriveMeta);
+    co_await Engine::MoveXTo(place, home, Seconds).Ease(Engine::Ease::Linear);
+    _view.Pet->SetEnabled(true);
+    pet.TriggerRandomMetaIdle();
+    pet.BeGladOnce();
+}
+
+PetAnimator* HomePet::Show(const Online::PlayerPet& pet)
 {
     Engine::Object* figure = _app.Get<PetFactory>().GetUIPet(pet, _view.Pet->Owner());
     if (!figure)
-        return;
+        return nullptr;
     figure->Get<Engine::Rect>().Stretch();
     auto& animator = figure->Get<PetAnimator>();
     animator.TriggerRandomMetaIdle();
@@ -96,6 +113,7 @@ void HomePet::Show(const Online::PlayerPet& pet)
                                                            : Audio::AudioEvents::PetSelectedHomeDog);
             animator.BeGladOnce();
         });
+    return &animator;
 }
 
 } // namespace Vorsk::Shared

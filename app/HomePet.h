@@ -11,6 +11,7 @@ namespace Vorsk::Shared
 {
 
 class HomeView;
+class PetAnimator;
 
 // The player's pet in front of the house. Who has none makes it first.
 class HomePet
@@ -23,7 +24,9 @@ public:
 
 private:
     Engine::Task<> MakeAsync();
-    void Show(const Online::PlayerPet& pet);
+    Engine::Task<> ComeRunningAsync(PetAnimator& pet);
+    // None when the pet is of a kind that this version of the game doesn't know.
+    PetAnimator* Show(const Online::PlayerPet& pet);
 
     Engine::Scope& _app;
     HomeView& _view;
