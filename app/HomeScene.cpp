@@ -16,6 +16,7 @@
 #include "game/AudioBanks.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
+#include "levelstart/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
 #include "plugins/PluginPrefabLoader.h"
 #include "shop/EndlessOffersController.h"
@@ -75,6 +76,9 @@ void HomeScene::Start()
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
                         [this](Consumable, std::int32_t, std::int32_t) { ShowWhatIsOwned(); }),
                     _app.Get<Engine::Stage>().Ticked.Connect([this] { _services.Tick(); }),
+                    // Endless lives may end while the popup is open.
+                    _app.Get<PlayPopupController>().PlayPopup().OutOfLivesTrigger.Connect(
+                        [this] { _tasks.Start(_app.Get<OutOfLivesPopupController>().Start()); }),
                     _view.Play->AddListener(
                         [this]
                         {

@@ -146,24 +146,20 @@ int PlayPopupController::CollectMultiplier(int base) const
                              _inventory);
 }
 
-// Who has the player's own pet.
-Engine::Task<std::optional<Online::UserProfile>> PlayPopupController::FindLurerAsync()
-{
-    const DeferredProfile search = _profiles.FindUserProfile(_saveLure.GetPlayerPetLuredId());
-    co_return co_await search->Result();
-}
-
 Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
 {
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
     _playPopup.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
+    _petHolder = target;
     if (!target || !target->pet)
         co_return;
-    std::optional<Online::UserProfile> shown = target;
     if (_endOfContent && target->id == _profiles.LocalUserId())
-        shown = co_await FindLurerAsync();
-    _playPopup.SetupPetGoals(*target->pet, shown.value_or(*target), mode, _saveLure.GetRevengeTargets(),
-                             _endOfContent);
+    {
+        const DeferredProfile lurer = _profiles.FindUserProfile(_saveLure.GetPlayerPetLuredId());
+        if (const std::optional<Online::UserProfile> found = co_await lurer->Result())
+            _petHolder = found;
+    }
+    _playPopup.SetupPetGoals(*target->pet, *_petHolder, mode, _saveLure.GetRevengeTargets(), _endOfContent);
 }
 
 void PlayPopupController::SetupBoosters()
@@ -281,12 +277,8 @@ Engine::Task<> PlayPopupController::CoverAsync()
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
     const Online::UserProfile& player = _profiles.PlayerUserProfile();
     if (_isPet && _endOfContent && target && target->pet)
-    {
-        const bool isOwnPet = target->id == player.id;
-        const auto owner = isOwnPet ? co_await FindLurerAsync() : target;
         co_await _loadingScreen.PlayPetLevelEndOfContentTransition(player, *target->pet,
-                                                                   owner.value_or(*target));
-    }
+                                                                   _petHolder.value_or(*target));
     else if (_isLure && target)
         co_await _loadingScreen.PlayPetLevelLureTransition(player, *target);
     else

@@ -73,7 +73,6 @@ private:
     void RefreshBooster(Consumable booster);
     void SetupPopup(const Switcher::LevelConfigData& config);
     Engine::Task<> SetupPetAsync(Switcher::ZandorModeType mode);
-    Engine::Task<std::optional<Online::UserProfile>> FindLurerAsync();
     void SetupBoosters();
     bool BoostersUnlockNow() const;
     bool CanChooseBoosters() const;
@@ -109,6 +108,7 @@ private:
     bool _isLure = false;
     bool _endOfContent = false;
     bool _isPet = false;
+    std::optional<Online::UserProfile> _petHolder; // its owner, or who has lured the player's own
     Switcher::LevelDifficulty _difficulty = Switcher::LevelDifficulty::Normal;
 
     std::array<Engine::Connection, 4> _connections;

@@ -101,6 +101,19 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     EXPECT_FALSE(popup.Owner().Get<Popup>().IsShown());
 }
 
+TEST_F(LevelStart, OffersLivesThatHaveRunOutMeanwhile)
+{
+    OpenPlayPopup();
+    Game.Get<LifeManager>().SetLife(0);
+    Tap(*View<PlayPopupView>().playButtonView);
+    Game.Step(30);
+    Tap(*View<OutOfLivesView>().buyLivesButton);
+    Game.Step(180);
+    Tap(*View<PlayPopupView>().playButtonView);
+    EXPECT_TRUE(Game.StepUntilIn("Game"));
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
+
 TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
 {
     Own(Consumable::Coin, 899);
