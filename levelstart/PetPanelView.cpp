@@ -20,10 +20,7 @@ void PetPanelView::SetupPet(const Online::PlayerPet& playerPet, const Online::Us
                                          burnList, winScreen, endOfContent);
 
     const bool isCat = playerPet.type == PetType::Cat;
-    PetColorPattern& figure = isCat ? *catPetColorPattern : *dogPetColorPattern;
-    catPetColorPattern->Owner().SetActive(isCat);
-    dogPetColorPattern->Owner().SetActive(playerPet.type == PetType::Dog);
-    _pets->SetupUIPet(playerPet, figure);
+    const PetColorPattern& figure = _pets->SetupUIPet(playerPet, *catPetColorPattern, *dogPetColorPattern);
     figure.Figure->Play(isCat ? catStartingAnimation : dogStartingAnimation, true);
     // Cats look to the left.
     if (isCat)

@@ -15,11 +15,10 @@ void ShopLoadingScreenView::OnCreate()
 
 void ShopLoadingScreenView::Show(const std::optional<Online::PlayerPet>& pet)
 {
-    const Online::PetType type = pet ? pet->type : Online::PetType::NotChosen;
-    cat->Owner().SetActive(type == Online::PetType::Cat);
-    dog->Owner().SetActive(type == Online::PetType::Dog);
-    if (type != Online::PetType::NotChosen)
-        _pets->SetupUIPet(*pet, type == Online::PetType::Cat ? *cat : *dog);
+    cat->Owner().SetActive(false);
+    dog->Owner().SetActive(false);
+    if (pet && pet->type != Online::PetType::NotChosen)
+        _pets->SetupUIPet(*pet, *cat, *dog);
     leaveButton->Owner().SetActive(false);
     Owner().SetActive(true);
     _wait.End();

@@ -54,6 +54,17 @@ void PetFactory::SetupUIPet(const Online::PlayerPet& pet, PetColorPattern& view)
     view.SetColorAndPattern(pet.colorId, pet.patternId);
 }
 
+PetColorPattern& PetFactory::SetupUIPet(const Online::PlayerPet& pet, PetColorPattern& cat,
+                                        PetColorPattern& dog) const
+{
+    const bool isCat = pet.type == Online::PetType::Cat;
+    cat.Owner().SetActive(isCat);
+    dog.Owner().SetActive(!isCat);
+    PetColorPattern& view = isCat ? cat : dog;
+    SetupUIPet(pet, view);
+    return view;
+}
+
 Online::PlayerPet PetFactory::CreateRandomPet(Online::PetType type) const
 {
     const auto pick = [this](const auto& ids)

@@ -49,6 +49,9 @@ public:
     Engine::Object* GetUIPet(const Online::PlayerPet& pet, Engine::Object& parent) const;
     // Dresses one that is there.
     void SetupUIPet(const Online::PlayerPet& pet, PetColorPattern& view) const;
+    // Shows and dresses the right one of two that share a place, and hides the other. Answers which.
+    PetColorPattern& SetupUIPet(const Online::PlayerPet& pet, PetColorPattern& cat,
+                                PetColorPattern& dog) const;
 
     Online::PlayerPet CreateRandomPet(Online::PetType type) const;
 

@@ -20,11 +20,8 @@ Engine::Task<> LureLoadingScreen::ShowAsync(Online::UserProfile player, Online::
     selfPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(player), teamOf(player));
     enemyPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(opponent), teamOf(player));
 
-    const bool isCat = pet.type == PetType::Cat;
-    _catColorPattern->Owner().SetActive(isCat);
-    _dogColorPattern->Owner().SetActive(!isCat);
-    (isCat ? _catColorPattern : _dogColorPattern)->SetColorAndPattern(pet.colorId, pet.patternId);
-    _baitImage->Picture = isCat ? _catBaitSprite : _dogBaitSprite;
+    _pets->SetupUIPet(pet, *_catColorPattern, *_dogColorPattern);
+    _baitImage->Picture = pet.type == PetType::Cat ? _catBaitSprite : _dogBaitSprite;
     firePortrait->SetActive(isBurnTarget);
     revengeTargetText->SetActive(isBurnTarget);
 

@@ -10,7 +10,7 @@
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/motion/Timeline.h"
 #include "online/PlayerRecords.h"
-#include "people/pets/PetColorPattern.h"
+#include "people/pets/PetFactory.h"
 #include "ui/lookups/UISpriteLookup.h"
 
 #include <boost/describe/class.hpp>
@@ -50,7 +50,11 @@ public:
     }
     Engine::Task<> Hide() { return Run(HideAsync()); }
 
-    void Construct(const UISpriteLookup& spriteLookup) { _spriteLookup = &spriteLookup; }
+    void Construct(const UISpriteLookup& spriteLookup, const PetFactory& pets)
+    {
+        _spriteLookup = &spriteLookup;
+        _pets = &pets;
+    }
 
 private:
     Engine::Task<> ShowAsync(Online::UserProfile player, Online::PlayerPet pet, Online::UserProfile opponent,
@@ -58,6 +62,7 @@ private:
     Engine::Task<> HideAsync();
 
     const UISpriteLookup* _spriteLookup = nullptr;
+    const PetFactory* _pets = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(LureLoadingScreen, (),
                       (_firstAvatarContainer, _secondAvatarContainer, _director, transitionShowTimeline,

@@ -3,7 +3,7 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "people/IUserProfileManager.h"
-#include "people/pets/PetColorPattern.h"
+#include "people/pets/PetFactory.h"
 
 #include <boost/describe/class.hpp>
 
@@ -17,11 +17,16 @@ public:
     Engine::Ref<PetColorPattern> Cat;
     Engine::Ref<PetColorPattern> Dog;
 
-    void Construct(const IUserProfileManager& profiles) { _profiles = &profiles; }
+    void Construct(const IUserProfileManager& profiles, const PetFactory& pets)
+    {
+        _profiles = &profiles;
+        _pets = &pets;
+    }
     void OnActivate() override;
 
 private:
     const IUserProfileManager* _profiles = nullptr;
+    const PetFactory* _pets = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(OwnPet, (), (Cat, Dog))
 
