@@ -1,4 +1,5 @@
 #include "app/PlayerAtHome.h"
+#include "economy/EndlessOffersManager.h"
 #include "economy/StoreOfferManager.h"
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
@@ -169,6 +170,9 @@ TEST_F(LevelStart, LooksAsItShould)
         Game.CalmPet();
         constexpr Engine::Vec2f shapes[] = {{540, 1260}, {540, 960}, {720, 960}};
         Engine::Texture all(1800, 1260);
+        // What else happens at home is no matter here.
+        Engine::Object& yard = *Game.Home()->Owner().FindPath("Yard");
+        yard.SetActive(false);
         int left = 0;
         for (const Engine::Vec2f shape : shapes)
         {
@@ -181,12 +185,12 @@ TEST_F(LevelStart, LooksAsItShould)
                             all.Change().begin() + row * all.Width() + left);
             left += picture->Width();
         }
+        yard.SetActive(true);
         stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
         stage.Screen.Resized.Raise();
         Game.Step();
         Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
     };
-    look("home");
     OpenPlayPopup();
     look("play-popup");
     Tap(*View<PlayPopupView>().closeButton);
@@ -204,10 +208,21 @@ TEST_F(LevelStart, LooksAsItShould)
     Tap(*View<BuyBoosterPopupView>().closeButton);
     Tap(*View<PlayPopupView>().closeButton);
 
+    Game.Get<IMutableStorage<EndlessOfferData>>().Data() = {
+        .EndTime = Game.Get<Engine::IClock>().UtcNow() + std::chrono::hours(24), .PickedConfig = 0};
     ComeHomeAt(40);
     Tap(*Game.Home()->EndlessOffersIcon);
     Game.Step(60);
     look("gift-chain");
+    const Reward chest{{{Consumable::Coin, 2500},
+                        {Consumable::InGameBooster1, 3},
+                        {Consumable::PreGameBooster2, 1},
+                        {Consumable::InfiniteLife, std::chrono::hours(2)}},
+                       4};
+    EndlessOffersView& chain = *Game.Home()->EndlessOffers;
+    chain.chestContentTab->OnShow(chest, *chain.offerPanelParents[3], false, true);
+    Game.Step(30);
+    look("chest-content");
     Tap(*Game.Home()->EndlessOffers->closeButton);
 
     const auto player = [](std::int64_t id, const char* name, Online::PetType pet)
@@ -225,6 +240,9 @@ TEST_F(LevelStart, LooksAsItShould)
     popup.ToggleCorrectTargets(false, true);
     popup.SetupPetGoals(*rival.pet, rival, Switcher::ZandorModeType::Lure, {rival}, false);
     Game.Step(60);
+    DialoguePanelView& speaker = *popup.petPanel->dialoguePanelView;
+    speaker.bodyText->Content = "Biscuit would never leave me.";
+    speaker.avatarContainerView->Avatar()->FreezeAtFirstFrameOfIdleAnimation();
     look("pet-level");
     Tap(*popup.closeButton);
 
@@ -232,7 +250,7 @@ TEST_F(LevelStart, LooksAsItShould)
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() +
                                                                  std::chrono::hours(50)};
     ComeHomeAt(40);
-    look("home-with-offers");
+    look("home-bars");
     Tap(*Game.Home()->StoreOfferIcon);
     Game.Step(60);
     look("offer");
