@@ -40,6 +40,21 @@ namespace Vorsk::Game
 
 using Audio::AudioEvents;
 
+namespace
+{
+
+constexpr Shared::Online::PlayerAvatar somebody{.headId = 1,
+                                                .skinToneId = 1,
+                                                .hairId = 12,
+                                                .hairColorId = 1,
+                                                .eyeColorId = 1,
+                                                .eyeBrowId = 1,
+                                                .accessoryId = -1,
+                                                .facialHairId = -1,
+                                                .facialHairColorId = -1};
+
+} // namespace
+
 GameScene::GameScene(Engine::Scope& app)
     : _scene(
           app.Get<Engine::Stage>().Build(app.Get<Engine::Assets>().Get<Engine::Template>("game/Game")->Root(),
@@ -118,7 +133,9 @@ GameScreenView& GameScene::Hud()
 void GameScene::ShowLevel(Switcher::SwitcherSimulation& simulation)
 {
     Line().Follow(simulation);
-    Hud().StartSetup(nullptr, nullptr, nullptr);
+    const Shared::Online::UserProfile player{.avatar = somebody};
+    Hud().StartSetup(&player, nullptr, &player);
+    Hud().SetAvatarAnimation(Shared::AvatarViewAnimation::Idle2, true, false);
     for (const Shared::Consumable booster : Shared::CurrencyGroup::InGameBoosters)
         Hud().bottomBarView->SetBoosterAmount(booster, GameBottomBarView::Locked);
     Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
@@ -137,6 +154,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
 {
     SwitcherGameController& controller = Controller();
     co_await _scope.Get<Shared::GoalIconFactory>().LoadAllAssetsAsync();
+    level.TutorialConfig = Switcher::TutorialConfig(); // nobody would show its steps
     const Switcher::LevelConfigData config = *level.Config;
     co_await controller.StartAsync(std::move(level));
     Switcher::SwitcherSimulation& simulation = controller.Simulation();

@@ -21,6 +21,7 @@ LevelFlow::LevelFlow(const std::filesystem::path& content, int seed, Engine::Sou
               Install(builder);
               builder.Instance(World);
               builder.Instance(_progression).As<Shared::ILevelProgressionManager>();
+              builder.Instance(_features).As<Shared::IFeatureUnlockManager>();
               builder.Instance(_application).As<Engine::IApplication>();
               builder.Instance(_random).As<Core::RandomSource>();
           })

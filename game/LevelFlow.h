@@ -48,6 +48,7 @@ private:
     Switcher::LevelData ReadLevel() const;
 
     LevelsAlone _progression;
+    FeaturesAlone _features;
     Engine::NoApplication _application;
     Core::MersenneTwisterRandom _random;
     Engine::Scope _services;

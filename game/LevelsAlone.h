@@ -1,6 +1,10 @@
 #pragma once
 
+#include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
+
+#include <cstdint>
+#include <vector>
 
 namespace Vorsk::Game
 {
@@ -39,6 +43,18 @@ public:
 private:
     std::int32_t _level = 1;
     std::int32_t _attempt = 0;
+};
+
+// Everything has been open for long.
+class FeaturesAlone final : public Shared::IFeatureUnlockManager
+{
+public:
+    std::vector<Shared::FeatureId> QueryUnlocked(std::int32_t) const override { return {}; }
+    bool HasUnlocked(Shared::FeatureId, bool) const override { return true; }
+    std::int32_t UnlocksAtLevel(Shared::FeatureId) const override { return 1; }
+    std::int32_t NumLevelsUntilUnlock(Shared::FeatureId) const override { return 0; }
+    bool UnlocksAtCurrentLevel(Shared::FeatureId) const override { return false; }
+    bool IsFeatureEnabled(Shared::FeatureId) const override { return true; }
 };
 
 } // namespace Vorsk::Game

@@ -2,6 +2,8 @@
 
 #include "engine/base/Application.h"
 #include "engine/stage/Stage.h"
+#include "people/pets/PetAnimator.h"
+#include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/screen/CustomSafeArea.h"
@@ -13,6 +15,8 @@ namespace Vorsk::Game
 
 using Shared::Consumable;
 using Shared::CustomSafeArea;
+using Shared::Online::PetType;
+using Shared::Online::PlayerPet;
 
 namespace
 {
@@ -30,10 +34,12 @@ void SlideIn(const Engine::Rect& bar, float y)
 
 } // namespace
 
-void GameScreenView::StartSetup(const Shared::Online::UserProfile* /*topAvatar*/,
-                                const Shared::Online::UserProfile* /*targetProfile*/,
-                                const Shared::Online::UserProfile* /*self*/)
+void GameScreenView::StartSetup(const Shared::Online::UserProfile* topAvatar,
+                                const Shared::Online::UserProfile* targetProfile,
+                                const Shared::Online::UserProfile* self)
 {
+    _avatarContainerViews.push_back(avatarContainerView);
+    avatarContainerView->SetupAvatarContainer(topAvatar, targetProfile, self);
     bottomBarView->Setup();
     _clicks.push_back(boosterActiveView->shuffle->AddListener(
         [this]
@@ -52,13 +58,56 @@ void GameScreenView::SetupDifficultySettings(Switcher::LevelDifficulty difficult
     gameSwipeView->SetupDifficulty(*_swapLookup, difficulty, isPet, endOfContentOverride);
 }
 
-void GameScreenView::SetupZandorGoal(const Shared::Online::UserProfile* /*saveLureTarget*/,
+// Any dog, where nobody's pet is meant.
+Engine::Object& GameScreenView::MakePet(const Shared::Online::UserProfile* owner,
+                                        Engine::Object& parent) const
+{
+    const bool isKnown = owner && owner->pet && owner->pet->type != PetType::NotChosen;
+    Engine::Object& pet =
+        *_petFactory->GetUIPet(isKnown ? *owner->pet : PlayerPet{.name = "1", .type = PetType::Dog}, parent);
+    pet.FindInTree<Shared::PetAnimator>()->SetPose(Shared::PetAnimationTrigger::Idle);
+    return pet;
+}
+
+void GameScreenView::SetupZandorGoal(const Shared::Online::UserProfile* saveLureTarget,
                                      Switcher::ZandorModeType type)
 {
+    if (_petView)
+        _petView->Destroy();
+    _petView = MakePet(saveLureTarget, petPlaceHolder->Owner());
+    _petView->Get<Engine::Rect>().Stretch();
     targetContainerView->SetupPet(type);
 }
 
-void GameScreenView::SetGameSwipePetView(const Shared::Online::UserProfile* /*saveLureTarget*/) {}
+void GameScreenView::SetGameSwipePetView(const Shared::Online::UserProfile* saveLureTarget)
+{
+    gameSwipeView->SetPetView(MakePet(saveLureTarget, gameSwipeView->petPlaceHolder->Owner()));
+}
+
+void GameScreenView::RegisterAvatarContainer(Engine::Object& container, AvatarContainerView& acv)
+{
+    JustAttachAvatarContainer(container);
+    PeekAvatarContainer().Owner().SetActive(false);
+    _avatarContainerViews.emplace_back(acv);
+}
+
+AvatarContainerView& GameScreenView::PopAvatarContainer()
+{
+    AvatarContainerView& removed = PeekAvatarContainer();
+    _avatarContainerViews.pop_back();
+    PeekAvatarContainer().Owner().SetActive(true);
+    return removed;
+}
+
+void GameScreenView::JustAttachAvatarContainer(Engine::Object& container)
+{
+    container.SetParent(avatarAttachmentPoint->Owner(), Engine::Keep::Local);
+}
+
+void GameScreenView::RegisterMovesContainer(Engine::Object& container)
+{
+    container.SetParent(movesAttachmentPoint->Owner(), Engine::Keep::Local);
+}
 
 void GameScreenView::ShowTopBar()
 {

@@ -8,6 +8,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
+#include "game/hud/AvatarContainerView.h"
 #include "game/hud/BoosterActiveView.h"
 #include "game/hud/GameBottomBarView.h"
 #include "game/hud/GameSwipeView.h"
@@ -23,6 +24,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Engine
@@ -33,6 +35,7 @@ class IApplication;
 namespace Vorsk::Shared
 {
 class LocalizationUtil;
+class PetFactory;
 struct UISpriteLookup;
 } // namespace Vorsk::Shared
 
@@ -46,12 +49,16 @@ class GameScreenView : public Engine::Component
 public:
     Engine::Ref<TargetContainerView> targetContainerView;
     Engine::Ref<MovesContainerView> movesContainerView;
+    Engine::Ref<AvatarContainerView> avatarContainerView;
     Engine::Ref<GameBottomBarView> bottomBarView;
     Engine::Ref<BoosterActiveView> boosterActiveView; // lifted above the dimmer together with its button
     Engine::Ref<GameSwipeView> gameSwipeView;
     Engine::Ref<Engine::Rect> topTransform;
     Engine::Ref<Engine::Rect> bottomTransform;
     Engine::Ref<Engine::Rect> bottomOfTopBar;                // its lower edge
+    Engine::Ref<Engine::Rect> movesAttachmentPoint;          // for what others show beside the moves
+    Engine::Ref<Engine::Rect> avatarAttachmentPoint;         // and in the place of the avatar
+    Engine::Ref<Engine::Rect> petPlaceHolder;                // for the pet that is the goal
     Engine::Ref<Engine::CanvasGroup> Skip;                   // tells that a touch skips what is shown
     std::vector<Engine::Ref<Shared::VorskImage>> swapImages; // that tell how hard the level is
 
@@ -90,6 +97,30 @@ public:
     void SetupInGameBoosterView(Shared::Consumable currency, std::function<void()> shuffleClicked);
     void DisableInGameBoosterView() { boosterActiveView->Owner().SetActive(false); }
 
+    // --- Who watches from the window. Another one may take the place of the first for a time.
+
+    void SetAvatarAnimation(Shared::AvatarViewAnimation anim, bool loop, bool returnToPrevious)
+    {
+        PeekAvatarContainer().SetAvatarAnimation(anim, loop, returnToPrevious);
+    }
+    void SetAvatarAnimationWithChance(Shared::AvatarViewAnimation anim, bool loop, bool returnToPrevious,
+                                      float chance)
+    {
+        PeekAvatarContainer().SetAvatarAnimationWithChance(anim, loop, returnToPrevious, chance);
+    }
+    void SetAvatarAnimationWithChance(std::vector<Shared::AvatarViewAnimation> anims, bool loop,
+                                      bool returnToPrevious, std::vector<float> chances)
+    {
+        PeekAvatarContainer().SetAvatarAnimationWithChance(std::move(anims), loop, returnToPrevious,
+                                                           std::move(chances));
+    }
+    void RegisterAvatarContainer(Engine::Object& container, AvatarContainerView& acv);
+    // Whoever registered it takes it away again.
+    AvatarContainerView& PopAvatarContainer();
+    AvatarContainerView& PeekAvatarContainer() const { return *_avatarContainerViews.back(); }
+    void JustAttachAvatarContainer(Engine::Object& container);
+    void RegisterMovesContainer(Engine::Object& container);
+
     // --- Banners, which end when they have passed
 
     Engine::Task<> ShowOutOfMovesSwipe();
@@ -114,21 +145,27 @@ public:
     Engine::Vec3f GetMovesPos() const { return movesContainerView->MovesCon().Owner().WorldPosition(); }
 
     void Construct(const Engine::IApplication& application, const Shared::UISwapLookup& swapLookup,
-                   const Shared::UISpriteLookup& spriteLookup, const Shared::LocalizationUtil& texts)
+                   const Shared::UISpriteLookup& spriteLookup, const Shared::LocalizationUtil& texts,
+                   const Shared::PetFactory& petFactory)
     {
         _application = &application;
         _swapLookup = &swapLookup;
         _spriteLookup = &spriteLookup;
         _texts = &texts;
+        _petFactory = &petFactory;
     }
 
 private:
+    Engine::Object& MakePet(const Shared::Online::UserProfile* owner, Engine::Object& parent) const;
     Engine::Task<> PulseAsync();
 
     const Engine::IApplication* _application = nullptr;
     const Shared::UISwapLookup* _swapLookup = nullptr;
     const Shared::UISpriteLookup* _spriteLookup = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
+    const Shared::PetFactory* _petFactory = nullptr;
+    std::vector<Engine::Ref<AvatarContainerView>> _avatarContainerViews; // the last one is seen
+    Engine::Ref<Engine::Object> _petView;
     std::function<void()> _shuffleClicked;
     std::vector<Engine::Connection> _clicks;
     bool _exitClicked = false;
@@ -136,7 +173,8 @@ private:
     std::optional<Engine::Tween> _tapToSkipTween;
 };
 BOOST_DESCRIBE_STRUCT(GameScreenView, (),
-                      (targetContainerView, movesContainerView, bottomBarView, boosterActiveView,
-                       gameSwipeView, topTransform, bottomTransform, bottomOfTopBar, Skip, swapImages))
+                      (targetContainerView, movesContainerView, avatarContainerView, bottomBarView,
+                       boosterActiveView, gameSwipeView, topTransform, bottomTransform, bottomOfTopBar,
+                       movesAttachmentPoint, avatarAttachmentPoint, petPlaceHolder, Skip, swapImages))
 
 } // namespace Vorsk::Game

@@ -26,7 +26,6 @@ void GameSwipeView::SetPetView(Engine::Object& pet)
     if (_petView)
         _petView->Destroy();
     _petView = pet;
-    pet.LocalScale = {1, 1, 1};
     pet.SetParent(petPlaceHolder->Owner(), Engine::Keep::Local);
     pet.Get<Engine::Rect>().Stretch();
 }

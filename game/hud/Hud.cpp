@@ -3,6 +3,7 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
@@ -11,6 +12,8 @@
 #include "game/hud/GameUIController.h"
 #include "game/hud/SwitcherScorePop.h"
 #include "game/views/SwitcherGridView.h"
+#include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetFactory.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -24,6 +27,7 @@ void AddHud(Engine::ComponentRegistry& components)
 {
     components.Add<GameUIController>();
     components.Add<GameScreenView>();
+    components.Add<AvatarContainerView>();
     components.Add<TargetContainerView>();
     components.Add<GameTargetView>();
     components.Add<MovesContainerView>();

@@ -43,7 +43,7 @@ TEST_F(Graphics, StayInMemoryFromLevelToLevel)
     }
 }
 
-// The masks of the board, what lies below them, everything else, and the letters.
+// The place, the masks of the board, what lies below them, everything else, the bars and who watches.
 TEST_F(Graphics, ALevelNeedsFewDrawCalls)
 {
     for (const int level : {1, 20, 40})
@@ -51,7 +51,7 @@ TEST_F(Graphics, ALevelNeedsFewDrawCalls)
         Open(level);
         Step(60);
         renderer->Draw(flow.Stage);
-        EXPECT_LE(renderer->LastFrame().DrawCalls, 8) << level;
+        EXPECT_LE(renderer->LastFrame().DrawCalls, 10) << level;
     }
 }
 

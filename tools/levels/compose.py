@@ -9,6 +9,7 @@ import uuid
 from dataclasses import dataclass
 
 from boards import HERE, Board, read_shapes
+from lessons import read_lessons, teach
 from petboards import PetBoard
 
 LEVELS = HERE.parent.parent / 'content/levels'
@@ -101,16 +102,21 @@ def write_lists(levels):
 
 
 def write_levels(plans, numbers=()):
-    shapes = read_shapes()
+    shapes, lessons = read_shapes(), read_lessons()
     for plan in plans:
         file = LEVELS / f'{plan.number}.json'
-        if plan.is_by_hand or (numbers and plan.number not in numbers):
+        if numbers and plan.number not in numbers:
             continue
-        guid = json.loads(file.read_text())['LevelGuid'] if file.exists() else str(uuid.uuid4())
+        level = json.loads(file.read_text()) if file.exists() else {'LevelGuid': str(uuid.uuid4())}
         try:
-            file.write_text(to_text(compose(plan, shapes, guid)))
-        except ValueError as error:
+            if not plan.is_by_hand:
+                level = compose(plan, shapes, level['LevelGuid'])
+            if plan.number in lessons:
+                teach(level, *lessons[plan.number])
+        except (KeyError, ValueError) as error:
             sys.exit(f'{plan.number}: {error}')
+        if plan.number in lessons or not plan.is_by_hand:
+            file.write_text(to_text(level))
     write_lists([json.loads((LEVELS / f'{plan.number}.json').read_text()) for plan in plans])
 
 
