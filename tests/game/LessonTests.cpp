@@ -1,0 +1,68 @@
+#include "game/GameTest.h"
+#include "game/hud/GameScreenView.h"
+#include "switcher/board/LevelData.h"
+
+#include <string>
+
+namespace Vorsk::Game::Testing
+{
+
+using Switcher::GridCoordinate;
+using Switcher::TutorialHideType;
+using Switcher::TutorialMatchType;
+using Switcher::TutorialStep;
+
+// What the levels teach. Their boards are left to chance, but for what a step needs.
+class Lessons : public GameTest
+{
+protected:
+    // Does with a finger what the step asks for.
+    void Follow(const TutorialStep& step)
+    {
+        if (step.HideType == TutorialHideType::OnDiscard)
+            Tap({4, 4});
+        else if (step.HideType == TutorialHideType::OnBoosterClick)
+            Simulation().Tutorial().InGameBoosterStepClear(true);
+        else if (step.MatchingTiles.empty())
+            Simulation().Tutorial().InGameBoosterStepClear(true);
+        else if (step.ForcedMatchType == TutorialMatchType::Match)
+            Swipe(step.MatchingTiles[0], step.MatchingTiles[1]);
+        else if (step.HideType == TutorialHideType::OnMatch)
+            Tap(step.MatchingTiles[0]);
+        else
+            Simulation().Tutorial().InGameBoosterStepClear(true);
+        Settle();
+    }
+};
+
+TEST_F(Lessons, CanBeFollowedByWhatTheySay)
+{
+    int taught = 0;
+    for (int number = 1; number <= 490; ++number)
+    {
+        const auto text =
+            Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json"));
+        if (!text || text->find("\"TutorialSteps\"") == std::string::npos)
+            continue;
+        Switcher::LevelData level = Switcher::ReadLevel(*text);
+        ++taught;
+        if (level.Config->ZandorMode)
+            continue;
+        SCOPED_TRACE("level " + std::to_string(number));
+        const auto steps = level.TutorialConfig->TutorialSteps;
+        Open(std::move(level));
+        Step(30);
+        for (const TutorialStep& step : steps)
+        {
+            const int moves = Simulation().Moves().Amount();
+            if (step.HideType == TutorialHideType::OnMatch && step.ForcedMatchType == TutorialMatchType::Tap)
+                ASSERT_TRUE(Simulation().Grid().GetItem(step.MatchingTiles[0])->IsPowerUp());
+            Follow(step);
+            EXPECT_EQ(moves - Simulation().Moves().Amount(), step.HideType == TutorialHideType::OnMatch);
+        }
+        EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive());
+    }
+    EXPECT_GT(taught, 30);
+}
+
+} // namespace Vorsk::Game::Testing
