@@ -4,7 +4,10 @@
 #include "game/tutorial/GameDimmerTile.h"
 #include "game/tutorial/GameHandTutorial.h"
 #include "game/tutorial/GameScreenDimmer.h"
+#include "game/tutorial/GameSelectiveDimTutorial.h"
 #include "game/tutorial/GameTextTutorialPop.h"
+#include "switcher/board/LevelData.h"
+#include "ui/popups/AboveDimmer.h"
 
 #include <optional>
 #include <set>
@@ -100,6 +103,41 @@ TEST_F(TutorialDimmer, FramesWhatStaysBright)
     EXPECT_EQ(Frame({{0, 0}, {1, 0}, {0, 1}, {1, 1}}),
               (Corners{{0, leftBottom}, {1, rightBottom}, {7, leftTop}, {8, rightTop}}));
     EXPECT_TRUE(Board().ItemsTransform->AllInTree<GameDimmerTile>().empty());
+}
+
+class TutorialLook : public GameTest
+{
+protected:
+    // As a level shows one of its steps.
+    void ShowStep(int number, int index)
+    {
+        Open(number);
+        Step(60);
+        const Switcher::LevelData level = Switcher::ReadLevel(
+            *Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json")));
+        const Switcher::TutorialStep& step = level.TutorialConfig->TutorialSteps.at(std::size_t(index));
+        Engine::Scope& services = flow.Scene()->Services();
+        if (level.TutorialConfig->TutorialSteps.front().HighlightType != TutorialHighlightType::NoHighlights)
+        {
+            Board().Start(services.Get<Shared::AboveDimmer>().EnableDimmer(true));
+            auto& dimmer = services.Get<GameScreenDimmer>();
+            dimmer.StartDimmer();
+            dimmer.SetupTileDimmingExcludedCoord(Simulation().Grid(),
+                                                 level.TutorialConfig->GetHighlightedTiles(index));
+        }
+        services.Get<GameTextTutorialPop>().StartTutorialTextPop(step.TextKey);
+        services.Get<GameHandTutorial>().SetupHand(step, false);
+        services.Get<GameSelectiveDimTutorial>().SetupDim(step);
+        Step(40);
+    }
+};
+
+TEST_F(TutorialLook, OfLessons)
+{
+    ShowStep(1, 0);
+    ExpectPicture("first-move");
+    ShowStep(7, 0);
+    ExpectPicture("first-booster");
 }
 
 } // namespace Vorsk::Game::Testing

@@ -49,7 +49,9 @@ def read_step(text, grid, moves):
     step = {'OnMove': moves, 'HighlightedTiles': [], 'MatchingTiles': [], 'HideType': ON_MATCH,
             'TextKey': TEXTS[key], 'ForcedMatchType': MATCH, 'HighlightType': HIGHLIGHTS['Board']}
     if action in ('swap', 'tap', 'aim'):
-        step['MatchingTiles'] = [to_cell(word) for word in words]
+        end = words.index('with') if 'with' in words else len(words)
+        step['MatchingTiles'] = [to_cell(word) for word in words[:end]]
+        step['HighlightedTiles'] = [to_cell(word) for word in words[end + 1:]]
         step['ForcedMatchType'] = MATCH if action == 'swap' else TAP
     if action in ('aim', 'mix'):
         step['HideType'] = ON_BOOSTER_USE
