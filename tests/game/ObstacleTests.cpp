@@ -191,6 +191,7 @@ TEST_F(Obstacles, TheirLevelsCanBeWonAndLeaveNothingBehind)
         const auto file = Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json");
         Switcher::LevelData level = Switcher::ReadLevel(*Engine::ReadFile(file));
         level.Config->Moves = 400;
+        level.TutorialConfig->TutorialSteps.clear();
         Open(std::move(level));
         Simulation().Shuffle().ShuffleEnabled = true;
         bool isOver = false;
