@@ -84,16 +84,16 @@ void GameScreenView::SetGameSwipePetView(const Shared::Online::UserProfile* save
     gameSwipeView->SetPetView(MakePet(saveLureTarget, gameSwipeView->petPlaceHolder->Owner()));
 }
 
-void GameScreenView::RegisterAvatarContainer(Engine::Object& container, AvatarContainerView& acv)
+void GameScreenView::RegisterAvatarContainer(Engine::Object& container, GameAvatarContainerView& acv)
 {
     JustAttachAvatarContainer(container);
     PeekAvatarContainer().Owner().SetActive(false);
     _avatarContainerViews.emplace_back(acv);
 }
 
-AvatarContainerView& GameScreenView::PopAvatarContainer()
+GameAvatarContainerView& GameScreenView::PopAvatarContainer()
 {
-    AvatarContainerView& removed = PeekAvatarContainer();
+    GameAvatarContainerView& removed = PeekAvatarContainer();
     _avatarContainerViews.pop_back();
     PeekAvatarContainer().Owner().SetActive(true);
     return removed;

@@ -8,8 +8,8 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
-#include "game/hud/AvatarContainerView.h"
 #include "game/hud/BoosterActiveView.h"
+#include "game/hud/GameAvatarContainerView.h"
 #include "game/hud/GameBottomBarView.h"
 #include "game/hud/GameSwipeView.h"
 #include "game/hud/MovesContainerView.h"
@@ -49,7 +49,7 @@ class GameScreenView : public Engine::Component
 public:
     Engine::Ref<TargetContainerView> targetContainerView;
     Engine::Ref<MovesContainerView> movesContainerView;
-    Engine::Ref<AvatarContainerView> avatarContainerView;
+    Engine::Ref<GameAvatarContainerView> avatarContainerView;
     Engine::Ref<GameBottomBarView> bottomBarView;
     Engine::Ref<BoosterActiveView> boosterActiveView; // lifted above the dimmer together with its button
     Engine::Ref<GameSwipeView> gameSwipeView;
@@ -114,10 +114,10 @@ public:
         PeekAvatarContainer().SetAvatarAnimationWithChance(std::move(anims), loop, returnToPrevious,
                                                            std::move(chances));
     }
-    void RegisterAvatarContainer(Engine::Object& container, AvatarContainerView& acv);
+    void RegisterAvatarContainer(Engine::Object& container, GameAvatarContainerView& acv);
     // Whoever registered it takes it away again.
-    AvatarContainerView& PopAvatarContainer();
-    AvatarContainerView& PeekAvatarContainer() const { return *_avatarContainerViews.back(); }
+    GameAvatarContainerView& PopAvatarContainer();
+    GameAvatarContainerView& PeekAvatarContainer() const { return *_avatarContainerViews.back(); }
     void JustAttachAvatarContainer(Engine::Object& container);
     void RegisterMovesContainer(Engine::Object& container);
 
@@ -164,7 +164,7 @@ private:
     const Shared::UISpriteLookup* _spriteLookup = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     const Shared::PetFactory* _petFactory = nullptr;
-    std::vector<Engine::Ref<AvatarContainerView>> _avatarContainerViews; // the last one is seen
+    std::vector<Engine::Ref<GameAvatarContainerView>> _avatarContainerViews; // the last one is seen
     Engine::Ref<Engine::Object> _petView;
     std::function<void()> _shuffleClicked;
     std::vector<Engine::Connection> _clicks;

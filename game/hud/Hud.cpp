@@ -27,7 +27,7 @@ void AddHud(Engine::ComponentRegistry& components)
 {
     components.Add<GameUIController>();
     components.Add<GameScreenView>();
-    components.Add<AvatarContainerView>();
+    components.Add<GameAvatarContainerView>();
     components.Add<TargetContainerView>();
     components.Add<GameTargetView>();
     components.Add<MovesContainerView>();

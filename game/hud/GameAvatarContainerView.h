@@ -32,7 +32,7 @@ struct AvatarOffsets
 
 // The window over the board from which somebody watches the game: the player, who is to be helped or robbed,
 // or an opponent.
-class AvatarContainerView : public Engine::Component
+class GameAvatarContainerView : public Engine::Component
 {
 public:
     Engine::Ref<Engine::Image> avatarIcon; // for a player without a figure; figures stand beside it
@@ -63,6 +63,6 @@ private:
     const Shared::UISpriteLookup* _spriteLookup = nullptr;
     Engine::Ref<Shared::AvatarView> _avatarView;
 };
-BOOST_DESCRIBE_STRUCT(AvatarContainerView, (), (avatarIcon))
+BOOST_DESCRIBE_STRUCT(GameAvatarContainerView, (), (avatarIcon))
 
 } // namespace Vorsk::Game

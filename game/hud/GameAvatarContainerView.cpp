@@ -1,4 +1,4 @@
-#include "game/hud/AvatarContainerView.h"
+#include "game/hud/GameAvatarContainerView.h"
 
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Object.h"
@@ -18,9 +18,9 @@ constexpr AvatarOffsets usualOffsets{25, -25, -45};
 
 } // namespace
 
-void AvatarContainerView::SetupAvatarContainer(const Shared::Online::UserProfile* topAvatar, bool saveLure,
-                                               const Shared::Online::UserProfile* self,
-                                               AvatarOffsets defaultOffsets)
+void GameAvatarContainerView::SetupAvatarContainer(const Shared::Online::UserProfile* topAvatar,
+                                                   bool saveLure, const Shared::Online::UserProfile* self,
+                                                   AvatarOffsets defaultOffsets)
 {
     const bool isSomebodyElse = saveLure && topAvatar && (!self || topAvatar->id != self->id);
     if (!topAvatar ||
@@ -41,23 +41,23 @@ void AvatarContainerView::SetupAvatarContainer(const Shared::Online::UserProfile
     area.Owner().LocalPosition.y = static_cast<float>(offsets.Up);
 }
 
-void AvatarContainerView::SetAvatarAnimation(Shared::AvatarViewAnimation anim, bool loop,
-                                             bool returnToPrevious)
+void GameAvatarContainerView::SetAvatarAnimation(Shared::AvatarViewAnimation anim, bool loop,
+                                                 bool returnToPrevious)
 {
     if (_avatarView)
         _avatarView->Start(_avatarView->PlayAnimationAsync(anim, loop, returnToPrevious));
 }
 
-void AvatarContainerView::SetAvatarAnimationWithChance(Shared::AvatarViewAnimation anim, bool loop,
-                                                       bool returnToPrevious, float chance)
+void GameAvatarContainerView::SetAvatarAnimationWithChance(Shared::AvatarViewAnimation anim, bool loop,
+                                                           bool returnToPrevious, float chance)
 {
     if (_avatarView)
         _avatarView->Start(_avatarView->PlayAnimationWithChanceAsync(anim, loop, returnToPrevious, chance));
 }
 
-void AvatarContainerView::SetAvatarAnimationWithChance(std::vector<Shared::AvatarViewAnimation> anims,
-                                                       bool loop, bool returnToPrevious,
-                                                       std::vector<float> chances)
+void GameAvatarContainerView::SetAvatarAnimationWithChance(std::vector<Shared::AvatarViewAnimation> anims,
+                                                           bool loop, bool returnToPrevious,
+                                                           std::vector<float> chances)
 {
     if (_avatarView)
         _avatarView->Start(_avatarView->PlayAnimationWithChanceAsync(std::move(anims), loop, returnToPrevious,
