@@ -6,6 +6,7 @@
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/EndlessOffersManager.h"
+#include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelContextConfigurator.h"
@@ -87,10 +88,22 @@ void HomeScene::Start()
                         })};
     _services.Start();
     _services.Get<EndlessOffersController>().ShowOfferIcon();
-    _tasks.Start(_app.Get<LoadingScreen>().FadeOutAsync(0.25f));
+    _tasks.Start(ArriveAsync());
     _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());
     _tasks.Start(_app.Get<PluginPrefabLoader>().Load(PluginType::World, _home));
+}
+
+// A new chain of offers shows itself once, but not to somebody who comes from a level.
+Engine::Task<> HomeScene::ArriveAsync()
+{
+    co_await _app.Get<LoadingScreen>().FadeOutAsync(0.25f);
+    auto& offers = _app.Get<EndlessOffersManager>();
+    if (!_services.Get<GameToWorldContext>().Empty || offers.CurrentOfferIndex() != 0 ||
+        offers.HasShowedPopup() || !offers.CanShowIcon())
+        co_return;
+    offers.DidShowPopup();
+    _services.Get<EndlessOffersController>().OnEventIconClicked();
 }
 
 Engine::Task<> HomeScene::GrowLivesAsync()

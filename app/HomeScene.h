@@ -35,6 +35,7 @@ private:
     void DressPlayButton(const Switcher::LevelConfigData& level);
     void ShowMultiplier();
     void ShowWhatIsOwned();
+    Engine::Task<> ArriveAsync();
     Engine::Task<> GrowLivesAsync();
     Engine::Task<> PlayMusicAsync();
     Engine::Task<> PlayLevelAsync();

@@ -32,7 +32,9 @@ protected:
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(90); // until the cover has gone
+        Game.Step(150); // until the cover has gone
+        if (EndlessOffersView& news = *Game.Home()->EndlessOffers; news.Owner().IsActive())
+            Tap(*news.closeButton);
     }
 
     void OpenPlayPopup()

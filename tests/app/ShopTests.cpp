@@ -164,6 +164,7 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
         Game.Step(240);
         return Game.Get<EndlessOffersManager>().CurrentOfferIndex() - index;
     };
+    EXPECT_TRUE(Game.Get<EndlessOffersManager>().HasShowedPopup());
     Tap(*Game.Home()->EndlessOffersIcon);
     Game.Step(30);
     ASSERT_EQ(panels().size(), 6u);
