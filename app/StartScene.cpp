@@ -14,6 +14,7 @@
 #include "online/ISignInService.h"
 #include "online/OnlineEnvironment.h"
 #include "online/VersionUpdateService.h"
+#include "people/IUserProfileManager.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 
@@ -30,7 +31,9 @@ Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 {
     co_await Game::AddBankAsync(app.Get<Audio::AudioBankLoader>(), app.Get<Audio::IAudioService>(), "Game");
     co_await app.Get<LoadingScreen>().PrewarmGameAssets();
-    co_await app.Get<SceneLoader>().LoadGameAsync(std::make_shared<WorldToGameContext>());
+    const auto context = std::make_shared<WorldToGameContext>();
+    context->SaveLureTarget = app.Get<IUserProfileManager>().GetOnboardingDummyProfile();
+    co_await app.Get<SceneLoader>().LoadGameAsync(context);
     co_await app.Get<Engine::Stage>().Clock.DelayAsync(std::chrono::milliseconds(500));
     app.Get<ICurrencyInventory>().Seed();
 }

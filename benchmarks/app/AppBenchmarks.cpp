@@ -27,8 +27,10 @@ public:
         ThreadClock::duration slowest{};
         ThreadClock::time_point before = ThreadClock::now();
         begin();
-        for (int after = 0; after < 60; after += isOver() ? 1 : 0)
+        for (int after = 0, frame = 0; after < 60; after += isOver() ? 1 : 0)
         {
+            if (++frame == 60 * 60)
+                return state.SkipWithError((what + " never ends").c_str());
             Step();
             _queue.Clear();
             Root->Stage().Draw(_queue);
@@ -62,13 +64,13 @@ static void StartAndChangeScenes(benchmark::State& state)
         game.Play(
             state, "to the first level", [&] { game.Consent()->Accept_Click(); },
             [&] { return isUncoveredIn("Game"); });
-        for (int i = 0; i < 3; ++i)
+        for (const int level : {40, 41, 42}) // past all lessons
         {
             game.Play(
                 state, "home",
                 [&]
                 {
-                    game.Get<ILevelProgressionManager>().CurrentLevelWin();
+                    game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
                     const Engine::Task<> change = game.Root->Scenes().LoadWorldAsync(nullptr);
                 },
                 [&] { return isUncoveredIn("World"); });
