@@ -31,7 +31,7 @@ Engine::Task<> ConsentPopupView::ShowAsync()
 void ConsentPopupView::Accept_Click()
 {
     _popup->Hide();
-    Owner().Destroy();
+    Owner().Destroy(0.3f); // when it has left the screen
 }
 
 void ConsentPopupView::Tos_Click()

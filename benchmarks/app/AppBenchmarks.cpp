@@ -64,6 +64,7 @@ static void StartAndChangeScenes(benchmark::State& state)
         game.Play(
             state, "to the first level", [&] { game.Consent()->Accept_Click(); },
             [&] { return isUncoveredIn("Game"); });
+        game.GivePet();
         for (const int level : {40, 41, 42}) // past all lessons
         {
             game.Play(
@@ -76,8 +77,7 @@ static void StartAndChangeScenes(benchmark::State& state)
                 [&] { return isUncoveredIn("World"); });
             auto& popup = game.Get<PlayPopupView>();
             game.Play(
-                state, "play popup", [&] { game.Tap(*game.Home()->Play); },
-                [&] { return popup.Owner().IsActive(); });
+                state, "play popup", [&] { game.Tap(*game.Home()->Play); }, [&] { return popup.IsShown(); });
             game.Play(
                 state, "to a level", [&] { game.Tap(*popup.playButtonView); },
                 [&] { return isUncoveredIn("Game"); });

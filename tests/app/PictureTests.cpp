@@ -61,7 +61,7 @@ protected:
         }
     }
 
-    Engine::Window Window{{.FramesPerSecond = 0, .WaitsForScreen = false}};
+    Engine::Window Window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer Renderer;
 };
 

@@ -12,10 +12,10 @@ constexpr float SmallScale = 0.8f;
 constexpr float SecondsBetweenParts = 0.04f;
 
 // An earlier fade would outlast a shorter one.
-void Fade(Engine::CanvasGroup& group, float alpha, float seconds)
+Engine::Tween Fade(Engine::CanvasGroup& group, float alpha, float seconds)
 {
     Engine::Tweens::Of(group).Kill(group);
-    Engine::TweenValue(group, group.Alpha, alpha, seconds);
+    return Engine::TweenValue(group, group.Alpha, alpha, seconds);
 }
 
 } // namespace
@@ -27,7 +27,8 @@ void Popup::Show()
     _isShown = true;
     Engine::Object& window = Window->Owner();
     Engine::KillTweens(window);
-    if (!Owner().IsActiveSelf())
+    const bool isBack = Owner().IsActiveSelf(); // before it had gone
+    if (!isBack)
     {
         Dimmer->Alpha = Window->Alpha = 0;
         window.LocalScale = {SmallScale, SmallScale, 1};
@@ -38,6 +39,8 @@ void Popup::Show()
     Fade(*Dimmer, 1, 0.2f);
     Fade(*Window, 1, 0.12f);
     Engine::ScaleTo(window, 1, 0.28f).Ease(Engine::Ease::OutBack);
+    if (isBack)
+        return;
     float delay = 0;
     for (const auto& part : Content->Children())
     {
@@ -55,7 +58,7 @@ void Popup::Hide()
     _isShown = false;
     Window->TakesTouches = false;
     Fade(*Dimmer, 0, 0.18f);
-    Fade(*Window, 0, 0.18f);
+    Fade(*Window, 0, 0.18f).Ease(Engine::Ease::InCubic); // it goes as a thing, not as a ghost
     Engine::KillTweens(Window->Owner());
     Engine::ScaleTo(Window->Owner(), SmallScale, 0.18f)
         .Ease(Engine::Ease::InQuad)

@@ -33,7 +33,7 @@ Engine::Task<> UpdateGamePopupView::ShowAsync()
 void UpdateGamePopupView::Update_Click()
 {
     _popup->Hide();
-    Owner().Destroy();
+    Owner().Destroy(0.3f); // when it has left the screen
 }
 
 void SoftUpdateGamePopupView::OnCreate()

@@ -123,6 +123,7 @@ TEST_F(PopupTest, RequiredUpdateLeavesNoOtherWay)
         EXPECT_FALSE(update.IsDone());
         Tap(*find()->_updateButton);
         EXPECT_TRUE(update.IsDone());
+        Wait(0.4f);
         EXPECT_FALSE(find());
     }
     EXPECT_EQ(Store.Visits, 0) << "the version check goes there";
