@@ -50,6 +50,7 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
+#include "world/events/Registration.h"
 
 #include <utility>
 #include <vector>
@@ -161,6 +162,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Online::StorageReloadHandler>();
     InstallEconomy(builder, _settings.Content);
     InstallPeople(builder, _settings.Content);
+    InstallWorldEvents(builder);
     InstallPlugins(builder, _settings.Content, _stage.Assets);
     InstallOnlineRecords(builder);
     InstallEconomyRecords(builder);

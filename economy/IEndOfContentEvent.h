@@ -1,15 +1,12 @@
 #pragma once
 
-#include "engine/base/Task.h"
-#include "online/PlayerRecords.h"
-
 #include <cstdint>
 #include <optional>
 
 namespace Vorsk::Shared
 {
 
-// The event for those who have played all levels, as far as levels and wallet ask about it.
+// The event for those who have played all levels, as far as levels ask about it.
 class IEndOfContentEvent
 {
 public:
@@ -17,8 +14,6 @@ public:
 
     // When the player's instance of the event ends, as a Unix time in milliseconds. Nothing without one.
     virtual std::optional<std::int64_t> EndsAt() const = 0;
-    // Whose pet the next pet level is about.
-    virtual Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() = 0;
 };
 
 } // namespace Vorsk::Shared

@@ -4,7 +4,7 @@
 #include "economy/Consumables.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ICurrencyInventory.h"
-#include "economy/IEndOfContentEvent.h"
+#include "economy/IEndOfContentTargets.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/IPetYard.h"
 #include "economy/LevelDataLoader.h"
@@ -16,12 +16,12 @@ namespace Vorsk::Shared
 
 LevelContextConfigurator::LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
                                                    const ILevelProgressionManager& progression,
-                                                   IEndOfContentEvent* endOfContentEvent,
+                                                   IEndOfContentTargets* endOfContentTargets,
                                                    const Core::IDateTimeProvider& dateTimeProvider)
     : _yard(yard)
     , _levels(levels)
     , _progression(progression)
-    , _endOfContentEvent(endOfContentEvent)
+    , _endOfContentTargets(endOfContentTargets)
     , _dateTimeProvider(dateTimeProvider)
 {
 }
@@ -54,7 +54,7 @@ Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
     {
         if (context.EndOfContent)
             context.SaveLureTarget =
-                _endOfContentEvent ? co_await _endOfContentEvent->FindEndOfContentTarget() : std::nullopt;
+                _endOfContentTargets ? co_await _endOfContentTargets->FindEndOfContentTarget() : std::nullopt;
         else if (_yard)
             context.SaveLureTarget = level->Config->PetModeType == Switcher::ZandorModeType::Lure
                                          ? _yard->FindPetLureTarget()

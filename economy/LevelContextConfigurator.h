@@ -12,7 +12,7 @@ namespace Vorsk::Shared
 {
 
 class ICurrencyInventory;
-class IEndOfContentEvent;
+class IEndOfContentTargets;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IPetYard;
@@ -22,10 +22,10 @@ class LevelDataLoader;
 class LevelContextConfigurator
 {
 public:
-    // Yard and event may be missing.
+    // Yard and targets may be missing.
     LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
                              const ILevelProgressionManager& progression,
-                             IEndOfContentEvent* endOfContentEvent,
+                             IEndOfContentTargets* endOfContentTargets,
                              const Core::IDateTimeProvider& dateTimeProvider);
 
     static void ResetSavedConfig(WorldToGameContext& context);
@@ -37,7 +37,7 @@ private:
     IPetYard* _yard;
     const LevelDataLoader& _levels;
     const ILevelProgressionManager& _progression;
-    IEndOfContentEvent* _endOfContentEvent;
+    IEndOfContentTargets* _endOfContentTargets;
     const Core::IDateTimeProvider& _dateTimeProvider;
 };
 

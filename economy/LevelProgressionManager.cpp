@@ -1,6 +1,7 @@
 #include "economy/LevelProgressionManager.h"
 
 #include "core/KeyValueStore.h"
+#include "economy/GameLostFlag.h"
 #include "economy/IEndOfContentEvent.h"
 #include "economy/LevelRuntimeManager.h"
 #include "economy/SubtractiveRandom.h"
@@ -92,15 +93,9 @@ void LevelProgressionManager::SetLevelStreak(std::int32_t streak)
     _storage.Save();
 }
 
-// The next start of the game finds the flag of a level that was left by closing it.
-void LevelProgressionManager::SetGameLostFlag(bool isSet)
-{
-    _preferences.SetInt("GameLostFlagKey", isSet ? 1 : 0);
-}
-
 void LevelProgressionManager::StartingNewLevel()
 {
-    SetGameLostFlag(true);
+    EventManagerUtil::SetGameLostFlag(_preferences);
     _cachedLevelStreak = LevelStreak();
     SetLevelStreak(0);
     SetCurrentLevelAttempt(CurrentLevelAttempt() + 1);
@@ -108,7 +103,7 @@ void LevelProgressionManager::StartingNewLevel()
 
 void LevelProgressionManager::CurrentLevelWin()
 {
-    SetGameLostFlag(false);
+    EventManagerUtil::ClearGameLostFlag(_preferences);
     if (_cachedLevelStreak != -1)
         SetLevelStreak(std::exchange(_cachedLevelStreak, -1));
     if (IsInEndOfContent())

@@ -68,7 +68,6 @@ public:
 private:
     const Online::LevelProgression& Data() const { return _storage.Data(); }
     std::int32_t MaxLevel() const;
-    void SetGameLostFlag(bool isSet);
 
     IMutableStorage<Online::LevelProgression>& _storage;
     const LevelRuntimeManager& _levels;

@@ -11,6 +11,7 @@
 #include "economy/EndlessOffersManager.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/IEndOfContentEvent.h"
+#include "economy/IEndOfContentTargets.h"
 #include "economy/IPetYard.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LevelDataLoader.h"
@@ -117,7 +118,7 @@ void InstallEconomy(ContainerBuilder& builder, const std::filesystem::path& cont
         {
             return std::make_unique<LevelContextConfigurator>(
                 Optional<IPetYard>(scope), scope.Get<LevelDataLoader>(),
-                scope.Get<ILevelProgressionManager>(), Optional<IEndOfContentEvent>(scope),
+                scope.Get<ILevelProgressionManager>(), Optional<IEndOfContentTargets>(scope),
                 scope.Get<Core::IDateTimeProvider>());
         });
     builder.Single<EconomySettingsManager>();

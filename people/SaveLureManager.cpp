@@ -75,12 +75,6 @@ bool SaveLureManager::IsOwn(std::int64_t userId) const
     return userId == 0 || userId == _profiles.LocalUserId();
 }
 
-PetType SaveLureManager::OwnPetType() const
-{
-    const UserProfile& player = _profiles.PlayerUserProfile();
-    return HasValidPet(&player) ? player.pet->type : PetType::Dog;
-}
-
 std::optional<UserProfile> SaveLureManager::FindPetSaveTarget()
 {
     std::optional<UserProfile>& target = _targets->Save;
@@ -122,7 +116,7 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
 
 UserProfile SaveLureManager::ChooseSaveTarget()
 {
-    const PetType wanted = OwnPetType();
+    const PetType wanted = TeamOf(_profiles.PlayerUserProfile());
     if (_features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
         return _profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
 
@@ -143,7 +137,7 @@ UserProfile SaveLureManager::ChooseSaveTarget()
 
 UserProfile SaveLureManager::ChooseLureTarget()
 {
-    const PetType ownType = OwnPetType();
+    const PetType ownType = TeamOf(_profiles.PlayerUserProfile());
     std::vector<CollectedPet>& lured = _record.Data().LuredPets;
     if (_features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
     {
@@ -253,8 +247,8 @@ Engine::Task<std::optional<CollectedPet>> SaveLureManager::Progress()
         const DeferredProfile deferred = _profiles.FindUserProfile(pet.UserId);
         const std::optional<UserProfile> owner = co_await deferred->Result();
         SaveLureData& yard = _record.Data();
-        const bool isOwnTeam =
-            owner && owner->pet ? owner->pet->type == OwnPetType() : Has(yard.SavedPets, pet.UserId);
+        const bool isOwnTeam = owner && owner->pet ? owner->pet->type == TeamOf(_profiles.PlayerUserProfile())
+                                                   : Has(yard.SavedPets, pet.UserId);
         std::vector<CollectedPet>& pets = isOwnTeam ? yard.SavedPets : yard.LuredPets;
         if (pets.size() > (isOwnTeam ? MaxSaves : MaxLures))
             pets.pop_back();

@@ -128,7 +128,6 @@ private:
     };
 
     bool IsOwn(std::int64_t userId) const;
-    Online::PetType OwnPetType() const;
     std::optional<Online::UserProfile> FindCandidate(std::int64_t userId,
                                                      const std::vector<CollectedPet>& collected) const;
     std::vector<Online::UserProfile> FindCandidates(const Online::PlayerIdList& players,

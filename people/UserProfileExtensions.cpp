@@ -18,6 +18,11 @@ bool HasSetupProfile(const Online::UserProfile* profile)
     return profile && profile->name && !profile->name->empty() && profile->avatar;
 }
 
+Online::PetType TeamOf(const Online::UserProfile& profile)
+{
+    return HasValidPet(&profile) ? profile.pet->type : Online::PetType::Dog;
+}
+
 Online::PetType Opposite(Online::PetType type)
 {
     return type == Online::PetType::Cat ? Online::PetType::Dog : Online::PetType::Cat;

@@ -1,6 +1,7 @@
 #include "people/UserProfileSaveInterceptor.h"
 
 #include "engine/base/Record.h"
+#include "online/SamePlayer.h"
 
 #include <utility>
 
@@ -18,9 +19,8 @@ UserProfileSaveInterceptor::UserProfileSaveInterceptor(IRPCHandler& rpcHandler, 
 
 Engine::Task<Result<UserProfile>> UserProfileSaveInterceptor::LoadProfile(Empty request)
 {
-    const std::int64_t user = _user.UserId();
-    Result<UserProfile> answer = co_await _rpcHandler.UserProfileService.Load(request);
-    if (!answer.HasError() && answer.Value && user == _user.UserId())
+    Result<UserProfile> answer = co_await ForSamePlayer(_user, _rpcHandler.UserProfileService.Load(request));
+    if (!answer.HasError() && answer.Value)
         Profile() = answer.Value;
     co_return answer;
 }
@@ -35,9 +35,8 @@ template <auto... Parts>
 Engine::Task<Result<Response>> UserProfileSaveInterceptor::ConfirmAsync(Engine::Task<Result<Response>> call,
                                                                         const UserProfile& profile)
 {
-    const std::int64_t user = _user.UserId();
-    Result<Response> answer = co_await std::move(call);
-    if (HasSucceeded(answer) && user == _user.UserId())
+    Result<Response> answer = co_await ForSamePlayer(_user, std::move(call));
+    if (HasSucceeded(answer))
     {
         if (!Profile())
             Profile().emplace();

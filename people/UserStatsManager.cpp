@@ -4,6 +4,7 @@
 #include "core/caches/DelegateCache.h"
 #include "core/storage/PersistentKeyValueStorage.h"
 #include "online/IRPCHandler.h"
+#include "online/SamePlayer.h"
 
 #include <chrono>
 #include <memory>
@@ -45,10 +46,10 @@ Engine::Task<> UserStatsManager::SendAsync()
     _isSending = true;
     while (!_delta.Data().stats.empty())
     {
-        const std::int64_t user = _user.UserId();
         const UserStats sent = _delta.Data();
-        const Result<UserStats> answer = co_await _rpcHandler.UserStatisticsService.Append(sent);
-        if (answer.HasError() || user != _user.UserId())
+        const Result<UserStats> answer =
+            co_await ForSamePlayer(_user, _rpcHandler.UserStatisticsService.Append(sent));
+        if (answer.HasError())
             break;
 
         auto& rest = _delta.Data().stats;

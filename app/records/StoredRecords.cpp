@@ -165,13 +165,13 @@ void InstallEventRecords(ContainerBuilder& builder)
 {
     using namespace Online;
     RegisterLocalStorage<PluginClientState>(builder, "PluginClientState");
-    RegisterLocalStorage<std::vector<EventParticipation>>(builder); // "List`1"
-    RegisterLocalStorage<std::vector<OnlineEventInfo>>(builder, "OnlineEventInfos");
-    RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances");
-    RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus");
+    RegisterLocalStorage<std::vector<EventParticipation>>(builder, {}, KeepsEach); // "List`1"
+    RegisterLocalStorage<std::vector<OnlineEventInfo>>(builder, "OnlineEventInfos", KeepsEach);
+    RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances", KeepsEach);
+    RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus", KeepsEach);
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
-    RegisterLocalStorage<EoCLureData>(builder);
+    RegisterLocalStorage<EoCLureData>(builder, {}, KeepsEach);
 }
 
 } // namespace Vorsk::Shared

@@ -80,8 +80,11 @@ struct NeighboursSignIn final : Online::ISignInService
 // A player and the device that he plays on, with everything that the game has around the levels.
 struct Neighbour
 {
-    Neighbour(Vorsk::Shared::Town& town, std::int64_t id, Engine::ManualClock& clock)
+    // What else the game is built of comes from the installer.
+    Neighbour(Vorsk::Shared::Town& town, std::int64_t id, Engine::ManualClock& clock,
+              Engine::Installer more = {})
         : Town(town)
+        , More(std::move(more))
         , Device(town, id, clock, [this](Engine::ContainerBuilder& builder) { Install(builder); })
     {
         Town.Devices.push_back(&Device);
@@ -128,9 +131,12 @@ struct Neighbour
         builder.Single<Online::InboxManager>().As<Online::IInboxManager>();
         InstallPeople(builder, "content");
         InstallPeopleRecords(builder);
+        if (More)
+            More(builder);
     }
 
     Vorsk::Shared::Town& Town;
+    Engine::Installer More;
     TemporaryFolder Folder;
     Player Device;
 };

@@ -1,0 +1,372 @@
+#include "app/records/StoredRecords.h"
+#include "core/SharedEngineCallbacks.h"
+#include "online/QueuedActionService.h"
+#include "online/VersionUpdateService.h"
+#include "people/AlertManager.h"
+#include "people/Neighbour.h"
+#include "people/UserStatsManager.h"
+#include "world/events/DuelEventManager.h"
+#include "world/events/EndOfContentManager.h"
+#include "world/events/EventIdExtensions.h"
+#include "world/events/OnlineEventManager.h"
+#include "world/events/PalvexContainers.h"
+#include "world/events/RaceManagers.h"
+#include "world/events/Registration.h"
+#include "world/events/WorldEventManager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using namespace Online;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+Engine::DateTime January(unsigned day, std::chrono::hours hour = {})
+{
+    return {std::chrono::year_month_day(std::chrono::year(2024) / 1 / static_cast<int>(day)), hour};
+}
+
+struct NewestVersion final : IVersionUpdateService
+{
+    Engine::Task<Result<ReleaseMetadata>> GetReleaseInfo() override
+    {
+        co_return Result<ReleaseMetadata>::Success({.maxLevel = 900});
+    }
+    Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
+    Engine::Task<> UpdateAsync() override { co_return; }
+    void RedirectToAppStore() override {}
+};
+
+struct Reminders final : INotificationScheduler
+{
+    void ScheduleAgilityRaceStart(Engine::DateTime start) override
+    {
+        Starts.push_back("agility " + start.ToString());
+    }
+    void ScheduleEnduranceRaceStart(Engine::DateTime start) override
+    {
+        Starts.push_back("endurance " + start.ToString());
+    }
+    void ScheduleDuelStart(Engine::DateTime start) override { Starts.push_back("duel " + start.ToString()); }
+
+    std::vector<std::string> Starts;
+};
+
+struct Events : testing::Test
+{
+    void Install(Engine::ContainerBuilder& builder)
+    {
+        builder.Single<NewestVersion>().As<IVersionUpdateService>();
+        builder.Instance(Reminders).As<INotificationScheduler>();
+        builder.Single<QueuedActionService>();
+        builder.Single<Core::SharedEngineCallbacks>();
+        InstallWorldEvents(builder);
+        InstallEventRecords(builder);
+    }
+
+    WorldEventManager& Local() { return Ann.Get<WorldEventManager>(); }
+    OnlineEventManager& Server() { return Ann.Get<OnlineEventManager>(); }
+    std::vector<std::string> Joined()
+    {
+        std::vector<std::string> names;
+        for (const EventParticipation& participation : Local().GetParticipation())
+            names.push_back(participation.Name + " " + participation.End.ToString());
+        return names;
+    }
+
+    // The server's race of five levels, in which Ann takes part.
+    void JoinRace(const std::string& id = "race", EventId event = EventId::AgilityRace)
+    {
+        Offer(id);
+        Ann.Device.GoOnline();
+        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
+        EXPECT_TRUE(Ann.Finish(Server().Join(event)));
+    }
+    void Offer(const std::string& id)
+    {
+        Town.State.Of(Tests::GameServer::World).at("offers").as_object()[id] = {
+            {"eventId", id},
+            {"type", 2},
+            {"startTime", Clock.UtcNow().UnixMilliseconds()},
+            {"endTime", (Clock.UtcNow() + 48h).UnixMilliseconds()},
+            {"tier", 1},
+            {"goalNumberOfLevels", 5}};
+    }
+    std::int64_t Score() { return GetUserIdScore(*Server().Status(EventId::AgilityRace), AnnsId); }
+    std::int64_t ServersScore()
+    {
+        return Town.State.Of(Tests::GameServer::World)
+            .at("events")
+            .at("race")
+            .at("items")
+            .at(0)
+            .at("score")
+            .as_int64();
+    }
+
+    Engine::ManualClock Clock{January(5, 12h)};
+    Shared::Town Town;
+    Shared::Reminders Reminders;
+    const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
+    const std::int64_t BensId = Town.State.PlayerOf("Ben");
+    Neighbour Ann{Town, AnnsId, Clock, [this](Engine::ContainerBuilder& builder) { Install(builder); }};
+};
+
+TEST_F(Events, TakeTurns)
+{
+    Local().UpdateParticipations();
+    EXPECT_THAT(Joined(), IsEmpty()) << "not opened yet";
+    Ann.Get<ILevelProgressionManager>().SetCurrentLevel(30);
+    Local().UpdateParticipations();
+    EXPECT_THAT(Joined(),
+                ElementsAre("HatOfPossibility2 2024-01-07T00:00:00Z", "Nurture4 2024-01-06T00:00:00Z"));
+    EXPECT_EQ(Local().FetchNextEventStart(EventId::HatOfPossibility), January(9));
+    EXPECT_EQ(Local().FetchNextEventStart(EventId::AgilityRace), std::nullopt);
+
+    std::vector<std::string> ended;
+    const auto heard = Local().OnParticipationEndReached.Connect([&](const EventParticipation& participation)
+                                                                 { ended.push_back(participation.Name); });
+    Clock.SetUtcNow(January(5, 12h)); // what the user does to the clock doesn't count
+    Clock.Advance(36h);
+    EXPECT_TRUE(Local().IsEventFinished(EventId::HatOfPossibility));
+    Ann.Device.Play(1s);
+    EXPECT_THAT(ended, ElementsAre("HatOfPossibility2", "Nurture4"));
+    Ann.Device.Restart();
+    Local().UpdateParticipations();
+    EXPECT_THAT(Joined(), ElementsAre("Nurture4 2024-01-06T00:00:00Z", "BombBlast3 2024-01-09T00:00:00Z"))
+        << "somebody still has to end the nurture event";
+    EXPECT_TRUE(Local().CleanUpEvent(EventId::Nurture));
+    Local().UpdateParticipations();
+    EXPECT_TRUE(Local().IsParticipating(EventId::Nurture));
+
+    EXPECT_TRUE(Local().TryJoinEventCustomEndTime(EventId::EndOfContent, January(9)));
+    EXPECT_FALSE(Local().IsParticipating(EventId::Nurture)) << "hidden";
+}
+
+TEST_F(Events, LeadFromRewardToReward)
+{
+    const WorldEvent event(EventId::Nurture, std::vector(3, OvrinPayoutId::NurturePayIndex1), {10, 15, 20},
+                           false);
+    EXPECT_EQ(event.CalculateRewardLevel(30), 2);
+    EXPECT_EQ(event.CalculateRewardLevel(45), 3);
+    EXPECT_EQ(event.NumCollectedAtRewardLevel(0, 30), 30);
+    EXPECT_EQ(event.NumCollectedAtRewardLevel(1, 30), 15);
+    EXPECT_EQ(event.NumCollectedAtRewardLevel(2, 30), 5);
+
+    Ann.Get<ILevelProgressionManager>().SetCurrentLevel(30);
+    Local().UpdateParticipations();
+    const std::vector<std::int32_t> targets = Local().GetWorldEvent(EventId::Nurture)->Targets();
+    EXPECT_THAT(Local().Collect(EventId::Nurture, targets[0] - 1, true), IsEmpty());
+    EXPECT_EQ(Local().Collect(EventId::Nurture, 1 + targets[1] + targets[2], true).size(), 3u);
+    EXPECT_EQ(Local().CollectedRewards.size(), 3u);
+    EXPECT_EQ(Local().GetWorldEventState(EventId::Nurture)->RewardLevel(), 3);
+    EXPECT_EQ(Local().Collect(EventId::Nurture, 1'000'000, false).size(), targets.size() - 3);
+    EXPECT_TRUE(Local().GetWorldEventState(EventId::Nurture)->Finished());
+    EXPECT_THAT(Local().Collect(EventId::Nurture, 1'000'000, false), IsEmpty());
+
+    // A version with another ladder.
+    auto& stored = Ann.Get<IMutableStorage<std::vector<EventParticipation>>>();
+    stored.Data() = {
+        {.WorldEventId = EventId::Nurture, .End = January(9), .NumCollected = targets[0] + targets[1]}};
+    stored.Save();
+    Ann.Device.Restart();
+    EXPECT_EQ(Local().GetWorldEventState(EventId::Nurture)->RewardLevel(), 2);
+}
+
+TEST_F(Events, CountWithoutAConnection)
+{
+    JoinRace();
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    Ann.Device.GoOffline();
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    EXPECT_FALSE(Ann.Finish(Server().Progress(EventId::AgilityRace, 2)))
+        << "only the server lets anybody win";
+    EXPECT_EQ(Score(), 3);
+    Ann.Device.Restart();
+    EXPECT_EQ(Ann.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>().Data().at(0).ProgressCount,
+              2);
+
+    // One more fails while the others are on their way.
+    Ann.Device.GoOnline();
+    Ann.Device.Play(50ms);
+    Ann.Device.GoOffline();
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    Ann.Device.GoOnline();
+    Ann.Device.Play(1s);
+    Ann.Device.Settle();
+    EXPECT_EQ(ServersScore(), 4);
+    EXPECT_EQ(Score(), 4);
+    EXPECT_THAT(Ann.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>().Data(), IsEmpty());
+}
+
+TEST_F(Events, EndOnce)
+{
+    JoinRace();
+    auto& popups = Ann.Get<QueuedActionService>().QueuedActions();
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 5)));
+    EXPECT_EQ(popups.size(), 1u);
+    EXPECT_EQ(popups[0].OpenEventPopup, EventId::AgilityRace);
+    EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+    EXPECT_EQ(Server().Status(EventId::AgilityRace), std::nullopt);
+    EXPECT_FALSE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+
+    // The server has forgotten the next one.
+    EXPECT_TRUE(Ann.Finish(Server().Join(EventId::AgilityRace)));
+    Town.State.Of(Tests::GameServer::World).at("events").as_object().clear();
+    EXPECT_FALSE(Ann.Finish(Server().Loose(EventId::AgilityRace)));
+    EXPECT_NE(Server().Status(EventId::AgilityRace)->endedAt, 0);
+    EXPECT_FALSE(Server().Status(EventId::AgilityRace)->didWin);
+
+    Server().TeardownEvent(EventId::Duel);
+    EXPECT_TRUE(Server().Status(EventId::AgilityRace)) << "another kind";
+    Server().TeardownEvent(EventId::AgilityRace);
+    Ann.Device.Restart();
+    EXPECT_EQ(Ann.Get<Core::IKeyValueStore>().GetString("OnlineEventInfos", ""), "[]");
+}
+
+TEST_F(Events, TellTheirResultToWhoWasAway)
+{
+    JoinRace("duel", EventId::Duel);
+    Ann.Device.Restart();
+    Town.State.PutIntoInbox(AnnsId, 302,
+                            {{"eventId", "duel"},
+                             {"eventInstanceId", "duel-1"},
+                             {"endsAt", 5},
+                             {"endedAt", 5},
+                             {"items",
+                              {{{"userId", BensId}, {"score", 5}, {"finishedTs", 4}, {"active", true}},
+                               {{"userId", AnnsId}, {"score", 5}, {"finishedTs", 3}, {"active", true}}}},
+                             {"didWin", false},
+                             {"place", 2}});
+    Town.State.Of(Tests::GameServer::World).at("events").as_object().clear();
+    Ann.Device.GoOnline();
+    Ann.Device.Play(2s);
+    const auto instance = Server().Status(EventId::Duel);
+    ASSERT_TRUE(instance);
+    EXPECT_TRUE(instance->didWin) << "she has reached the goal";
+    EXPECT_EQ(instance->items[0].userId, AnnsId) << "she was first";
+    EXPECT_THAT(Town.State.Of(AnnsId).at("inbox").at("messages").as_array(), IsEmpty());
+}
+
+TEST_F(Events, RemindOfWhatBeginsLater)
+{
+    const Engine::DateTime now = Clock.UtcNow();
+    Clock.Advance(10h);
+    Offer("race");
+    Offer("duel");
+    Clock.Advance(-10h);
+    Offer("endurance");
+    Ann.Device.GoOnline();
+    for (const auto& [event, id] : {std::pair(EventId::AgilityRace, "race"), std::pair(EventId::Duel, "duel"),
+                                    std::pair(EventId::EnduranceRace, "endurance")})
+        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
+    Ann.Get<Core::SharedEngineCallbacks>().OnFocusedLost.Raise();
+    EXPECT_THAT(Reminders.Starts,
+                ElementsAre("agility " + (now + 10h).ToString(), "duel " + (now + 10h).ToString()));
+
+    AgilityRaceManager race;
+    race.SetupConfig(*Server().GetNextAvailableEvent(EventId::AgilityRace));
+    EXPECT_EQ(race.AgilityStage, 2);
+    EXPECT_EQ(race.AgilityRaceMax, 5);
+}
+
+TEST(PalvexContainers, ReadHowARaceIsSetUp)
+{
+    AgilityRacePalvexContainer race;
+    race.ParsePalvexData({{"numberOfLevels", "7"}, {"tier", "2"}});
+    EXPECT_EQ(race.numberOfLevels, 7);
+    EXPECT_EQ(race.tier, 2);
+    EXPECT_THROW(race.ParsePalvexData({{"numberOfLevels", "7"}}), Engine::KeyNotFoundError);
+    EXPECT_THROW(EnduranceRacePalvexContainer().ParsePalvexData({{"numberOfLevels", "many"}}),
+                 std::invalid_argument);
+}
+
+TEST_F(Events, FindAnOpponentForADuel)
+{
+    Ann.MoveIn("Ann", PetType::Cat, 61);
+    auto& duels = Ann.Get<DuelEventManager>();
+    auto& progression = Ann.Get<ILevelProgressionManager>();
+    const auto& cached = Ann.Get<IMutableStorage<DuelEventManager::Duels>>().Data();
+    EXPECT_TRUE(duels.NeedsToFetchMoreServerDuels());
+    const Engine::Task<> updating = duels.UpdateCachedServerDuelData();
+    Ann.Device.Play(1s);
+    EXPECT_FALSE(duels.NeedsToFetchMoreServerDuels());
+    ASSERT_EQ(cached.size(), 10u);
+    for (const WorldEventDuelResponse& duel : cached)
+    {
+        EXPECT_LT(duel.userId, 0) << "nobody has played there";
+        EXPECT_TRUE(duel.numberOfMoves >= 2 && duel.numberOfMoves <= 8) << duel.numberOfMoves;
+    }
+
+    duels.ForceFirstDuel();
+    DuelEventData duel;
+    while (!duel.ContainsDuel && progression.CurrentLevel() < 71) // none in pet levels
+    {
+        duel = Ann.Finish(duels.FindDuel());
+        if (!duel.ContainsDuel)
+            progression.SetCurrentLevel(progression.CurrentLevel() + 1);
+    }
+    ASSERT_TRUE(duel.ContainsDuel);
+    EXPECT_EQ(duel.Opponent->pet->type, PetType::Dog);
+    EXPECT_FALSE(duels.TryWinDuel(duel.Moves)) << "the level isn't won";
+    progression.SetCurrentLevelAttempt(1);
+    EXPECT_FALSE(Ann.Finish(duels.FindDuel()).ContainsDuel) << "a second attempt";
+    progression.SetCurrentLevel(progression.CurrentLevel() + 1);
+    EXPECT_FALSE(duels.TryWinDuel(duel.Moves - 1));
+    EXPECT_TRUE(duels.TryWinDuel(duel.Moves));
+    EXPECT_FALSE(duels.TryWinDuel(duel.Moves));
+    duels.CleanUpOldServerDuels();
+    EXPECT_GE(cached.front().level, progression.CurrentLevel());
+}
+
+TEST_F(Events, GoOnAfterTheLastLevel)
+{
+    auto& show = Ann.Get<EndOfContentManager>();
+    Ann.MoveIn("Ann", PetType::Cat, 30);
+    EXPECT_FALSE(show.IsInEndOfContent());
+    EXPECT_EQ(show.GetSelfPlacement(), 20);
+    JoinRace("show", EventId::EndOfContent);
+    show.GroupInstanceKey = "show";
+    EXPECT_TRUE(show.IsInEndOfContent());
+
+    // Nobody else is there, or nobody with a pet.
+    EXPECT_EQ(Ann.Finish(show.FindEndOfContentTarget())->pet->type, PetType::Dog);
+    auto& event = Town.State.Of(Tests::GameServer::World).at("events").at("show").as_object();
+    event["items"].as_array().push_back(
+        {{"userId", BensId}, {"score", 9}, {"finishedTs", 0}, {"active", true}});
+    EXPECT_LT(Ann.Finish(show.FindEndOfContentTarget())->id, 0);
+    auto& ben = Town.State.Of(BensId).at("profile").as_object();
+    ben["name"] = "Ben";
+    ben["avatar"] = boost::json::object();
+    ben["pet"] = {{"type", 200}};
+    Clock.Advance(3h);
+    EXPECT_EQ(Ann.Finish(show.FindEndOfContentTarget())->id, BensId);
+    EXPECT_TRUE(show.TryEndOfContentPet().IsCaptured);
+    EXPECT_FALSE(show.TryEndOfContentPet().IsCaptured);
+    Ann.Device.Play(1s);
+    EXPECT_THAT(show.CaughtPets(), ElementsAre(BensId));
+    EXPECT_EQ(Town.State.Of(BensId).at("inbox").at("messages").as_array().size(), 1u);
+    show.ExpirePet(BensId);
+    EXPECT_THAT(show.CaughtPets(), IsEmpty());
+
+    show.Progress(3);
+    Ann.Device.Play(1s);
+    EXPECT_EQ(show.GetSelfPlacement(), 2);
+    event["items"].as_array()[0].as_object()["score"] = 10;
+    show.Progress(1);
+    Ann.Device.Play(1s);
+    EXPECT_EQ(Ann.Get<UserStatsManager>().PlayerUserStats().stats[Statistic::EoCTotalMedals], 4);
+}
+
+} // namespace
+
+} // namespace Vorsk::Shared

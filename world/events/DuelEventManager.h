@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "engine/base/Task.h"
+#include "online/PlayerMemory.h"
+#include "world/events/OnlineEventRecords.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+class IUserProfileManager;
+class LevelDataLoader;
+class LevelRuntimeManager;
+
+namespace Online
+{
+class IRPCHandler;
+}
+
+struct DuelEventData
+{
+    bool ContainsDuel = false;
+    std::optional<Online::UserProfile> Opponent = {};
+    std::int32_t Moves = 0; // that the opponent had left
+    std::int32_t Level = 0; // or the stage after the last one
+    bool IsInEndOfContent = false;
+};
+
+// Lets a level be played against the result that another player has left on it. The player wins the duel with
+// as many moves left, at the first attempt. Results for the levels ahead are kept on the device; where the
+// server has none, made-up players step in.
+class DuelEventManager
+{
+public:
+    using Duels = std::vector<Online::WorldEventDuelResponse>;
+
+    DuelEventManager(const ILevelProgressionManager& progression, const LevelDataLoader& levels,
+                     IUserProfileManager& profiles, Online::IRPCHandler& rpcHandler,
+                     IMutableStorage<Duels>& duels, const LevelRuntimeManager& order,
+                     IMutableStorage<DuelMetaData>& meta, const Online::ICurrentUser& user);
+
+    // Decides whether the coming level is a duel: once for each, until the decision is reset.
+    Engine::Task<DuelEventData> FindDuel();
+    // Against the nemesis, whatever the chances.
+    Engine::Task<DuelEventData> ForcedFindDuel();
+    std::optional<DuelEventData> GetDuelData() const { return *_duel; }
+    void ResetDuelData() { _duel->reset(); }
+    // After a won level.
+    bool TryWinDuel(std::int32_t moves);
+
+    // The next level with a result becomes a duel.
+    void ForceFirstDuel() { SetForceFirstDuel(true); }
+    void ResetForceFirstDuel() { SetForceFirstDuel(false); }
+
+    bool NeedsToFetchMoreServerDuels() const;
+    Engine::Task<> UpdateCachedServerDuelData();
+    void CleanUpOldServerDuels();
+    void RemoveCurrentLevelFromDuelServerCache();
+
+private:
+    void SetForceFirstDuel(bool isForced);
+    // Decides where the player stands.
+    DuelEventData Hold(DuelEventData duel);
+    std::vector<std::int32_t> LevelsAhead() const;
+    // Against a made-up player.
+    Online::WorldEventDuelResponse MakeUp(Online::WorldEventDuelResponse duel);
+    void Forget(std::int64_t level);
+
+    const ILevelProgressionManager& _progression;
+    const LevelDataLoader& _levels;
+    IUserProfileManager& _profiles;
+    Online::IRPCHandler& _rpcHandler;
+    IMutableStorage<Duels>& _duels;
+    const LevelRuntimeManager& _order;
+    IMutableStorage<DuelMetaData>& _meta;
+    const Online::ICurrentUser& _user;
+    Online::PlayerMemory<std::optional<DuelEventData>> _duel;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "economy/IEndOfContentTargets.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerMemory.h"
+#include "world/events/OnlineEventRecords.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+class FrameClock;
+}
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class IKeyValueStore;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class AlertManager;
+class ILevelProgressionManager;
+class IUserProfileManager;
+class OnlineEventManager;
+class UserStatsManager;
+
+namespace Online
+{
+class IRPCHandler;
+class IVersionUpdateService;
+class ReleaseMetaDataCache;
+} // namespace Online
+
+struct EndOfContentCapture
+{
+    bool IsCaptured = false;
+    bool IsOwnPet = false;
+};
+
+// Who has played every level plays on for medals and a place on a leaderboard. In the pet levels of that show
+// the server names the pet to play for, also the player's own when another holds it.
+class EndOfContentManager final : public IEndOfContentTargets
+{
+public:
+    EndOfContentManager(IMutableStorage<EoCLureData>& record, IUserProfileManager& profiles,
+                        UserStatsManager& stats, OnlineEventManager& events, Online::IRPCHandler& rpcHandler,
+                        AlertManager& alerts, const ILevelProgressionManager& progression,
+                        Online::ReleaseMetaDataCache& releases, Online::IVersionUpdateService& versions,
+                        Dorvik::Events::Meta& tracking, Core::IKeyValueStore& preferences,
+                        const Core::IDateTimeProvider& dates, const Online::ICurrentUser& user,
+                        Engine::FrameClock& clock);
+
+    bool IsInEndOfContent() const;
+    // Learns of new levels before the player runs out of them.
+    void EocDynamicConfigUpdate();
+
+    Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() override;
+    // After a won level.
+    EndOfContentCapture TryEndOfContentPet();
+    void Progress(std::int32_t value);
+
+    const std::vector<std::int64_t>& CaughtPets() const { return _record.Data().LuredPets; }
+    void ExpirePet(std::int64_t userId);
+    void ResetCaughtPets();
+    bool IsPlayerPetLured() const { return _record.Data().PlayerPetLured; }
+    std::int64_t GetPlayerPetLuredId() const { return _record.Data().PlayerPetLuredId; }
+    void SetPetLured(const Online::UserProfile& by);
+
+    // On the leaderboard, counted from 1; 0 for who isn't on it.
+    std::int32_t GetSelfPlacement();
+    std::int32_t GetLastKnownPlacement() const;
+    // The new place, when it is better than at the last visit.
+    std::optional<std::int32_t> GetRankUpPlacement();
+
+    // The event as the lure service knows it.
+    std::string GroupInstanceKey = "EoC";
+
+private:
+    Engine::Task<> LearnOfReleasesAsync();
+    // 0 when the server names nobody.
+    Engine::Task<std::int64_t> FetchEoCTargetAsync();
+
+    IMutableStorage<EoCLureData>& _record;
+    IUserProfileManager& _profiles;
+    UserStatsManager& _stats;
+    OnlineEventManager& _events;
+    Online::IRPCHandler& _rpcHandler;
+    AlertManager& _alerts;
+    const ILevelProgressionManager& _progression;
+    Online::ReleaseMetaDataCache& _releases;
+    Online::IVersionUpdateService& _versions;
+    Dorvik::Events::Meta& _tracking;
+    Core::IKeyValueStore& _preferences;
+    const Core::IDateTimeProvider& _dates;
+    Engine::FrameClock& _clock;
+    Online::PlayerMemory<std::optional<Online::UserProfile>> _target;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

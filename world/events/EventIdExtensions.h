@@ -1,0 +1,14 @@
+#pragma once
+
+#include "economy/FeatureId.h"
+#include "online/EventId.h"
+
+namespace Vorsk::Shared
+{
+
+// The feature that opens an event. None where nothing has to be opened.
+FeatureId ToFeatureId(Online::EventId event);
+// The event that a feature opens, of several the first.
+Online::EventId ToWorldEventId(FeatureId feature);
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,150 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "economy/IEndOfContentEvent.h"
+#include "economy/IOnlineEventManager.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/InboxRecords.h"
+#include "online/PlayerMemory.h"
+#include "world/events/OnlineEventRecords.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+struct SharedEngineCallbacks;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Dorvik::Events
+{
+class WorldEvent;
+}
+
+namespace Vorsk::Shared
+{
+
+namespace Online
+{
+class IInboxManager;
+class IRPCHandler;
+class QueuedActionService;
+} // namespace Online
+
+// Reminds the player of what begins while the game is closed.
+class INotificationScheduler
+{
+public:
+    virtual ~INotificationScheduler() = default;
+
+    virtual void ScheduleAgilityRaceStart(Engine::DateTime start) = 0;
+    virtual void ScheduleEnduranceRaceStart(Engine::DateTime start) = 0;
+    virtual void ScheduleDuelStart(Engine::DateTime start) = 0;
+};
+
+// An instance of an event is over.
+bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
+// -1 for who isn't in it.
+std::int64_t GetUserIdScore(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
+
+// The events that the server runs: races, duels and the show after the last level. Players are spread over
+// instances of an event, each with a leaderboard.
+class OnlineEventManager final : public IOnlineEventManager,
+                                 public IEndOfContentEvent,
+                                 public Engine::IStartable
+{
+public:
+    using Instance = Online::WorldEventInstanceEntry;
+
+    // The scheduler may be missing.
+    OnlineEventManager(Online::IConnectionHandler& connection, Online::IRPCHandler& rpcHandler,
+                       const Online::ICurrentUser& user, Online::IInboxManager& inbox,
+                       IMutableStorage<std::vector<OnlineEventInfo>>& infos,
+                       IMutableStorage<std::vector<Instance>>& instances,
+                       IMutableStorage<std::vector<OnlineEventOfflineProgress>>& offline,
+                       Online::QueuedActionService& actions, Dorvik::Events::WorldEvent& tracking,
+                       const Core::IDateTimeProvider& dates, const Core::SharedEngineCallbacks& engine,
+                       INotificationScheduler* notifications);
+    ~OnlineEventManager();
+
+    void Start() override;
+
+    // Tells which of the server's events runs for the kind. False when the server can't be asked.
+    Engine::Task<bool> SetupEvent(Online::EventId event, std::string onlineEventId);
+    // Forgets everything of the kind.
+    void TeardownEvent(Online::EventId event);
+    std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;
+    // As it was last heard of.
+    std::optional<Instance> Status(Online::EventId event) const override;
+
+    Engine::Task<std::optional<Instance>> Join(Online::EventId event);
+    // What can't be sent counts on the device, and reaches the server later. Only the last step of an event
+    // needs a connection.
+    Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
+    Engine::Task<bool> Loose(Online::EventId event);
+    // Takes the result, and the next offer.
+    Engine::Task<bool> Claim(Online::EventId event);
+
+    std::optional<std::int64_t> EndsAt() const override;
+
+private:
+    // The server's events by kind: those that run, and those that the player is in.
+    struct Session
+    {
+        std::map<Online::PluginId, std::string> Configured;
+        std::map<Online::PluginId, std::string> Active;
+        bool IsInitialised = false;
+    };
+
+    Engine::Task<> StartAsync();
+    Engine::Task<std::optional<Instance>> SynchroniseAsync(std::string onlineEventId);
+    Engine::Task<> SyncOfflineData();
+    Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
+
+    Online::PluginId GetMapping(const std::string& onlineEventId) const;
+    OnlineEventInfo* FindInfo(const std::string& onlineEventId) const;
+    Instance* FindActive(Online::PluginId plugin) const;
+    Instance* FindInstance(const std::string& onlineEventId) const;
+    Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
+    void SaveActivation(const std::string& onlineEventId, Online::PluginId plugin,
+                        const std::optional<Online::WorldEventOffer>& offer);
+    // Nothing takes the stored one away.
+    void Store(const std::string& onlineEventId, std::optional<Instance> instance);
+    Engine::Task<bool> TakeAnswerAsync(Online::PluginId plugin, std::string onlineEventId,
+                                       std::optional<Instance> answer);
+    void EventDoneCheck(Online::PluginId plugin, const Instance& instance);
+    Engine::Task<> CloseAsync(Online::PluginId plugin, std::string onlineEventId);
+    void TakeResult(const Online::WorldEventFinishedInstanceEntry& result);
+
+    bool ProgressOffline(Online::PluginId plugin, const std::string& onlineEventId, std::int32_t score);
+    bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);
+    OnlineEventOfflineProgress& GetOfflineProgress(Online::PluginId plugin, const Instance& instance);
+    void RemoveProgression(const std::string& onlineEventId);
+    void ScheduleStarts();
+
+    Online::IConnectionHandler& _connection;
+    Online::IRPCHandler& _rpcHandler;
+    const Online::ICurrentUser& _user;
+    Online::IInboxManager& _inbox;
+    IMutableStorage<std::vector<OnlineEventInfo>>& _infos;
+    IMutableStorage<std::vector<Instance>>& _instances;
+    IMutableStorage<std::vector<OnlineEventOfflineProgress>>& _offline;
+    Online::QueuedActionService& _actions;
+    Dorvik::Events::WorldEvent& _tracking;
+    const Core::IDateTimeProvider& _dates;
+    INotificationScheduler* _notifications;
+    Online::PlayerMemory<Session> _session;
+    bool _isReplaying = false;
+    Engine::Event<> _replayed;
+    Engine::Connection _connected;
+    Engine::Connection _focusLost;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

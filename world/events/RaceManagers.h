@@ -1,0 +1,34 @@
+#pragma once
+
+#include "world/events/OnlineEventRecords.h"
+
+#include <cstdint>
+
+// What the screens of a race know of the offer that runs.
+namespace Vorsk::Shared
+{
+
+struct AgilityRaceManager
+{
+    static constexpr std::int32_t AgilityMaxStage = 3;
+
+    void SetupConfig(const OnlineEventInfo& info)
+    {
+        AgilityRaceMax = info.numberOfLevels;
+        AgilityStage = info.tier + 1;
+    }
+
+    std::int32_t AgilityRaceMax = 5; // levels to win
+    std::int32_t AgilityStage = 0;   // counted from 1
+};
+
+struct EnduranceRaceManager
+{
+    static constexpr std::int32_t MaxTopList = 3;
+
+    void SetupConfig(const OnlineEventInfo& info) { EnduranceRaceMax = info.numberOfLevels; }
+
+    std::int32_t EnduranceRaceMax = 12; // levels to win
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,59 @@
+#include "world/events/Registration.h"
+
+#include "analytics/events/Meta.h"
+#include "analytics/events/WorldEvent.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
+#include "core/SharedEngineCallbacks.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LevelDataLoader.h"
+#include "economy/LevelRuntimeManager.h"
+#include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
+#include "online/IInboxManager.h"
+#include "online/IRPCHandler.h"
+#include "online/QueuedActionService.h"
+#include "online/ReleaseMetaDataCache.h"
+#include "online/VersionUpdateService.h"
+#include "people/AlertManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserStatsManager.h"
+#include "world/events/DuelEventManager.h"
+#include "world/events/EndOfContentManager.h"
+#include "world/events/OnlineEventManager.h"
+#include "world/events/RaceManagers.h"
+#include "world/events/WorldEventManager.h"
+
+#include <memory>
+
+namespace Vorsk::Shared
+{
+
+void InstallWorldEvents(Engine::ContainerBuilder& builder)
+{
+    builder.Single<WorldEventManager>();
+    builder
+        .Single<OnlineEventManager>(
+            [](Engine::Scope& scope)
+            {
+                const auto schedulers = scope.All<INotificationScheduler>();
+                return std::make_unique<OnlineEventManager>(
+                    scope.Get<Online::IConnectionHandler>(), scope.Get<Online::IRPCHandler>(),
+                    scope.Get<Online::ICurrentUser>(), scope.Get<Online::IInboxManager>(),
+                    scope.Get<IMutableStorage<std::vector<OnlineEventInfo>>>(),
+                    scope.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>(),
+                    scope.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>(),
+                    scope.Get<Online::QueuedActionService>(), scope.Get<Dorvik::Events::WorldEvent>(),
+                    scope.Get<Core::IDateTimeProvider>(), scope.Get<Core::SharedEngineCallbacks>(),
+                    schedulers.empty() ? nullptr : schedulers.back());
+            })
+        .AsSelf()
+        .As<IOnlineEventManager, IEndOfContentEvent>();
+    builder.Single<AgilityRaceManager>();
+    builder.Single<EnduranceRaceManager>();
+    builder.Single<DuelEventManager>();
+    builder.Single<EndOfContentManager>().AsSelf().As<IEndOfContentTargets>();
+}
+
+} // namespace Vorsk::Shared
