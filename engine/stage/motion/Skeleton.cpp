@@ -23,6 +23,17 @@ Affine FlatPose(Vec2f position, float degrees, Vec2f scale)
 
 } // namespace
 
+float TrackEntry::Round() const
+{
+    return Loops ? Duration - _animation->RepeatFrom : 0;
+}
+
+float TrackEntry::RoundsAt(float time) const
+{
+    const float round = Round();
+    return round > 0 ? std::floor(std::max(time - _animation->RepeatFrom, 0.0f) / round) : 0;
+}
+
 void Skeleton::Prepare()
 {
     if (_built == Data)
@@ -69,9 +80,7 @@ std::shared_ptr<TrackEntry> Skeleton::Queue(const std::string& animation, bool l
         return Play(animation, loops);
     auto entry = MakeEntry(animation, loops);
     const TrackEntry& before = _waiting.empty() ? *_current : *_waiting.back();
-    float end = before.Duration;
-    if (before.Loops && end > 0)
-        end *= std::floor(before.Time / end) + 1;
+    const float end = before.Duration + before.RoundsAt(before.Time) * before.Round();
     entry->_start = delay > 0 ? delay : end + delay;
     _waiting.push_back(entry);
     return entry;
@@ -199,12 +208,15 @@ float Skeleton::Advance(std::shared_ptr<TrackEntry> entry, float seconds)
 
 void Skeleton::RaiseEvents(const TrackEntry& entry, float from, float to)
 {
-    const float round = entry.Loops ? entry.Duration : 0;
-    float start = round > 0 && from > 0 ? std::floor(from / round) * round : 0;
+    const float round = entry.Round();
+    const float repeatFrom = entry._animation->RepeatFrom;
+    float start = entry.RoundsAt(from) * round;
     do
     {
         for (const ClipEvent& event : entry._animation->Events)
         {
+            if (start > 0 && event.Time < repeatFrom)
+                continue;
             const float time = start + event.Time;
             const bool isReached = time <= to && (time > from || (time == 0 && from == 0));
             if (const auto handlers = _events.find(event.Name); isReached && handlers != _events.end())
@@ -213,7 +225,7 @@ void Skeleton::RaiseEvents(const TrackEntry& entry, float from, float to)
                 return;
         }
         start += round;
-    } while (round > 0 && start <= to);
+    } while (round > 0 && start + repeatFrom <= to);
 }
 
 Skeleton::BonePose Skeleton::BonePose::TowardsBy(const BonePose& other, float share) const
@@ -251,9 +263,7 @@ void Skeleton::Pose() const
 
 void Skeleton::Apply(const TrackEntry& entry) const
 {
-    const bool turnsRound = entry.Loops && entry.Duration > 0;
-    const float time =
-        turnsRound ? std::fmod(entry.Time, entry.Duration) : std::min(entry.Time, entry.Duration);
+    const float time = std::min(entry.Time - entry.RoundsAt(entry.Time) * entry.Round(), entry.Duration);
     for (const BoneCurve& curve : entry._animation->Curves)
     {
         const float value = curve.Curve.At(time);

@@ -35,6 +35,10 @@ public:
 private:
     friend class Skeleton;
 
+    // How long a round takes, 0 when it doesn't loop, and how many have passed.
+    float Round() const;
+    float RoundsAt(float time) const;
+
     const SkeletonAnimation* _animation = nullptr;
     float _start = 0; // by the time of the one before
     bool _hasCompleted = false;

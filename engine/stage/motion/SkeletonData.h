@@ -110,11 +110,12 @@ struct SkeletonAnimation
 {
     std::string Name;
     float Seconds = 1;
+    float RepeatFrom = 0; // what comes before is played only once when it loops
     std::vector<BoneCurve> Curves;
     std::vector<SlotChange> Changes; // in the order of their times
     std::vector<ClipEvent> Events;
 };
-BOOST_DESCRIBE_STRUCT(SkeletonAnimation, (), (Name, Seconds, Curves, Changes, Events))
+BOOST_DESCRIBE_STRUCT(SkeletonAnimation, (), (Name, Seconds, RepeatFrom, Curves, Changes, Events))
 
 struct SkeletonData
 {

@@ -274,6 +274,29 @@ TEST_F(Skeletons, AskForNoMemoryInSteadyFrames)
     EXPECT_EQ(AllocationCount(), before);
 }
 
+TEST_F(Skeletons, RepeatOnlyTheEndOfSomeAnimations)
+{
+    SkeletonData data = *figure.Data;
+    data.Animations[1].RepeatFrom = 1.5f; // "Two"
+    data.Animations[1].Events = {{0.2f, "start", false}, {1.7f, "end", false}};
+    figure.Data = std::make_shared<SkeletonData>(data);
+    const auto starts = figure.On("start", [this] { log += "start "; });
+    const auto ends = figure.On("end", [this] { log += "end "; });
+    figure.Play("Two", true);
+    Pass(1100ms);
+    for (int round = 0; round < 3; ++round)
+    {
+        Pass(500ms);
+        EXPECT_NEAR(Height(), 1.6f, 0.01f);
+    }
+    Pass(200ms);
+    EXPECT_NEAR(Height(), 1.8f, 0.01f);
+    EXPECT_EQ(log, "start end end end ");
+    figure.Queue("One", false);
+    Pass(400ms);
+    EXPECT_EQ(figure.Current()->Name, "One") << "after this round";
+}
+
 TEST_F(Skeletons, GlideFromOneAnimationIntoTheNext)
 {
     SkeletonData data = *figure.Data;
