@@ -1,5 +1,6 @@
 #include "ThreadClock.h"
 #include "app/PlayedGame.h"
+#include "economy/EndlessOffersManager.h"
 #include "engine/stage/RenderQueue.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -65,6 +66,9 @@ static void StartAndChangeScenes(benchmark::State& state)
             state, "to the first level", [&] { game.Consent()->Accept_Click(); },
             [&] { return isUncoveredIn("Game"); });
         game.GivePet();
+        // Else they would lie over home.
+        game.Get<EndlessOffersManager>().Init();
+        game.Get<EndlessOffersManager>().DidShowPopup();
         for (const int level : {40, 41, 42}) // past all lessons
         {
             game.Play(
