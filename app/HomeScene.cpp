@@ -70,7 +70,7 @@ HomeScene::~HomeScene()
 
 void HomeScene::Start()
 {
-    _tasks.Start(TakeUpNextLevelAsync());
+    _tasks.Start(ShowNextLevelAsync());
     _pet.Start();
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
@@ -122,14 +122,9 @@ Engine::Task<> HomeScene::PlayMusicAsync()
     audio.PlayEvent(Audio::AudioEvents::WorldMusic);
 }
 
-// The pet's own board has no pictures yet, so its levels can't be played.
-Engine::Task<> HomeScene::TakeUpNextLevelAsync()
+Engine::Task<> HomeScene::ShowNextLevelAsync()
 {
-    auto& progression = _app.Get<ILevelProgressionManager>();
-    auto level = co_await ReadNextLevelAsync(_app);
-    for (; level && level->Config->ZandorMode; level = co_await ReadNextLevelAsync(_app))
-        progression.SetCurrentLevel(progression.CurrentLevel() + 1);
-    if (level)
+    if (const auto level = co_await ReadNextLevelAsync(_app))
         DressPlayButton(*level->Config);
 }
 

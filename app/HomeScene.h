@@ -31,7 +31,7 @@ public:
     void Start() override;
 
 private:
-    Engine::Task<> TakeUpNextLevelAsync();
+    Engine::Task<> ShowNextLevelAsync();
     void DressPlayButton(const Switcher::LevelConfigData& level);
     void ShowMultiplier();
     void ShowWhatIsOwned();

@@ -14,6 +14,8 @@
 #include "game/themes/GameThemeManager.h"
 #include "game/tutorial/LevelTutorials.h"
 #include "game/views/AboveInterface.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetViewFactory.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/RippleController.h"
@@ -82,7 +84,9 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
     builder.Instance(*_scene.FindInTree<GameScreenView>());
     InstallLevelTutorials(builder, _scene);
     builder.Instance(*_scene.FindInTree<Shared::CanvasEffectPlayer>());
+    builder.Instance(*_scene.FindInTree<PetBoardView>());
     builder.Single<GridItemViewFactory>();
+    builder.Single<PetViewFactory>();
     builder.Single<VfxFactory>(
         [this](Engine::Scope& scope) {
             return std::make_unique<VfxFactory>(scope.Get<Engine::Assets>(), _scene.AddChild("Idle effects"));

@@ -13,6 +13,7 @@
 #include "game/hud/Hud.h"
 #include "game/themes/Themes.h"
 #include "game/tutorial/LevelTutorials.h"
+#include "game/petviews/PetViews.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
 #include "people/avatars/Avatars.h"
@@ -51,10 +52,12 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(_content, "lookups/GridItems.json", Assets);
     _sprites = Engine::ReadRecordFile<Shared::UISpriteLookup>(_content, "lookups/UISprites.json", Assets);
     _swaps = Engine::ReadRecordFile<Shared::UISwapLookup>(_content, "lookups/UISwaps.json", Assets);
+    _petItems = Engine::ReadRecordFile<Shared::PetItemRegistry>(_content, "lookups/PetItems.json", Assets);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
     AddCreatureViews(Components);
+    AddPetViews(Components);
     Shared::AddPets(Components);
     Shared::AddAvatars(Components);
     Shared::AddControls(Components);
@@ -68,7 +71,8 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
-    Stage.SortingLayers = {"Default", BackgroundLayer, ForegroundLayer, OverlayLayer, ParticlesLayer};
+    Stage.SortingLayers = {"Default",       PetBoardLayer, BackgroundLayer,
+                           ForegroundLayer, OverlayLayer,  ParticlesLayer};
     _focusChanged = Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
 }
 
@@ -85,6 +89,7 @@ void GameStage::Install(Engine::ContainerBuilder& builder)
     builder.Instance(_goalIcons);
     builder.Instance(_words);
     builder.Instance(_lastPlace);
+    builder.Instance(_petItems);
     builder.Instance(_haptics);
     builder.Instance(_audio).As<Audio::IAudioService>();
     builder.Instance(_audioBanks);

@@ -15,6 +15,7 @@
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/views/StyledImages.h"
+#include "ui/lookups/PetItemRegistry.h"
 
 #include <filesystem>
 #include <string>
@@ -70,6 +71,7 @@ private:
     Shared::GoalIconFactory _goalIcons{_items, Assets};
     Shared::LocalizationUtil _words{Texts, Stage.Clock};
     LastPlace _lastPlace;
+    Shared::PetItemRegistry _petItems;
     Engine::Connection _focusChanged;
 };
 

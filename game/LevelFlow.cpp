@@ -84,8 +84,6 @@ Engine::Task<> LevelFlow::PlayAsync()
         if (*isWon)
             _progression.CurrentLevelWin();
         level = ReadLevel();
-        for (; level.Config->ZandorMode; level = ReadLevel()) // the pet's half has no pictures yet
-            _progression.CurrentLevelWin();
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+#include "game/petviews/PetBoardView.h"
 #include "game/views/EffectPreWarm.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/LineBlastGridItemView.h"
@@ -45,11 +46,12 @@ bool IsInFront(const GridItem& item)
 } // namespace
 
 SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
-                                               const SharedViewContainer& container)
+                                               const SharedViewContainer& container, PetBoardView& petBoard)
     : _stage(stage)
     , _itemViewFactory(itemViewFactory)
     , _container(container)
     , _view(container.GridView)
+    , _petBoard(petBoard)
     , _settings(container.Settings)
     , _matchEffects(_view, container.VfxFactory, container.RippleController)
     , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Simulation.simulationHz),
@@ -102,14 +104,21 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 {
     _isActive = false;
     _view.Clear();
+    _petBoard.Clear();
     _levelConnections.clear();
     _sounds.reset();
+    _petBridge.reset();
     _level = MakeLevel(std::move(levelData));
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
     PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
     co_await _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
     co_await _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
+    if (auto* pets = dynamic_cast<Switcher::ZandorSimulation*>(Simulation().PetBoard()))
+    {
+        co_await _petBoard.InitializeAsync(*pets, _container);
+        _petBridge.emplace(*pets, _petBoard);
+    }
     AddSimulationEventListeners();
     _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
 }
@@ -245,6 +254,8 @@ void SwitcherGameController::UpdateInterpolated(float alpha)
     for (const GridItem* item : Simulation().SpecialItems().GetActiveLineblasts())
         if (const auto* view = dynamic_cast<LineBlastGridItemView*>(_view.Views.TryGetBlastView(*item)))
             view->PlaceBlasts(alpha);
+    if (_petBridge)
+        _petBridge->UpdateInterpolated(alpha);
     UpdateHints();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "game/SwitcherAudio.h"
+#include "game/petviews/ZandorViewBridge.h"
 #include "game/views/BoardTouches.h"
 #include "game/views/MatchEffects.h"
 #include "switcher/simulation/FixedTimeTick.h"
@@ -32,6 +33,7 @@ namespace Vorsk::Game
 
 class GridItemView;
 class GridItemViewFactory;
+class PetBoardView;
 class SwitcherGridView;
 struct SharedViewContainer;
 struct SwitcherGameSettings;
@@ -42,7 +44,7 @@ class SwitcherGameController final : public Switcher::IFixedTickable
 {
 public:
     SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
-                           const SharedViewContainer& container);
+                           const SharedViewContainer& container, PetBoardView& petBoard);
     ~SwitcherGameController() override;
 
     // Builds the level and its views, in place of any level before. Nothing moves yet.
@@ -82,11 +84,13 @@ private:
     GridItemViewFactory& _itemViewFactory;
     const SharedViewContainer& _container;
     SwitcherGridView& _view;
+    PetBoardView& _petBoard;
     const SwitcherGameSettings& _settings;
     MatchEffects _matchEffects;
 
     std::unique_ptr<Switcher::Level> _level;
     std::optional<SwitcherAudio> _sounds;
+    std::optional<ZandorViewBridge> _petBridge; // none without a pet board
     bool _isActive = false;
     Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board
     Switcher::FixedTimeTick _fixedTimeTick;

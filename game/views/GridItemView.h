@@ -1,17 +1,12 @@
 #pragma once
 
 #include "core/audio/AudioEvents.h"
-#include "engine/base/Event.h"
-#include "engine/stage/Component.h"
-#include "engine/stage/Guard.h"
 #include "engine/stage/SpriteRenderer.h"
+#include "game/views/ModelView.h"
 #include "game/views/ParticleView.h"
 #include "game/views/SharedViewContainer.h"
 
 #include <boost/describe/class.hpp>
-
-#include <utility>
-#include <vector>
 
 namespace Vorsk::Switcher
 {
@@ -24,6 +19,7 @@ namespace Vorsk::Game
 class VorskParticle;
 
 // The board's layers of pictures; those above the particles stand in Stage::SortingLayers by these names.
+inline constexpr char PetBoardLayer[] = "PetBoard";             // behind the edge of the match-3 board
 inline constexpr char BackgroundLayer[] = "SwitcherBackground"; // cells, their frame and what covers them
 inline constexpr char ForegroundLayer[] = "SwitcherForeground"; // items
 inline constexpr char OverlayLayer[] = "SwitcherOverlay";       // what lies over items
@@ -32,7 +28,7 @@ inline constexpr char ParticlesLayer[] = "SwitcherParticles";   // what flies ab
 // How one board item looks, and what it shows of its fate. It listens to its item and never changes it. The
 // view's own object has the item's place on the board, which the host writes every frame; what squashes,
 // wobbles and swells is the visual below it.
-class GridItemView : public Engine::Component
+class GridItemView : public ModelView
 {
 public:
     Engine::Ref<Engine::Object> ViewTransform;
@@ -68,22 +64,10 @@ public:
     // The level tells times in ticks.
     float SecondsOf(int ticks) const;
 
-    void OnDestroy() final { _connections.clear(); }
-
 protected:
     const SharedViewContainer& Container() const { return *_container; }
     // What the pet board has thrown has a view before it has a cell.
     bool IsOnBoard() const;
-
-    // Reacts to an event until the view is gone. The event comes in the middle of a tick, which no picture
-    // may stop: an error is logged and ends only the reaction.
-    template <class... Args, class Handler>
-    void Listen(const Engine::Event<Args...>& event, Handler handler)
-    {
-        Keep(event.Connect([handler = std::move(handler)](Args... args) mutable
-                           { Engine::Guard([&] { handler(args...); }); }));
-    }
-    void Keep(Engine::Connection connection) { _connections.push_back(std::move(connection)); }
 
     // The sound belongs to this view.
     void PlaySound(Audio::AudioEvents event) const;
@@ -112,7 +96,6 @@ private:
     Switcher::GridItem* _item = nullptr;
     const SharedViewContainer* _container = nullptr;
     Engine::Vec3f _restingPlace; // of the visual
-    std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(GridItemView, (), (ViewTransform, Foreground, Shadow))
 

@@ -3,6 +3,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/motion/Particles.h"
 #include "engine/stage/motion/Trail.h"
+#include "game/views/GridItemView.h"
 #include "game/views/VfxFactory.h"
 
 namespace Vorsk::Game
@@ -18,6 +19,18 @@ void VorskParticle::Setup(ParticleView view, VfxFactory& factory)
     for (Engine::Trail* trail : Owner().AllInTree<Engine::Trail>())
         if (trail->Blend == Engine::Blend::Add)
             _lights.emplace_back(*trail);
+}
+
+void VorskParticle::SetupPetParticle(int layer, int sortingOrder) const
+{
+    constexpr int inFront = 2;
+    int order = sortingOrder + inFront;
+    for (Engine::ParticleSystem* system : Owner().AllInTree<Engine::ParticleSystem>())
+    {
+        system->Effect.CollidesWith = 1u << static_cast<unsigned>(layer);
+        system->SortingLayer = PetBoardLayer;
+        system->SortingOrder = order--;
+    }
 }
 
 void VorskParticle::SetLight(float strength)

@@ -29,6 +29,9 @@ public:
 
     void Setup(ParticleView view, VfxFactory& factory);
 
+    // On the pet board: among its items, and bouncing off what has this object layer.
+    void SetupPetParticle(int layer, int sortingOrder) const;
+
     // For how long it has been playing.
     float Age() const { return _time; }
     // From 0 to 1: what burns and shines of it is so much fainter.

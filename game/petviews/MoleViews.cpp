@@ -1,0 +1,89 @@
+#include "game/petviews/MoleViews.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/motion/Skeleton.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetViewUserInterface.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MolePetItem.h"
+#include "switcher/petboard/PetGrid.h"
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+constexpr int ticksToRock = 45;
+constexpr int ticksToSwing = 30; // of those
+constexpr int ordersPerRow = 20;
+
+} // namespace
+
+// --- The hole
+
+void MoleHolePetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
+{
+    PetItemView::Initialize(item, container);
+    auto& hole = dynamic_cast<Switcher::MoleHolePetItem&>(item);
+    Listen(hole.OnHit, [this, &hole](int damage) { OnHit(damage, hole.Health, hole.MaxHealth); });
+    Listen(hole.OnHide, [this] { OnKill(); });
+    Listen(hole.OnTrap,
+           [this]
+           {
+               FeelHit();
+               Front->SetActive(true);
+           });
+}
+
+void MoleHolePetItemView::OnHit(int damage, int health, int maxHealth)
+{
+    PlayThen("Hit", "Idle");
+    PetItemView::OnHit(damage, health, maxHealth);
+}
+
+// --- The mole
+
+void MolePetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
+{
+    PetItemView::Initialize(item, container);
+    auto& mole = dynamic_cast<Switcher::MolePetItem&>(item);
+    Follow(mole);
+    Listen(mole.OnThrow, [this] { Start(ThrowAsync()); });
+    Listen(mole.OnMove, [this](Switcher::GridCoordinate cell) { Start(MoveAsync(cell)); });
+}
+
+void MolePetItemView::OnHit(int damage, int health, int maxHealth)
+{
+    if (!_animating)
+    {
+        PlayThen("Hit", "Idle");
+        return PetItemView::OnHit(damage, health, maxHealth);
+    }
+    FeelHit();
+    UserInterface->OnHit(damage, health, maxHealth);
+}
+
+Engine::Task<> MolePetItemView::ThrowAsync()
+{
+    _animating = true;
+    co_await PlayIn(ticksToSwing, "CollectRock")->Completed;
+    PlaySound(Audio::AudioEvents::WhooshGeneric);
+    co_await PlayIn(ticksToRock - ticksToSwing, "ThrowRock")->Completed;
+    Figure->Play("Idle", true);
+    _animating = false;
+}
+
+Engine::Task<> MolePetItemView::MoveAsync(Switcher::GridCoordinate cell)
+{
+    _animating = true;
+    co_await Figure->PlayAndWaitAsync("Hide");
+    Owner().LocalPosition = PlaceOf(cell);
+    SetRestingPlace(PlaceOf(cell));
+    SetSortOrder((Switcher::PetGrid::MaxHeight - 1 - cell.Y) * ordersPerRow);
+    co_await Figure->PlayAndWaitAsync("Show");
+    _animating = false;
+    Figure->Play("Idle", true);
+}
+
+} // namespace Vorsk::Game

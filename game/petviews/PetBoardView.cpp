@@ -1,0 +1,164 @@
+#include "game/petviews/PetBoardView.h"
+
+#include "engine/stage/Object.h"
+#include "game/petviews/PetItemView.h"
+#include "game/petviews/PetSigns.h"
+#include "game/petviews/PetViewFactory.h"
+#include "game/petviews/PlayerPetItemView.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/petboard/MultiZandorItem.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/ZandorSimulation.h"
+
+#include <cstddef>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+using Switcher::ZandorItem;
+
+constexpr int ordersPerRow = 20;
+constexpr int petOrder = 35;
+constexpr float halfTurn = 180;
+
+bool IsPartOfOther(const ZandorItem& item)
+{
+    const auto* part = dynamic_cast<const Switcher::MultiZandorItem*>(&item);
+    return part && part->IsChild();
+}
+
+const ZandorItem& WholeOf(const ZandorItem& item)
+{
+    const auto* part = dynamic_cast<const Switcher::MultiZandorItem*>(&item);
+    return part ? part->Root() : item;
+}
+
+} // namespace
+
+Engine::Task<> PetBoardView::InitializeAsync(Switcher::ZandorSimulation& simulation,
+                                             const SharedViewContainer& container)
+{
+    Clear();
+    _simulation = &simulation;
+    _container = &container;
+    if (!_factory->IsInitialized())
+        co_await _factory->LoadAllAssetsAsync();
+    PetTransform->LocalPosition = Board->Layout().PetBoardPosition;
+    CreatePetItemViews();
+    Signs->SetUp(true);
+    Listen(simulation.PetItemCreated,
+           [this](GridCoordinate cell, ZandorItem& item)
+           {
+               if (!IsPartOfOther(item))
+                   CreatePetItemView(cell, item);
+           });
+    Listen(simulation.ProjectileCreated,
+           [this](Engine::Vec2f, ZandorItem& item) { CreatePetProjectileView(item); });
+    Listen(simulation.RemovePetProjectile, [this](ZandorItem& item) { _projectileViews.erase(&item); });
+}
+
+void PetBoardView::Clear()
+{
+    StopListening();
+    Signs->SetUp(false);
+    ItemsTransform->DestroyChildren();
+    ProjectilesTransform->DestroyChildren();
+    Interface->DestroyChildren();
+    _itemViews.clear();
+    _projectileViews.clear();
+    _simulation = nullptr;
+}
+
+PetItemView* PetBoardView::GetPetItemView(const ZandorItem& item) const
+{
+    const Views& views =
+        item.HasItemAttribute(Switcher::PetItemType::Projectile) ? _projectileViews : _itemViews;
+    const auto found = views.find(&WholeOf(item));
+    return found == views.end() ? nullptr : found->second.Get();
+}
+
+PlayerPetItemView* PetBoardView::GetPlayerPetView() const
+{
+    return _simulation ? dynamic_cast<PlayerPetItemView*>(
+                             GetPetItemView(_simulation->GetPlayerPetManager().PlayerPet()))
+                       : nullptr;
+}
+
+Engine::Vec3f PetBoardView::PlaceOfBoardCell(GridCoordinate cell) const
+{
+    return PetTransform->World().Inverse().Point(Board->Layout().GetWorldPosition(cell));
+}
+
+// Those on the ground first, since the others stand on them.
+void PetBoardView::CreatePetItemViews()
+{
+    const Switcher::PetGrid& grid = _simulation->GetPetGrid();
+    const auto create = [this](GridCoordinate place, ZandorItem* item)
+    {
+        if (item && !IsPartOfOther(*item))
+            CreatePetItemView(place, *item);
+    };
+    for (std::size_t slot = 0; slot < Switcher::PetCell::MaxItems; ++slot)
+        for (int x = 0; x < grid.Width(); ++x)
+            for (int y = 0; y < grid.Height(); ++y)
+            {
+                const Switcher::PetCell& cell = *grid.Get(x, y);
+                if (slot == 0)
+                {
+                    create({x, y}, cell.Above);
+                    create({x, y}, cell.Below);
+                    create({x, y}, cell.Pet);
+                }
+                create({x, y}, cell.PathItems[slot]);
+            }
+}
+
+void PetBoardView::CreatePetItemView(GridCoordinate coordinate, ZandorItem& item)
+{
+    if (PetViewFactory::IgnoreLoading(item.Type))
+        return;
+    PetItemView* view = _factory->CreatePetItemView(item, *_container, *ItemsTransform);
+    if (!view)
+        return;
+    const BoardLayout& layout = Board->Layout();
+    const Switcher::PetGrid& grid = _simulation->GetPetGrid();
+    Engine::Object& object = view->Owner();
+    object.LocalPosition = layout.GetPetGridLocalPosition(coordinate.ToVector2());
+    object.LocalScale = {layout.PetCellSize.x, layout.PetCellSize.x, 1};
+    if (view->Face && _simulation->PetModeType() == Switcher::ZandorModeType::Lure)
+        view->Face->LocalRotation.y += halfTurn;
+    view->SetRestingPlace(object.LocalPosition);
+    view->SetSortOrder(item.HasItemAttribute(Switcher::PetItemType::Pet)
+                           ? (grid.Height() - coordinate.Y) * ordersPerRow - petOrder
+                           : (grid.Height() - 1 - coordinate.Y) * ordersPerRow);
+    _itemViews[&item] = *view;
+    if (const Switcher::PetCell* cell = grid.Get(coordinate))
+        StackInCell(*view, *cell);
+}
+
+void PetBoardView::StackInCell(PetItemView& view, const Switcher::PetCell& cell) const
+{
+    const int slot = cell.GetIndexFromItem(view.Item());
+    if (slot < 1)
+        return;
+    const ZandorItem& below = *cell.PathItems[static_cast<std::size_t>(slot - 1)];
+    if (PetItemView* host = GetPetItemView(below))
+        host->Stack(view, host->GetAnchorIndex(below.GetCoordinate()));
+}
+
+void PetBoardView::CreatePetProjectileView(ZandorItem& item)
+{
+    PetItemView* view = _factory->CreatePetItemView(item, *_container, *ProjectilesTransform);
+    if (!view)
+        return;
+    const BoardLayout& layout = Board->Layout();
+    view->Owner().LocalPosition = layout.GetPetGridLocalPosition(item.Position);
+    view->Owner().LocalScale = {layout.PetCellSize.x, layout.PetCellSize.x, 1};
+    _projectileViews[&item] = *view;
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,169 @@
+#include "game/petviews/PetSigns.h"
+
+#include "engine/stage/Object.h"
+#include "engine/stage/Text.h"
+#include "engine/stage/Tween.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetItemView.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/board/CellGrid.h"
+#include "switcher/items/LockObstacleKeyGridItem.h"
+#include "switcher/items/PetSpace.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/ZandorSimulation.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+
+constexpr float edgeRow = -0.8f; // before the first row of the match-3 board
+constexpr float halfTurn = 180;
+constexpr float rowHeight = 0.5f; // in columns
+constexpr float ringBelowMiddle = 0.11f;
+constexpr float tagAboveItem = 0.45f;
+constexpr float punch = 0.12f;
+constexpr float punchSeconds = 0.3f;
+
+} // namespace
+
+void PetSigns::SetUp(bool isPetLevel)
+{
+    _isShown = isPetLevel;
+    _stop = {};
+    _petColumn = -1;
+    _awake = {};
+    for (const Engine::Ref<Engine::Object>& part : {Ground, Edge, Columns})
+        part->SetActive(isPetLevel);
+    if (!isPetLevel)
+        return;
+
+    const BoardLayout& layout = Board->Board->Layout();
+    const Engine::Vec3f size{layout.CellSize, layout.CellSize, 1};
+    const float middle = (Switcher::PetGrid::MaxWidth - 1) * 0.5f;
+    Ground->LocalPosition = layout.GetPetGridLocalPosition({middle, 0});
+    Ground->LocalScale = size;
+    Edge->SetWorldPosition(layout.GetWorldPosition(Engine::Vec2f{middle, edgeRow}));
+    Edge->LocalScale = size;
+    const int rows = Board->Board->Grid().Height();
+    for (int x = 0; x < Switcher::PetGrid::MaxWidth; ++x)
+    {
+        Engine::Object& column = *Columns->Children()[static_cast<std::size_t>(x)];
+        column.LocalPosition =
+            layout.GetLocalPosition(Engine::Vec2f{static_cast<float>(Switcher::petSpaceMirror - x), -0.5f});
+        column.LocalScale = {layout.CellSize, layout.Pitch() * static_cast<float>(rows), 1};
+    }
+    // Everything goes the other way, and words stay readable.
+    const bool isLure = Board->Simulation().PetModeType() == Switcher::ZandorModeType::Lure;
+    Ground->LocalRotation.y = Tag->LocalRotation.y = isLure ? halfTurn : 0;
+}
+
+void PetSigns::OnLateUpdate()
+{
+    if (!_isShown)
+        return;
+    const Switcher::PlayerPetItem& pet = Board->Simulation().GetPlayerPetManager().PlayerPet();
+    const std::optional<PetStop> stop = FindPetStop(Board->Simulation());
+    if (_petColumn == pet.GetCoordinate().X && stop == _stop)
+        return;
+    _petColumn = pet.GetCoordinate().X;
+    _stop = stop;
+    const int steps = std::abs(_petColumn - pet.StartPosition.X);
+    ShowWay(steps, stop ? std::abs(stop->Cell.X - pet.StartPosition.X) : Switcher::PetGrid::MaxWidth);
+    StopRing->SetActive(stop.has_value());
+    Tag->SetActive(stop.has_value());
+    if (stop)
+        ShowStop(*stop);
+    Wake(stop ? stop->Target : nullptr);
+    LightColumns();
+}
+
+// The way behind the pet stays golden.
+void PetSigns::ShowWay(int steps, int stop) const
+{
+    const int free = std::max(stop, steps + 1);
+    for (int column = 0; column < Switcher::PetGrid::MaxWidth; ++column)
+        FreeWay->Children()[static_cast<std::size_t>(column)]->SetActive(column < free);
+    Goal->SetActive(free == Switcher::PetGrid::MaxWidth);
+}
+
+void PetSigns::ShowStop(const PetStop& stop)
+{
+    const float middle = static_cast<float>(stop.Cell.X) + static_cast<float>(stop.Columns - 1) * 0.5f;
+    const float row = static_cast<float>(stop.Cell.Y) * rowHeight;
+    const auto placeAt = [&](float height)
+    {
+        const float side = Ground->LocalRotation.y > 0 ? -1.0f : 1.0f;
+        return Engine::Vec3f{side * (middle - (Switcher::PetGrid::MaxWidth - 1) * 0.5f), height, 0};
+    };
+    StopRing->LocalPosition = placeAt(row - ringBelowMiddle);
+    StopRing->LocalScale.x = static_cast<float>(stop.Columns);
+
+    // Over the item, and over the pet if that is caught in it.
+    float top = row;
+    for (const Switcher::ZandorItem* item :
+         {stop.Item, stop.Target,
+          static_cast<const Switcher::ZandorItem*>(&Board->Simulation().GetPlayerPetManager().PlayerPet())})
+        if (const PetItemView* view = Board->GetPetItemView(*item);
+            view && view->UIAnchor && item->GetCoordinate().X == stop.Cell.X)
+            top = std::max(top, Ground->World().Inverse().Point(view->UIAnchor->WorldPosition()).y);
+    Tag->LocalPosition = placeAt(top + tagAboveItem);
+
+    Hits->Content = stop.NeedsKey ? "" : std::to_string(stop.Hits);
+    Key->SetActive(stop.NeedsKey);
+    AllColors->SetActive(!stop.NeedsKey && stop.Color == Switcher::GridColor::None);
+    for (std::size_t color = 0; color < Colors.size(); ++color)
+        Colors[color]->SetActive(!stop.NeedsKey && static_cast<std::size_t>(stop.Color) == color);
+    Engine::KillTweens(*Tag);
+    Tag->LocalScale = {1, 1, 1};
+    Engine::PunchScale(*Tag, {punch, punch, 0}, punchSeconds, 4, 0.3f);
+}
+
+void PetSigns::Wake(const Switcher::ZandorItem* item)
+{
+    PetItemView* view = item ? Board->GetPetItemView(*item) : nullptr;
+    if (view == _awake.Get())
+        return;
+    if (_awake)
+        _awake->SetAwake(false);
+    _awake = view;
+    if (view)
+        view->SetAwake(true);
+}
+
+void PetSigns::LightColumns() const
+{
+    int first = -1;
+    int last = -2;
+    if (_stop && _stop->NeedsKey)
+        first = last = FindKeyColumn(*_stop);
+    else if (_stop)
+    {
+        first = _stop->Cell.X;
+        last = first + _stop->Columns - 1;
+    }
+    for (int column = 0; column < Switcher::PetGrid::MaxWidth; ++column)
+        for (const Engine::Ref<Engine::Object>& signs : {Lights, Columns})
+            signs->Children()[static_cast<std::size_t>(column)]->SetActive(column >= first && column <= last);
+}
+
+int PetSigns::FindKeyColumn(const PetStop& stop) const
+{
+    const Switcher::CellGrid& grid = Board->Board->Grid();
+    for (int y = 0; y < grid.Height(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
+            if (const auto* key =
+                    dynamic_cast<const Switcher::LockObstacleKeyGridItem*>(grid.Get(x, y)->Item);
+                key && key->Parent == stop.Target)
+                return Switcher::petSpaceMirror - x;
+    return -2;
+}
+
+} // namespace Vorsk::Game

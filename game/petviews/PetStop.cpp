@@ -1,0 +1,160 @@
+#include "game/petviews/PetStop.h"
+
+#include "switcher/petboard/BasicShieldPetItem.h"
+#include "switcher/petboard/BigBoxPetItem.h"
+#include "switcher/petboard/BigMushroomPetItem.h"
+#include "switcher/petboard/BreakablePetItem.h"
+#include "switcher/petboard/LampPetItem.h"
+#include "switcher/petboard/LarvaActorPetItem.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MushroomPetItem.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PetShape.h"
+#include "switcher/petboard/RetractableObstaclePetItem.h"
+#include "switcher/petboard/SnakeBasketPetItem.h"
+#include "switcher/petboard/StickyTrapPetItem.h"
+#include "switcher/petboard/ZandorSimulation.h"
+
+#include <algorithm>
+
+namespace Vorsk::Game
+{
+
+namespace
+{
+
+using Switcher::GridCoordinate;
+using Switcher::PetCell;
+using Switcher::PetItemType;
+using Switcher::ZandorItem;
+
+template <class T>
+const T& Whole(const ZandorItem& item)
+{
+    return static_cast<const T&>(static_cast<const Switcher::MultiZandorItem&>(item).Root());
+}
+
+// A wall only has to draw back from the pet's row.
+int CountHitsOnWall(const Switcher::RetractableObstaclePetItem& wall, int row)
+{
+    constexpr int healthOfBrick = 5;
+    return wall.Health() - healthOfBrick * (wall.GetCoordinate().Y - row);
+}
+
+int CountHits(const ZandorItem& item, int row)
+{
+    constexpr int hitsToLight = 3;
+    switch (item.Type)
+    {
+    case PetItemType::BasicShield:
+        return static_cast<const Switcher::BasicShieldPetItem&>(item).Health;
+    case PetItemType::Lamp:
+        return hitsToLight;
+    case PetItemType::BigWoodenBox:
+        return Whole<Switcher::BigBoxPetItem>(item).Health;
+    case PetItemType::Larva:
+        return Whole<Switcher::LarvaActorPetItem>(item).Health;
+    case PetItemType::BigMushroom:
+        return Whole<Switcher::BigMushroomPetItem>(item).Health;
+    case PetItemType::Mushroom:
+        return static_cast<const Switcher::MushroomPetItem&>(item).Health;
+    case PetItemType::RetractableObstacle:
+        return CountHitsOnWall(Whole<Switcher::RetractableObstaclePetItem>(item), row);
+    case PetItemType::StickyTrap:
+        return static_cast<const Switcher::StickyTrapPetItem&>(item).Health;
+    case PetItemType::MoleHole:
+        return static_cast<const Switcher::MoleHolePetItem&>(item).Health;
+    default:
+        if (const auto* breakable = dynamic_cast<const Switcher::BreakablePetItem*>(&item))
+            return breakable->Health;
+        return 0;
+    }
+}
+
+// A snake basket has a colour only for those who have woken the snake.
+bool HasColor(const ZandorItem& item)
+{
+    return item.Type == PetItemType::WoodenBox || item.Type == PetItemType::BasicShield ||
+           (item.Type == PetItemType::SnakeBasket &&
+            static_cast<const Switcher::SnakeBasketPetItem&>(item).Active);
+}
+
+// The lowest of what stands there, as pieces hit it first.
+const ZandorItem* FindOnPath(const PetCell& cell)
+{
+    const auto found =
+        std::ranges::find_if(cell.PathItems, [](const ZandorItem* item) { return item && item->CanBeHit(); });
+    return found == cell.PathItems.end() ? nullptr : *found;
+}
+
+// What a piece from below meets in a column, up to a row.
+const ZandorItem* FindTarget(const Switcher::PetGrid& grid, GridCoordinate stop)
+{
+    for (int row = 0; row <= stop.Y; ++row)
+    {
+        const PetCell& cell = *grid.Get(stop.X, row);
+        if (cell.Above && cell.Above->Type == PetItemType::BasicShield)
+            return cell.Above;
+        if (const ZandorItem* item = FindOnPath(cell))
+            return item;
+        if (cell.Below && cell.Below->CanBeHit())
+            return cell.Below;
+    }
+    return grid.Get(stop)->Above;
+}
+
+const ZandorItem* FindObstacle(const PetCell& cell)
+{
+    if (cell.DoesAboveItemsBlockMovement())
+        return cell.Above;
+    return cell.DoesPathItemsBlockMovement() ? FindOnPath(cell) : nullptr;
+}
+
+int CountColumns(const ZandorItem& item)
+{
+    const Switcher::PetShape* shape = Switcher::GetShape(item.Type);
+    return shape && shape->IsRigid ? 2 : 1;
+}
+
+} // namespace
+
+std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
+{
+    const Switcher::PetGrid& grid = simulation.GetPetGrid();
+    const Switcher::PlayerPetManager& manager = simulation.GetPlayerPetManager();
+    const Switcher::PlayerPetItem& pet = manager.PlayerPet();
+    PetStop stop{.Cell = pet.GetCoordinate()};
+    if (manager.PetInGoal)
+        return {};
+    if (const Switcher::StuckTrigger* hold = manager.GetStuckTrigger())
+    {
+        if (hold->Type == Switcher::StuckTriggerType::ClawGrip ||
+            hold->Type == Switcher::StuckTriggerType::Stunned)
+            return {};
+        stop.Item = stop.Target = hold->Item;
+    }
+    else
+    {
+        while (!stop.Item)
+        {
+            stop.Cell = stop.Cell + pet.GetDirection();
+            const PetCell* cell = grid.Get(stop.Cell);
+            if (!cell)
+                return {};
+            stop.Item = FindObstacle(*cell);
+        }
+        stop.Target = FindTarget(grid, stop.Cell);
+    }
+    if (!stop.Item || !stop.Target)
+        return {};
+
+    stop.Columns = CountColumns(*stop.Item);
+    if (stop.Columns > 1)
+        stop.Cell.X = static_cast<const Switcher::MultiZandorItem&>(*stop.Item).Root().GetCoordinate().X;
+    stop.NeedsKey = stop.Target->Type == PetItemType::LockObstacle;
+    stop.Color = HasColor(*stop.Target) ? stop.Target->Color : Switcher::GridColor::None;
+    stop.Hits = stop.NeedsKey ? 0 : CountHits(*stop.Target, stop.Cell.Y);
+    return stop;
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Guard.h"
+
+#include <utility>
+#include <vector>
+
+namespace Vorsk::Game
+{
+
+// A view that hears what happens in the level until it is gone.
+class ModelView : public Engine::Component
+{
+public:
+    void OnDestroy() final { _connections.clear(); }
+
+protected:
+    // The event comes in the middle of a tick, which no picture may stop: an error is logged and ends only
+    // the reaction.
+    template <class... Args, class Handler>
+    void Listen(const Engine::Event<Args...>& event, Handler handler)
+    {
+        Keep(event.Connect([handler = std::move(handler)](Args... args) mutable
+                           { Engine::Guard([&] { handler(args...); }); }));
+    }
+    void Keep(Engine::Connection connection) { _connections.push_back(std::move(connection)); }
+    void StopListening() { _connections.clear(); }
+
+private:
+    std::vector<Engine::Connection> _connections;
+};
+
+} // namespace Vorsk::Game
