@@ -7,12 +7,18 @@
 #include "switcher/petboard/MatchProjectilePetItem.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
+#include <utility>
+
 namespace Vorsk::Game
 {
 
-void ZandorViewBridge::UpdateInterpolated(float alpha) const
+void ZandorViewBridge::UpdateInterpolated(float alpha)
 {
-    InterpolateItem(alpha, _simulation.GetPlayerPetManager().PlayerPet());
+    // Its last step ends between two frames.
+    const Switcher::PlayerPetItem& pet = _simulation.GetPlayerPetManager().PlayerPet();
+    const bool isMoving = pet.ShouldUpdatePetView();
+    if (std::exchange(_petWasMoving, isMoving) || isMoving)
+        InterpolateItem(isMoving ? alpha : 1, pet);
     for (const Switcher::MatchProjectilePetItem* projectile :
          _simulation.GetProjectileManager().Projectiles())
         InterpolateItem(alpha, *projectile);
@@ -20,9 +26,8 @@ void ZandorViewBridge::UpdateInterpolated(float alpha) const
 
 void ZandorViewBridge::InterpolateItem(float alpha, const Switcher::ZandorItem& item) const
 {
-    if (!item.ShouldUpdatePetView())
-        return;
-    if (PetItemView* view = _view.GetPetItemView(item))
+    PetItemView* view = _view.GetPetItemView(item);
+    if (view && !view->ParentItem())
         view->Owner().LocalPosition = _view.Board->Layout().GetPetGridLocalPosition(
             item.Position * alpha + item.PreviousPosition * (1 - alpha));
 }

@@ -23,13 +23,14 @@ public:
     }
 
     // From 0, the last tick but one, to 1, the last.
-    void UpdateInterpolated(float alpha) const;
+    void UpdateInterpolated(float alpha);
 
 private:
     void InterpolateItem(float alpha, const Switcher::ZandorItem& item) const;
 
     Switcher::ZandorSimulation& _simulation;
     const PetBoardView& _view;
+    bool _petWasMoving = false;
 };
 
 } // namespace Vorsk::Game

@@ -56,6 +56,13 @@ protected:
         return *Pets().GetPetItemView(*Grid().Get(x, y)->PathItems[static_cast<std::size_t>(slot)]);
     }
 
+    // As after a match in the first column.
+    void PlayTurn()
+    {
+        PetSimulation().OnPlayerInput();
+        PetSimulation().PieceRemoved({8, 0}, Switcher::GridColor::Red, true);
+    }
+
     // Until nothing moves on either board.
     void Rest()
     {
@@ -111,7 +118,7 @@ TEST_F(PetBoards, TheFirstRescueLeadsHome)
     Open(4);
     Rest();
     Show("rescue-0");
-    EXPECT_EQ(FindFaultOfPetViews(), "");
+    EXPECT_EQ(FindFaultOfPetViews(), "") << Switcher::Testing::Draw(Grid());
     for (int move = 1; move <= 5 && !PetSimulation().GetPlayerPetManager().PetInGoal; ++move)
     {
         const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
@@ -161,7 +168,7 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
         show();
         for (int turn = 0; turn < part.Turns; ++turn)
         {
-            PetSimulation().OnPlayerInput();
+            PlayTurn();
             Step(12);
             show();
             Step(30);
