@@ -210,7 +210,7 @@ TEST_F(LevelStart, LooksAsItShould)
 
     Game.Get<IMutableStorage<EndlessOfferData>>().Data() = {
         .EndTime = Game.Get<Engine::IClock>().UtcNow() + std::chrono::hours(24), .PickedConfig = 0};
-    ComeHomeAt(40);
+    ComeHomeAt(41);
     Tap(*Game.Home()->EndlessOffersIcon);
     Game.Step(60);
     look("gift-chain");
@@ -249,7 +249,7 @@ TEST_F(LevelStart, LooksAsItShould)
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() +
                                                                  std::chrono::hours(50)};
-    ComeHomeAt(40);
+    ComeHomeAt(41);
     look("home-bars");
     Tap(*Game.Home()->StoreOfferIcon);
     Game.Step(60);

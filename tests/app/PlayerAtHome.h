@@ -25,7 +25,7 @@ protected:
         EXPECT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
         Game.GivePet();
         Game.Step(60); // until there are coins
-        ComeHomeAt(24);
+        ComeHomeAt(25);
     }
 
     void ComeHomeAt(int level)

@@ -138,7 +138,7 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
 {
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
-    ComeHomeAt(24);
+    ComeHomeAt(25);
     const int coins = Coins();
     Tap(*Game.Home()->StoreOfferIcon);
     Game.Step(30);
@@ -153,7 +153,7 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
 // A free one, then one that is paid: at once, late, or not at all.
 TEST_F(Shop, SellsAChainOfOffersOneByOne)
 {
-    ComeHomeAt(40);
+    ComeHomeAt(41);
     const auto panels = [&]
     { return Game.Home()->EndlessOffers->spawnPanel->Owner().AllInTree<OfferPanelView>(); };
     const auto buy = [&](std::size_t panel)
