@@ -1,5 +1,6 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "core/audio/RecordingAudio.h"
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
 #include "game/SwitcherAudio.h"
@@ -19,26 +20,7 @@ namespace
 {
 
 using Audio::AudioEvents;
-
-class RecordingAudio final : public Audio::IAudioService
-{
-public:
-    const std::map<std::string, Audio::AudioBank>& Banks() const override { return Loaded; }
-    void AddBank(Audio::AudioBank bank) override { Loaded.emplace(bank.Id, bank); }
-    const Audio::AudioBank* GetBank(const std::string&) const override { return nullptr; }
-    void PlayEvent(AudioEvents event, int) override { Played.push_back(event); }
-    void StopEvent(AudioEvents, int) override {}
-    void StopAll(std::string_view eventName) override { Stopped.emplace_back(eventName); }
-    void MusicEnabled(bool) override {}
-    void SfxEnabled(bool) override {}
-    bool IsMusicEnabled() const override { return true; }
-    bool IsSfxEnabled() const override { return true; }
-    void DisableAudioService() override {}
-
-    std::map<std::string, Audio::AudioBank> Loaded;
-    std::vector<AudioEvents> Played;
-    std::vector<std::string> Stopped;
-};
+using Audio::RecordingAudio;
 
 class CountingMotor final : public Engine::IHapticDevice
 {

@@ -4,10 +4,13 @@
 #include "engine/base/JsonFile.h"
 #include "engine/stage/DataReader.h"
 #include "people/RandomProfileSettings.h"
+#include "people/avatars/Avatars.h"
+#include "people/avatars/editor/AvatarEditor.h"
 #include "people/pets/Pets.h"
 #include "people/pets/creator/PetCreator.h"
 #include "ui/controls/Controls.h"
 #include "ui/effects/Effects.h"
+#include "ui/gallery/AvatarPages.h"
 #include "ui/gallery/KitPages.h"
 #include "ui/gallery/PetPages.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -37,6 +40,7 @@ KitGallery::KitGallery(const std::filesystem::path& content)
                     builder.Single<Core::VorskHaptics>();
                     builder.Single<LocalizationUtil>();
                     InstallPets(builder, content);
+                    InstallAvatars(builder, content);
                     builder.Instance(std::make_unique<RandomProfileSettings>(
                         Engine::ReadJsonFile<RandomProfileSettings>(content / "names.json")));
                     builder.Single<UISpriteLookup>(
@@ -60,6 +64,9 @@ void KitGallery::AddComponents(Engine::ComponentRegistry& components)
     AddPets(components);
     AddPetCreator(components);
     AddPetPages(components);
+    AddAvatars(components);
+    AddAvatarEditor(components);
+    AddAvatarPages(components);
 }
 
 } // namespace Vorsk::Shared

@@ -7,6 +7,7 @@
 #include "ui/views/CountdownText.h"
 #include "ui/views/EventIconView.h"
 #include "ui/views/RewardItemView.h"
+#include "ui/views/SaveToasterView.h"
 #include "ui/views/StyledImages.h"
 
 namespace Vorsk::Shared
@@ -21,6 +22,7 @@ void AddViews(Engine::ComponentRegistry& components)
     components.Add<BaseEventIconView>();
     components.Add<OfferEventIconView>();
     components.Add<RewardItemView>();
+    components.Add<World::SaveToasterView>();
     components.Add<GradientImage>();
     components.Add<VorskImage>();
 }

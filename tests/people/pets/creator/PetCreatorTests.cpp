@@ -2,7 +2,7 @@
 #include "analytics/events/Meta.h"
 #include "analytics/events/Onboarding.h"
 #include "analytics/events/Shared.h"
-#include "core/audio/AudioService.h"
+#include "core/audio/RecordingAudio.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/Player.h"
 #include "engine/base/Application.h"
@@ -27,23 +27,6 @@ namespace
 {
 
 using Online::PetType;
-
-struct SilentAudio final : Audio::IAudioService
-{
-    const std::map<std::string, Audio::AudioBank>& Banks() const override { return None; }
-    void AddBank(Audio::AudioBank) override {}
-    const Audio::AudioBank* GetBank(const std::string&) const override { return nullptr; }
-    void PlayEvent(Audio::AudioEvents, int) override {}
-    void StopEvent(Audio::AudioEvents, int) override {}
-    void StopAll(std::string_view) override {}
-    void MusicEnabled(bool) override {}
-    void SfxEnabled(bool) override {}
-    bool IsMusicEnabled() const override { return false; }
-    bool IsSfxEnabled() const override { return false; }
-    void DisableAudioService() override {}
-
-    std::map<std::string, Audio::AudioBank> None;
-};
 
 struct PlainPhone final : Engine::IApplication
 {
@@ -116,7 +99,7 @@ protected:
     }
 
     PlainPhone Phone;
-    SilentAudio Sounds;
+    Audio::RecordingAudio Sounds;
     Core::MersenneTwisterRandom Random{5};
     RandomProfileSettings Names =
         Engine::ReadJsonFile<RandomProfileSettings>(Engine::ContentFolder() / "names.json");
