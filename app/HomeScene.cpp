@@ -6,6 +6,7 @@
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/EndlessOffersManager.h"
+#include "economy/FeatureUnlockManager.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
@@ -19,6 +20,9 @@
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/avatars/editor/AvatarEditor.h"
+#include "people/avatars/editor/AvatarEditorController.h"
 #include "plugins/PluginPrefabLoader.h"
 #include "shop/EndlessOffersController.h"
 #include "shop/IRewardShow.h"
@@ -33,6 +37,7 @@
 #include <chrono>
 #include <optional>
 #include <string>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -57,6 +62,7 @@ HomeScene::HomeScene(Engine::Scope& app)
               builder.Instance(*_view.EndlessOffersIcon);
               builder.Instance(*_view.EndlessOffers);
               builder.Single<EndlessOffersController>();
+              InstallAvatarEditor(builder);
           },
           &app)
     , _pet(app, _view)
@@ -72,6 +78,7 @@ void HomeScene::Start()
 {
     _tasks.Start(ShowNextLevelAsync());
     _pet.Start();
+    _tasks.Start(MakeAvatarAsync());
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
@@ -104,6 +111,20 @@ Engine::Task<> HomeScene::ArriveAsync()
         co_return;
     offers.DidShowPopup();
     _services.Get<EndlessOffersController>().OnEventIconClicked();
+}
+
+// Who has come far enough gets a face and a name. The pet comes first.
+Engine::Task<> HomeScene::MakeAvatarAsync()
+{
+    auto& profiles = _app.Get<IUserProfileManager>();
+    const Online::UserProfile& player = profiles.PlayerUserProfile();
+    if (!HasValidPet(&player) || HasSetupProfile(&player) ||
+        !_app.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::Avatar, false))
+        co_return;
+    AvatarEditorResult made =
+        co_await _services.Get<AvatarEditorController>().CreateOrUpdateAvatarAsync({}, {});
+    if (made.CreatedOrUpdated)
+        profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
 }
 
 Engine::Task<> HomeScene::GrowLivesAsync()

@@ -36,6 +36,7 @@ private:
     void ShowMultiplier();
     void ShowWhatIsOwned();
     Engine::Task<> ArriveAsync();
+    Engine::Task<> MakeAvatarAsync();
     Engine::Task<> GrowLivesAsync();
     Engine::Task<> PlayMusicAsync();
     Engine::Task<> PlayLevelAsync();

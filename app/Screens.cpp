@@ -12,6 +12,7 @@
 #include "levelstart/Registration.h"
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
+#include "people/avatars/editor/AvatarEditor.h"
 #include "people/pets/creator/PetCreator.h"
 #include "shop/Registration.h"
 #include "ui/effects/Effects.h"
@@ -35,6 +36,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
     AddPetCreator(components);
+    AddAvatarEditor(components);
     components.Add<DrawCallTest>();
     components.Add<TierTest>();
 }

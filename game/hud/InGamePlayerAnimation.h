@@ -1,7 +1,29 @@
 #pragma once
 
+#include "people/avatars/AvatarViewAnimation.h"
+
+#include <vector>
+
+namespace Vorsk::Shared
+{
+class IUserProfileManager;
+struct WorldToGameContext;
+} // namespace Vorsk::Shared
+
 namespace Vorsk::Game
 {
+
+class GameScreenView;
+class LoadedLevelContainer;
+
+// Knows whether the level is played against another player.
+class IDuels
+{
+public:
+    virtual ~IDuels() = default;
+
+    virtual bool ContainsDuel() const = 0;
+};
 
 enum class GameAnimation
 {
@@ -10,12 +32,44 @@ enum class GameAnimation
     SpecialItemActived = 2
 };
 
-// How the avatar over the board takes what happens on it.
+// What a level is about, for the avatar that watches it.
+struct LevelMode
+{
+    bool Duel = false;
+    bool HasTarget = false; // somebody else's pet, or the own one at somebody else's
+    bool Lure = false;
+    bool Save = false;
+};
+
+// What goes on from now on, and what comes once before it: the first that its chance lets play.
+struct AvatarReaction
+{
+    Shared::AvatarViewAnimation Loop = Shared::AvatarViewAnimation::None;
+    std::vector<Shared::AvatarViewAnimation> Once;
+    std::vector<float> Chances;
+};
+
+AvatarReaction ReactionTo(GameAnimation type, const LevelMode& mode);
+
+// How the avatar over the board takes what happens on it. An opponent is glad of what goes wrong.
 class InGamePlayerAnimation
 {
 public:
-    void SetStartAvatarAnimation() {}
-    void SetAvatarAnimation(GameAnimation) {}
+    InGamePlayerAnimation(GameScreenView& gameScreenView, const LoadedLevelContainer& loadedLevelContainer,
+                          const Shared::WorldToGameContext& context,
+                          const Shared::IUserProfileManager& profileManager, std::vector<IDuels*> duels);
+
+    void SetStartAvatarAnimation();
+    void SetAvatarAnimation(GameAnimation type);
+
+private:
+    LevelMode Mode() const;
+
+    GameScreenView& _gameScreenView;
+    const LoadedLevelContainer& _loadedLevelContainer;
+    const Shared::WorldToGameContext& _context;
+    const Shared::IUserProfileManager& _profileManager;
+    std::vector<IDuels*> _duels; // none before there are any
 };
 
 } // namespace Vorsk::Game

@@ -3,6 +3,8 @@
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Files.h"
 #include "game/DefaultLevel.h"
+#include "people/UserProfileExtensions.h"
+#include "people/avatars/editor/AvatarEditorView.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <gtest/gtest.h>
@@ -129,6 +131,24 @@ TEST(App, ChangesOfSceneLeaveNothingBehind)
         EXPECT_EQ(visit(2 + i * 17 % 340), objects);
     visit(200);
     EXPECT_LT(mallinfo2().uordblks, memory + 200'000);
+}
+
+TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    auto& profiles = game.Get<IUserProfileManager>();
+    game.Get<Engine::TaskScope>().Start(profiles.SavePet({.name = "Tom", .type = Online::PetType::Cat}));
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(11);
+    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
+    game.Step(240); // until the new face is there
+    auto* editor = game.Root->Stage().Root().FindInTree<AvatarEditorView>();
+    ASSERT_TRUE(editor && editor->Owner().IsActive());
+    editor->_nextButton->Clicked.Raise();
+    editor->_saveButton->Clicked.Raise();
+    game.Step(2);
+    EXPECT_TRUE(HasSetupProfile(&profiles.PlayerUserProfile()));
+    EXPECT_FALSE(editor->Owner().IsActive());
 }
 
 // One level is missing, the other one's file reads well but describes a board that nobody can build.

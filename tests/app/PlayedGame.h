@@ -134,6 +134,7 @@ public:
     {
         Get<Engine::TaskScope>().Start(
             Get<IUserProfileManager>().SavePet({.name = "Tom", .type = Online::PetType::Cat}));
+        Get<IUserProfileManager>().SaveAvatar("Mia", {.headId = 5, .skinToneId = 3, .hairId = 12});
     }
 
     // For pictures: what it does else is left to chance.
