@@ -38,7 +38,9 @@ void EndlessOffersController::Start()
         _tasks.Start(_icon.Hide(false));
     _connections = {_icon.OnClicked.Connect([this] { OnEventIconClicked(); }),
                     _view.OnBuyPressed.Connect([this] { return PurchaseCurrentOfferIndex(); }),
-                    _view.OnClosePressed.Connect([this] { return _tasks.Run(HandOutAsync()); })};
+                    _view.OnClosePressed.Connect([this] { return _tasks.Run(HandOutAsync()); }),
+                    // A step may be paid when nobody waits for it any more.
+                    _iapManager.OnSuccess.Connect([this](const OvrinProduct&) { _view.Refresh(); })};
 }
 
 void EndlessOffersController::ShowOfferIcon()

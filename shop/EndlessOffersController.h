@@ -54,7 +54,7 @@ private:
     std::vector<IRewardShow*> _rewards;
     std::vector<ConsumableAmount> _sessionPurchasedItems; // since the view was opened
     bool _isIconShown = false;
-    std::array<Engine::Connection, 3> _connections;
+    std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tasks;
 };
 

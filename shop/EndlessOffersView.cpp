@@ -43,14 +43,14 @@ Engine::Task<> EndlessOffersView::Show()
         chestContentTab->Initialise(_products->Icons());
     countdownText->SetExpireDateTime(_offers->GetEndTime());
     Engine::Task<> hidden = _popup->ShowUntilHiddenAsync();
-    Start(FillAsync());
+    Refresh();
     return hidden;
 }
 
 Engine::Task<> EndlessOffersView::FillAsync()
 {
     co_await Clock().NextFrame();
-    if (!_purchase.IsEmpty())
+    if (!_popup->IsShown() || !_purchase.IsEmpty())
         co_return;
     for (const auto& panel : std::exchange(_offerPanels, {}))
         if (panel)

@@ -43,6 +43,8 @@ public:
 
     // Ends when the player has closed it.
     Engine::Task<> Show();
+    // Shows the chain as it is now, unless a purchase here is about to.
+    void Refresh() { Start(FillAsync()); }
 
     void Construct(EndlessOffersManager& offers, const OvrinProductViewFactory& products,
                    std::vector<IRewardShow*> rewards);

@@ -67,8 +67,19 @@ void ShopController::OnBuyClicked(const OvrinProduct& product)
     _tasks.Start(BuyAndCelebrateAsync(product));
 }
 
-// Waits for the store, or for a player who has waited long enough.
+// Those who ask may go with their scene; the purchase and its cover don't.
 Engine::Task<bool> ShopController::OnBuyClickedNoCallback(const OvrinProduct& product)
+{
+    return _tasks.Run(PurchaseAsync(product));
+}
+
+Engine::Task<bool> ShopController::OnBuyClickedAsync(const OvrinProduct& product)
+{
+    return _tasks.Run(PurchaseAndTellAsync(product));
+}
+
+// Waits for the store, or for a player who has waited long enough.
+Engine::Task<bool> ShopController::PurchaseAsync(const OvrinProduct& product)
 {
     // Two fingers may press two prices at once.
     if (_bought)
@@ -99,9 +110,9 @@ Engine::Task<> ShopController::PayAsync(const OvrinProduct& product)
     _answer.Complete(isGiven ? Answer::Given : Answer::Refused);
 }
 
-Engine::Task<bool> ShopController::OnBuyClickedAsync(const OvrinProduct& product)
+Engine::Task<bool> ShopController::PurchaseAndTellAsync(const OvrinProduct& product)
 {
-    if (!co_await OnBuyClickedNoCallback(product))
+    if (!co_await PurchaseAsync(product))
         co_return false;
     co_await _status.successView->Show();
     if (_closeOnSuccess)
@@ -111,7 +122,7 @@ Engine::Task<bool> ShopController::OnBuyClickedAsync(const OvrinProduct& product
 
 Engine::Task<> ShopController::BuyAndCelebrateAsync(const OvrinProduct& product)
 {
-    if (co_await OnBuyClickedAsync(product))
+    if (co_await PurchaseAndTellAsync(product))
         OnPurchaseFlowSuccess.Raise(product.Payout);
 }
 

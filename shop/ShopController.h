@@ -58,6 +58,8 @@ private:
     };
 
     Engine::Task<> OpenAsync(ShopScreenView& view);
+    Engine::Task<bool> PurchaseAsync(const OvrinProduct& product);
+    Engine::Task<bool> PurchaseAndTellAsync(const OvrinProduct& product);
     Engine::Task<> PayAsync(const OvrinProduct& product);
     Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
     void OnDelivered(const OvrinProduct& product);

@@ -39,6 +39,23 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 }
 
+TEST_F(LevelStart, StartsOneLevelForTwoFingers)
+{
+    Own(Consumable::PreGameBooster1, 2);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
+    const Engine::Vec2f play = Game.PixelOf(*View<PlayPopupView>().playButtonView);
+    Engine::Input& input = Game.Root->Stage().Input;
+    for (const int finger : {0, 1})
+        input.Press(finger, play);
+    Game.Step();
+    for (const int finger : {0, 1})
+        input.Lift(finger, play);
+    Game.Step(2);
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
+}
+
 // An infinite one comes along in any case, and costs nothing; also when it was bought after a choice.
 TEST_F(LevelStart, TakesInfiniteBoostersAlongForFree)
 {

@@ -185,4 +185,66 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
     EXPECT_FALSE(Game.Home()->EndlessOffers->Owner().IsActive());
 }
 
+// The player is in the middle of the chain of the day.
+class Chain : public Shop
+{
+protected:
+    Chain()
+    {
+        ComeHomeAt(41);
+        Data().CurrentOfferIndex = Sold;
+        Open();
+        EXPECT_EQ(Panels().size(), 5u);
+    }
+
+    void Open()
+    {
+        Tap(*Game.Home()->EndlessOffersIcon);
+        Game.Step(30);
+    }
+    std::vector<OfferPanelView*> Panels()
+    {
+        return Game.Home()->EndlessOffers->spawnPanel->Owner().AllInTree<OfferPanelView>();
+    }
+    EndlessOfferData& Data() { return Game.Get<IMutableStorage<EndlessOfferData>>().Data(); }
+
+    static constexpr int Sold = 5; // of ten; the next one is paid
+};
+
+TEST_F(Chain, GoesOnWhenAStepIsPaidLate)
+{
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 15s}};
+    Game.Tap(*Panels()[0]->buyButton);
+    Game.Step(60 * 9);
+    Tap(*Status().loadingView->leaveButton);
+    Tap(*Status().pendingView->continueButton);
+    Game.Step(60 * 10);
+    Tap(*Status().successView->continueButton);
+    EXPECT_EQ(Data().CurrentOfferIndex, Sold + 1);
+    EXPECT_EQ(Panels().size(), 4u) << "the step that was bought is still on sale";
+}
+
+TEST_F(Chain, SellsOnAfterItWasClosedInAHurry)
+{
+    Game.Tap(*Panels()[0]->buyButton);
+    Game.Step(10);
+    Tap(*Game.Home()->EndlessOffers->closeButton);
+    Open();
+    Game.Step(120);
+    EXPECT_EQ(Panels().size(), 4u);
+    Game.Tap(*Panels()[0]->buyButton);
+    Game.Step(240);
+    EXPECT_EQ(Data().CurrentOfferIndex, Sold + 2);
+}
+
+TEST_F(Chain, LeavesNoCoverWhenTheSceneChanges)
+{
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 5s}};
+    Game.Tap(*Panels()[0]->buyButton);
+    const auto home = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    Game.Step(60 * 8);
+    EXPECT_EQ(Data().CurrentOfferIndex, Sold + 1);
+    EXPECT_FALSE(Status().loadingView->Owner().IsActive());
+}
+
 } // namespace Vorsk::Shared

@@ -22,6 +22,12 @@ namespace
 // A finger that moves less, in canvas units, still taps.
 constexpr float DragDistance = 20;
 
+bool RefusesTouches(const Object& object)
+{
+    const auto* group = object.Find<CanvasGroup>();
+    return group && group->IsLive() && !group->TakesTouches;
+}
+
 // Finds what is drawn last of all that takes a touch.
 struct CanvasSearch
 {
@@ -57,10 +63,8 @@ struct CanvasSearch
 private:
     bool IsOutOfReach(const Object& object) const
     {
-        const auto* group = object.Find<CanvasGroup>();
         const auto* window = object.Find<ScrollView>();
-        return (group && group->IsLive() && !group->TakesTouches) ||
-               (window && window->IsLive() && !object.Get<Rect>().Contains(Point));
+        return RefusesTouches(object) || (window && window->IsLive() && !object.Get<Rect>().Contains(Point));
     }
 
     bool TakesTouch(const Object& object) const
@@ -270,6 +274,10 @@ void EventSystem::End(const Touch& touch)
     Release(press, event);
     if (press.IsDrag || touch.Phase == TouchPhase::Canceled || !press.Target || !press.Target->IsActive())
         return;
+    // A second finger may still rest on a window that the first one has closed.
+    for (const Object* above = press.Target.Get(); above; above = above->Parent())
+        if (RefusesTouches(*above))
+            return;
 
     // The target may have moved away under a finger that rests.
     bool isInside = !press.HasMoved;
