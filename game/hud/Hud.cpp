@@ -10,6 +10,7 @@
 #include "game/hud/BoosterUnlockedView.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/GameUIController.h"
+#include "game/hud/LooneyTunesCircleManager.h"
 #include "game/hud/SwitcherScorePop.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/avatars/AvatarFactory.h"
@@ -32,6 +33,7 @@ void AddHud(Engine::ComponentRegistry& components)
     components.Add<GameTargetView>();
     components.Add<MovesContainerView>();
     components.Add<SwitcherScorePop>();
+    components.Add<LooneyTunesCircleManager>();
     components.Add<GameSwipeView>();
     components.Add<GameBottomBarView>();
     components.Add<BoosterInGameItemView>();

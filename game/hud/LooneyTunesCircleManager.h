@@ -1,20 +1,56 @@
 #pragma once
 
 #include "engine/base/Task.h"
+#include "engine/base/Vector.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Template.h"
 
 #include <boost/describe/class.hpp>
 
+namespace Vorsk::Shared
+{
+class PetAnimator;
+}
+
 namespace Vorsk::Game
 {
+
+class SwitcherGridView;
 
 // Closes the picture round the pet when a rescue or lure level is failed, and opens it again.
 class LooneyTunesCircleManager : public Engine::Component
 {
 public:
-    Engine::Task<> LooneyToonsSequence(bool /*lure*/) { co_return; }
-    Engine::Task<> ReverseLooneyToonsSequence(bool /*stillFailed*/) { co_return; }
+    Engine::AssetPath<Engine::Template> Iris{"game/hud/Iris"}; // its clips close and open it
+
+    // Both end when the picture stands still.
+    Engine::Task<> LooneyToonsSequence(bool lure) { co_await Run(CloseAsync(lure)); }
+    Engine::Task<> ReverseLooneyToonsSequence(bool stillFailed) { co_await Run(OpenAsync(stillFailed)); }
+
+    void Construct(Engine::Assets& assets, SwitcherGridView& gridView)
+    {
+        _assets = &assets;
+        _gridView = &gridView;
+    }
+
+private:
+    Engine::Task<> CloseAsync(bool lure);
+    Engine::Task<> OpenAsync(bool stillFailed);
+    // None when the level has none.
+    Shared::PetAnimator* FindPet() const;
+    // Something else shows in its face while it is held.
+    bool IsPetHeld() const;
+    void MoveCameraTo(Engine::Vec2f place, float size) const;
+
+    Engine::Assets* _assets = nullptr;
+    SwitcherGridView* _gridView = nullptr;
+    Engine::Ref<Engine::Object> _iris;
+    Engine::Vec3f _cachedSwitcherPosition;
+    Engine::Vec3f _cachedCameraPosition;
+    float _cameraOrtographicSize = 0;
 };
-BOOST_DESCRIBE_STRUCT(LooneyTunesCircleManager, (), ())
+BOOST_DESCRIBE_STRUCT(LooneyTunesCircleManager, (), (Iris))
 
 } // namespace Vorsk::Game

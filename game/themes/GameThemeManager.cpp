@@ -1,8 +1,11 @@
 #include "game/themes/GameThemeManager.h"
 
+#include "core/audio/AudioService.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Errors.h"
 #include "engine/stage/Stage.h"
+#include "game/hud/GameScreenView.h"
+#include "people/avatars/AvatarFactory.h"
 
 #include <algorithm>
 #include <array>
@@ -30,6 +33,16 @@ GameThemeType At(const std::array<GameThemeType, Count>& themes, int theme)
                                               "There is no scene " + std::to_string(theme) + ".");
     return themes[static_cast<std::size_t>(theme)];
 }
+
+constexpr Shared::Online::PlayerAvatar onboardingAvatar{.headId = 1,
+                                                        .skinToneId = 1,
+                                                        .hairId = 12,
+                                                        .hairColorId = 1,
+                                                        .eyeColorId = 1,
+                                                        .eyeBrowId = 1,
+                                                        .accessoryId = -1,
+                                                        .facialHairId = -1,
+                                                        .facialHairColorId = -1};
 
 const Shared::Online::UserProfile* ToPointer(const std::optional<Shared::Online::UserProfile>& profile)
 {
@@ -91,6 +104,33 @@ Engine::Task<> GameThemeManager::OnGameEnd()
 {
     if (!_isReplay)
         co_await _activeTheme->OnGameEnd();
+}
+
+void GameThemeManager::SetupToaster()
+{
+    Engine::Object& place = _saveToasterView->_avatarPlaceHolder->Owner();
+    if (const auto& target = _worldToGameContext->SaveLureTarget)
+    {
+        _saveToasterView->SetPlayerName(target->name.value_or(""));
+        _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(target->avatar, place));
+        _saveToasterView->SetTeamIcon(target->pet ? target->pet->type : Shared::Online::PetType::NotChosen);
+        return;
+    }
+    _saveToasterView->SetPlayerName(OnboardingCharacter);
+    _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(onboardingAvatar, place));
+}
+
+Engine::Task<> GameThemeManager::PlayPosterAsync()
+{
+    SetupToaster();
+    _audioService->PlayEvent(Audio::AudioEvents::OnboardingMusic);
+    Engine::Object& poster = _onboardingMissingPoster->Owner();
+    poster.SetActive(true);
+    co_await _onboardingMissingPoster->PlayAndWaitAsync(_onboardingMissingPoster->Timeline);
+    _audioService->StopEvent(Audio::AudioEvents::OnboardingMusic);
+    _gameScreenView->ShowTopBar();
+    _gameScreenView->ShowBottomBar();
+    poster.SetActive(false);
 }
 
 } // namespace Vorsk::Game

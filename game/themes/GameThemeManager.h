@@ -4,7 +4,9 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
+#include "engine/stage/motion/Timeline.h"
 #include "game/themes/GameTheme.h"
+#include "game/themes/SaveToasterView.h"
 #include "switcher/board/LevelData.h"
 
 #include <boost/describe/class.hpp>
@@ -12,16 +14,24 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
 
 namespace Vorsk::Shared
 {
+class AvatarFactory;
 struct WorldToGameContext;
-}
+} // namespace Vorsk::Shared
 
 namespace Vorsk::Game
 {
 
+class GameScreenView;
 class SwitcherGridView;
 
 enum class GameThemeType : std::int32_t
@@ -56,6 +66,9 @@ class GameThemeManager : public Engine::Component
 {
 public:
     std::vector<GameThemeConfig> gameThemeConfigs;
+    Engine::Ref<Engine::TimelinePlayer> _onboardingMissingPoster;
+    Engine::Ref<SaveToasterView> _saveToasterView;
+    std::string OnboardingCharacter; // whose pet is missing in the first level
 
     // Once the board has its size. A replay has no opening and no end. `lessThreat` for the player's first
     // rescue. The celebration calls `allowSkip` from when on a touch may end it.
@@ -70,24 +83,36 @@ public:
     bool OnMoveMade(int currentMoves) { return _activeTheme->UpdateThreat(currentMoves); }
     Engine::Task<> OnGameEnd();
     Engine::Task<> PlayCelebrationSequence() { return _activeTheme->PlayCelebrationSequence(); }
-    Engine::Task<> ShowMissingPoster() { co_return; }
+    // Tells the player what it is all about, and then brings the bars over the board.
+    Engine::Task<> ShowMissingPoster() { co_await Run(PlayPosterAsync()); }
     void StopIfActive() { _activeTheme->StopCelebrationSequenceIfActive(); }
 
     void Construct(Engine::Assets& assets, SwitcherGridView& board,
-                   const Shared::WorldToGameContext& worldToGameContext)
+                   const Shared::WorldToGameContext& worldToGameContext, GameScreenView& gameScreenView,
+                   Audio::IAudioService& audioService, Shared::AvatarFactory& avatarFactory)
     {
         _assets = &assets;
         _board = &board;
         _worldToGameContext = &worldToGameContext;
+        _gameScreenView = &gameScreenView;
+        _audioService = &audioService;
+        _avatarFactory = &avatarFactory;
     }
 
 private:
+    void SetupToaster();
+    Engine::Task<> PlayPosterAsync();
+
     Engine::Assets* _assets = nullptr;
     SwitcherGridView* _board = nullptr;
     const Shared::WorldToGameContext* _worldToGameContext = nullptr;
+    GameScreenView* _gameScreenView = nullptr;
+    Audio::IAudioService* _audioService = nullptr;
+    Shared::AvatarFactory* _avatarFactory = nullptr;
     Engine::Ref<GameTheme> _activeTheme;
     bool _isReplay = false;
 };
-BOOST_DESCRIBE_STRUCT(GameThemeManager, (), (gameThemeConfigs))
+BOOST_DESCRIBE_STRUCT(GameThemeManager, (),
+                      (gameThemeConfigs, _onboardingMissingPoster, _saveToasterView, OnboardingCharacter))
 
 } // namespace Vorsk::Game

@@ -18,7 +18,7 @@ namespace
 constexpr float upperBar = 290;
 constexpr float lowerBar = 250;
 constexpr float margin = 0.12f;        // on each side
-constexpr float smallest = 0.6f;      // anything smaller would look lost
+constexpr float smallest = 0.6f;       // anything smaller would look lost
 constexpr float phoneAspect = 0.5625f; // no board is wider than on a phone
 
 float WidthOf(const Engine::SpriteRenderer& picture)

@@ -3,6 +3,9 @@
 #include "game/GameTest.h"
 #include "game/LevelLine.h"
 #include "game/hud/GameScreenView.h"
+#include "game/hud/LooneyTunesCircleManager.h"
+#include "people/pets/PetFactory.h"
+#include "people/pets/PetView.h"
 
 #include <vector>
 
@@ -125,6 +128,30 @@ TEST_F(OverTheBoard, SaysEachTimeThatTheBoardMixesItself)
         Step(60);
         EXPECT_LT(line.Notice->LocalScale.x, 0.01f);
     }
+}
+
+TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
+{
+    Open(10);
+    Step(60);
+    Engine::Object& petBoard = Board().Owner().Parent()->AddChild("PetBoard");
+    const Shared::Online::PlayerPet dog{.type = Shared::Online::PetType::Dog};
+    flow.Services().Get<Shared::PetFactory>().GetWorldPet(dog, petBoard)->Owner().LocalPosition = {1, 2, 0};
+    auto& iris = Board().Owner().AddChild("Iris").Add<LooneyTunesCircleManager>();
+    Engine::Camera& camera = *Board().Camera;
+    const Engine::Vec3f place = camera.Owner().WorldPosition();
+
+    iris.Start(iris.LooneyToonsSequence(true));
+    Step(60);
+    EXPECT_NEAR(camera.Size, 2, 0.01f);
+    EXPECT_NEAR(camera.Owner().WorldPosition().x, 0.9f, 0.01f);
+    EXPECT_NEAR(camera.Owner().WorldPosition().y, 2.15f, 0.01f);
+    Step(70);
+    Show("iris");
+    iris.Start(iris.ReverseLooneyToonsSequence(false));
+    Step(60);
+    EXPECT_NEAR(camera.Size, 5, 0.01f);
+    EXPECT_NEAR((camera.Owner().WorldPosition() - place).Length(), 0, 0.01f);
 }
 
 } // namespace Vorsk::Game::Testing

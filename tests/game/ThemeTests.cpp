@@ -82,4 +82,18 @@ TEST_F(Places, HideNothingBehindTheBoard)
         }
 }
 
+TEST_F(Places, BeginWithAPetThatIsMissing)
+{
+    Open(1);
+    Step(60);
+    auto& themes = *flow.Stage.Root().FindInTree<GameThemeManager>();
+    Engine::Object& poster = themes._onboardingMissingPoster->Owner();
+    themes.Start(themes.ShowMissingPoster());
+    Step(120);
+    EXPECT_TRUE(poster.IsActive());
+    ExpectPicture("poster");
+    Step(120);
+    EXPECT_FALSE(poster.IsActive());
+}
+
 } // namespace Vorsk::Game::Testing

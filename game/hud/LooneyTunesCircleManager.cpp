@@ -1,0 +1,89 @@
+#include "game/hud/LooneyTunesCircleManager.h"
+
+#include "engine/stage/Camera.h"
+#include "engine/stage/SpriteRenderer.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/motion/Clip.h"
+#include "game/views/SwitcherGridView.h"
+#include "people/pets/PetAnimator.h"
+#include "switcher/petboard/ZandorSimulation.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+#include <chrono>
+
+namespace Vorsk::Game
+{
+
+using namespace std::chrono_literals;
+using Shared::PetAnimationTrigger;
+
+namespace
+{
+
+constexpr float moveSeconds = 0.5f;
+constexpr float boardSinks = 5;
+constexpr float sizeAtPet = 2; // half the height that the camera sees
+constexpr Engine::Vec2f besidePet{0.1f, 0.15f};
+
+} // namespace
+
+Shared::PetAnimator* LooneyTunesCircleManager::FindPet() const
+{
+    Engine::Object* petBoard = _gridView->Owner().FindPath("../PetBoard");
+    return petBoard ? petBoard->FindInTree<Shared::PetAnimator>() : nullptr;
+}
+
+bool LooneyTunesCircleManager::IsPetHeld() const
+{
+    auto* simulation = dynamic_cast<Switcher::ZandorSimulation*>(_gridView->Simulation().PetBoard());
+    return simulation && simulation->GetPlayerPetManager().GetStuckTrigger();
+}
+
+void LooneyTunesCircleManager::MoveCameraTo(Engine::Vec2f place, float size) const
+{
+    Engine::Camera& camera = *_gridView->Camera;
+    Engine::MoveWorldXTo(camera.Owner(), place.x, moveSeconds);
+    Engine::MoveWorldYTo(camera.Owner(), place.y, moveSeconds);
+    Engine::TweenValue(camera, camera.Size, size, moveSeconds);
+}
+
+Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
+{
+    Shared::PetAnimator* pet = FindPet();
+    if (!pet)
+        co_return;
+    Engine::Object& board = *_gridView->SwitcherTransform;
+    const Engine::Camera& camera = *_gridView->Camera;
+    _cachedSwitcherPosition = board.WorldPosition();
+    _cachedCameraPosition = camera.Owner().WorldPosition();
+    _cameraOrtographicSize = camera.Size;
+    Engine::MoveWorldYTo(board, _cachedSwitcherPosition.y - boardSinks, moveSeconds)
+        .Ease(Engine::Ease::InQuad);
+    if (!IsPetHeld())
+        pet->SetTrigger(PetAnimationTrigger::Sad);
+
+    const Engine::Vec3f place = pet->Owner().WorldPosition();
+    const Engine::Vec2f middle{place.x + (lure ? -besidePet.x : besidePet.x), place.y + besidePet.y};
+    if (!_iris)
+        _iris = Stage().Instantiate(*_assets->Get<Engine::Template>(Iris.Path), *_gridView->Owner().Parent());
+    _iris->SetWorldPosition({middle.x, middle.y, 0});
+    _iris->SetActive(true);
+    _iris->Get<Engine::ClipPlayer>().Play("LooneyTunesCircleAnimation");
+    MoveCameraTo(middle, sizeAtPet);
+    co_await Clock().DelayAsync(2000ms);
+}
+
+Engine::Task<> LooneyTunesCircleManager::OpenAsync(bool stillFailed)
+{
+    if (!_iris || !_iris->IsActive())
+        co_return;
+    MoveCameraTo({_cachedCameraPosition.x, _cachedCameraPosition.y}, _cameraOrtographicSize);
+    Engine::MoveWorldTo(*_gridView->SwitcherTransform, _cachedSwitcherPosition, moveSeconds);
+    _iris->Get<Engine::ClipPlayer>().Play("ReverseLooneyTunesCircleAnimation");
+    if (Shared::PetAnimator* pet = FindPet(); pet && !stillFailed && !IsPetHeld())
+        pet->SetTrigger(PetAnimationTrigger::Happy);
+    co_await Clock().DelayAsync(400ms);
+    _iris->SetActive(false);
+}
+
+} // namespace Vorsk::Game
