@@ -46,7 +46,7 @@ TEST_F(Graphics, StayInMemoryFromLevelToLevel)
 // The place, the masks of the board, what lies below them, everything else, the bars and who watches.
 TEST_F(Graphics, ALevelNeedsFewDrawCalls)
 {
-    for (const int level : {1, 20, 40})
+    for (const int level : {1, 21, 41})
     {
         Open(level);
         Step(60);

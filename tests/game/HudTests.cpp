@@ -134,7 +134,7 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
 {
     Open(10);
     Step(60);
-    Engine::Object& petBoard = Board().Owner().Parent()->AddChild("PetBoard");
+    Engine::Object& petBoard = *Board().Owner().FindPath("../PetBoard");
     const Shared::Online::PlayerPet dog{.type = Shared::Online::PetType::Dog};
     flow.Services().Get<Shared::PetFactory>().GetWorldPet(dog, petBoard)->Owner().LocalPosition = {1, 2, 0};
     auto& iris = Board().Owner().AddChild("Iris").Add<LooneyTunesCircleManager>();
