@@ -6,8 +6,8 @@
 #include "engine/stage/Template.h"
 #include "engine/stage/motion/Timeline.h"
 #include "game/themes/GameTheme.h"
-#include "game/themes/SaveToasterView.h"
 #include "switcher/board/LevelData.h"
+#include "ui/views/SaveToasterView.h"
 
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
@@ -67,7 +67,7 @@ class GameThemeManager : public Engine::Component
 public:
     std::vector<GameThemeConfig> gameThemeConfigs;
     Engine::Ref<Engine::TimelinePlayer> _onboardingMissingPoster;
-    Engine::Ref<SaveToasterView> _saveToasterView;
+    Engine::Ref<World::SaveToasterView> _saveToasterView;
     std::string OnboardingCharacter; // whose pet is missing in the first level
 
     // Once the board has its size. A replay has no opening and no end. `lessThreat` for the player's first

@@ -9,7 +9,6 @@
 #include "game/themes/GameThemeManager.h"
 #include "game/themes/Landscape.h"
 #include "game/themes/PlaceTheme.h"
-#include "game/themes/SaveToasterView.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -23,7 +22,6 @@ void AddThemes(Engine::ComponentRegistry& components)
     components.Add<GameCelebration>();
     components.Add<PlaceTheme>();
     components.Add<Landscape>();
-    components.Add<SaveToasterView>();
 }
 
 } // namespace Vorsk::Game
