@@ -44,6 +44,12 @@ void EndlessOffersManager::Init()
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     EndlessOfferData& data = _storage.Data();
+    // A clock that was set back must not hold the next chain up.
+    if (data.EndTime > now + Day)
+    {
+        data.EndTime = now + Day;
+        _storage.Save();
+    }
     if (data.EndTime < now - Day || (data.EndTime >= now && !PickedConfig()))
     {
         data = {.EndTime = now + Day,

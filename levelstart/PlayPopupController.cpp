@@ -206,12 +206,21 @@ Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
 {
     _buyBoosterPopup.BoosterToBuy = booster;
     _coinCounter.UpdateCoinLabel(_inventory.Amount(Consumable::Coin));
+    // The shop may sell some meanwhile.
+    const Engine::Connection coins = _inventory.CurrencyChanged.Connect(
+        [this](Consumable consumable, std::int32_t amount, std::int32_t)
+        {
+            if (consumable == Consumable::Coin)
+                _coinCounter.UpdateCoinLabel(amount);
+        });
     _tasks.Start(_coinCounter.Show(true));
     Engine::Task<> closed = _buyBoosterPopup.Show(false);
     // What was bought is chosen at once.
     _boosterBought = _buyBoosterPopup.BoosterBuyCompleted.Connect(
         [this](Consumable bought)
         {
+            if (IsChosen(bought) || IsInfinite(bought))
+                return;
             _context->TogglePreGameBooster(bought);
             _playPopup.ToggleBooster(bought);
         });

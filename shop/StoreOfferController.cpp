@@ -42,7 +42,10 @@ void StoreOfferController::SetUpOfferView()
 {
     const StoreOffer* offer = _offers.GetCurrentOffer();
     if (!offer || offer->ProductId == OvrinProductId::None)
+    {
+        _popup.Hide(); // it may have been paid late
         return _tasks.Start(_icon.Hide(false));
+    }
     _icon.SetExpiration(offer->Expires);
     _icon.SetDiscount(0);
     _tasks.Start(_icon.Show(true));
@@ -50,10 +53,16 @@ void StoreOfferController::SetUpOfferView()
 
 void StoreOfferController::OnOfferEventIconClicked()
 {
+    _tasks.Start(OpenAsync());
+}
+
+Engine::Task<> StoreOfferController::OpenAsync()
+{
+    co_await _iapManager.Init();
     const StoreOffer* offer = _offers.GetCurrentOffer();
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
-        return;
+        co_return;
     _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();

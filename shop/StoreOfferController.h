@@ -32,6 +32,7 @@ public:
 private:
     void SetUpOfferView();
     void OnOfferEventIconClicked();
+    Engine::Task<> OpenAsync();
 
     OfferEventIconView& _icon;
     ShopOfferPopupView& _popup;

@@ -1,5 +1,6 @@
 #include "app/PlayedGame.h"
 #include "economy/FeatureUnlockManager.h"
+#include "engine/stage/interface/EventSystem.h"
 #include "people/IUserProfileManager.h"
 #include "ui/loading/LoadingScreen.h"
 
@@ -28,6 +29,13 @@ protected:
         for (; !task.IsDone() && frames < 600; ++frames)
             Game.Step();
         return std::round(frames / 6.0) / 10;
+    }
+
+    bool TakesTouches() const
+    {
+        const auto& touches = *Game.Root->Stage().Root().FindInTree<Engine::EventSystem>();
+        const Engine::Object* hit = touches.HitAt({270, 480});
+        return hit && (hit == &Screen.Owner() || hit->IsBelow(Screen.Owner()));
     }
 
     int ShownTip() const
@@ -92,6 +100,7 @@ TEST_F(Cover, LeadsToThePetThatIsLured)
     const Online::UserProfile player = people.RandomUserProfile(Online::PetType::Cat, -5100);
     const Online::UserProfile owner = people.RandomUserProfile(Online::PetType::Dog, -5200);
     EXPECT_EQ(SecondsOf(Screen.PlayPetLevelLureTransition(player, owner)), 3.5);
+    EXPECT_TRUE(TakesTouches()) << "home lies below";
     const LureLoadingScreen& lure = *Screen._lureLoadingScreen;
     EXPECT_TRUE(lure._dogColorPattern->Owner().IsActive());
     EXPECT_FALSE(lure._catColorPattern->Owner().IsActive());
@@ -101,6 +110,7 @@ TEST_F(Cover, LeadsToThePetThatIsLured)
     EXPECT_FALSE(Screen.Owner().IsActive());
 
     EXPECT_EQ(SecondsOf(Screen.PlayPetLevelEndOfContentTransition(player, *player.pet, player)), 3.6);
+    EXPECT_TRUE(TakesTouches());
     const LureLoadingScreen& show = *Screen._endOfContentLoadingScreen;
     EXPECT_TRUE(show._catColorPattern->Owner().IsActive());
     EXPECT_EQ(show.selfPetIcon->Picture, show.enemyPetIcon->Picture) << "of the same team";
@@ -108,6 +118,7 @@ TEST_F(Cover, LeadsToThePetThatIsLured)
 
     EXPECT_EQ(SecondsOf(Screen.FadeInAsync(0)), 0);
     EXPECT_GT(ShownTip(), 0);
+    EXPECT_TRUE(TakesTouches());
 }
 
 } // namespace Vorsk::Shared

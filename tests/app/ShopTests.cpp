@@ -136,6 +136,10 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
 
 TEST_F(Shop, ShowsTheRunningOfferByItself)
 {
+    Game.Store.IsReachable = false;
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Game.Store.IsReachable = true; // by the time of the first touch
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
     ComeHomeAt(25);
@@ -148,6 +152,23 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
     Tap(*Status().successView->continueButton);
     EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
     EXPECT_FALSE(Game.Home()->StoreOfferIcon->Owner().IsActive());
+}
+
+TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    ComeHomeAt(25);
+    Tap(*Game.Home()->StoreOfferIcon);
+    Game.Step(30);
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 15s}};
+    Game.Tap(*Game.Home()->StoreOffer->purchaseButton);
+    Game.Step(60 * 9);
+    Tap(*Status().loadingView->leaveButton);
+    Tap(*Status().pendingView->continueButton);
+    EXPECT_TRUE(Game.Home()->StoreOffer->Owner().IsActive());
+    Game.Step(60 * 10);
+    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
 }
 
 // A free one, then one that is paid: at once, late, or not at all.

@@ -467,6 +467,9 @@ TEST_F(Economy, OffersAChainForADayAndThenNoneForADay)
     EXPECT_EQ(offers.CurrentOfferIndex(), 0);
     Player.Get<IMutableStorage<EndlessOfferData>>().Data().PickedConfig = 100; // by another version
     EXPECT_TRUE(comeHome(1h));
+    Player.Get<IMutableStorage<EndlessOfferData>>().Data().EndTime += 24h * 365; // the clock was set back
+    EXPECT_TRUE(comeHome(1h));
+    EXPECT_FALSE(comeHome(25h));
 }
 
 TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)
