@@ -225,6 +225,7 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         if (_purchases.Delivered.size() > 100)
             _purchases.Delivered.erase(_purchases.Delivered.begin());
         Save();
+        OnSuccess.Raise(*product); // what follows from it is saved with the goods
     }
 
     // The store keeps what isn't saved, and offers it again.
@@ -238,7 +239,6 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         Track(paid, product->Id, 2, "PurchaseComplete");
         _tracking.PurchaseCompleted(paid.TransactionId, static_cast<std::int64_t>(product->Id), paid.Price,
                                     paid.CurrencyCode, paid.StoreSpecificId);
-        OnSuccess.Raise(*product);
     }
     co_return true;
 }

@@ -308,9 +308,17 @@ TEST_F(Economy, GivesWhatWasPaidOnceToWhoPaidAcrossKills)
     std::minstd_rand random(3);
     const int kills = 1'000;
     int paid = 0;
+    Engine::Connection delivered;
+    const auto noteWhatIsGiven = [&]
+    {
+        const auto note = [&](const auto&)
+        { Player.Preferences.SetInt("Given", Player.Preferences.GetInt("Given", 0) + 1); };
+        delivered = Player.Get<OvrinIAPManager>().OnSuccess.Connect(note);
+    };
     for (int i = 0; i < kills; ++i)
     {
         auto& shop = Player.Get<OvrinIAPManager>();
+        noteWhatIsGiven();
         const auto opening = shop.Init();
         Player.Play(200ms);
         Player.Store.Script = {{i % 4 == 3 ? Engine::StoreAnswer::PaidTwice : Engine::StoreAnswer::Paid,
@@ -322,6 +330,7 @@ TEST_F(Economy, GivesWhatWasPaidOnceToWhoPaidAcrossKills)
             Player.SignInAs(8);
             Player.Play(1s);
             Player.Restart();
+            noteWhatIsGiven();
             const auto other = Player.Get<OvrinIAPManager>().Init();
             Player.Play(1s);
             EXPECT_EQ(Wallet().Amount(Consumable::InGameBooster1), 0);
@@ -330,11 +339,13 @@ TEST_F(Economy, GivesWhatWasPaidOnceToWhoPaidAcrossKills)
         }
         Player.Kill();
     }
+    noteWhatIsGiven();
     const auto opening = Player.Get<OvrinIAPManager>().Init();
     Player.Play(1s);
     Player.Settle();
     paid = static_cast<int>(std::set(Player.Store.Confirmed.begin(), Player.Store.Confirmed.end()).size());
     EXPECT_GT(paid, kills / 4);
+    EXPECT_EQ(Player.Preferences.GetInt("Given", 0), paid) << "a chain of offers would stand still";
     EXPECT_EQ(Server().items.at(Consumable::InGameBooster1), paid);
     EXPECT_FALSE(Backend.Accounts[8].Wallet.items.contains(Consumable::InGameBooster1));
 }
