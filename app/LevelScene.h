@@ -1,18 +1,12 @@
 #pragma once
 
 #include "app/SceneLoader.h"
-#include "economy/CoinRewardCalculator.h"
 #include "game/GameScene.h"
-#include "switcher/board/LevelData.h"
-
-#include <cstdint>
 
 namespace Vorsk::Shared
 {
 
-struct GameToWorldContext;
-
-// The player's next level. Home gets to know how it went.
+// The player's next level. It ends by opening another scene.
 class LevelScene final : public IScene
 {
 public:
@@ -24,16 +18,13 @@ public:
 
 private:
     Engine::Task<> PlayAsync();
-    // False when the level breaks: a file may read well and describe a board that nobody can build.
-    Engine::Task<bool> TryPlayAsync(Switcher::LevelData level);
-    void Win(std::int32_t movesLeft);
-    void ReturnLife();
+    Engine::Task<> OpenAsync();
+    // From a level that breaks: a file may read well and describe a board that nobody can build.
+    Engine::Task<> LeaveBrokenLevelAsync();
+    void PlayMusic();
 
     Engine::Scope& _app;
     Game::GameScene _game;
-    std::shared_ptr<GameToWorldContext> _result;
-    Game::CoinRewardCalculator _rewards;
-    Engine::Connection _won;
     Engine::TaskScope _tasks;
 };
 

@@ -9,6 +9,7 @@
 #include "economy/ILevelProgressionManager.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
+#include "game/session/Session.h"
 #include "levelstart/Registration.h"
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
@@ -30,6 +31,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddTutorial(components);
     AddShop(components);
     AddLevelStart(components);
+    Game::AddSession(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();

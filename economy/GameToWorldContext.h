@@ -20,7 +20,7 @@ struct GameToWorldContext
     bool Empty = true;
     bool CompletedLevel = false;
     std::int32_t MovesLeft = 0;
-    std::vector<ConsumableAmount> GatheredCurrencies = {};
+    std::vector<ConsumableAmount> GatheredCurrencies = {}; // to show: they are in the wallet already
     std::map<std::pair<Switcher::GridItemType, Switcher::GridColor>, int> CollectedItems = {};
     Engine::OrderedMap<Switcher::GridItemType, int> BoostersCreated = {};
     Engine::OrderedMap<Switcher::PowerUpComboType, int> BoosterMergeCreated = {};

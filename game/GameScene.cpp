@@ -3,21 +3,25 @@
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "economy/CoinRewardCalculator.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
+#include "game/GoalsAndMoves.h"
 #include "game/LevelLine.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetViewFactory.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/tutorial/LevelTutorials.h"
 #include "game/views/AboveInterface.h"
-#include "game/petviews/PetBoardView.h"
-#include "game/petviews/PetViewFactory.h"
+#include "game/views/BoosterStreakAnim.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/GridItemViewFactory.h"
+#include "game/views/LoadedLevelContainer.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
@@ -57,12 +61,20 @@ constexpr Shared::Online::PlayerAvatar somebody{.headId = 1,
 
 } // namespace
 
-GameScene::GameScene(Engine::Scope& app)
+GameScene::GameScene(Engine::Scope& app, const Installer& install)
     : _scene(
           app.Get<Engine::Stage>().Build(app.Get<Engine::Assets>().Get<Engine::Template>("game/Game")->Root(),
                                          app.Get<Engine::Stage>().Root()))
-    , _scope([this](Engine::ContainerBuilder& builder) { Install(builder); }, &app)
+    , _scope(
+          [&](Engine::ContainerBuilder& builder)
+          {
+              Install(builder);
+              if (install)
+                  install(builder, _scene);
+          },
+          &app)
     , _audio(app.Get<Audio::IAudioService>())
+    , _ticked(_scene.Stage().Ticked.Connect([this] { _scope.Tick(); }))
 {
     _scene.SetServices(_scope);
     _scene.Stage().Wake(_scene);
@@ -97,9 +109,12 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
         [this](Engine::Scope& scope)
         {
             return std::make_unique<CoinSwitcherSpawnHandle>(
-                scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(), scope.Get<Audio::IAudioService>(),
-                scope.Get<Core::RandomSource>(), scope.Get<AboveInterface>(),
-                [this](Switcher::GridItemType type) { return Hud().GetTargetPos(type); });
+                scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(),
+                scope.Get<Shared::CanvasEffectPlayer>(), scope.Get<CoinRewardCalculator>(),
+                scope.Get<Audio::IAudioService>(), scope.Get<AboveInterface>(),
+                CoinSwitcherSpawnHandle::Targets{[this](Switcher::GridItemType type)
+                                                 { return Hud().GetTargetPos(type); },
+                                                 [this] { return Hud().GetTargetPos(); }});
         });
     builder.Single<SharedViewContainer>(
         [](Engine::Scope& scope)
@@ -111,7 +126,11 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
                 scope.Get<SwitcherInGameBoosterView>(), scope.Get<Core::RandomSource>()});
         });
+    builder.Instance(*_scene.FindInTree<BoosterStreakAnim>());
+    builder.Single<CoinRewardCalculator>();
+    builder.Single<LoadedLevelContainer>();
     builder.Single<SwitcherGameController>();
+    builder.Single<GoalsAndMoves>();
 }
 
 SwitcherGameController& GameScene::Controller()
@@ -134,24 +153,17 @@ GameScreenView& GameScene::Hud()
     return *_scene.FindInTree<GameScreenView>();
 }
 
-void GameScene::ShowLevel(Switcher::SwitcherSimulation& simulation)
+void GameScene::ShowLevel()
 {
-    Line().Follow(simulation);
+    Line().Follow(Controller().Simulation());
     const Shared::Online::UserProfile player{.avatar = somebody};
     Hud().StartSetup(&player, nullptr, &player);
     Hud().SetAvatarAnimation(Shared::AvatarViewAnimation::Idle2, true, false);
     for (const Shared::Consumable booster : Shared::CurrencyGroup::InGameBoosters)
         Hud().bottomBarView->SetBoosterAmount(booster, GameBottomBarView::Locked);
-    Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
-    Hud().SetupSwitcherGoalUI(goals.GetCurrentGoalItems());
-    Hud().SetMovesNumber(simulation.Moves().Amount());
+    _scope.Get<GoalsAndMoves>().FollowLevel();
     Hud().ShowTopBar();
     Hud().ShowBottomBar();
-    _connections.push_back(goals.GoalCountChanged.Connect(
-        [this](Switcher::GridItemType type, Switcher::GridColor color, int missing)
-        { missing == 0 ? Hud().FinnishGoal(type, color) : Hud().UpdateGoal(type, color, missing); }));
-    _connections.push_back(
-        simulation.MoveCountChanged.Connect([this](int amount, bool) { Hud().SetMovesNumber(amount); }));
 }
 
 Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
@@ -165,7 +177,7 @@ Engine::Task<bool> GameScene::PlayAsync(Switcher::LevelData level)
     co_await Theme().SetupTheme(
         config, [&simulation] { simulation.EndSequence().AllowSkip = true; }, false, false);
     Hud().SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, false);
-    ShowLevel(simulation);
+    ShowLevel();
     _audio.PlayEvent(AudioEvents::GameMusic);
     _audio.PlayEvent(AudioEvents::LevelStart);
     co_await DropInItemsAsync(_scope.Get<SwitcherGridView>());
@@ -203,10 +215,13 @@ Engine::Task<bool> GameScene::PlayToItsEndAsync(SwitcherGameController& controll
                 if (stage.Input.WentDown())
                     simulation.GlobalInput.Raise();
             })};
-    simulation.Shuffle().ShuffleEnabled = true;
-    controller.MakeSwitcherActive();
     simulation.Input().InputLocked = true;
     co_await controller.TriggerPiecesTransformationAsync();
+    controller.MakeSwitcherActive();
+    const Shared::WorldToGameContext& context = _scope.Get<Shared::WorldToGameContext>();
+    co_await controller.TriggerBoosterSequencesAsync(
+        {context.PreGameBoosters.begin(), context.PreGameBoosters.end()},
+        {context.WinStreakBoosters.begin(), context.WinStreakBoosters.end()});
     simulation.Input().InputLocked = false;
     co_await stage.Clock.WaitUntilAsync([&isWon] { return isWon.has_value(); });
     co_return *isWon;

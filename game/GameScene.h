@@ -4,7 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 
-#include <vector>
+#include <functional>
 
 namespace Engine
 {
@@ -35,8 +35,11 @@ class SwitcherGameController;
 class GameScene
 {
 public:
+    // Adds services, and objects to the scene.
+    using Installer = std::function<void(Engine::ContainerBuilder&, Engine::Object& scene)>;
+
     // The parent scope knows the stage, the assets, the settings, sound, haptics and chance.
-    explicit GameScene(Engine::Scope& app);
+    explicit GameScene(Engine::Scope& app, const Installer& install = {});
     ~GameScene();
     GameScene(const GameScene&) = delete;
     GameScene& operator=(const GameScene&) = delete;
@@ -46,8 +49,8 @@ public:
     Engine::Task<bool> PlayAsync(Switcher::LevelData level);
 
     SwitcherGameController& Controller();
-    // Those that only this level has.
     Engine::Scope& Services() { return _scope; }
+    Engine::Object& Root() { return _scene; }
 
     // All goals are reached, with these moves left. The player sees it a little later.
     Engine::Event<int> Won;
@@ -57,7 +60,7 @@ private:
     LevelLine& Line();
     GameScreenView& Hud();
     GameThemeManager& Theme();
-    void ShowLevel(Switcher::SwitcherSimulation& simulation);
+    void ShowLevel();
     Engine::Task<bool> PlayToItsEndAsync(SwitcherGameController& controller);
     Engine::Task<> TellOfWinAsync(int movesLeft);
     Engine::Task<> CelebrateAsync();
@@ -66,7 +69,7 @@ private:
     Engine::Object& _scene;
     Engine::Scope _scope;
     Audio::IAudioService& _audio;
-    std::vector<Engine::Connection> _connections; // of the level
+    Engine::Connection _ticked;
 };
 
 } // namespace Vorsk::Game

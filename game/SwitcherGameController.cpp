@@ -2,13 +2,17 @@
 
 #include "core/Random.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/base/Errors.h"
 #include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "game/petviews/PetBoardView.h"
+#include "game/views/BoosterStreakAnim.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/EffectPreWarm.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/LineBlastGridItemView.h"
+#include "game/views/LoadedLevelContainer.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
@@ -32,6 +36,8 @@ namespace
 
 using Switcher::GridCoordinate;
 using Switcher::GridItem;
+using Switcher::GridItemType;
+using Switcher::InGameBoosterTypes;
 
 constexpr float frontDepth = -0.1f;
 constexpr float powerUpHintLight = 1.5f;
@@ -46,13 +52,19 @@ bool IsInFront(const GridItem& item)
 } // namespace
 
 SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
-                                               const SharedViewContainer& container, PetBoardView& petBoard)
+                                               const SharedViewContainer& container, PetBoardView& petBoard,
+                                               CoinSwitcherSpawnHandle& coinSpawner,
+                                               BoosterStreakAnim& streakAnim,
+                                               LoadedLevelContainer& loadedLevel)
     : _stage(stage)
     , _itemViewFactory(itemViewFactory)
     , _container(container)
     , _view(container.GridView)
     , _petBoard(petBoard)
     , _settings(container.Settings)
+    , _coinSpawner(coinSpawner)
+    , _streakAnim(streakAnim)
+    , _loadedLevel(loadedLevel)
     , _matchEffects(_view, container.VfxFactory, container.RippleController)
     , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Simulation.simulationHz),
                      _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
@@ -89,18 +101,28 @@ Switcher::UserInput& SwitcherGameController::Input() const
 
 // --- A level
 
-std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::LevelData data) const
+std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::LevelData data)
 {
-    const Switcher::LevelOptions options{.Seed = _container.Random.Next()};
+    const Switcher::LevelOptions options{.Seed = _replay.Seed()};
     if (data.Config->ZandorMode)
         return std::make_unique<Switcher::ZandorLevel>(
-            std::move(data), _settings.Simulation, _settings.Pets, _stage.Clock,
-            Switcher::ZandorLevelOptions{options, _container.WorldContext.EndOfContent});
-    return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Simulation, _stage.Clock,
+            std::move(data), _settings.Simulation, _settings.Pets, _levelTime,
+            Switcher::ZandorLevelOptions{options, _replay.ToReplayData().EndOfContent});
+    return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Simulation, _levelTime,
                                                      options);
 }
 
 Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
+{
+    ReplayData replay{.UserProfile = _container.WorldContext.SaveLureTarget,
+                      .EndOfContent = _container.WorldContext.EndOfContent,
+                      .Seed =
+                          levelData.Config->Seed != 0 ? levelData.Config->Seed : _container.Random.Next()};
+    _state = SwitcherGameControllerState::Normal;
+    return BuildAsync(std::move(levelData), std::move(replay));
+}
+
+Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData, ReplayData replay)
 {
     _isActive = false;
     _view.Clear();
@@ -108,7 +130,10 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
     _levelConnections.clear();
     _sounds.reset();
     _petBridge.reset();
+    _replay = ReplaySystem(std::move(replay));
+    _loadedLevel.SetLevelData(levelData);
     _level = MakeLevel(std::move(levelData));
+    _coinSpawner.Setup(_replay.Seed());
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
     PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
@@ -150,10 +175,184 @@ Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
     co_await Engine::WhenAll(std::move(changes));
 }
 
+Engine::Task<> SwitcherGameController::TriggerBoosterSequencesAsync(std::vector<GridItemType> preGame,
+                                                                    std::vector<GridItemType> winStreak)
+{
+    _preGameBoosters = preGame;
+    _winStreakBoosters = winStreak;
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard());
+    if (petBoard) // what the boosters replace is no move of the player's
+        petBoard->GetProjectileManager().DisableProjectileSpawn();
+    if (!preGame.empty())
+        co_await simulation.PreGameBoosters().PreGameBoosterSpawn(std::move(preGame));
+    if (!winStreak.empty())
+        co_await simulation.PreGameBoosters().StreakBonusBoosterSpawn(std::move(winStreak));
+    if (petBoard)
+        petBoard->GetProjectileManager().EnableProjectileSpawn();
+    simulation.Shuffle().ShuffleEnabled = true;
+}
+
+// The level itself counts the time until they jump: it is the same in a replay.
+Engine::Task<> SwitcherGameController::GatherStreakBoostersAsync(int count)
+{
+    _streakAnim.Show(count);
+    co_await Simulation().WaitFor(_streakAnim.SpawnSeconds);
+    Simulation().PreGameBoosters().StreakEventSet = true;
+}
+
 void SwitcherGameController::SwapStateTooFullStop()
 {
-    Simulation().Input().InputLocked = true;
+    _state = SwitcherGameControllerState::FullControllerStop;
     Simulation().Matcher().IsDisabled = true;
+}
+
+// --- In the middle of a level
+
+bool SwitcherGameController::IsSwitcherBoosterAllowed() const
+{
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    const Switcher::InGameBoosterHandle& boosters = simulation.InGameBoosters();
+    return simulation.IdleState().IsGridIdle() && simulation.Moves().HasMovesLeft() &&
+           !simulation.EndSequence().IsRunning() && !boosters.WaitingForInGameBoosterAnimation() &&
+           !boosters.InGameBoosterIsUsing() && !simulation.Shuffle().IsShuffling();
+}
+
+void SwitcherGameController::UseShuffleBooster()
+{
+    AddReplayAction({.Action = ReplayAction::InGameBooster4});
+    Simulation().InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+}
+
+Engine::Task<> SwitcherGameController::ContinueAsync(int moves, std::vector<GridItemType> items)
+{
+    AddReplayAction({.Action = ReplayAction::AddFiveMoves, .Moves = moves, .Items = items});
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    for (GridItemType& item : items)
+        if (item == GridItemType::LineblastHorizontal || item == GridItemType::LineblastVertical)
+            item = Core::PickIndex(_level->Random, 2) == 0 ? GridItemType::LineblastHorizontal
+                                                           : GridItemType::LineblastVertical;
+    simulation.Moves().SetAmount(simulation.Moves().Amount() + moves);
+    if (auto* goals = dynamic_cast<Switcher::ZandorGoalsHandler*>(&GoalsHandler()))
+        goals->ToggleGameLost();
+    simulation.Hints().HintsEnabled = true;
+    simulation.PreventIdleState(0.1f);
+    if (!items.empty())
+        co_await simulation.PreGameBoosters().PreGameBoosterSpawn(std::move(items));
+}
+
+Engine::Task<> SwitcherGameController::TriggerPowerup(GridCoordinate coordinate, GridItemType itemType)
+{
+    Switcher::IInteractionContext& context = Simulation();
+    co_await context.RemoveItemAsync(coordinate, {});
+    co_await context.CreateItemAsync(coordinate, itemType, Switcher::GridColor::None);
+    co_await context.ActivateItemAsync(coordinate);
+}
+
+// --- Replays
+
+ReplayLevelData SwitcherGameController::GetReplayLevelData() const
+{
+    return {_replay.ToReplayData(), _loadedLevel.LevelData(), _preGameBoosters, _winStreakBoosters};
+}
+
+Engine::Task<> SwitcherGameController::InitializeFromReplayData(const ReplayLevelData& data)
+{
+    _state = SwitcherGameControllerState::Replay;
+    return BuildAsync(data.Level, data.Replay);
+}
+
+void SwitcherGameController::StopReplay()
+{
+    _state = SwitcherGameControllerState::Normal;
+    _replay.RemoveFramesFromTick(_level->TickCount() + 1);
+}
+
+// An armed booster takes the touches for itself; what it does with them is an action.
+void SwitcherGameController::RecordInputs()
+{
+    if (_level->Input.HasInputs() && !Simulation().Input().InputLocked &&
+        !Simulation().InGameBoosters().WaitingForInGameBoosterInput())
+        _replay.AddFrame({.TickCount = _level->TickCount() + 1, .UserInput = _level->Input});
+}
+
+void SwitcherGameController::AddReplayAction(ReplayFrame action)
+{
+    if (_state == SwitcherGameControllerState::Replay)
+        return;
+    action.TickCount = _level->TickCount();
+    _replay.RemoveFramesFromTick(action.TickCount);
+    _replay.AddFrame(std::move(action));
+}
+
+void SwitcherGameController::PlayFrameOfReplay()
+{
+    const ReplayFrame* frame = _replay.TryGetReplayFrameForTickCount(_level->TickCount() + 1);
+    if (frame && frame->UserInput)
+        _level->Input = *frame->UserInput;
+    // Boosters hit in the middle of a tick, everything else happens between two.
+    const bool isHit = frame && frame->Action >= ReplayAction::InGameBooster1 &&
+                       frame->Action <= ReplayAction::InGameBooster3;
+    if (isHit)
+        HandleReplayAction(*frame);
+    _level->PlayFrame(true);
+    if (frame && !isHit)
+        HandleReplayAction(*frame);
+    if (_replay.HasReachedLastFrame())
+        StopReplay();
+}
+
+void SwitcherGameController::HandleReplayAction(const ReplayFrame& frame)
+{
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    const auto spawn = [&](GridItemType type, Switcher::GridColor color = Switcher::GridColor::None)
+    { _view.Start(simulation.SpawnItemSequence(type, frame.ActionCoordinate, color)); };
+    const auto arm = [&simulation](InGameBoosterTypes type)
+    {
+        if (simulation.Tutorial().IsBoosterClickStepActive())
+            simulation.Tutorial().InGameBoosterStepClear(true);
+        simulation.InGameBoosters().InGameBoosterActivated(type);
+    };
+    const auto hit = [&](InGameBoosterTypes type)
+    {
+        arm(type);
+        _level->Input.Tap(frame.ActionCoordinate);
+    };
+    switch (frame.Action)
+    {
+    case ReplayAction::None:
+        return;
+    case ReplayAction::AddFiveMoves:
+        return simulation.Start(ContinueAsync(frame.Moves, frame.Items));
+    case ReplayAction::CheatSpawnMissile:
+        return spawn(GridItemType::Missile);
+    case ReplayAction::CheatSpawnLineBlastHorizontal:
+        return spawn(GridItemType::LineblastHorizontal);
+    case ReplayAction::CheatSpawnLineBlastVertical:
+        return spawn(GridItemType::LineblastVertical);
+    case ReplayAction::CheatSpawnBomb:
+        return spawn(GridItemType::Bomb);
+    case ReplayAction::CheatSpawnColorBomb:
+        return spawn(GridItemType::Colorbomb);
+    case ReplayAction::CheatSpawnPieceRed:
+        return spawn(GridItemType::Piece, Switcher::GridColor::Red);
+    case ReplayAction::CheatSpawnPieceBlue:
+        return spawn(GridItemType::Piece, Switcher::GridColor::Blue);
+    case ReplayAction::CheatSpawnPieceGreen:
+        return spawn(GridItemType::Piece, Switcher::GridColor::Green);
+    case ReplayAction::CheatSpawnPieceYellow:
+        return spawn(GridItemType::Piece, Switcher::GridColor::Yellow);
+    case ReplayAction::InGameBooster1:
+        return hit(InGameBoosterTypes::Whack);
+    case ReplayAction::InGameBooster2:
+        return hit(InGameBoosterTypes::Horizontal);
+    case ReplayAction::InGameBooster3:
+        return hit(InGameBoosterTypes::Vertical);
+    case ReplayAction::InGameBooster4:
+        arm(InGameBoosterTypes::Shuffle);
+        return UseShuffleBooster();
+    }
+    throw Engine::ArgumentOutOfRangeError("action", "There is no such action.");
 }
 
 template <class... Args, class Handler>
@@ -179,7 +378,11 @@ void SwitcherGameController::AddSimulationEventListeners()
     Listen(simulation.ItemLanded, [this](GridItem& item, Engine::Vec2f)
            { _view.Start(LandItemAsync(_view, item, _settings.Simulation.cellLandingDuration)); });
     Listen(simulation.ItemRemoveStarted,
-           [this](GridItem& item, bool keepView) { _view.Views.QueueForRemoval(item, keepView); });
+           [this](GridItem& item, bool keepView)
+           {
+               _coinSpawner.SpawnCoinToBeCollected(item);
+               _view.Views.QueueForRemoval(item, keepView);
+           });
     Listen(simulation.ItemRemovedInstant, [this](GridItem& item) { _view.Views.InstantRemovalItems(item); });
     Listen(simulation.MatchProcessed, [this](const Switcher::Match& match) { _matchEffects.Show(match); });
     Listen(simulation.ItemSwapStarted, [this](GridItem&, GridItem*) { _matchEffects.BeginCascade(); });
@@ -209,8 +412,17 @@ void SwitcherGameController::AddSimulationEventListeners()
     };
     Listen(simulation.BaseRemoveStarted, removeElement);
     Listen(simulation.OverlayRemoveStarted, removeElement);
-    Listen(simulation.InGameBoosterStarted, [this](Switcher::InGameBoosterTypes booster, GridCoordinate cell)
+    Listen(simulation.StartStreakBoosterSpawn,
+           [this](int count) { Simulation().Start(GatherStreakBoostersAsync(count)); });
+    Listen(simulation.InGameBoosterStarted, [this](InGameBoosterTypes booster, GridCoordinate cell)
            { _container.InGameBoosters.InGameBoosterActivated(_container, booster, cell); });
+    Listen(simulation.InGameBoosterUsed,
+           [this](GridCoordinate cell, InGameBoosterTypes booster)
+           {
+               const int first = static_cast<int>(ReplayAction::InGameBooster1) - 1;
+               AddReplayAction({.Action = static_cast<ReplayAction>(first + static_cast<int>(booster)),
+                                .ActionCoordinate = cell});
+           });
     Listen(simulation.SpecialItemTriggered,
            [this](GridItem& item)
            {
@@ -235,7 +447,13 @@ void SwitcherGameController::Update()
 
 void SwitcherGameController::Tick(Switcher::FixedTime)
 {
-    _level->Tick();
+    if (_state == SwitcherGameControllerState::Replay)
+        PlayFrameOfReplay();
+    else
+    {
+        RecordInputs();
+        _level->PlayFrame();
+    }
     _view.Views.RemovePending();
 }
 
@@ -299,7 +517,7 @@ void SwitcherGameController::OnCellClicked(GridCoordinate coordinate)
 {
     if (GridItemView* view = FindView(coordinate))
         view->OnTapUp();
-    if (_isActive)
+    if (_isActive && _state == SwitcherGameControllerState::Normal)
         _level->Input.Tap(coordinate);
 }
 
@@ -309,7 +527,8 @@ void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
     const Switcher::GridDirection direction =
         _view.IsZandor() ? Switcher::GetOppositeDirection(drag.Direction) : drag.Direction;
     const GridCoordinate target = drag.Coordinate.GetAdjacent(direction);
-    if (_isActive && Simulation().Grid().IsInsideGrid(target))
+    if (_isActive && _state == SwitcherGameControllerState::Normal &&
+        Simulation().Grid().IsInsideGrid(target))
         _level->Input.Swipe(drag.Coordinate, target);
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Event.h"
+#include "engine/base/FrameClock.h"
 #include "engine/base/Task.h"
+#include "game/ReplaySystem.h"
 #include "game/SwitcherAudio.h"
 #include "game/petviews/ZandorViewBridge.h"
 #include "game/views/BoardTouches.h"
@@ -31,31 +33,69 @@ struct UserInput;
 namespace Vorsk::Game
 {
 
+class BoosterStreakAnim;
+class CoinSwitcherSpawnHandle;
 class GridItemView;
 class GridItemViewFactory;
 class PetBoardView;
+class LoadedLevelContainer;
 class SwitcherGridView;
 struct SharedViewContainer;
 struct SwitcherGameSettings;
 
+enum class SwitcherGameControllerState
+{
+    Normal = 0,
+    Replay = 1,            // what was recorded is done, not what the player does
+    FullControllerStop = 3 // what falls comes to rest, but nothing matches any more
+};
+
 // Hosts the board of a level: ticks its simulation, hands it what the player does, tells the board view what
-// comes and goes, and moves the views between two ticks.
+// comes and goes, and moves the views between two ticks. All that changes the course of a level goes through
+// here and is recorded, and the level's own time passes only with its ticks; so a replay ends the same way.
 class SwitcherGameController final : public Switcher::IFixedTickable
 {
 public:
     SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
-                           const SharedViewContainer& container, PetBoardView& petBoard);
+                           const SharedViewContainer& container, PetBoardView& petBoard,
+                           CoinSwitcherSpawnHandle& coinSpawner, BoosterStreakAnim& streakAnim,
+                           LoadedLevelContainer& loadedLevel);
     ~SwitcherGameController() override;
 
     // Builds the level and its views, in place of any level before. Nothing moves yet.
     Engine::Task<> StartAsync(Switcher::LevelData levelData);
+    // The pieces on the board dress up for the party of the level, one after the other.
+    Engine::Task<> TriggerPiecesTransformationAsync();
     // Lets it run.
     void MakeSwitcherActive();
     bool IsActive() const { return _isActive; }
-    // The pieces on the board dress up for the party of the level, one after the other.
-    Engine::Task<> TriggerPiecesTransformationAsync();
-    // The level is over: what falls comes to rest, but nothing matches any more, and no touch is taken.
+    // Places what the player brings, right after that. Ends when he may play.
+    Engine::Task<> TriggerBoosterSequencesAsync(std::vector<Switcher::GridItemType> preGame,
+                                                std::vector<Switcher::GridItemType> winStreak);
+    // The level is over.
     void SwapStateTooFullStop();
+
+    // --- In the middle of a level
+
+    // The board rests, and no booster is on its way.
+    bool IsSwitcherBoosterAllowed() const;
+    // The player waits for nothing any more but his target, or for the shuffle.
+    void UseShuffleBooster();
+    // He has bought more moves, and power-ups that appear on the board.
+    Engine::Task<> ContinueAsync(int moves, std::vector<Switcher::GridItemType> items);
+    // Goes off on a cell, whatever is there.
+    Engine::Task<> TriggerPowerup(Switcher::GridCoordinate coordinate, Switcher::GridItemType itemType);
+
+    // --- Replays
+
+    // The random numbers that the level was played from.
+    int Seed() const { return _replay.Seed(); }
+    ReplayLevelData GetReplayLevelData() const;
+    // Builds a recorded level. It plays by itself once it is made active.
+    Engine::Task<> InitializeFromReplayData(const ReplayLevelData& data);
+    // The player goes on from here.
+    void StopReplay();
+    SwitcherGameControllerState State() const { return _state; }
 
     Switcher::SwitcherSimulation& Simulation() const;
     Switcher::IGoalsHandler& GoalsHandler() const;
@@ -65,11 +105,19 @@ public:
     void UpdateInterpolated(float alpha) override;
 
 private:
-    std::unique_ptr<Switcher::Level> MakeLevel(Switcher::LevelData data) const;
+    Engine::Task<> BuildAsync(Switcher::LevelData levelData, ReplayData replay);
+    std::unique_ptr<Switcher::Level> MakeLevel(Switcher::LevelData data);
 
     template <class... Args, class Handler>
     void Listen(const Engine::Event<Args...>& event, Handler handler);
     void AddSimulationEventListeners();
+
+    Engine::Task<> GatherStreakBoostersAsync(int count);
+
+    void RecordInputs();
+    void AddReplayAction(ReplayFrame action);
+    void PlayFrameOfReplay();
+    void HandleReplayAction(const ReplayFrame& frame);
 
     void Update();
     void PlaceItem(Switcher::GridItem& item, float alpha);
@@ -86,11 +134,19 @@ private:
     SwitcherGridView& _view;
     PetBoardView& _petBoard;
     const SwitcherGameSettings& _settings;
+    CoinSwitcherSpawnHandle& _coinSpawner;
+    BoosterStreakAnim& _streakAnim;
+    LoadedLevelContainer& _loadedLevel;
     MatchEffects _matchEffects;
 
+    Engine::FrameClock _levelTime;
     std::unique_ptr<Switcher::Level> _level;
     std::optional<SwitcherAudio> _sounds;
     std::optional<ZandorViewBridge> _petBridge; // none without a pet board
+    SwitcherGameControllerState _state = SwitcherGameControllerState::Normal;
+    ReplaySystem _replay;
+    std::vector<Switcher::GridItemType> _preGameBoosters;
+    std::vector<Switcher::GridItemType> _winStreakBoosters;
     bool _isActive = false;
     Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board
     Switcher::FixedTimeTick _fixedTimeTick;

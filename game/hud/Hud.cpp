@@ -39,6 +39,7 @@ void AddHud(Engine::ComponentRegistry& components)
     components.Add<BoosterInGameItemView>();
     components.Add<BoosterActiveView>();
     components.Add<BoosterUnlockedView>();
+    components.Add<LooneyTunesCircleManager>();
 }
 
 } // namespace Vorsk::Game

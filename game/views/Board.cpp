@@ -4,6 +4,7 @@
 #include "game/views/AboveInterface.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/BoardLabels.h"
+#include "game/views/BoosterStreakAnim.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/ScreenShake.h"
@@ -18,6 +19,7 @@ void AddBoard(Engine::ComponentRegistry& components)
     components.Add<SwitcherGridView>();
     components.Add<AboveInterface>();
     components.Add<BoardLabels>();
+    components.Add<BoosterStreakAnim>();
     components.Add<GridCellView>();
     components.Add<GridBorderView>();
     components.Add<GridItemView>();

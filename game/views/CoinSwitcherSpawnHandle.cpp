@@ -1,7 +1,9 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 
-#include "core/Random.h"
 #include "core/audio/AudioService.h"
+#include "economy/CoinRewardCalculator.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
@@ -9,10 +11,11 @@
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/VorskParticle.h"
 #include "switcher/simulation/SwitcherGoalsHandler.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/effects/CanvasEffectPlayer.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Game
@@ -28,27 +31,43 @@ constexpr float lift = 1.24f;       // larger than on the board, since it is nea
 constexpr float landingSize = 1.1f; // as the icon
 constexpr float arc = -0.9f;        // it dips before it rises
 
+constexpr float baselineDistance = 900; // for which a coin takes the time of its effect
+
 } // namespace
 
 CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
-                                                 Audio::IAudioService& audio, Core::RandomSource& random,
-                                                 AboveInterface& above, GoalPlace goalPlace)
+                                                 Shared::CanvasEffectPlayer& canvasEffects,
+                                                 CoinRewardCalculator& rewards, Audio::IAudioService& audio,
+                                                 AboveInterface& above, Targets targets)
     : _board(board)
     , _effects(effects)
+    , _canvasEffects(canvasEffects)
+    , _rewards(rewards)
     , _audio(audio)
-    , _random(random)
     , _above(above)
-    , _goalPlace(std::move(goalPlace))
+    , _targets(std::move(targets))
 {
 }
+
+void CoinSwitcherSpawnHandle::Setup(int seed)
+{
+    _random = Core::MersenneTwisterRandom(seed);
+    _flights.clear();
+}
+
+Switcher::SwitcherGoalsHandler* CoinSwitcherSpawnHandle::Goals() const
+{
+    return dynamic_cast<Switcher::SwitcherGoalsHandler*>(&_board.Simulation().GetGoalsHandler());
+}
+
+// --- What was collected
 
 void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& item,
                                                      const Engine::Object& picture)
 {
-    auto* goals = dynamic_cast<Switcher::SwitcherGoalsHandler*>(&_board.Simulation().GetGoalsHandler());
-    if (!Switcher::IndirectCollection(item.Type) || !goals)
+    if (!Switcher::IndirectCollection(item.Type) || !Goals())
         return;
-    goals->StartCollection(item.Type);
+    Goals()->StartCollection(item.Type);
 
     Engine::Object& flying = _board.Stage().Instantiate(picture, *picture.Parent());
     flying.SetParent(_board.Stage().Root(), Engine::Keep::World); // takes its place in the world along
@@ -72,19 +91,72 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
     Engine::ScaleTo(flying, size * landingSize, seconds - liftSeconds)
         .After(liftSeconds)
         .Ease(Engine::Ease::InQuad);
-    const Engine::Vec3f goal = _goalPlace(item.Type);
-    Engine::JumpTo(flying, _above.Owner().World().Inverse().Point(goal), arc, 1, seconds)
-        .Ease(Engine::Ease::InQuad)
-        .OnComplete(
-            [this, goals, type = item.Type, goal, trail, &flying]
+    const Engine::Vec3f goal = _above.Owner().World().Inverse().Point(_targets.Goal(item.Type));
+    Engine::JumpTo(flying, goal, arc, 1, seconds).Ease(Engine::Ease::InQuad);
+    _flights.push_back({++_lastFlight, item.Type, flying, trail});
+    _board.Simulation().Start(CountAsync(_lastFlight, seconds));
+}
+
+Engine::Task<> CoinSwitcherSpawnHandle::CountAsync(int flight, float seconds)
+{
+    co_await _board.Simulation().WaitFor(seconds);
+    Land(flight, true);
+}
+
+void CoinSwitcherSpawnHandle::Land(int flight, bool isSeen)
+{
+    const auto landed = std::ranges::find(_flights, flight, &Flight::Number);
+    if (landed == _flights.end())
+        return;
+    const Flight ended = *landed;
+    _flights.erase(landed);
+    if (ended.Trail)
+        _effects.ReturnParticleSystem(*ended.Trail);
+    if (ended.Picture)
+        ended.Picture->Destroy();
+    if (isSeen)
+    {
+        _effects.CreateAndForget(ParticleView::GoalHit, _targets.Goal(ended.Type), _above.Owner());
+        _audio.PlayEvent(Audio::AudioEvents::CoinCollect);
+    }
+    Goals()->FinishCollection(ended.Type);
+}
+
+void CoinSwitcherSpawnHandle::HideAllActiveFlyingCoinElements()
+{
+    while (!_flights.empty())
+        Land(_flights.front().Number, false);
+}
+
+// --- Coins
+
+void CoinSwitcherSpawnHandle::SpawnCoinToBeCollected(const Switcher::GridItem& item)
+{
+    const auto* effect = _canvasEffects.GetParticleData(Shared::CanvasParticleType::InGameCoin);
+    if (!item.IsPowerUp() || !_board.Simulation().EndSequence().IsRunning() || !effect)
+        return;
+    _audio.PlayEvent(Audio::AudioEvents::CoinsFly);
+    const Engine::Vec3f cell = _board.TransformSwitcherCoordToWorld(Engine::Vec2f(item.Position));
+    const Engine::Vec2f start =
+        Engine::Canvas::FromScreen(_board.Stage().Screen, _board.Camera->ToScreen(cell));
+    const Engine::Vec3f end = _targets.Coins();
+    Shared::CanvasMovingParticleData flight = *effect;
+    flight.movementData.front().movementDuration *=
+        (Engine::Vec2f{end.x, end.y} - start).Length() / baselineDistance;
+    for (int coin = 0; coin < _rewards.GetRewardForType(item.Type); ++coin)
+    {
+        ++_rewards.RewardsInProgress;
+        _canvasEffects.Start(_canvasEffects.SpawnAndMoveParticle(
+            flight, {start.x, start.y, 0}, end, "",
+            [this, end, landing = flight.endEffectFront]
             {
-                if (trail)
-                    _effects.ReturnParticleSystem(*trail);
-                flying.Destroy();
-                _effects.CreateAndForget(ParticleView::GoalHit, goal, _above.Owner());
-                _audio.PlayEvent(Audio::AudioEvents::CoinCollect);
-                goals->FinishCollection(type);
-            });
+                if (landing)
+                    _canvasEffects.SpawnAndForget(landing, end, Shared::CanvasParticleRenderOrder::Front);
+                --_rewards.RewardsInProgress;
+                _rewards.IncrementAndBounceCoinText(1);
+            },
+            false));
+    }
 }
 
 } // namespace Vorsk::Game

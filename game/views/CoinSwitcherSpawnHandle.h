@@ -1,57 +1,89 @@
 #pragma once
 
+#include "core/Random.h"
+#include "engine/base/Task.h"
 #include "engine/base/Vector.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/board/GridItemType.h"
 
 #include <functional>
-
-namespace Engine
-{
-class Object;
-}
+#include <vector>
 
 namespace Vorsk::Audio
 {
 class IAudioService;
 }
 
-namespace Vorsk::Core
+namespace Vorsk::Shared
 {
-class RandomSource;
+class CanvasEffectPlayer;
 }
 
 namespace Vorsk::Switcher
 {
 class GridItem;
-}
+class SwitcherGoalsHandler;
+} // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
 {
 
 class AboveInterface;
+class CoinRewardCalculator;
 class SwitcherGridView;
 class VfxFactory;
 
-// Carries what leaves the board to the display of the goals.
+// Carries what leaves the board to the display of the goals: what was collected, and after a win the coins of
+// the power-ups that go off.
 class CoinSwitcherSpawnHandle
 {
 public:
-    using GoalPlace = std::function<Engine::Vec3f(Switcher::GridItemType)>; // in the world of the interface
+    // In the world of the interface: of a goal, or of the coins.
+    struct Targets
+    {
+        std::function<Engine::Vec3f(Switcher::GridItemType)> Goal;
+        std::function<Engine::Vec3f()> Coins;
+    };
 
-    CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects, Audio::IAudioService& audio,
-                            Core::RandomSource& random, AboveInterface& above, GoalPlace goalPlace);
+    CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
+                            Shared::CanvasEffectPlayer& canvasEffects, CoinRewardCalculator& rewards,
+                            Audio::IAudioService& audio, AboveInterface& above, Targets targets);
+
+    // For a new level. The same seed gives the same flights: they end when the level says so.
+    void Setup(int seed);
 
     // A copy of the picture flies to its goal, above all else, where the item counts. On levels with a pet it
     // has counted already, and nothing flies.
     void SpawnItemToBeCollected(const Switcher::GridItem& item, const Engine::Object& picture);
+    void SpawnCoinToBeCollected(const Switcher::GridItem& item);
+    // Everything that still flies counts at once.
+    void HideAllActiveFlyingCoinElements();
 
 private:
+    struct Flight
+    {
+        int Number;
+        Switcher::GridItemType Type;
+        Engine::Ref<Engine::Object> Picture;
+        Engine::Ref<VorskParticle> Trail;
+    };
+
+    Engine::Task<> CountAsync(int flight, float seconds);
+    void Land(int flight, bool isSeen);
+    Switcher::SwitcherGoalsHandler* Goals() const;
+
     SwitcherGridView& _board;
     VfxFactory& _effects;
+    Shared::CanvasEffectPlayer& _canvasEffects;
+    CoinRewardCalculator& _rewards;
     Audio::IAudioService& _audio;
-    Core::RandomSource& _random;
     AboveInterface& _above;
-    GoalPlace _goalPlace;
+    Targets _targets;
+    Core::MersenneTwisterRandom _random{0};
+    std::vector<Flight> _flights;
+    int _lastFlight = 0;
 };
 
 } // namespace Vorsk::Game

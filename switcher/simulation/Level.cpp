@@ -24,16 +24,16 @@ Level::Level(SwitcherSimulation& simulation, LevelData data, const SwitcherSimul
 
 Level::~Level() = default;
 
-void Level::Tick()
+void Level::Tick(bool isReplay)
 {
     ++_time.TickCount;
-    _simulation.Tick(Input, _time);
+    _simulation.Tick(Input, _time, isReplay);
     _time.Time += _time.FixedDeltaTime;
 }
 
-void Level::PlayFrame()
+void Level::PlayFrame(bool isReplay)
 {
-    Tick();
+    Tick(isReplay);
     _clock.Step(std::chrono::duration_cast<Engine::FrameClock::Duration>(
         std::chrono::duration<float>(_time.FixedDeltaTime)));
 }

@@ -37,11 +37,11 @@ public:
 
     // Once, before the first tick.
     virtual void PostStart() {}
-    // Hands the inputs to the next tick.
-    void Tick();
+    // Hands the inputs to the next tick. Those of a replay are taken also while the game is locked.
+    void Tick(bool isReplay = false);
     // A tick and a frame of the same length: for shuffles, boosters and curtains, which take their time in
-    // frames, where no frame loop runs.
-    void PlayFrame();
+    // frames.
+    void PlayFrame(bool isReplay = false);
     void TickUntilIdle();
     int TickCount() const { return _time.TickCount; }
 

@@ -18,6 +18,8 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
 #include "game/SwitcherGameController.h"
+#include "game/session/OutOfMovesView.h"
+#include "game/session/WinScreenView.h"
 #include "game/views/SwitcherGridView.h"
 #include "levelstart/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
@@ -163,6 +165,31 @@ public:
         return Root->Services().Get<T>();
     }
 
+    // Taps the way home on what a level ends with.
+    bool LeaveLevelEnd()
+    {
+        const auto& stage = Root->Stage().Root();
+        if (const auto* won = stage.FindInTree<Game::WinScreenView>(); won && won->Owner().IsActive())
+        {
+            Step(60); // until it has come in
+            Tap(*won->playButton);
+            return true;
+        }
+        if (const auto* lost = stage.FindInTree<Game::OutOfMovesView>(); lost && lost->Owner().IsActive())
+        {
+            Step(60);
+            Tap(*lost->EndButton);
+            return true;
+        }
+        if (const auto& retry = Get<PlayPopupView>(); retry.Owner().IsActive())
+        {
+            Step(60);
+            Tap(*retry.closeButton);
+            return true;
+        }
+        return false;
+    }
+
     // Plays the open level to its end, and leaves it.
     void PlayLevel(const std::function<Switcher::MatchFound(Switcher::SwitcherSimulation&)>& choose)
     {
@@ -173,7 +200,7 @@ public:
         for (int second = 0; second < 600 && !isOver(); ++second)
         {
             Step(40);
-            if (isOver() || !controller.Simulation().IdleState().IsGridIdle())
+            if (isOver() || LeaveLevelEnd() || !controller.Simulation().IdleState().IsGridIdle())
                 continue;
             const auto& board = *Root->Stage().Root().FindInTree<Game::SwitcherGridView>();
             const Switcher::MatchFound swap = choose(controller.Simulation());

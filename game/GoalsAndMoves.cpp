@@ -1,0 +1,32 @@
+#include "game/GoalsAndMoves.h"
+
+#include "economy/WorldToGameContext.h"
+#include "game/SwitcherGameController.h"
+#include "game/hud/GameScreenView.h"
+#include "switcher/petboard/ZandorSimulation.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+
+namespace Vorsk::Game
+{
+
+void GoalsAndMoves::FollowLevel()
+{
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    _hud.SetMovesNumber(simulation.Moves().Amount());
+    Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
+    if (const auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard()))
+    {
+        const auto& target = _context.SaveLureTarget;
+        _hud.SetupZandorGoal(target ? &*target : nullptr, petBoard->PetModeType());
+        _hud.SetGameSwipePetView(target ? &*target : nullptr);
+    }
+    else
+        _hud.SetupSwitcherGoalUI(goals.GetCurrentGoalItems());
+    _connections = {
+        goals.GoalCountChanged.Connect(
+            [this](Switcher::GridItemType type, Switcher::GridColor color, int missing)
+            { missing == 0 ? _hud.FinnishGoal(type, color) : _hud.UpdateGoal(type, color, missing); }),
+        simulation.MoveCountChanged.Connect([this](int amount, bool) { _hud.SetMovesNumber(amount); })};
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "economy/Consumables.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+
+#include <array>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
+namespace Vorsk::Shared
+{
+class AboveDimmer;
+class BuyBoosterPopupView;
+class CoinCounterView;
+class ICurrencyInventory;
+class IFeatureUnlockManager;
+class TutorialFunnelManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::Switcher
+{
+class GameRoundStatistics;
+}
+
+namespace Vorsk::Game
+{
+
+class GameScreenDimmer;
+class GameScreenView;
+class SwitcherGameController;
+
+// The boosters below the board: which ones the player may use, and what he pays. A button arms its booster;
+// it is paid for when it hits.
+class InGameBoosters
+{
+public:
+    InGameBoosters(Engine::Stage& stage, SwitcherGameController& board, GameScreenView& hud,
+                   GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer,
+                   Shared::CoinCounterView& coinCounter, Shared::BuyBoosterPopupView& buyBoosterPopup,
+                   Shared::ICurrencyInventory& inventory, const Shared::IFeatureUnlockManager& features,
+                   Shared::TutorialFunnelManager& funnel, Switcher::GameRoundStatistics& round,
+                   Audio::IAudioService& audio);
+
+    // Shows what the player owns.
+    void SetupButtons();
+    // Of the level on the board, in place of any before.
+    void FollowLevel();
+    // Puts an armed booster back.
+    void DisableInGameBoosterView();
+
+private:
+    void OnBoosterClicked(Shared::Consumable booster);
+    Engine::Task<> ClickAsync(Shared::Consumable booster);
+    bool MayUse(Shared::Consumable booster) const;
+    void Arm(Shared::Consumable booster);
+    Engine::Task<> BuyAsync(Shared::Consumable booster);
+    void ShuffleClicked();
+    void OnUsed(Switcher::GridCoordinate cell, Switcher::InGameBoosterTypes type);
+    void Pay(Shared::Consumable booster);
+    bool IsInTutorial() const;
+
+    Engine::Stage& _stage;
+    SwitcherGameController& _board;
+    GameScreenView& _hud;
+    GameScreenDimmer& _screenDimmer;
+    Shared::AboveDimmer& _aboveDimmer;
+    Shared::CoinCounterView& _coinCounter;
+    Shared::BuyBoosterPopupView& _buyBoosterPopup;
+    Shared::ICurrencyInventory& _inventory;
+    const Shared::IFeatureUnlockManager& _features;
+    Shared::TutorialFunnelManager& _funnel;
+    Switcher::GameRoundStatistics& _round;
+    Audio::IAudioService& _audio;
+
+    bool _isChoosing = false; // a target, or whether to shuffle
+    bool _nextBoosterFree = false;
+    Engine::Connection _clicked;
+    Engine::Connection _bought;
+    std::array<Engine::Connection, 2> _level;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Game

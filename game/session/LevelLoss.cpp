@@ -1,0 +1,218 @@
+#include "game/session/LevelLoss.h"
+
+#include "analytics/GameRoundStatistics.h"
+#include "analytics/events/Meta.h"
+#include "core/CurrentApplicationSessionData.h"
+#include "core/audio/AudioService.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/IOnlineEventManager.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/LifeManager.h"
+#include "game/SwitcherGameController.h"
+#include "game/hud/GameScreenView.h"
+#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/session/GamePluginManager.h"
+#include "game/session/IRaceSave.h"
+#include "game/session/LevelTracking.h"
+#include "game/session/OutOfMovesController.h"
+#include "game/session/WayHome.h"
+#include "game/views/LoadedLevelContainer.h"
+#include "levelstart/OutOfLivesPopupController.h"
+#include "levelstart/PlayPopupController.h"
+#include "levelstart/PlayPopupView.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/screen/Navigation.h"
+#include "ui/views/CoinCounterView.h"
+
+#include <algorithm>
+
+namespace Vorsk::Game
+{
+
+using Audio::AudioEvents;
+using Shared::Consumable;
+using Shared::Online::EventId;
+
+LevelLoss::LevelLoss(SwitcherGameController& board, GameScreenView& hud, OutOfMovesController& outOfMoves,
+                     LooneyTunesCircleManager& iris, GamePluginManager& plugins, LevelTracking& tracking,
+                     Switcher::GameRoundStatistics& round, const LoadedLevelContainer& loadedLevel,
+                     Shared::ILevelProgressionManager& progression, Shared::ICurrencyInventory& inventory,
+                     const Shared::LifeManager& lives, Shared::IShopController& shop,
+                     Shared::LevelContextConfigurator& contextConfigurator,
+                     Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
+                     Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
+                     std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
+                     Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
+                     WayHome& wayHome)
+    : _board(board)
+    , _hud(hud)
+    , _outOfMoves(outOfMoves)
+    , _iris(iris)
+    , _plugins(plugins)
+    , _tracking(tracking)
+    , _round(round)
+    , _loadedLevel(loadedLevel)
+    , _progression(progression)
+    , _inventory(inventory)
+    , _lives(lives)
+    , _shop(shop)
+    , _contextConfigurator(contextConfigurator)
+    , _playPopup(playPopup)
+    , _outOfLives(outOfLives)
+    , _coinCounter(coinCounter)
+    , _events(std::move(events))
+    , _raceSaves(std::move(raceSaves))
+    , _meta(meta)
+    , _sessionData(sessionData)
+    , _audio(audio)
+    , _wayHome(wayHome)
+    , _choices{outOfMoves.ContinuePressed.Connect(
+                   [this](int cost, int moves, std::vector<Switcher::GridItemType> spawn)
+                   { return ContinueAsync(cost, moves, std::move(spawn)); }),
+               outOfMoves.QuitClicked.Connect([this] { _tasks.Start(DeclineAsync()); }),
+               hud.bottomBarView->QuitButtonClicked.Connect([this] { _tasks.Start(QuitAsync()); }),
+               playPopup.PlayPopup().OutOfLivesTrigger.Connect([this] { _tasks.Start(OfferLivesAsync()); })}
+{
+}
+
+void LevelLoss::FollowLevel(bool isReplay)
+{
+    _level = {};
+    if (isReplay)
+        return;
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    _level = {simulation.LevelFailed.Connect([this] { _tasks.Start(OfferMovesAsync()); }),
+              simulation.NoMorePossibleMoves.Connect([this] { _tasks.Start(EndWithoutMovesAsync()); })};
+}
+
+bool LevelLoss::IsPetLevel() const
+{
+    return _loadedLevel.LevelData().Config->ZandorMode;
+}
+
+bool LevelLoss::IsLureLevel() const
+{
+    return _loadedLevel.LevelData().Config->PetModeType == Switcher::ZandorModeType::Lure;
+}
+
+// --- No moves are left
+
+Engine::Task<> LevelLoss::OfferMovesAsync()
+{
+    _audio.PlayEvent(AudioEvents::LevelFail);
+    for (const AudioEvents music :
+         {AudioEvents::GameMusic, AudioEvents::GameMusicPetSave, AudioEvents::GameMusicPetLure})
+        _audio.StopEvent(music);
+    co_await _hud.ShowOutOfMovesSwipe();
+    _hud.HideBottomBar();
+    _hud.HideTopBar();
+    if (IsPetLevel())
+        co_await _iris.LooneyToonsSequence(IsLureLevel());
+    _outOfMoves.ShowContinueSwipe();
+}
+
+Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Switcher::GridItemType> spawn)
+{
+    _audio.PlayEvent(AudioEvents::GenericClick);
+    if (!_inventory.Withdraw(Consumable::Coin, cost, "buy_extramoves"))
+    {
+        _shop.Start(true, true);
+        co_return false;
+    }
+    _meta.UiInteraction("OutOfMovesPopup", "Accepted");
+    _outOfMoves.HideContinueSwipe();
+    if (!IsPetLevel())
+    {
+        _audio.PlayEvent(AudioEvents::LevelStart);
+        _audio.PlayEvent(AudioEvents::GameMusic);
+    }
+    else
+    {
+        if (!IsLureLevel())
+            _audio.PlayEvent(AudioEvents::ZandorStartSave);
+        _audio.PlayEvent(IsLureLevel() ? AudioEvents::GameMusicPetLure : AudioEvents::GameMusicPetSave);
+        co_await _iris.ReverseLooneyToonsSequence(false);
+    }
+    _hud.ShowBottomBar();
+    _hud.ShowTopBar();
+    _round.EndOfGameContinue();
+    co_await _board.ContinueAsync(moves, std::move(spawn));
+    co_return true;
+}
+
+Engine::Task<> LevelLoss::DeclineAsync()
+{
+    if (IsPetLevel())
+        co_await _iris.ReverseLooneyToonsSequence(true);
+    _sessionData.GameLost();
+    _tracking.TrackEndLevel(LevelEndReason::Failed);
+    _audio.PlayEvent(AudioEvents::GenericClick);
+    _outOfMoves.HideContinueSwipe();
+
+    const bool isRacing = std::ranges::any_of(_events, [](const auto* events)
+                                              { return events->Status(EventId::AgilityRace).has_value(); });
+    if (isRacing)
+    {
+        const auto save = std::ranges::find_if(_raceSaves, [](const IRaceSave* save)
+                                               { return save->CanSaveRace(EventId::AgilityRace); });
+        if (save == _raceSaves.end())
+            co_return co_await QuitToWorld(false);
+        co_await (*save)->SaveRaceAsync(EventId::AgilityRace);
+    }
+    if (!co_await RetryAsync())
+        co_await QuitToWorld(false);
+}
+
+// --- Nothing on the board can be moved
+
+Engine::Task<> LevelLoss::EndWithoutMovesAsync()
+{
+    co_await _hud.ShowNoMorePossibleMovesSwipe();
+    _hud.HideTopBar();
+    _hud.HideBottomBar();
+    if (co_await RetryAsync())
+        co_return;
+    _tracking.TrackEndLevel(LevelEndReason::Failed);
+    co_await QuitToWorld(false);
+}
+
+// --- The ways out
+
+Engine::Task<bool> LevelLoss::RetryAsync()
+{
+    co_await _contextConfigurator.Config(_playPopup.Context());
+    co_return co_await _playPopup.Show(*_loadedLevel.LevelData().Config, true);
+}
+
+Engine::Task<> LevelLoss::QuitAsync()
+{
+    if (_progression.CurrentLevel() < 2)
+        co_return;
+    _tracking.TrackEndLevel(LevelEndReason::Quit);
+    co_await QuitToWorld(true);
+}
+
+Engine::Task<> LevelLoss::QuitToWorld(bool fromButton)
+{
+    const Switcher::IGoalsHandler& goals = _board.GoalsHandler();
+    _round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
+                     _board.Simulation().Moves().Amount());
+    _progression.CurrentLevelLose();
+    co_await _plugins.OnGameQuitToWorld(fromButton);
+    auto context = std::make_shared<Shared::GameToWorldContext>();
+    context->Empty = false;
+    co_await _wayHome.LoadWorldAsync(std::move(context));
+}
+
+// The player wants to try it again and has no life left.
+Engine::Task<> LevelLoss::OfferLivesAsync()
+{
+    if (_lives.HasLives())
+        co_return;
+    _tasks.Start(_coinCounter.Show(true));
+    co_await _outOfLives.Start();
+    _tasks.Start(_coinCounter.Hide(true));
+}
+
+} // namespace Vorsk::Game

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "economy/GameToWorldContext.h"
+#include "engine/base/TaskScope.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+class ICurrencyInventory;
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class IUserProfileManager;
+class LifeManager;
+class UserStatsManager;
+struct WorldToGameContext;
+
+namespace Online
+{
+class IRPCHandler;
+}
+} // namespace Vorsk::Shared
+
+namespace Vorsk::Switcher
+{
+class GameRoundStatistics;
+}
+
+namespace Vorsk::Game
+{
+
+class CoinRewardCalculator;
+class GamePluginManager;
+class LevelTracking;
+class LoadedLevelContainer;
+class SwitcherGameController;
+
+// What a won level changes for the player: his progress, his streak, his lives and his coins.
+class LevelResult
+{
+public:
+    LevelResult(SwitcherGameController& board, const LoadedLevelContainer& loadedLevel,
+                CoinRewardCalculator& rewards, LevelTracking& tracking, Switcher::GameRoundStatistics& round,
+                const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
+                const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
+                Shared::LifeManager& lives, Shared::UserStatsManager& stats,
+                const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
+                Dorvik::Events::Meta& meta, const Shared::WorldToGameContext& context);
+
+    // Once the goals are reached, and all of it at once: nobody loses a won level by closing the game.
+    void RecordWin(int movesLeft);
+    // Adds what the end of the level has brought besides. Answers all that the level pays.
+    std::int32_t PayOut();
+    std::shared_ptr<Shared::GameToWorldContext> MakeContext(std::int32_t coins) const;
+
+    // The one that the level took.
+    void ReturnLife();
+
+    // A pet level that also feeds the pets at home.
+    bool HasUnlockedZandorRewards() const;
+
+private:
+    void ReportDuelProgress();
+
+    SwitcherGameController& _board;
+    const LoadedLevelContainer& _loadedLevel;
+    CoinRewardCalculator& _rewards;
+    LevelTracking& _tracking;
+    Switcher::GameRoundStatistics& _round;
+    const GamePluginManager& _plugins;
+    Shared::ILevelProgressionManager& _progression;
+    const Shared::IFeatureUnlockManager& _features;
+    Shared::ICurrencyInventory& _inventory;
+    Shared::LifeManager& _lives;
+    Shared::UserStatsManager& _stats;
+    const Shared::IUserProfileManager& _profiles;
+    Shared::Online::IRPCHandler& _rpcHandler;
+    Dorvik::Events::Meta& _meta;
+    const Shared::WorldToGameContext& _context;
+    std::int32_t _paid = 0;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Game

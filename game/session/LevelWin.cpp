@@ -1,0 +1,190 @@
+#include "game/session/LevelWin.h"
+
+#include "core/CurrentApplicationSessionData.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/CoinRewardCalculator.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/WorldToGameContext.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Stage.h"
+#include "game/SwitcherGameController.h"
+#include "game/hud/GameScreenView.h"
+#include "game/hud/InGamePlayerAnimation.h"
+#include "game/session/GamePluginManager.h"
+#include "game/session/InGameBoosters.h"
+#include "game/session/LevelResult.h"
+#include "game/session/WayHome.h"
+#include "game/session/WinScreenView.h"
+#include "game/themes/GameThemeManager.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
+#include "game/views/LoadedLevelContainer.h"
+#include "game/views/SwitcherGridView.h"
+#include "people/ExtraLifeManager.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/lookups/LocalizationUtil.h"
+
+#include <algorithm>
+#include <string>
+
+namespace Vorsk::Game
+{
+
+using Audio::AudioEvents;
+using namespace std::chrono_literals;
+
+namespace
+{
+
+// At the last level before it, the first rescue is told about by others.
+constexpr int levelWithoutDialogue = 5;
+
+} // namespace
+
+LevelWin::LevelWin(Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
+                   GameScreenView& hud, WinScreenView& winScreen, GameThemeManager& themes,
+                   InGamePlayerAnimation& avatar, InGameBoosters& boosters, CoinSwitcherSpawnHandle& coins,
+                   CoinRewardCalculator& rewards, LevelResult& result, GamePluginManager& plugins,
+                   const LoadedLevelContainer& loadedLevel, const Shared::WorldToGameContext& context,
+                   const Shared::ILevelProgressionManager& progression,
+                   std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
+                   const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
+                   Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome)
+    : _stage(stage)
+    , _board(board)
+    , _gridView(gridView)
+    , _hud(hud)
+    , _winScreen(winScreen)
+    , _themes(themes)
+    , _avatar(avatar)
+    , _boosters(boosters)
+    , _coins(coins)
+    , _rewards(rewards)
+    , _result(result)
+    , _plugins(plugins)
+    , _loadedLevel(loadedLevel)
+    , _context(context)
+    , _progression(progression)
+    , _extraLives(std::move(extraLives))
+    , _effects(effects)
+    , _texts(texts)
+    , _sessionData(sessionData)
+    , _haptics(haptics)
+    , _audio(audio)
+    , _wayHome(wayHome)
+{
+}
+
+void LevelWin::FollowLevel()
+{
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    _level.clear();
+    _level.push_back(simulation.LevelCompletedPre.Connect(
+        [this](int movesLeft) { return SimulationOnLevelCompletedPre(movesLeft); }));
+    _level.push_back(simulation.TriggerCelebrationCallback.Connect([this] { return PlayCelebration(); }));
+    _level.push_back(simulation.TriggerGameWonMusic.Connect(
+        [this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }));
+    _level.push_back(simulation.SwapGoalToGold.Connect(
+        [this]
+        {
+            _hud.SetupRewardContainer();
+            _hud.SetRewardCoinNumber(_rewards.GetCurrentReward());
+        }));
+    _level.push_back(simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
+                                                                 { _tasks.Start(SendSparkAsync(cell)); }));
+    _level.push_back(simulation.LevelCompletedPost.Connect([this] { SimulationOnLevelCompletedPost(); }));
+    // A touch anywhere skips the end.
+    _level.push_back(_stage.Ticked.Connect(
+        [this, &simulation]
+        {
+            if (_stage.Input.WentDown())
+                simulation.GlobalInput.Raise();
+        }));
+}
+
+std::string LevelWin::BannerText() const
+{
+    return _context.EndOfContent
+               ? _texts.GetSharedString("PlayButton_Stage",
+                                        {std::to_string(_progression.EndOfContentCurrentLevel())})
+               : _texts.GetSharedString("PlayPopup_Level", {std::to_string(_progression.CurrentLevel())});
+}
+
+Engine::Task<> LevelWin::SimulationOnLevelCompletedPre(int movesLeft)
+{
+    _boosters.DisableInGameBoosterView();
+    _winScreen.SetBannerText(BannerText());
+    _result.RecordWin(movesLeft);
+
+    _avatar.SetAvatarAnimation(GameAnimation::WonGame);
+    for (const AudioEvents music :
+         {AudioEvents::GameMusic, AudioEvents::GameMusicPetLure, AudioEvents::GameMusicPetSave})
+        _audio.StopEvent(music);
+    co_await _plugins.OnGamePreWon();
+    co_await _themes.OnGameEnd();
+}
+
+Engine::Task<> LevelWin::PlayCelebration()
+{
+    _audio.PlayEvent(AudioEvents::Petastic);
+    co_await _themes.PlayCelebrationSequence();
+    _audio.StopEvent(AudioEvents::Petastic);
+    if (CanShowTapToSkip())
+        _hud.StartTapToSkip();
+}
+
+bool LevelWin::CanShowTapToSkip() const
+{
+    return _progression.CurrentLevel() > 3 && _progression.CurrentLevel() < 8;
+}
+
+// A move that is left over flies to the cell where it turns into a power-up.
+Engine::Task<> LevelWin::SendSparkAsync(Switcher::GridCoordinate cell)
+{
+    _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
+    const auto* spark = _effects.GetParticleData(Shared::CanvasParticleType::GameWonEffect);
+    if (!spark)
+        co_return;
+    const Engine::Vec2f target = Engine::Canvas::FromScreen(
+        _stage.Screen, _gridView.Camera->ToScreen(_gridView.TransformSwitcherCoordToWorld(cell)));
+    co_await _effects.SpawnAndMoveParticle(*spark, _hud.GetMovesPos(), {target.x, target.y, 0}, "", {},
+                                           false);
+    _haptics.LightHaptic();
+}
+
+void LevelWin::SimulationOnLevelCompletedPost()
+{
+    _hud.ExitTapToSkip();
+    _sessionData.GameWon();
+    _themes.StopIfActive();
+    _coins.HideAllActiveFlyingCoinElements();
+    _effects.DisableAllActiveEffects();
+    const std::int32_t coins = _result.PayOut();
+    _hud.SetupRewardContainer();
+    _hud.SetRewardCoinNumber(coins);
+    _continueClicked = _winScreen.OnContinueClicked.Connect(
+        [this, context = _result.MakeContext(coins)] { _tasks.Start(_wayHome.LoadWorldAsync(context)); });
+    _board.SwapStateTooFullStop();
+
+    const auto& target = _context.SaveLureTarget;
+    const Switcher::LevelConfigData& level = *_loadedLevel.LevelData().Config;
+    _winScreen.Show(
+        {.CoinAmount = coins,
+         .SaveLureTarget = target,
+         .PetEnable = level.ZandorMode,
+         .PetModeType = level.PetModeType,
+         .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
+         .EndOfContent = _context.EndOfContent,
+         .WillGainExtraHeart =
+             target && std::ranges::any_of(_extraLives, [&target](const auto* friends)
+                                           { return friends->CanReceiveExtraLifeFrom(target->id); })});
+    _hud.HideTopBar();
+    _hud.HideBottomBar();
+    _audio.PlayEvent(AudioEvents::LevelComplete);
+    _audio.StopEvent(AudioEvents::GameMusic);
+    _audio.StopEvent(AudioEvents::GameCelebrateMusic);
+}
+
+} // namespace Vorsk::Game

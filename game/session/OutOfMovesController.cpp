@@ -1,0 +1,244 @@
+#include "game/session/OutOfMovesController.h"
+
+#include "analytics/events/Meta.h"
+#include "core/VorskHaptics.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/IOnlineEventManager.h"
+#include "economy/LifeManager.h"
+#include "economy/ProductCatalogue.h"
+#include "economy/TimedOfferManger.h"
+#include "economy/WorldToGameContext.h"
+#include "game/SwitcherGameController.h"
+#include "game/session/IWorldEventManager.h"
+#include "game/session/OutOfMovesView.h"
+#include "game/session/StaggeredEgpSettings.h"
+#include "people/IUserProfileManager.h"
+#include "shop/OvrinProductViewFactory.h"
+#include "shop/ShopController.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/views/CoinCounterView.h"
+
+#include <algorithm>
+
+namespace Vorsk::Game
+{
+
+using Shared::OvrinProductId;
+using Shared::Online::EventId;
+
+namespace
+{
+
+constexpr int fewGoals = 6;
+
+// What an event collects.
+Switcher::GridItemTypeColor GetCollectionKey(EventId eventId)
+{
+    return eventId == EventId::HatOfPossibility
+               ? Switcher::GridItemTypeColor{Switcher::GridItemType::Piece, Switcher::GridColor::Green}
+               : Switcher::GridItemTypeColor{Switcher::GridItemType::Bomb, Switcher::GridColor::None};
+}
+
+} // namespace
+
+OutOfMovesController::OutOfMovesController(
+    OutOfMovesView& view, const SwitcherGameController& board, const Shared::WorldToGameContext& context,
+    const Shared::ILevelProgressionManager& progression, const Shared::IFeatureUnlockManager& features,
+    const Shared::LifeManager& lives, const Shared::IUserProfileManager& profiles,
+    Shared::TimedOfferManger& offers, const Shared::OvrinProductCatalogue& catalogue,
+    const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
+    std::vector<Shared::IOnlineEventManager*> events, std::vector<IWorldEventManager*> collections,
+    const Shared::UISpriteLookup& sprites, const Shared::LocalizationUtil& texts,
+    Shared::CoinCounterView& coinCounter, Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta)
+    : _view(view)
+    , _board(board)
+    , _context(context)
+    , _progression(progression)
+    , _features(features)
+    , _lives(lives)
+    , _profiles(profiles)
+    , _offers(offers)
+    , _catalogue(catalogue)
+    , _productViews(productViews)
+    , _shop(shop)
+    , _events(std::move(events))
+    , _collections(std::move(collections))
+    , _sprites(sprites)
+    , _texts(texts)
+    , _coinCounter(coinCounter)
+    , _haptics(haptics)
+    , _meta(meta)
+    , _clicks{view.OnBuyClicked.Connect([this] { _tasks.Start(BuyAsync()); }),
+              view.egpProduct->OnBuyClicked.Connect([this] { _tasks.Start(BuyBundleAsync()); }),
+              view.OnCloseClicked.Connect([this] { Close(); })}
+{
+}
+
+void OutOfMovesController::Track(const char* interaction)
+{
+    _meta.UiInteraction("OutOfMovesPopup", interaction);
+}
+
+// --- The offer
+
+bool OutOfMovesController::IsNearlyWon() const
+{
+    const Switcher::IGoalsHandler& goals = _board.GoalsHandler();
+    return !_context.SaveLureTarget && !goals.GetCurrentGoalItems().empty() &&
+           goals.RemainingGoals() < fewGoals;
+}
+
+void OutOfMovesController::ShowContinueSwipe()
+{
+    _offers.UpdateAllOffers(Shared::CalledFromData::OutOfMoves);
+    _haptics.LightHaptic();
+    Track("Opened");
+
+    const EgpSetting& tier = StaggeredEgpSettings::Get(_egpsBought);
+    const int bonus = StaggeredEgpSettings::FetchMovesStaggering(_progression.CurrentLevelAttempt());
+    _movesToAdd = tier.AddedMoves + bonus;
+    _continueState = FindLoss();
+    _isOpen = true;
+    SetupEgpProduct();
+    _tasks.Start(_coinCounter.Show(false));
+    const auto& target = _context.SaveLureTarget;
+    _tasks.Start(_view.Show({.Moves = tier.AddedMoves,
+                             .Bonus = bonus,
+                             .Items = tier.GivenItems,
+                             .Cost = tier.Cost,
+                             .NextCost = StaggeredEgpSettings::Get(_egpsBought + 1).Cost,
+                             .GoalsLeft = IsNearlyWon() ? _board.GoalsHandler().GetCurrentGoalItems()
+                                                        : std::vector<Switcher::Goal>(),
+                             .Avatar = _profiles.PlayerUserProfile().avatar,
+                             .Pet = target ? target->pet : std::nullopt}));
+}
+
+void OutOfMovesController::HideContinueSwipe()
+{
+    _isOpen = false;
+    _tasks.Start(_coinCounter.Hide(true));
+    _view.Hide();
+}
+
+void OutOfMovesController::SetupEgpProduct()
+{
+    const bool isOffered = _offers.CanShowBundle(OvrinProductId::RescueBundle1);
+    _view.egpProduct->Owner().SetActive(isOffered);
+    if (!isOffered)
+        return;
+    _productViews.FillViewWithoutItems(*_view.egpProduct,
+                                       *_catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1));
+    _view.egpProduct->SetOfferExpiration(_offers.GetExpirationDate(OvrinProductId::RescueBundle1));
+    _view.egpProductFullMoveText->Content = "+" + std::to_string(_movesToAdd) + " " +
+                                            _texts.GetSharedString("ShopBundleName_RescueBundle_MoreMoves");
+}
+
+Engine::Task<> OutOfMovesController::BuyAsync()
+{
+    if (_isOpen)
+        co_await ContinueAsync(StaggeredEgpSettings::Get(_egpsBought).Cost);
+}
+
+Engine::Task<> OutOfMovesController::BuyBundleAsync()
+{
+    if (!_isOpen ||
+        !co_await _shop.OnBuyClickedAsync(*_catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1)))
+        co_return;
+    _offers.DisableRescueBundle();
+    _view.egpProduct->Owner().SetActive(false);
+    co_await ContinueAsync(0);
+}
+
+Engine::Task<> OutOfMovesController::ContinueAsync(int cost)
+{
+    _isOpen = false;
+    auto goesOn = ContinuePressed.Ask(cost, _movesToAdd, StaggeredEgpSettings::Get(_egpsBought).GivenItems);
+    if (goesOn && co_await std::move(*goesOn))
+        ++_egpsBought;
+    else
+        _isOpen = true;
+}
+
+// --- The way out
+
+void OutOfMovesController::Close()
+{
+    if (!_isOpen)
+        return;
+    if (_continueState == ContinueState::GiveUp)
+    {
+        _isOpen = false;
+        Track("Closed");
+        return QuitClicked.Raise();
+    }
+    const EventId collection =
+        _continueState == ContinueState::LifeLossOnly ? EventId::None : FindCollection();
+    ThreatenedLoss loss{.Text = LossText(_continueState, collection), .IsLife = !_lives.InfiniteLives};
+    if (_continueState == ContinueState::StreakLose)
+        loss.Streak = _progression.CachedLevelStreak();
+    loss.IsRace = _continueState == ContinueState::RaceLose;
+    if (collection != EventId::None)
+    {
+        loss.EventItem = _sprites.RequestCollectionSprite(GetCollectionKey(collection));
+        loss.EventItems = CountCollected(collection);
+    }
+    _view.ShowLoss(loss);
+    _continueState = ContinueState::GiveUp;
+}
+
+OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
+{
+    if (_features.HasUnlocked(Shared::FeatureId::LevelStreak, false) && _progression.CachedLevelStreak() > 0)
+        return ContinueState::StreakLose;
+    if (std::ranges::any_of(_events, [](const auto* events)
+                            { return events->Status(EventId::AgilityRace).has_value(); }))
+        return ContinueState::RaceLose;
+    if (FindCollection() != EventId::None)
+        return ContinueState::EventLossOnly;
+    return _lives.InfiniteLives ? ContinueState::GiveUp : ContinueState::LifeLossOnly;
+}
+
+EventId OutOfMovesController::FindCollection() const
+{
+    for (const EventId eventId : {EventId::HatOfPossibility, EventId::BombBlast})
+        if (CountCollected(eventId) > 0 &&
+            std::ranges::any_of(_collections, [eventId](const IWorldEventManager* collections)
+                                { return collections->IsParticipating(eventId); }))
+            return eventId;
+    return EventId::None;
+}
+
+int OutOfMovesController::CountCollected(EventId eventId) const
+{
+    const auto& collected = _board.Simulation().Statistics().CollectedItems;
+    const auto found = collected.find(GetCollectionKey(eventId));
+    return found == collected.end() ? 0 : found->second;
+}
+
+std::string OutOfMovesController::EventText(EventId collection) const
+{
+    if (collection == EventId::BombBlast)
+        return _texts.GetCoreString("OutOfMoves_Bomb");
+    if (collection == EventId::HatOfPossibility)
+        return _texts.GetCoreString("OutOfMoves_Pieces");
+    return _lives.InfiniteLives ? "" : _texts.GetCoreString("OutOfMoves_Life");
+}
+
+// With lives that run out, one of them is named too, unless there are collected items to name.
+std::string OutOfMovesController::LossText(ContinueState state, EventId collection) const
+{
+    const std::string lost = state == ContinueState::StreakLose ? _texts.GetCoreString("OutOfMoves_WinStreak")
+                             : state == ContinueState::RaceLose ? _texts.GetCoreString("OutOfMoves_Race")
+                                                                : EventText(collection);
+    const std::string more =
+        state == ContinueState::LifeLossOnly
+            ? ""
+            : EventText(state == ContinueState::EventLossOnly ? EventId::None : collection);
+    return more.empty() ? _texts.GetCoreString("OutOfMoves_YouWillLose", {lost})
+                        : _texts.GetCoreString("OutOfMoves_YouWillLoseAnd", {lost, more});
+}
+
+} // namespace Vorsk::Game

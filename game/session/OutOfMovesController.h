@@ -1,0 +1,123 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/EventId.h"
+#include "switcher/board/GridItemType.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class VorskHaptics;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+class CoinCounterView;
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class IOnlineEventManager;
+class IUserProfileManager;
+class LifeManager;
+class LocalizationUtil;
+class OvrinProductCatalogue;
+class OvrinProductViewFactory;
+class ShopController;
+class TimedOfferManger;
+struct UISpriteLookup;
+struct WorldToGameContext;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::Game
+{
+
+class IWorldEventManager;
+class OutOfMovesView;
+class SwitcherGameController;
+
+// Offers more moves after the last one. Who declines is told once what that costs him. The session takes the
+// coins and gives the moves.
+class OutOfMovesController
+{
+public:
+    OutOfMovesController(OutOfMovesView& view, const SwitcherGameController& board,
+                         const Shared::WorldToGameContext& context,
+                         const Shared::ILevelProgressionManager& progression,
+                         const Shared::IFeatureUnlockManager& features, const Shared::LifeManager& lives,
+                         const Shared::IUserProfileManager& profiles, Shared::TimedOfferManger& offers,
+                         const Shared::OvrinProductCatalogue& catalogue,
+                         const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
+                         std::vector<Shared::IOnlineEventManager*> events,
+                         std::vector<IWorldEventManager*> collections, const Shared::UISpriteLookup& sprites,
+                         const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter,
+                         Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta);
+
+    // Coins, moves, and the power-ups that come along. Answers whether the player goes on.
+    Engine::Query<Engine::Task<bool>(int, int, std::vector<Switcher::GridItemType>)> ContinuePressed;
+    // The player gives the level up.
+    Engine::Event<> QuitClicked;
+
+    void ShowContinueSwipe();
+    void HideContinueSwipe();
+
+private:
+    enum class ContinueState
+    {
+        AddMoves = 0,
+        StreakLose = 1,
+        RaceLose = 2,
+        EventLossOnly = 3,
+        LifeLossOnly = 4,
+        GiveUp = 5
+    };
+
+    bool IsNearlyWon() const;
+    void SetupEgpProduct();
+    Engine::Task<> BuyAsync();
+    Engine::Task<> BuyBundleAsync();
+    Engine::Task<> ContinueAsync(int cost);
+    void Close();
+    ContinueState FindLoss() const;
+    // The first event that runs and that something was collected for, or None.
+    Shared::Online::EventId FindCollection() const;
+    int CountCollected(Shared::Online::EventId eventId) const;
+    std::string LossText(ContinueState state, Shared::Online::EventId collection) const;
+    std::string EventText(Shared::Online::EventId collection) const;
+    void Track(const char* interaction);
+
+    OutOfMovesView& _view;
+    const SwitcherGameController& _board;
+    const Shared::WorldToGameContext& _context;
+    const Shared::ILevelProgressionManager& _progression;
+    const Shared::IFeatureUnlockManager& _features;
+    const Shared::LifeManager& _lives;
+    const Shared::IUserProfileManager& _profiles;
+    Shared::TimedOfferManger& _offers;
+    const Shared::OvrinProductCatalogue& _catalogue;
+    const Shared::OvrinProductViewFactory& _productViews;
+    Shared::ShopController& _shop;
+    std::vector<Shared::IOnlineEventManager*> _events; // none while there are no events
+    std::vector<IWorldEventManager*> _collections;
+    const Shared::UISpriteLookup& _sprites;
+    const Shared::LocalizationUtil& _texts;
+    Shared::CoinCounterView& _coinCounter;
+    Core::VorskHaptics& _haptics;
+    Dorvik::Events::Meta& _meta;
+
+    ContinueState _continueState = ContinueState::AddMoves;
+    bool _isOpen = false; // takes touches
+    int _movesToAdd = 0;
+    int _egpsBought = 0; // in this scene
+    std::array<Engine::Connection, 3> _clicks;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Game

@@ -1,0 +1,107 @@
+#include "game/session/Session.h"
+
+#include "analytics/GameRoundStatistics.h"
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/events/GamePlay.h"
+#include "analytics/events/Meta.h"
+#include "core/CurrentApplicationSessionData.h"
+#include "core/KeyValueStore.h"
+#include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
+#include "economy/CoinRewardCalculator.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/IOnlineEventManager.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/LevelDataLoader.h"
+#include "economy/LifeManager.h"
+#include "economy/ProductCatalogue.h"
+#include "economy/TimedOfferManger.h"
+#include "engine/base/Application.h"
+#include "engine/base/Container.h"
+#include "engine/base/Device.h"
+#include "engine/stage/Stage.h"
+#include "game/GoalsAndMoves.h"
+#include "game/SwitcherGameController.h"
+#include "game/hud/BoosterUnlockedView.h"
+#include "game/hud/GameScreenView.h"
+#include "game/hud/InGamePlayerAnimation.h"
+#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/session/GamePluginManager.h"
+#include "game/session/GameSessionController.h"
+#include "game/session/IRaceSave.h"
+#include "game/session/IWorldEventManager.h"
+#include "game/session/InGameBoosters.h"
+#include "game/session/LevelLoss.h"
+#include "game/session/LevelResult.h"
+#include "game/session/LevelTracking.h"
+#include "game/session/LevelWin.h"
+#include "game/session/OutOfMovesController.h"
+#include "game/session/OutOfMovesView.h"
+#include "game/session/TutorialSteps.h"
+#include "game/session/WayHome.h"
+#include "game/session/WinScreenView.h"
+#include "game/themes/GameThemeManager.h"
+#include "game/tutorial/GameHandTutorial.h"
+#include "game/tutorial/GameScreenDimmer.h"
+#include "game/tutorial/GameSelectiveDimTutorial.h"
+#include "game/tutorial/GameTextTutorialPop.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
+#include "game/views/LoadedLevelContainer.h"
+#include "game/views/SwitcherGridView.h"
+#include "levelstart/BuyBoosterPopupView.h"
+#include "levelstart/OutOfLivesPopupController.h"
+#include "levelstart/PlayPopupController.h"
+#include "online/IRPCHandler.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserStatsManager.h"
+#include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetFactory.h"
+#include "shop/OvrinProductViewFactory.h"
+#include "shop/ShopController.h"
+#include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/lookups/GoalIconFactory.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/AboveDimmer.h"
+#include "ui/screen/FrameTimeTracker.h"
+#include "ui/views/CoinCounterView.h"
+
+namespace Vorsk::Game
+{
+
+void AddSession(Engine::ComponentRegistry& components)
+{
+    components.Add<OutOfMovesView>();
+    components.Add<WinScreenView>();
+}
+
+void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, Engine::Object& scene)
+{
+    Engine::Object& screens =
+        scene.Stage().Build(assets.Get<Engine::Template>("game/session/Screens")->Root(), scene);
+    builder.Instance(*screens.FindInTree<OutOfMovesView>());
+    builder.Instance(*screens.FindInTree<WinScreenView>());
+    builder.Instance(*screens.FindInTree<BoosterUnlockedView>());
+    builder.Instance(*screens.FindInTree<LooneyTunesCircleManager>());
+    builder.Instance(*scene.FindInTree<GameThemeManager>());
+
+    builder.Single<Switcher::GameRoundStatistics>();
+    builder.Single<Shared::FrameTimeTracker>();
+    builder.Single<InGamePlayerAnimation>();
+    builder.Single<WayHome>();
+    builder.Single<GamePluginManager>();
+    builder.Single<LevelTracking>();
+    builder.Single<LevelResult>();
+    builder.Single<TutorialSteps>();
+    builder.Single<InGameBoosters>();
+    builder.Single<OutOfMovesController>();
+    builder.Single<LevelWin>();
+    builder.Single<LevelLoss>();
+    builder.Single<GameSessionController>();
+}
+
+} // namespace Vorsk::Game
