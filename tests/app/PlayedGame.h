@@ -190,6 +190,18 @@ public:
         return false;
     }
 
+    // Swaps two cells, taps one, or the screen.
+    void TouchBoard(const std::vector<Switcher::GridCoordinate>& cells)
+    {
+        const auto& board = *Root->Stage().Root().FindInTree<Game::SwitcherGridView>();
+        const auto pixelOf = [&](Switcher::GridCoordinate cell)
+        { return board.Camera->ToScreen(board.Layout().GetWorldPosition(cell)); };
+        if (cells.empty())
+            Touch({270, 480}, {270, 480});
+        else
+            Touch(pixelOf(cells.front()), pixelOf(cells.back()));
+    }
+
     // Plays the open level to its end, and leaves it.
     void PlayLevel(const std::function<Switcher::MatchFound(Switcher::SwitcherSimulation&)>& choose)
     {
@@ -202,10 +214,14 @@ public:
             Step(40);
             if (isOver() || LeaveLevelEnd() || !controller.Simulation().IdleState().IsGridIdle())
                 continue;
-            const auto& board = *Root->Stage().Root().FindInTree<Game::SwitcherGridView>();
-            const Switcher::MatchFound swap = choose(controller.Simulation());
-            Touch(board.Camera->ToScreen(board.Layout().GetWorldPosition(swap.first)),
-                  board.Camera->ToScreen(board.Layout().GetWorldPosition(swap.second)));
+            const Switcher::TutorialHandler& lesson = controller.Simulation().Tutorial();
+            if (lesson.IsTutorialActive())
+                TouchBoard(lesson.CurrentTutorialStep().MatchingTiles);
+            else
+            {
+                const Switcher::MatchFound swap = choose(controller.Simulation());
+                TouchBoard({swap.first, swap.second});
+            }
         }
     }
 
