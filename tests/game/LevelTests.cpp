@@ -161,7 +161,7 @@ TEST_F(Levels, ALostLevelIsPlayedAgain)
     const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
     for (int frame = 0; frame < 600 && !line.Result->IsActive(); ++frame)
         Step();
-    EXPECT_EQ(line.Title->Content, "So close!");
+    EXPECT_EQ(line.Title->Content, "Not this time.");
     Step(60);
     Show("lost");
     Tap({0, 0});
