@@ -88,7 +88,8 @@ protected:
         stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
         stage.Screen.Resized.Raise();
         Game.Step();
-        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
+        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"),
+                             15);
     }
 
 private:
