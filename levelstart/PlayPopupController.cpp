@@ -247,6 +247,7 @@ void PlayPopupController::PlayClicked()
     _meta.LivesChanged(_lives.Life(), -1, "level_start");
     _contextConfigurator.UpdateWinStreak(*_context);
     _context->Multiplier = CollectMultiplier(0);
+    _takenBoosters.clear();
     if (BoostersUnlockNow())
         _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
     else
@@ -261,10 +262,24 @@ void PlayPopupController::PlayClicked()
 void PlayPopupController::TakeBoosters()
 {
     for (const Consumable booster : PreGameBoosters)
-        if (IsInfinite(booster)
-                ? !IsChosen(booster)
-                : IsChosen(booster) && !_inventory.Withdraw(booster, 1, "consume_pregamebooster"))
-            _context->TogglePreGameBooster(booster);
+        if (IsInfinite(booster))
+        {
+            if (!IsChosen(booster))
+                _context->TogglePreGameBooster(booster);
+        }
+        else if (IsChosen(booster))
+        {
+            if (_inventory.Withdraw(booster, 1, "consume_pregamebooster"))
+                _takenBoosters.push_back(booster);
+            else
+                _context->TogglePreGameBooster(booster);
+        }
+}
+
+void PlayPopupController::ReturnBoosters()
+{
+    for (const Consumable booster : std::exchange(_takenBoosters, {}))
+        _inventory.Deposit(booster, 1, "return_pregamebooster");
 }
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()
@@ -273,9 +288,11 @@ Engine::Task<> PlayPopupController::OpenLevelAsync()
     Track("Closed");
     const Engine::Task<> level = _sceneLoader.LoadGameAsync(_context);
     co_await level.WhenDone();
+    if (!level.HasFailed())
+        co_return;
     // The scene before it is still there.
-    if (level.HasFailed())
-        co_await _loadingScreen.FadeOutAsync(0.25f);
+    ReturnBoosters();
+    co_await _loadingScreen.FadeOutAsync(0.25f);
 }
 
 // Levels that lure a pet begin with a story about it.

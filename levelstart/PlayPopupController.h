@@ -8,6 +8,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 namespace Vorsk::Dorvik::Events
 {
@@ -58,6 +59,8 @@ public:
 
     void BoosterClicked(Consumable booster);
     void PlayClicked();
+    // For a level that can't be played after all.
+    void ReturnBoosters();
 
     // How many times over the next level counts.
     int CollectMultiplier(int base) const;
@@ -102,6 +105,7 @@ private:
     IUserProfileManager& _profiles;
     const SaveLureManager& _saveLure;
 
+    std::vector<Consumable> _takenBoosters; // into the last level, and not for free
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.
     bool _fromGame = false;

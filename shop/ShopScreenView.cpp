@@ -69,8 +69,8 @@ void ShopScreenView::RemoveProductView(const OvrinProduct& product)
 
 void ShopScreenPopupView::Show()
 {
+    Owner().Get<Popup>().Show(); // first, or it takes itself for one that hasn't gone yet
     ShopScreenView::Show();
-    Owner().Get<Popup>().Show();
 }
 
 void ShopScreenPopupView::Hide()

@@ -37,6 +37,12 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     EXPECT_EQ(Owned(Consumable::PreGameBooster2), 2);
     EXPECT_EQ(Owned(Consumable::PreGameBooster3), 2);
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+
+    for (int i = 0; i < 2; ++i) // given back once
+        Game.Get<PlayPopupController>().ReturnBoosters();
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster2), 2);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);
 }
 
 TEST_F(LevelStart, StartsOneLevelForTwoFingers)
