@@ -12,6 +12,7 @@
 #include "game/session/Session.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "levelstart/PlayPopupController.h"
 #include "plugins/PluginPrefabLoader.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
@@ -72,6 +73,7 @@ Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
     if (const int streak = progression.CachedLevelStreak(); streak >= 0)
         progression.SetLevelStreak(streak);
     _game.Services().Get<Game::LevelResult>().ReturnLife();
+    _app.Get<PlayPopupController>().ReturnBoosters();
     _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());
 }
