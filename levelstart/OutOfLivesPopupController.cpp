@@ -43,6 +43,7 @@ Engine::Task<> OutOfLivesPopupController::Start()
 Engine::Task<> OutOfLivesPopupController::BuyLives()
 {
     // They may have grown back while the popup was open.
+    _lives.CheckGenerateLife();
     if (_lives.HasMaxLives())
         co_return ShowLives();
     if (_inventory.Withdraw(Consumable::Coin, Amount, "buy_lives"))

@@ -240,6 +240,7 @@ void PlayPopupController::CurrencyInventoryOnCurrencyChanged(Consumable consumab
 // level.
 void PlayPopupController::PlayClicked()
 {
+    _lives.CheckGenerateLife(); // only home does so by itself
     if (!_lives.HasLives())
         return _playPopup.OutOfLivesTrigger.Raise();
     Track("Accepted");

@@ -1,4 +1,5 @@
 #include "app/PlayerAtHome.h"
+#include "core/KeyValueStore.h"
 #include "economy/EndlessOffersManager.h"
 #include "economy/StoreOfferManager.h"
 #include "engine/stage/GoldenPicture.h"
@@ -136,6 +137,20 @@ TEST_F(LevelStart, OffersLivesThatHaveRunOutMeanwhile)
     Tap(*View<PlayPopupView>().playButtonView);
     EXPECT_TRUE(Game.StepUntilIn("Game"));
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
+
+// As after a long level, where nobody has counted.
+TEST_F(LevelStart, OffersNoLivesToWhomOneHasGrownBack)
+{
+    OpenPlayPopup();
+    Game.Get<LifeManager>().SetLife(0);
+    auto& preferences = Game.Get<Core::IKeyValueStore>();
+    const std::int64_t start = std::stoll(preferences.GetString("LifeUptime", ""));
+    preferences.SetString("LifeUptime", std::to_string(start - 31 * 60 * 1000));
+    Game.Get<PlayPopupController>().PlayClicked();
+    EXPECT_FALSE(View<PlayPopupView>().IsShown());
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), 0);
+    EXPECT_FALSE(View<OutOfLivesView>().Owner().IsActive());
 }
 
 TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
