@@ -73,6 +73,7 @@ struct Year
                 if (Draw(2) == 0 || HasUnanswered(player))
                     SettleBoth(player);
                 player.GoOffline();
+                player.Play(1s); // what is on its way arrives before the other device asks
                 _device = 1 - _device;
                 _devices[_device]->Settle();
             }
