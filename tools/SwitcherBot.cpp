@@ -20,9 +20,10 @@ namespace
 
 constexpr std::string_view usage =
     "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each] [--hasty]\n"
-    "             LEVEL.json...\n"
+    "             [--untaught] LEVEL.json...\n"
     "Plays N games of each level, with the seeds from N on, and with the level's moves or N.\n"
     "--pet says what it does for the pet; --each lists the moves that each game took, 0 for a lost one.\n"
+    "--untaught leaves the lessons out, which it can't follow.\n"
     "--hasty moves without a plan while the board moves, uses boosters, and lists the games that broke a rule.\n";
 
 struct Arguments
@@ -30,6 +31,7 @@ struct Arguments
     Bot::BotBatch Batch{.Threads = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()))};
     int Moves = 0; // 0 for the levels' own
     bool ListsEachGame = false;
+    bool IsUntaught = false;
     std::vector<std::string> Files;
 };
 
@@ -80,6 +82,8 @@ Arguments ParseArguments(const std::vector<std::string>& texts)
             arguments.Batch.Pet = ParsePetPlay(next());
         else if (texts[i] == "--each")
             arguments.ListsEachGame = true;
+        else if (texts[i] == "--untaught")
+            arguments.IsUntaught = true;
         else if (texts[i] == "--hasty")
             arguments.Batch.IsHasty = true;
         else if (texts[i].starts_with("-"))
@@ -98,22 +102,24 @@ struct Levels
     std::vector<Switcher::LevelData> Data;
 };
 
-Levels LoadLevels(const std::vector<std::string>& files, int moves)
+Levels LoadLevels(const Arguments& arguments)
 {
     Levels levels;
-    for (const std::string& file : files)
+    for (const std::string& file : arguments.Files)
     {
         const std::optional<std::string> text = Engine::ReadFile(file);
         if (!text)
             throw std::invalid_argument("No such file: " + file);
         Switcher::LevelData level = Switcher::ReadLevel(*text);
+        if (arguments.IsUntaught)
+            level.TutorialConfig->TutorialSteps.clear();
         if (!Bot::FastBotServer::CanPlay(level))
         {
             std::cout << "Left out, for it has a tutorial: " << file << '\n';
             continue;
         }
-        if (moves > 0)
-            level.Config->Moves = moves;
+        if (arguments.Moves > 0)
+            level.Config->Moves = arguments.Moves;
         levels.Files.push_back(file);
         levels.Data.push_back(std::move(level));
     }
@@ -123,7 +129,7 @@ Levels LoadLevels(const std::vector<std::string>& files, int moves)
 // False when games broke.
 bool Play(const Arguments& arguments)
 {
-    const Levels levels = LoadLevels(arguments.Files, arguments.Moves);
+    const Levels levels = LoadLevels(arguments);
     Bot::FastBotServer server(levels.Data);
     server.OnProgress = [](int finished, int games)
     {

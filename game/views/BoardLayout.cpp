@@ -9,6 +9,7 @@ namespace
 {
 
 constexpr float phoneAspect = 0.5625f; // 9:16
+constexpr float heightOfBoosters = 0.45f; // which would lie over the lowest row below a pet board
 
 } // namespace
 
@@ -31,9 +32,9 @@ BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, boo
     if (isZandor)
     {
         const float tallFactor = std::min(screenAspect / phoneAspect, 1.0f);
-        layout.BoardPosition = {0, -2 * tallFactor, 0};
+        layout.BoardPosition = {0, (heightOfBoosters - 2) * tallFactor, 0};
         layout.BoardRotation = {0, 0, 180};
-        layout.PetBoardPosition = {0, -0.78f * tallFactor, 0};
+        layout.PetBoardPosition = {0, (heightOfBoosters - 0.78f) * tallFactor, 0};
         layout.PetCellSize = {layout.CellSize, layout.CellSize * 0.5f};
         layout.PetGridStartPosition = {layout.GridStartPosition.x, 3 * pitch + 0.07f};
     }

@@ -25,7 +25,7 @@ FIRST_LEVEL_TO_AIM = 16
 def play(plans, games, moves=0, pet='notice'):
     """By number: won, shuffled and caught in percent, and the moves of each game that was won."""
     files = [LEVELS / f'{plan.number}.json' for plan in plans]
-    options = ['--games', games, '--threads', THREADS, '--pet', pet, '--each', *(['--moves', moves] if moves else [])]
+    options = ['--untaught', '--games', games, '--threads', THREADS, '--pet', pet, '--each', *(['--moves', moves] if moves else [])]
     output = subprocess.run(['nice', '-n', '19', BOT, *map(str, options), *files], check=True, text=True,
                             stdout=subprocess.PIPE, stderr=subprocess.DEVNULL).stdout
     results = {}

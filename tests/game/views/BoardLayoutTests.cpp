@@ -52,9 +52,9 @@ TEST(BoardLayout, MovesHighBoardsDown)
 TEST(BoardLayout, TurnsTheBoardBelowAPetBoard)
 {
     const BoardLayout layout = LayoutFor({1080, 2340}, 9, 9, true);
-    ExpectNear(layout.GetWorldPosition(GridCoordinate(0, 0)), 1.951f, 0.310f);
-    ExpectNear(layout.GetWorldPosition(GridCoordinate(8, 8)), -1.951f, -3.592f);
-    ExpectNear(layout.GetPetGridWorldPosition({0, 0}), -1.951f, 0.893f);
+    ExpectNear(layout.GetWorldPosition(GridCoordinate(0, 0)), 1.951f, 0.679f);
+    ExpectNear(layout.GetWorldPosition(GridCoordinate(8, 8)), -1.951f, -3.223f);
+    ExpectNear(layout.GetPetGridWorldPosition({0, 0}), -1.951f, 1.262f);
 }
 
 TEST(BoardLayout, FindsTheCellOfAPlaceAndRoundsHalvesToEven)
