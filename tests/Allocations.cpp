@@ -2,19 +2,23 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <malloc.h>
 #include <new>
 
 namespace
 {
 
 std::atomic<std::size_t> count = 0;
+std::atomic<std::size_t> held = 0;
 
 } // namespace
 
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept
 {
     ++count;
-    return std::malloc(size != 0 ? size : 1);
+    void* memory = std::malloc(size != 0 ? size : 1);
+    held += malloc_usable_size(memory);
+    return memory;
 }
 
 void* operator new(std::size_t size)
@@ -27,15 +31,21 @@ void* operator new(std::size_t size)
 // Inlined next to a call of new, it would look like a mismatch.
 [[gnu::noinline]] void operator delete(void* memory) noexcept
 {
+    held -= malloc_usable_size(memory);
     std::free(memory);
 }
 
 [[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
 {
-    std::free(memory);
+    operator delete(memory);
 }
 
 std::size_t Engine::AllocationCount()
 {
     return count;
+}
+
+std::size_t Engine::HeldMemory()
+{
+    return held;
 }

@@ -33,7 +33,8 @@ void GameCelebration::Initialise(const ThemedLevel& level)
 {
     _allowSkip = level.AllowSkip;
     const PetType pet = PetOf(level.Target);
-    if (!level.Config.ZandorMode || pet == PetType::NotChosen)
+    const bool showsPet = text && blueBowl && redBowl; // not every place does
+    if (!showsPet || !level.Config.ZandorMode || pet == PetType::NotChosen)
         return;
     ToggleAnimal(pet);
 

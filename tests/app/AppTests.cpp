@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "LongRun.h"
 #include "app/PlayedGame.h"
 #include "economy/WorldToGameContext.h"
@@ -10,7 +11,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <malloc.h>
 
 namespace Vorsk::Shared
 {
@@ -124,13 +124,13 @@ TEST(App, ChangesOfSceneLeaveNothingBehind)
         return CountObjects(game.Root->Stage().Root());
     };
     for (int i = 0; i < 40; ++i)
-        visit(200); // fills the pools that stay, such as the buffers of every sound channel
+        visit(200); // fills the pools that stay
     const int objects = visit(200);
-    const std::size_t memory = mallinfo2().uordblks;
+    const std::size_t memory = Engine::HeldMemory();
     for (int i = 0; i < (IsLongRun ? 200 : 20); ++i)
         EXPECT_EQ(visit(2 + i * 17 % 340), objects);
     visit(200);
-    EXPECT_LT(mallinfo2().uordblks, memory + 200'000);
+    EXPECT_LT(Engine::HeldMemory(), memory + 200'000);
 }
 
 TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
