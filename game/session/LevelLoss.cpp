@@ -187,7 +187,7 @@ Engine::Task<bool> LevelLoss::RetryAsync()
 
 Engine::Task<> LevelLoss::QuitAsync()
 {
-    if (_progression.CurrentLevel() < 2)
+    if (_progression.CurrentLevel() < 2 || _board.GoalsHandler().IsLevelCompleted()) // a won level stays won
         co_return;
     _tracking.TrackEndLevel(LevelEndReason::Quit);
     co_await QuitToWorld(true);

@@ -1,6 +1,7 @@
 #include "game/session/LevelWin.h"
 
 #include "core/CurrentApplicationSessionData.h"
+#include "core/Debug.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
@@ -27,6 +28,7 @@
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
+#include <exception>
 #include <string>
 
 namespace Vorsk::Game
@@ -122,8 +124,15 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre(int movesLeft)
     for (const AudioEvents music :
          {AudioEvents::GameMusic, AudioEvents::GameMusicPetLure, AudioEvents::GameMusicPetSave})
         _audio.StopEvent(music);
-    co_await _plugins.OnGamePreWon();
-    co_await _themes.OnGameEnd();
+    try
+    {
+        co_await _plugins.OnGamePreWon();
+        co_await _themes.OnGameEnd();
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogException(std::current_exception()); // the level is won all the same
+    }
 }
 
 Engine::Task<> LevelWin::PlayCelebration()

@@ -112,6 +112,7 @@ TEST_F(Session, IsWonWithABooster)
     WaitForBoard();
     Board().Simulation().Moves().SetAmount(3);
     ReachGoals();
+    InLevel<Game::GameScreenView>().bottomBarView->QuitButtonClicked.Raise(); // too late: it is won
     Move();
     ASSERT_TRUE(WaitForView<Game::WinScreenView>());
     EXPECT_GT(Owned(Consumable::Coin), coins);
