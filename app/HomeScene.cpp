@@ -20,6 +20,7 @@
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditor.h"
 #include "people/avatars/editor/AvatarEditorController.h"
@@ -76,6 +77,7 @@ HomeScene::~HomeScene()
 
 void HomeScene::Start()
 {
+    _tasks.Start(CollectPetAsync()); // first, for the next level asks for another pet
     _tasks.Start(ShowNextLevelAsync());
     _pet.Start();
     _tasks.Start(MakeAvatarAsync());
@@ -99,6 +101,14 @@ void HomeScene::Start()
     _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());
     _tasks.Start(_app.Get<PluginPrefabLoader>().Load(PluginType::World, _home));
+}
+
+// A won level brings home the pet that it was about, or feeds one that is here.
+Engine::Task<> HomeScene::CollectPetAsync()
+{
+    auto& pets = _app.Get<SaveLureManager>();
+    if (_services.Get<GameToWorldContext>().CompletedLevel && !pets.TryCapturePet().Success())
+        co_await pets.Progress();
 }
 
 // A new chain of offers shows itself once, but not to somebody who comes from a level.

@@ -35,6 +35,7 @@ private:
     void DressPlayButton(const Switcher::LevelConfigData& level);
     void ShowMultiplier();
     void ShowWhatIsOwned();
+    Engine::Task<> CollectPetAsync();
     Engine::Task<> ArriveAsync();
     Engine::Task<> MakeAvatarAsync();
     Engine::Task<> GrowLivesAsync();
