@@ -72,12 +72,17 @@ Engine::Task<> HomePet::MakeAsync()
     // Until the creator is ready, or the player leaves home before.
     const auto lock = workshop.Get<WorldInputToggler>().DisableInput(StateLock::PetLock);
     const PetCreatorResult made = co_await workshop.Get<PetCreatorController>().CreatePetAsync();
-    _app.Get<Engine::TaskScope>().Start(KeepAsync(_app, *made.PlayerPet));
+    // The server may have remembered the pet of a player who is back on a new device.
+    const Online::UserProfile& player = _app.Get<IUserProfileManager>().PlayerUserProfile();
+    const bool isBack = HasValidPet(&player);
+    const Online::PlayerPet pet = isBack ? *player.pet : *made.PlayerPet;
+    if (!isBack)
+        _app.Get<Engine::TaskScope>().Start(KeepAsync(_app, pet));
 
     co_await stage.Clock.DelayAsync(500ms); // until the pedestals are gone
     _workshop->Destroy();
     _view.Owner().SetActive(true);
-    co_await ComeRunningAsync(*Show(*made.PlayerPet));
+    co_await ComeRunningAsync(*Show(pet));
 }
 
 Engine::Task<> HomePet::ComeRunningAsync(PetAnimator& pet)

@@ -133,7 +133,7 @@ Engine::Task<> HomeScene::MakeAvatarAsync()
         co_return;
     AvatarEditorResult made =
         co_await _services.Get<AvatarEditorController>().CreateOrUpdateAvatarAsync({}, {});
-    if (made.CreatedOrUpdated)
+    if (made.CreatedOrUpdated && !HasSetupProfile(&player)) // the server may have remembered one meanwhile
         profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
 }
 

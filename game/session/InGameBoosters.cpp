@@ -56,6 +56,8 @@ InGameBoosters::InGameBoosters(Engine::Stage& stage, SwitcherGameController& boa
     , _audio(audio)
     , _clicked(hud.bottomBarView->OnBoosterClicked.Connect([this](Consumable booster)
                                                            { OnBoosterClicked(booster); }))
+    , _changed(inventory.CurrencyChanged.Connect([this](Consumable kind, std::int32_t, std::int32_t)
+                                                 { ShowAmount(kind); }))
 {
 }
 
@@ -69,6 +71,18 @@ void InGameBoosters::SetupButtons()
                      : _features.UnlocksAtCurrentLevel(feature) ? GameBottomBarView::FirstIsFree
                                                                 : _inventory.Amount(booster));
     }
+}
+
+// Some are bought in the middle of a level.
+void InGameBoosters::ShowAmount(Consumable booster)
+{
+    const bool isBooster = std::ranges::find(Shared::CurrencyGroup::InGameBoosters, booster) !=
+                           std::end(Shared::CurrencyGroup::InGameBoosters);
+    if (!isBooster)
+        return;
+    const Shared::FeatureId feature = ToFeatureId(booster);
+    if (_features.HasUnlocked(feature, false) && !_features.UnlocksAtCurrentLevel(feature))
+        _hud.bottomBarView->SetBoosterAmount(booster, _inventory.Amount(booster));
 }
 
 void InGameBoosters::FollowLevel()

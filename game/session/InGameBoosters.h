@@ -58,6 +58,7 @@ public:
     void DisableInGameBoosterView();
 
 private:
+    void ShowAmount(Shared::Consumable booster);
     void OnBoosterClicked(Shared::Consumable booster);
     Engine::Task<> ClickAsync(Shared::Consumable booster);
     bool MayUse(Shared::Consumable booster) const;
@@ -84,6 +85,7 @@ private:
     bool _isChoosing = false; // a target, or whether to shuffle
     bool _nextBoosterFree = false;
     Engine::Connection _clicked;
+    Engine::Connection _changed;
     Engine::Connection _bought;
     std::array<Engine::Connection, 2> _level;
     Engine::TaskScope _tasks;
