@@ -46,21 +46,6 @@ namespace Vorsk::Game
 
 using Audio::AudioEvents;
 
-namespace
-{
-
-constexpr Shared::Online::PlayerAvatar somebody{.headId = 1,
-                                                .skinToneId = 1,
-                                                .hairId = 12,
-                                                .hairColorId = 1,
-                                                .eyeColorId = 1,
-                                                .eyeBrowId = 1,
-                                                .accessoryId = -1,
-                                                .facialHairId = -1,
-                                                .facialHairColorId = -1};
-
-} // namespace
-
 GameScene::GameScene(Engine::Scope& app, const Installer& install)
     : _scene(
           app.Get<Engine::Stage>().Build(app.Get<Engine::Assets>().Get<Engine::Template>("game/Game")->Root(),
@@ -156,7 +141,7 @@ GameScreenView& GameScene::Hud()
 void GameScene::ShowLevel()
 {
     Line().Follow(Controller().Simulation());
-    const Shared::Online::UserProfile player{.avatar = somebody};
+    const Shared::Online::UserProfile player{.avatar = GameThemeManager::OnboardingAvatar};
     Hud().StartSetup(&player, nullptr, &player);
     Hud().SetAvatarAnimation(Shared::AvatarViewAnimation::Idle2, true, false);
     for (const Shared::Consumable booster : Shared::CurrencyGroup::InGameBoosters)

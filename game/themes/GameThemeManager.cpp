@@ -34,22 +34,22 @@ GameThemeType At(const std::array<GameThemeType, Count>& themes, int theme)
     return themes[static_cast<std::size_t>(theme)];
 }
 
-constexpr Shared::Online::PlayerAvatar onboardingAvatar{.headId = 1,
-                                                        .skinToneId = 1,
-                                                        .hairId = 12,
-                                                        .hairColorId = 1,
-                                                        .eyeColorId = 1,
-                                                        .eyeBrowId = 1,
-                                                        .accessoryId = -1,
-                                                        .facialHairId = -1,
-                                                        .facialHairColorId = -1};
-
 const Shared::Online::UserProfile* ToPointer(const std::optional<Shared::Online::UserProfile>& profile)
 {
     return profile ? &*profile : nullptr;
 }
 
 } // namespace
+
+const Shared::Online::PlayerAvatar GameThemeManager::OnboardingAvatar{.headId = 1,
+                                                                      .skinToneId = 1,
+                                                                      .hairId = 12,
+                                                                      .hairColorId = 1,
+                                                                      .eyeColorId = 1,
+                                                                      .eyeBrowId = 1,
+                                                                      .accessoryId = -1,
+                                                                      .facialHairId = -1,
+                                                                      .facialHairColorId = -1};
 
 GameThemeType ChooseTheme(const Switcher::LevelConfigData& level, bool endOfContent)
 {
@@ -117,7 +117,7 @@ void GameThemeManager::SetupToaster()
         return;
     }
     _saveToasterView->SetPlayerName(OnboardingCharacter);
-    _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(onboardingAvatar, place));
+    _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(OnboardingAvatar, place));
 }
 
 Engine::Task<> GameThemeManager::PlayPosterAsync()

@@ -65,6 +65,9 @@ BOOST_DESCRIBE_STRUCT(GameThemeConfig, (), (gameTheme, themeReference))
 class GameThemeManager : public Engine::Component
 {
 public:
+    // Who watches where no player is known.
+    static const Shared::Online::PlayerAvatar OnboardingAvatar;
+
     std::vector<GameThemeConfig> gameThemeConfigs;
     Engine::Ref<Engine::TimelinePlayer> _onboardingMissingPoster;
     Engine::Ref<World::SaveToasterView> _saveToasterView;
