@@ -46,4 +46,11 @@ private:
     const std::chrono::nanoseconds _monotonicStart;
 };
 
+// How long ago something was noted. A moment still to come was noted while the device's clock was wrong: it
+// counts as long past, or whoever waits for it would wait for months.
+inline Engine::DateTime::Duration TimeSince(const Engine::DateTime& moment, const Engine::DateTime& now)
+{
+    return moment <= now ? now - moment : Engine::DateTime::Duration::max();
+}
+
 } // namespace Vorsk::Core

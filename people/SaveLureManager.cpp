@@ -265,7 +265,7 @@ std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forc
     for (std::size_t i = lured.size(); i-- > 0;)
     {
         const CollectedPet& pet = lured[i];
-        if (!pet.FinishedEating() || pet.CollectedAt + LuredProtectionTime > _dates.UtcNow())
+        if (!pet.FinishedEating() || Core::TimeSince(pet.CollectedAt, _dates.UtcNow()) < LuredProtectionTime)
             continue;
         if (Core::PickIndex(Core::WeightedRandom::DefaultRandom(), 100) >= ReturnChance && !forced)
             continue;
@@ -311,7 +311,7 @@ bool SaveLureManager::IsPlayerPetEating() const
 bool SaveLureManager::IsPlayerPetLureAvailable() const
 {
     return _features.HasUnlocked(FeatureId::FirstLure, true) && !IsPlayerPetLured() &&
-           _dates.UtcNow() - _record.Data().PlayerPetLureTime > LuredProtectionTime;
+           Core::TimeSince(_record.Data().PlayerPetLureTime, _dates.UtcNow()) > LuredProtectionTime;
 }
 
 Engine::Task<> SaveLureManager::TriggerPlayerPetCaught(UserProfile by)

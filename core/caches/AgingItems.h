@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/DateTimeProvider.h"
 #include "core/storage/CacheItem.h"
 #include "core/storage/KeyValueStorage.h"
 #include "engine/base/DateTime.h"
@@ -41,7 +42,7 @@ public:
     const TValue* FindFresh(const TKey& key) const
     {
         const CacheItem<TValue>* item = _storage->TryGetValue(key);
-        return item && _now() - item->Timestamp <= _maxItemAge ? &item->Data : nullptr;
+        return item && Core::TimeSince(item->Timestamp, _now()) <= _maxItemAge ? &item->Data : nullptr;
     }
 
     void Set(const TKey& key, TValue value)
@@ -62,8 +63,8 @@ private:
         Age greatest{};
         for (const auto& [key, item] : _storage->Items())
         {
-            const Age age = now - item.Timestamp;
-            if (age > greatest || age >= _maxItemAge)
+            const Age age = Core::TimeSince(item.Timestamp, now);
+            if (!oldest || age > greatest || age >= _maxItemAge)
             {
                 oldest = key;
                 greatest = age;

@@ -148,6 +148,8 @@ TEST_F(Yard, GetsThePlayersOwnPetBack)
     EXPECT_FALSE(Pets().IsPlayerPetLureAvailable());
     Clock.Advance(1ms);
     EXPECT_TRUE(Pets().IsPlayerPetLureAvailable());
+    Record().PlayerPetLureTime = Clock.UtcNow() + 8'000h;
+    EXPECT_TRUE(Pets().IsPlayerPetLureAvailable()) << "the clock was wrong";
 }
 
 TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
@@ -176,6 +178,7 @@ TEST_F(Yard, SendsGuestsHome)
 {
     Record().SavedPets = Guests({{Cleo, true}, {Dan, true}, {Eve, true}});
     Record().LuredPets = Guests({{Ben, true}, {-1200, true}, {-2200, false}});
+    Record().LuredPets[0].CollectedAt = Clock.UtcNow() + 8'000h; // the clock was wrong
     Record().LuredPets[1].CollectedAt = Clock.UtcNow();
     EXPECT_FALSE(Pets().IsYardFull());
     Record().LuredPets[2].EatenFoodAmount = 1;

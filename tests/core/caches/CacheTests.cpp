@@ -181,8 +181,10 @@ TEST_F(DeferredLoading, MakesRoomForNewItems)
     EXPECT_EQ(keys(), "456") << "one expired item is enough";
 
     Clock.SetUtcNow(Clock.UtcNow() - 5h);
+    cache.Load(6);
+    EXPECT_EQ(Game.Loaded, std::vector{6}) << "nothing stays fresh for as long as the clock was set back";
     save(7);
-    EXPECT_EQ(keys(), "4567") << "nothing is old after the clock was set back";
+    EXPECT_EQ(keys(), "567");
 }
 
 TEST_F(DeferredLoading, StopsWithItsOwner)
