@@ -38,14 +38,14 @@ private:
     {
         const Result<std::string> json = co_await std::move(answer);
         if (json.HasError())
-            co_return Result<Response>::Error(json.ErrorMessage);
+            co_return Result<Response>::Error(json.ErrorMessage, json.IsInDoubt);
         try
         {
             co_return Result<Response>{Engine::FromJson<std::optional<Response>>(*json.Value), {}};
         }
         catch (...)
         {
-            co_return Result<Response>::Error(Engine::Describe(std::current_exception()));
+            co_return Result<Response>::Error(Engine::Describe(std::current_exception()), true);
         }
     }
 };

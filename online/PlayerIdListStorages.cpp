@@ -1,8 +1,9 @@
 #include "online/PlayerIdListStorages.h"
 
+#include "engine/base/Record.h"
+
 #include <algorithm>
 #include <chrono>
-#include <memory>
 #include <utility>
 
 namespace Vorsk::Shared::Online
@@ -13,39 +14,80 @@ namespace
 
 constexpr std::chrono::seconds SaveDelay(1);
 
-// The server's list, unless it has none.
+bool Has(const PlayerIdList& players, PlayerId player)
+{
+    return std::ranges::find(players.ids, player.id, &PlayerId::id) != players.ids.end();
+}
+
 struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
 {
+    explicit ExtraLifeMergeStrat(std::shared_ptr<IMutableStorage<PlayerIdList>> agreed)
+        : _agreed(std::move(agreed))
+    {
+    }
+
     PlayerIdList Merge(const PlayerIdList& local, const PlayerIdList& remote) const override
     {
-        return remote.ids.empty() ? local : remote;
+        PlayerIdList merged = MergeUpload(local, remote);
+        _agreed->Data() = remote;
+        _agreed->Save();
+        return merged;
     }
+
+    bool GuardsUploads() const override { return true; }
+    PlayerIdList MergeUpload(const PlayerIdList& local, const PlayerIdList& remote) const override
+    {
+        const PlayerIdList& agreed = _agreed->Data();
+        PlayerIdList merged = remote;
+        std::erase_if(merged.ids, [&](PlayerId life) { return Has(agreed, life) && !Has(local, life); });
+        std::ranges::copy_if(local.ids, std::back_inserter(merged.ids),
+                             [&](PlayerId life) { return !Has(agreed, life) && !Has(remote, life); });
+        return merged;
+    }
+
+private:
+    std::shared_ptr<IMutableStorage<PlayerIdList>> _agreed;
 };
 
 } // namespace
 
 ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, RemoteLoad load,
                                                RemoteSave save, std::string key)
-    : OnlineOfflineMutableStorage(
-          services,
-          [this, load = std::move(load)](Empty request) { return LoadAndCompleteAsync(load(request)); },
-          std::make_shared<ExtraLifeMergeStrat>(), std::move(save), SaveDelay, std::move(key))
+    : ExtraLifeOnlineOffline(services, std::move(load), std::move(save), key,
+                             std::make_shared<Agreed>(services, key + "-agreed"))
 {
 }
 
-// Lives that only this device knows join the server's list as if it had them. They reach it with the next
-// save, which keeps a mere load from writing.
-Engine::Task<Result<PlayerIdList>>
-ExtraLifeOnlineOffline::LoadAndCompleteAsync(Engine::Task<Result<PlayerIdList>> answer) const
+ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, RemoteLoad load,
+                                               RemoteSave save, std::string key,
+                                               std::shared_ptr<Agreed> agreed)
+    : OnlineOfflineMutableStorage(
+          services, std::move(load), std::make_shared<ExtraLifeMergeStrat>(agreed),
+          [this, save = std::move(save)](PlayerIdList lives)
+          { return SaveRemoteAsync(save, std::move(lives)); },
+          SaveDelay, std::move(key))
+    , _agreed(std::move(agreed))
 {
-    Result<PlayerIdList> remote = co_await std::move(answer);
-    if (!remote.Value || remote.Value->ids.empty())
-        co_return remote;
-    std::vector<PlayerId>& ids = remote.Value->ids;
-    for (const PlayerId& local : Data().ids)
-        if (std::ranges::find(ids, local.id, &PlayerId::id) == ids.end())
-            ids.push_back(local);
-    co_return remote;
+    LoadOrReset(*_agreed);
+}
+
+Engine::Task<ExtraLifeOnlineOffline::Answer> ExtraLifeOnlineOffline::SaveRemoteAsync(RemoteSave save,
+                                                                                     PlayerIdList lives)
+{
+    Answer answer = co_await save(lives);
+    // When it took in what another device has done, the load that follows tells.
+    if (HasSucceeded(answer) && Engine::RecordsEqual(lives, Data()))
+    {
+        _agreed->Data() = std::move(lives);
+        _agreed->Save();
+    }
+    co_return answer;
+}
+
+void ExtraLifeOnlineOffline::Reset()
+{
+    _agreed->Reset();
+    OnlineOfflineMutableStorage::Reset();
 }
 
 SaveTargetOnlineOffline::SaveTargetOnlineOffline(const StorageServices& services, RemoteLoad load,

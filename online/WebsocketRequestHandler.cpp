@@ -116,7 +116,7 @@ Engine::Task<> WebsocketRequestHandler::EndLateRequestsAsync()
         co_await _clock.NextFrame();
         while (!_pendingRequests.empty() && _pendingRequests.front().Deadline <= _clock.Now())
         {
-            _pendingRequests.front().Answer.Complete(Result<std::string>::Error("Websocket Timeout"));
+            _pendingRequests.front().Answer.Complete(Result<std::string>::Error("Websocket Timeout", true));
             _pendingRequests.pop_front();
         }
     }

@@ -3,6 +3,7 @@
 #include "analytics/events/Meta.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"
+#include "online/SamePlayer.h"
 #include "people/IUserProfileManager.h"
 
 #include <algorithm>
@@ -39,14 +40,16 @@ std::vector<UserProfile> Available(const std::vector<std::optional<UserProfile>>
 
 } // namespace
 
-FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfileManager& profiles,
+FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfileManager& players,
                              IRPCHandler& rpcHandler, const IInboxManager& inbox,
-                             Dorvik::Events::Meta& tracking)
+                             Dorvik::Events::Meta& tracking, const ICurrentUser& user)
     : _storage(storage)
-    , _profiles(profiles)
+    , _players(players)
     , _rpcHandler(rpcHandler)
     , _inbox(inbox)
     , _tracking(tracking)
+    , _user(user)
+    , _profiles(user)
 {
     LoadOrReset(_storage);
     _dataUpdated =
@@ -72,21 +75,21 @@ int FriendManager::GetAvailableFriendSlots() const
 
 void FriendManager::PopulateOfflineData()
 {
-    _friendProfiles = UserIdListToProfiles(_profiles, IdsOf(Friends()));
-    _pendingFriendProfiles = UserIdListToProfiles(_profiles, IdsOf(PendingFriends()));
+    *_profiles = {.Friends = UserIdListToProfiles(_players, IdsOf(Friends())),
+                  .Pending = UserIdListToProfiles(_players, IdsOf(PendingFriends()))};
 }
 
 Engine::Task<> FriendManager::PopulateDataAsync()
 {
     const int population = ++_populations;
+    const std::int64_t player = _user.UserId();
     Engine::Task<std::vector<std::optional<UserProfile>>> pending =
-        _profiles.FindUserProfiles(IdsOf(PendingFriends()));
-    std::vector<UserProfile> friends = Available(co_await _profiles.FindUserProfiles(IdsOf(Friends())));
-    std::vector<UserProfile> pendingFriends = Available(co_await std::move(pending));
-    if (population != _populations)
+        _players.FindUserProfiles(IdsOf(PendingFriends()));
+    Profiles found{.Friends = Available(co_await _players.FindUserProfiles(IdsOf(Friends())))};
+    found.Pending = Available(co_await std::move(pending));
+    if (population != _populations || player != _user.UserId())
         co_return; // the lists have changed meanwhile
-    _friendProfiles = std::move(friends);
-    _pendingFriendProfiles = std::move(pendingFriends);
+    *_profiles = std::move(found);
     OnFriendsUpdated.Raise();
 }
 
@@ -95,8 +98,8 @@ Engine::Task<FriendshipResult> FriendManager::SendFriendRequest(std::int64_t use
 {
     if (GetAvailableFriendSlots() <= 0)
         co_return FriendshipResult::NoFreeFriendSlots;
-    const Result<Response> answer =
-        co_await _rpcHandler.FriendService.SendFriendRequest({.userId = userId, .fromCode = fromCode});
+    const Result<Response> answer = co_await ForSamePlayer(
+        _user, _rpcHandler.FriendService.SendFriendRequest({.userId = userId, .fromCode = fromCode}));
     if (answer.HasError() || !answer.Value)
         co_return FriendshipResult::ConnectionError;
     if (answer.Value->error == ErrorCode::NoFreeFriendSlots)
@@ -117,15 +120,17 @@ Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
 {
     _storage.Data().pending.push_back({.id = userId});
     _storage.Save();
-    const DeferredProfile deferred = _profiles.FindUserProfile(userId);
-    if (std::optional<UserProfile> profile = co_await deferred->Result())
-        _pendingFriendProfiles.push_back(*std::move(profile));
+    const std::int64_t player = _user.UserId();
+    const DeferredProfile deferred = _players.FindUserProfile(userId);
+    std::optional<UserProfile> profile = co_await deferred->Result();
+    if (profile && player == _user.UserId())
+        _profiles->Pending.push_back(*std::move(profile));
     OnFriendsUpdated.Raise();
 }
 
 Engine::Task<bool> FriendManager::RemoveFriend(std::int64_t userId)
 {
-    if (!HasSucceeded(co_await _rpcHandler.FriendService.RemoveFriend({userId})))
+    if (!HasSucceeded(co_await ForSamePlayer(_user, _rpcHandler.FriendService.RemoveFriend({userId}))))
         co_return false;
     const auto isRemoved = [userId](const PlayerFriendship& friendship) { return friendship.id == userId; };
     std::erase_if(_storage.Data().list, isRemoved);

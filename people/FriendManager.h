@@ -2,6 +2,7 @@
 
 #include "core/storage/Storage.h"
 #include "engine/base/TaskScope.h"
+#include "online/PlayerMemory.h"
 #include "people/IFriendManager.h"
 
 namespace Vorsk::Dorvik::Events
@@ -25,7 +26,7 @@ class FriendManager final : public IFriendManager
 public:
     FriendManager(IMutableStorage<Online::PlayerFriends>& storage, IUserProfileManager& profiles,
                   Online::IRPCHandler& rpcHandler, const Online::IInboxManager& inbox,
-                  Dorvik::Events::Meta& tracking);
+                  Dorvik::Events::Meta& tracking, const Online::ICurrentUser& user);
 
     int AssignedFriendCount() const override { return static_cast<int>(_storage.Data().assignedCount); }
     const std::vector<Online::PlayerFriendship>& Friends() const override { return _storage.Data().list; }
@@ -33,10 +34,10 @@ public:
     {
         return _storage.Data().pending;
     }
-    const std::vector<Online::UserProfile>& FriendProfiles() const override { return _friendProfiles; }
+    const std::vector<Online::UserProfile>& FriendProfiles() const override { return _profiles->Friends; }
     const std::vector<Online::UserProfile>& PendingFriendProfiles() const override
     {
-        return _pendingFriendProfiles;
+        return _profiles->Pending;
     }
 
     bool IsFriend(std::int64_t userId) const override;
@@ -49,18 +50,24 @@ public:
                                                      std::string inviteOrigin) override;
 
 private:
+    struct Profiles
+    {
+        std::vector<Online::UserProfile> Friends = {};
+        std::vector<Online::UserProfile> Pending = {};
+    };
+
     void PopulateOfflineData();
     Engine::Task<> PopulateDataAsync();
     Engine::Task<> AddPendingAsync(std::int64_t userId);
     void HearOfAnswers();
 
     IMutableStorage<Online::PlayerFriends>& _storage;
-    IUserProfileManager& _profiles;
+    IUserProfileManager& _players;
     Online::IRPCHandler& _rpcHandler;
     const Online::IInboxManager& _inbox;
     Dorvik::Events::Meta& _tracking;
-    std::vector<Online::UserProfile> _friendProfiles;
-    std::vector<Online::UserProfile> _pendingFriendProfiles;
+    const Online::ICurrentUser& _user;
+    Online::PlayerMemory<Profiles> _profiles;
     int _populations = 0;
     Engine::Connection _dataUpdated;
     Engine::Connection _inboxLoaded;

@@ -1,6 +1,7 @@
 #include "people/SocialGiftManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "core/WeightedRandom.h"
 #include "economy/ICurrencyInventory.h"
 #include "online/IRPCHandler.h"
@@ -22,12 +23,13 @@ constexpr auto Reason = "none";
 SocialGiftManager::SocialGiftManager(IInboxManager& inbox, IRPCHandler& rpcHandler,
                                      ICurrencyInventory& inventory,
                                      IMutableStorage<SocialGiftHistory>& history,
-                                     const Core::IDateTimeProvider& dates, const IFriendManager& friends,
-                                     const ICurrentUser& user)
+                                     Core::IKeyValueStore& preferences, const Core::IDateTimeProvider& dates,
+                                     const IFriendManager& friends, const ICurrentUser& user)
     : _inbox(inbox)
     , _rpcHandler(rpcHandler)
     , _inventory(inventory)
     , _history(history)
+    , _preferences(preferences)
     , _dates(dates)
     , _friends(friends)
     , _user(user)
@@ -96,7 +98,8 @@ SocialGiftManager::TimeSpan SocialGiftManager::RemainingTime(const SocialGiftHis
                                                              std::int64_t userId) const
 {
     const auto last = times.find(userId);
-    return Timeout - (_dates.UtcNow() - (last == times.end() ? Engine::DateTime() : last->second));
+    return Timeout -
+           Core::TimeSince(last == times.end() ? Engine::DateTime() : last->second, _dates.UtcNow());
 }
 
 SocialGiftManager::TimeSpan SocialGiftManager::RemainingSendTime(std::int64_t userId) const
@@ -117,8 +120,13 @@ Engine::Task<bool> SocialGiftManager::SendSocialGift(std::int64_t userId)
     _history.Data().SentGifts[userId] = _dates.UtcNow();
     _history.Save();
     const std::int64_t sender = _user.UserId();
-    if (HasSucceeded(co_await _rpcHandler.FriendService.SendSocialGift({userId})))
-        co_return true;
+    // Or the game could end with the gift sent and the coin still there.
+    if (co_await _preferences.SaveAtOnceAsync() && sender == _user.UserId())
+    {
+        const Result<Response> answer = co_await _rpcHandler.FriendService.SendSocialGift({userId});
+        if (HasSucceeded(answer) || answer.IsInDoubt)
+            co_return true;
+    }
     if (sender == _user.UserId())
     {
         _inventory.Deposit(Consumable::SocialCoin, 1, Reason);
@@ -144,16 +152,34 @@ Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimGift(std::
         co_return std::nullopt;
     const MessageId gift = waiting->second;
     _received->Gifts.erase(userId); // nobody claims it twice
-    std::vector<MessageId>& claimed = _history.Data().ClaimedGifts;
-    std::erase(claimed, gift);
-    claimed.push_back(gift);
-    _history.Save();
     const std::int64_t player = _user.UserId();
-    if (co_await _inbox.DeleteMessage(gift))
-        co_return PayOut(gift);
-    if (player == _user.UserId())
+    const auto isHere = [&] { return player == _user.UserId(); };
+    const std::optional<bool> isOnServer = co_await IsOnServerAsync(gift);
+    if (isOnServer && isHere())
+    {
+        std::vector<MessageId>& claimed = _history.Data().ClaimedGifts;
+        const bool wasClaimed = std::erase(claimed, gift) > 0;
+        if (!*isOnServer) // an earlier claim got it without an answer, or another device
+            co_return wasClaimed ? std::optional(PayOut(gift)) : std::nullopt;
+        claimed.push_back(gift);
+        _history.Save();
+        if (co_await _preferences.SaveAtOnceAsync() && isHere() && co_await _inbox.DeleteMessage(gift))
+            co_return PayOut(gift);
+    }
+    if (isHere())
         _received->Gifts[userId] = gift;
     co_return std::nullopt;
+}
+
+// Nothing without an answer.
+Engine::Task<std::optional<bool>> SocialGiftManager::IsOnServerAsync(MessageId gift) const
+{
+    const Result<UserInbox> rest =
+        co_await _rpcHandler.UserInboxService.Load({.position = gift.SequenceId - 1});
+    if (rest.HasError() || !rest.Value)
+        co_return std::nullopt;
+    co_return std::ranges::find(rest.Value->messages, gift.SequenceId, &UserInboxMessage::position) !=
+        rest.Value->messages.end();
 }
 
 ConsumableAmount SocialGiftManager::PayOut(const MessageId& gift)

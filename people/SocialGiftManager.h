@@ -18,7 +18,8 @@
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
-}
+class IKeyValueStore;
+} // namespace Vorsk::Core
 
 namespace Vorsk::Shared
 {
@@ -52,8 +53,8 @@ public:
 
     SocialGiftManager(Online::IInboxManager& inbox, Online::IRPCHandler& rpcHandler,
                       ICurrencyInventory& inventory, IMutableStorage<SocialGiftHistory>& history,
-                      const Core::IDateTimeProvider& dates, const IFriendManager& friends,
-                      const Online::ICurrentUser& user);
+                      Core::IKeyValueStore& preferences, const Core::IDateTimeProvider& dates,
+                      const IFriendManager& friends, const Online::ICurrentUser& user);
     ~SocialGiftManager();
 
     // Somebody new has sent a gift.
@@ -70,9 +71,10 @@ public:
     bool CanSendGift(std::int64_t userId) const { return RemainingSendTime(userId) < TimeSpan(); }
     bool CanRequestGift(std::int64_t userId) const { return RemainingRequestTime(userId) < TimeSpan(); }
 
+    // False when the friend surely gets none; then the coin is back.
     Engine::Task<bool> SendSocialGift(std::int64_t userId);
     Engine::Task<bool> RequestSocialGift(std::int64_t userId);
-    // Nothing when there is no gift of this player, or no connection.
+    // Nothing when there is no gift of this player, no connection, or another device has claimed it.
     Engine::Task<std::optional<ConsumableAmount>> ClaimGift(std::int64_t userId);
 
 private:
@@ -84,6 +86,7 @@ private:
     };
 
     TimeSpan RemainingTime(const SocialGiftHistory::Times& times, std::int64_t userId) const;
+    Engine::Task<std::optional<bool>> IsOnServerAsync(Online::MessageId gift) const;
     void OnInboxLoaded();
     void PayOutUnanswered();
     ConsumableAmount PayOut(const Online::MessageId& gift);
@@ -92,6 +95,7 @@ private:
     Online::IRPCHandler& _rpcHandler;
     ICurrencyInventory& _inventory;
     IMutableStorage<SocialGiftHistory>& _history;
+    Core::IKeyValueStore& _preferences;
     const Core::IDateTimeProvider& _dates;
     const IFriendManager& _friends;
     const Online::ICurrentUser& _user;

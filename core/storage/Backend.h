@@ -22,11 +22,15 @@ struct Result
 {
     std::optional<T> Value;
     std::string ErrorMessage;
+    bool IsInDoubt = false; // an error after which the server may have done it all the same
 
     bool HasError() const { return !ErrorMessage.empty(); }
 
     static Result Success(T value) { return {std::move(value), {}}; }
-    static Result Error(std::string message) { return {std::nullopt, std::move(message)}; }
+    static Result Error(std::string message, bool isInDoubt = false)
+    {
+        return {std::nullopt, std::move(message), isInDoubt};
+    }
 };
 
 struct Empty

@@ -189,12 +189,12 @@ Engine::Task<Online::Result<std::string>> Player::SendTextAsync(std::string_view
     if (fate == Fate::LostOnTheWay)
     {
         co_await GameTime.DelayAsync(5s);
-        co_return Answer::Error("Websocket Timeout");
+        co_return Answer::Error("Websocket Timeout", true);
     }
     std::string answer = _backend.Answer(user, name, request, _clock.UtcNow());
     co_await GameTime.DelayAsync(50ms);
     if (fate == Fate::LostOnTheWayBack || !_isConnected)
-        co_return Answer::Error("Websocket Timeout");
+        co_return Answer::Error("Websocket Timeout", true);
     co_return Answer::Success(std::move(answer));
 }
 

@@ -226,23 +226,31 @@ struct IdLists : Account
 
 TEST_F(IdLists, MeetTheServersCopies)
 {
+    const std::string none = R"({"ids":[]})";
+    const auto ids = [](const std::string& list) { return R"({"ids":[)" + list + "]}"; };
+    const std::string one = R"({"id":1})", two = R"({"id":2})", three = R"({"id":3})";
     const struct
     {
-        const char* Local;
-        const char* Remote;
-        const char* ExtraLives;
-        bool IsSent;
-        const char* SaveTargets;
-    } cases[] = {{R"({"ids":[{"id":1},{"id":2}]})", R"({"ids":[{"id":2},{"id":3}]})",
-                  R"({"ids":[{"id":2},{"id":3},{"id":1}]})", false, R"({"ids":[{"id":2},{"id":3}]})"},
-                 {R"({"ids":[{"id":1}]})", R"({"ids":[]})", R"({"ids":[{"id":1}]})", true, R"({"ids":[]})"},
-                 {"", R"({"ids":[{"id":3}]})", R"({"ids":[{"id":3}]})", false, R"({"ids":[{"id":3}]})"}};
+        const char* Fate;
+        std::string Agreed; // what both had before
+        std::string Local;
+        std::string Remote;
+        std::string ExtraLives;
+    } cases[] = {
+        {"both have new ones", "", ids(one + "," + two), ids(two + "," + three),
+         ids(two + "," + three + "," + one)},
+        {"only the device has any", "", ids(one), none, ids(one)},
+        {"a new device", "", "", ids(three), ids(three)},
+        {"one was used on another device", ids(one + "," + two), ids(one + "," + two), ids(two), ids(two)},
+        {"the last was used on another device", ids(one), ids(one), none, none},
+    };
     Game.Speed = 10;
-    for (const auto& [local, remote, extraLives, isSent, saveTargets] : cases)
+    for (const auto& [fate, agreed, local, remote, extraLives] : cases)
     {
-        SCOPED_TRACE(remote);
+        SCOPED_TRACE(fate);
         for (const char* key : {"ExtraLifePlayerIdList", "SaveTargets"})
             Game.Preferences.SetString(key, local);
+        Game.Preferences.SetString("ExtraLifePlayerIdList-agreed", agreed);
         Server.Write(Ann, "/gatheredLives", remote);
         Server.Write(Ann, "/saveTargets", remote);
         Game.Restart();
@@ -256,9 +264,9 @@ TEST_F(IdLists, MeetTheServersCopies)
         ASSERT_TRUE(Game.PlayUntil([&] { return Game.GameTime.Now() > now + 4s; }));
 
         EXPECT_EQ(Engine::ToJson(lives.Data()), extraLives);
-        EXPECT_EQ(Engine::ToJson(targets.Data()), saveTargets);
-        EXPECT_EQ(Server.Messages().size() - messages, isSent ? 3u : 2u);
-        EXPECT_EQ(Server.Read(Ann, "/gatheredLives"), isSent ? local : remote);
+        EXPECT_EQ(Engine::ToJson(targets.Data()), remote);
+        EXPECT_EQ(Server.Messages().size() - messages, extraLives == remote ? 2u : 4u);
+        EXPECT_EQ(Server.Read(Ann, "/gatheredLives"), extraLives);
     }
 }
 

@@ -92,6 +92,19 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     EXPECT_TRUE(Ann.Get<IExtraLifeManager>().TryReceiveExtraLife(BensId));
     Play(3s);
 
+    Neighbour cleo(Town, Town.State.PlayerOf("Cleo"), Clock);
+    cleo.MoveIn("Cleo", PetType::Dog, 30);
+    const std::int64_t cleosId = cleo.Device.UserId();
+    Town.State.Of(AnnsId)["lureTargets"] = {{"ids", {{{"id", cleosId}}}}};
+    pets.LoadRemoteTargets();
+    Play(2s);
+    EXPECT_EQ(pets.FindPetLureTarget()->id, cleosId);
+    EXPECT_TRUE(pets.TryCapturePet().Success());
+    Play(2s);
+    const auto lured = cleo.Get<IInboxManager>().Messages<PetLuredMessage>();
+    ASSERT_EQ(lured.size(), 1u);
+    EXPECT_EQ(lured[0].second.byUserId, AnnsId);
+
     // The same device, later, and then a new one.
     Ann.Device.Restart();
     EXPECT_THAT(IdsOf(Ann.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
@@ -99,6 +112,7 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
     EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet()->UserId, BensId);
     EXPECT_EQ(Ann.Finish(Ann.Get<SaveLureManager>().Progress())->UserId, BensId);
+    EXPECT_EQ(Ann.Finish(Ann.Get<SaveLureManager>().Progress())->UserId, cleosId);
     EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet(), std::nullopt);
 
     Neighbour newPhone(Town, AnnsId, Clock);
@@ -108,6 +122,7 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     EXPECT_THAT(IdsOf(newPhone.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
     EXPECT_FALSE(newPhone.Get<IExtraLifeManager>().CanReceiveExtraLifeFrom(BensId));
     EXPECT_EQ(newPhone.Get<UserStatsManager>().PlayerUserStats().stats.at(Statistic::PetsSaved), 1);
+    EXPECT_EQ(newPhone.Get<UserStatsManager>().PlayerUserStats().stats.at(Statistic::PetsLured), 1);
 }
 
 TEST_F(Friends, AreThoseWhoAskEachOther)
@@ -148,25 +163,46 @@ TEST_F(Friends, GiveEachOtherOneGiftADay)
     BecomeFriends();
     auto& gifts = Ann.Get<SocialGiftManager>();
     auto& wallet = Ann.Get<ICurrencyInventory>();
-    Ann.Device.NextFate = [] { return Fate::LostOnTheWay; };
+    Ann.Device.GoOffline();
     EXPECT_FALSE(Ann.Finish(gifts.SendSocialGift(BensId)));
     EXPECT_TRUE(gifts.CanSendGift(BensId));
     EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 5);
 
-    Ann.Device.NextFate = [] { return Fate::Answered; };
+    Ann.Device.GoOnline();
     EXPECT_TRUE(Ann.Finish(gifts.SendSocialGift(BensId)));
     EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 4);
-    const Engine::DateTime sent = Ann.Get<IMutableStorage<SocialGiftHistory>>().Data().SentGifts.at(BensId);
+    auto& sent = Ann.Get<IMutableStorage<SocialGiftHistory>>().Data().SentGifts.at(BensId);
     Clock.Advance(sent + 24h - Clock.UtcNow());
     EXPECT_FALSE(gifts.CanSendGift(BensId));
     Clock.Advance(1ms);
     EXPECT_TRUE(gifts.CanSendGift(BensId));
+    sent = Clock.UtcNow() + 8'000h;
+    EXPECT_TRUE(gifts.CanSendGift(BensId)) << "the clock was wrong";
 
     EXPECT_TRUE(Ann.Finish(gifts.RequestSocialGift(BensId)));
     EXPECT_FALSE(gifts.CanRequestGift(BensId));
     wallet.Withdraw(Consumable::SocialCoin, 4, "test");
     EXPECT_FALSE(Ann.Finish(gifts.SendSocialGift(BensId)));
     EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 0);
+}
+
+// The friend may have got it, so neither an unlucky answer nor the end of the game gives the coin back.
+TEST_F(Friends, PayForGiftsThatMayHaveArrived)
+{
+    BecomeFriends();
+    Ann.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
+
+    Ann.Device.Settle();
+    Clock.Advance(25h);
+    const auto sending = Ann.Get<SocialGiftManager>().SendSocialGift(BensId);
+    while (Town.CallsOf("FriendService.SendSocialGift") < 2)
+        Ann.Device.Play(10ms);
+    Ann.Device.Kill();
+    EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 3);
 }
 
 TEST_F(Friends, ClaimEachGiftOnce)
@@ -191,7 +227,8 @@ TEST_F(Friends, ClaimEachGiftOnce)
     EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
     Play(1s);
     const int before = Boosters(Ben);
-    Ben.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
+    Ben.Device.NextFate = [this, claims = Town.CallsOf("UserInboxService.Load")]
+    { return Town.CallsOf("UserInboxService.Load") == claims ? Fate::Answered : Fate::LostOnTheWayBack; };
     EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
     EXPECT_EQ(Boosters(Ben), before);
     for (int run = 0; run < 2; ++run)
@@ -200,6 +237,35 @@ TEST_F(Friends, ClaimEachGiftOnce)
         Ben.Device.Settle();
         EXPECT_EQ(Boosters(Ben), before + 1);
     }
+}
+
+TEST_F(Friends, ClaimAGiftOnOneDevice)
+{
+    BecomeFriends();
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    Neighbour tablet(Town, BensId, Clock);
+    tablet.Device.GoOnline();
+    Play(2s);
+    Ben.Device.GoOffline();
+    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
+    EXPECT_TRUE(tablet.Finish(tablet.Get<SocialGiftManager>().ClaimGift(AnnsId)));
+    Ben.Device.GoOnline();
+    EXPECT_TRUE(Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId)) << "it hasn't heard yet";
+    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
+    EXPECT_FALSE(Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
+    tablet.Device.Settle();
+    Ben.Device.Restart();
+    Ben.Device.Settle();
+    EXPECT_EQ(Boosters(Ben), 1);
+}
+
+TEST_F(Friends, StayWithTheirAccount)
+{
+    BecomeFriends();
+    Ann.Device.NextFate = [] { return Fate::LostOnTheWay; };
+    Ann.Device.SignInAs(Town.State.PlayerOf("Cleo"));
+    EXPECT_THAT(Ann.Get<IFriendManager>().FriendProfiles(), IsEmpty());
+    EXPECT_FALSE(Ann.Get<IFriendManager>().IsFriend(BensId));
 }
 
 TEST_F(Friends, GiveLivesForTheirPets)
@@ -225,6 +291,44 @@ TEST_F(Friends, GiveLivesForTheirPets)
     Ann.Device.Play(3s);
     EXPECT_EQ(Engine::ToJson(Ann.Get<IExtraLifeManager>().ExtraLives()), R"([{"id":13},{"id":14}])");
     EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("gatheredLives").at("ids")), R"([{"id":13},{"id":14}])");
+}
+
+// What one device does while it is offline is done to the list that the other one has changed meanwhile.
+TEST_F(Friends, GiveLivesThatAreUsedOnOneDevice)
+{
+    MoveIn();
+    const auto held = [](Neighbour& on) { return Engine::ToJson(on.Get<IExtraLifeManager>().ExtraLives()); };
+    auto& lives = Ann.Get<ExtraLifeOnlineOffline>();
+    lives.Data().ids = {{11}, {12}, {13}};
+    lives.Save();
+    Neighbour tablet(Town, AnnsId, Clock);
+    Play(9s);
+    tablet.Device.GoOnline();
+    Play(9s);
+    EXPECT_EQ(held(tablet), R"([{"id":11},{"id":12},{"id":13}])");
+
+    tablet.Device.GoOffline();
+    for (Neighbour* device : {&Ann, &tablet})
+        device->Get<LifeManager>().SetLife(3);
+    EXPECT_TRUE(tablet.Get<IExtraLifeManager>().TryConsumeExtraLife(12));
+    tablet.Get<ExtraLifeOnlineOffline>().Data().ids.push_back({14});
+    tablet.Get<ExtraLifeOnlineOffline>().Save();
+    EXPECT_TRUE(Ann.Get<IExtraLifeManager>().TryConsumeExtraLife(11));
+    Play(9s);
+    tablet.Device.Restart();
+    tablet.Device.GoOnline();
+    Play(15s);
+    EXPECT_EQ(held(tablet), R"([{"id":13},{"id":14}])");
+
+    EXPECT_EQ(tablet.Get<IExtraLifeManager>().ClaimExtraLives(), 1);
+    EXPECT_TRUE(tablet.Get<LifeManager>().HasMaxLives());
+    tablet.Get<LifeManager>().SetLife(3);
+    EXPECT_EQ(tablet.Get<IExtraLifeManager>().ClaimExtraLives(), 1);
+    Play(9s);
+    Ann.Device.Restart();
+    Ann.Device.GoOnline();
+    Play(9s);
+    EXPECT_EQ(held(Ann), "[]") << "the last one too";
 }
 
 TEST_F(Friends, CountWhatTheyHaveDoneOnce)
