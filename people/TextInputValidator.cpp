@@ -16,6 +16,15 @@ bool IsSpace(char32_t character)
     return u_isUWhiteSpace(static_cast<UChar32>(character));
 }
 
+// Vowels and tones of many scripts are characters of their own, which stand with the letter before them. So
+// do the joiners that tell how it meets the next one.
+bool BelongsToLetter(char32_t character)
+{
+    constexpr auto marks = U_GC_MN_MASK | U_GC_MC_MASK;
+    return (U_GET_GC_MASK(static_cast<UChar32>(character)) & marks) != 0 ||
+           u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_JOIN_CONTROL);
+}
+
 bool IsAllowed(char32_t character)
 {
     return u_isalpha(static_cast<UChar32>(character)) || (character >= '0' && character <= '9') ||
@@ -33,12 +42,12 @@ ValidationResult TextInputValidator::Validate(std::string_view text)
     if (length < 2 || std::ranges::all_of(characters, IsSpace))
         return {false, "Min. 2 letters"};
 
-    bool maySpaceFollow = false;
+    bool isInWord = false;
     for (const char32_t character : characters)
     {
-        if (!IsAllowed(character) && !(maySpaceFollow && IsSpace(character)))
+        if (!IsAllowed(character) && !(isInWord && (IsSpace(character) || BelongsToLetter(character))))
             return {false, "Only letters allowed"};
-        maySpaceFollow = !IsSpace(character);
+        isInWord = !IsSpace(character);
     }
     return {};
 }

@@ -10,25 +10,30 @@ namespace Vorsk::Shared
 
 using namespace Online;
 
-UserProfileSaveInterceptor::UserProfileSaveInterceptor(IRPCHandler& rpcHandler, const ICurrentUser& user)
+UserProfileSaveInterceptor::UserProfileSaveInterceptor(IRPCHandler& rpcHandler, Confirmed& confirmed,
+                                                       const ICurrentUser& user)
     : _rpcHandler(rpcHandler)
+    , _confirmed(confirmed)
     , _user(user)
-    , _profile(user)
 {
+    LoadOrReset(_confirmed);
 }
 
 Engine::Task<Result<UserProfile>> UserProfileSaveInterceptor::LoadProfile(Empty request)
 {
     Result<UserProfile> answer = co_await ForSamePlayer(_user, _rpcHandler.UserProfileService.Load(request));
     if (!answer.HasError() && answer.Value)
-        Profile() = answer.Value;
+    {
+        _confirmed.Data() = *answer.Value;
+        _confirmed.Save();
+    }
     co_return answer;
 }
 
 template <auto Part>
 bool UserProfileSaveInterceptor::IsNew(const UserProfile& profile) const
 {
-    return profile.*Part && !(*_profile && Engine::RecordsEqual(profile.*Part, (**_profile).*Part));
+    return profile.*Part && !Engine::RecordsEqual(profile.*Part, Profile().*Part);
 }
 
 template <auto... Parts>
@@ -38,9 +43,8 @@ Engine::Task<Result<Response>> UserProfileSaveInterceptor::ConfirmAsync(Engine::
     Result<Response> answer = co_await ForSamePlayer(_user, std::move(call));
     if (HasSucceeded(answer))
     {
-        if (!Profile())
-            Profile().emplace();
-        ((*Profile().*Parts = profile.*Parts), ...);
+        ((_confirmed.Data().*Parts = profile.*Parts), ...);
+        _confirmed.Save();
     }
     co_return answer;
 }

@@ -145,13 +145,23 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterImmutableStorage<PlayerIdList>(builder, [](Scope& scope)
                                            { return Server(scope).SaveLureService.LureTargets; });
 
-    // What is to be added to the statistics has their type, so it is found by its own class.
+    // What is to be added to the statistics has their type, and what the server knows of the profile has the
+    // profile's, so these are found by their own classes.
     builder
         .Single<LocalMutableStorage<UserStats>>(
             [](Scope& scope)
             {
                 return std::make_unique<LocalMutableStorage<UserStats>>(GetStorageServices(scope),
                                                                         "user_stats_delta", KeepsEach);
+            })
+        .AsSelf()
+        .As<IMutableStorage<>>();
+    builder
+        .Single<LocalMutableStorage<UserProfile>>(
+            [](Scope& scope)
+            {
+                return std::make_unique<LocalMutableStorage<UserProfile>>(GetStorageServices(scope),
+                                                                          "confirmed_profile");
             })
         .AsSelf()
         .As<IMutableStorage<>>();

@@ -79,6 +79,25 @@ TEST_F(Profiles, KeepWhatWasChosenOffline)
     EXPECT_EQ(Manager().PlayerUserProfile().id, AnnsId);
 }
 
+TEST_F(Profiles, KeepWhatAnotherDeviceHasChanged)
+{
+    Ann.MoveIn("Ann", PetType::Cat, 5);
+    Ann.Device.GoOffline();
+    const Engine::Task<> saving = Manager().SavePet({.name = "Tom", .type = PetType::Cat});
+    Ann.Device.Restart();
+    Neighbour tablet(Town, AnnsId, Clock);
+    tablet.Device.GoOnline();
+    tablet.Device.Play(3s);
+    tablet.Get<IUserProfileManager>().SaveAvatar("Anna", {.headId = 2});
+    tablet.Device.Play(3s);
+
+    Ann.Device.GoOnline();
+    Ann.Device.Play(3s);
+    EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("name"), "Anna");
+    EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("pet").at("name"), "Tom");
+    EXPECT_EQ(Manager().PlayerUserProfile().name, "Anna");
+}
+
 TEST_F(Profiles, BelongToWhoeverIsSignedIn)
 {
     Ann.Device.GoOnline();
@@ -177,6 +196,10 @@ TEST(TextInputValidator, TakesNamesOfOneOrMoreWords)
                  {"Ann!", "Only letters allowed"},
                  {"Zoë_7-b", ""},
                  {"Анна", ""},
+                 {"प्रिया", ""},
+                 {"กี้ จ๋า", ""},
+                 {"علی\u200cرضا", ""},
+                 {"A \u0301b", "Only letters allowed"},
                  {"安", "Min. 2 letters"},
                  {"安娜", ""},
                  {"🐈🐈", "Only letters allowed"}};
