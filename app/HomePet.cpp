@@ -6,6 +6,7 @@
 #include "core/audio/AudioService.h"
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Rect.h"
+#include "engine/stage/Ref.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "people/IUserProfileManager.h"
@@ -45,12 +46,6 @@ HomePet::HomePet(Engine::Scope& app, HomeView& view)
 {
 }
 
-HomePet::~HomePet()
-{
-    if (_workshop)
-        _workshop->Destroy();
-}
-
 void HomePet::Start()
 {
     const Online::UserProfile& player = _app.Get<IUserProfileManager>().PlayerUserProfile();
@@ -63,12 +58,28 @@ void HomePet::Start()
 Engine::Task<> HomePet::MakeAsync()
 {
     _app.Get<TutorialFunnelManager>().TutorialFunnel(TutorialFunnelSteps::PetCreatorStart);
-    _view.Owner().SetActive(false);
+    const Online::PlayerPet pet = co_await ChooseAsync();
+    if (PetAnimator* figure = Show(pet))
+        co_await ComeRunningAsync(*figure);
+}
+
+Engine::Task<Online::PlayerPet> HomePet::ChooseAsync()
+{
     auto& stage = _app.Get<Engine::Stage>();
-    _workshop = stage.Instantiate(*_app.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"),
-                                  stage.Root());
-    Engine::Scope workshop(
-        [this](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *_workshop); }, &_app);
+    const Engine::Ref<Engine::Object> home = _view.Owner();
+    const Engine::Ref<Engine::Object> place = stage.Instantiate(
+        *_app.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"), stage.Root());
+    home->SetActive(false);
+    const DeferredAction goHome(
+        [=]
+        {
+            if (place)
+                place->Destroy();
+            if (home)
+                home->SetActive(true);
+        });
+    Engine::Scope workshop([&](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *place); },
+                           &_app);
     // Until the creator is ready, or the player leaves home before.
     const auto lock = workshop.Get<WorldInputToggler>().DisableInput(StateLock::PetLock);
     const PetCreatorResult made = co_await workshop.Get<PetCreatorController>().CreatePetAsync();
@@ -78,11 +89,8 @@ Engine::Task<> HomePet::MakeAsync()
     const Online::PlayerPet pet = isBack ? *player.pet : *made.PlayerPet;
     if (!isBack)
         _app.Get<Engine::TaskScope>().Start(KeepAsync(_app, pet));
-
     co_await stage.Clock.DelayAsync(500ms); // until the pedestals are gone
-    _workshop->Destroy();
-    _view.Owner().SetActive(true);
-    co_await ComeRunningAsync(*Show(pet));
+    co_return pet;
 }
 
 Engine::Task<> HomePet::ComeRunningAsync(PetAnimator& pet)

@@ -3,8 +3,6 @@
 #include "engine/base/Container.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
-#include "engine/stage/Object.h"
-#include "engine/stage/Ref.h"
 #include "online/PlayerRecords.h"
 
 namespace Vorsk::Shared
@@ -18,19 +16,18 @@ class HomePet
 {
 public:
     HomePet(Engine::Scope& app, HomeView& view);
-    ~HomePet();
 
     void Start();
 
 private:
     Engine::Task<> MakeAsync();
+    Engine::Task<Online::PlayerPet> ChooseAsync();
     Engine::Task<> ComeRunningAsync(PetAnimator& pet);
     // None when the pet is of a kind that this version of the game doesn't know.
     PetAnimator* Show(const Online::PlayerPet& pet);
 
     Engine::Scope& _app;
     HomeView& _view;
-    Engine::Ref<Engine::Object> _workshop;
     Engine::Connection _touched;
     Engine::TaskScope _tasks;
 };

@@ -59,6 +59,9 @@ Engine::Task<> OutOfLivesPopupController::BuyLives()
 
 Engine::Task<> OutOfLivesPopupController::UseFreeLives()
 {
+    _lives.CheckGenerateLife();
+    if (_lives.HasMaxLives())
+        co_return ShowLives();
     const int claimed = _extraLives.ClaimExtraLives();
     if (claimed < 1)
     {

@@ -128,7 +128,8 @@ Engine::Task<> AvatarView::PlayAnimationAsync(AvatarViewAnimation anim, bool loo
 Engine::Task<> AvatarView::ExpressAsync(AvatarViewAnimation anim, bool loop, bool returnToPrevious,
                                         bool randomLoopTrackTime)
 {
-    const AvatarViewAnimation previous = std::exchange(_currentAnimation, anim);
+    if (loop)
+        _lastingAnimation = anim;
     Figure->TimeScale = 1;
     const AnimationAssets& clips = ClipsOf(anim);
     if (clips.HasStartStopAnimations())
@@ -144,10 +145,7 @@ Engine::Task<> AvatarView::ExpressAsync(AvatarViewAnimation anim, bool loop, boo
     if (clips.HasStartStopAnimations())
         co_await Figure->PlayAndWaitAsync(clips.StopAnimation);
     if (returnToPrevious)
-    {
-        _currentAnimation = previous;
-        Figure->Play(ClipsOf(previous).LoopAnimation, true);
-    }
+        Figure->Play(ClipsOf(_lastingAnimation).LoopAnimation, true);
 }
 
 Engine::Task<> AvatarView::PlayAnimationWithChanceAsync(AvatarViewAnimation anim, bool loop,

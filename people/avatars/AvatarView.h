@@ -59,8 +59,8 @@ public:
     void SetEntryIndex(int index, int value);
     void ApplySkins();
 
-    // Leads into the expression, shows it, and back out of it when it doesn't loop. Whoever awaits one that
-    // another replaces doesn't go on.
+    // Leads into the expression, shows it, and back out of it when it doesn't loop. Then the one that looped
+    // before goes on if it is to return. Whoever awaits one that another replaces doesn't go on.
     Engine::Task<> PlayAnimationAsync(AvatarViewAnimation anim, bool loop, bool returnToPrevious,
                                       bool randomLoopTrackTime = false);
     Engine::Task<> PlayAnimationWithChanceAsync(AvatarViewAnimation anim, bool loop, bool returnToPrevious,
@@ -88,8 +88,8 @@ private:
     AvatarLook _look;
     std::optional<GradientTextureGenerator> _textureGenerator;
     std::shared_ptr<Engine::Texture> _gradientTexture;
-    AvatarViewAnimation _currentAnimation = AvatarViewAnimation::Idle1;
-    Engine::TaskScope _expression; // one at a time
+    AvatarViewAnimation _lastingAnimation = AvatarViewAnimation::Idle1; // the last that loops
+    Engine::TaskScope _expression;                                      // one at a time
 };
 BOOST_DESCRIBE_STRUCT(AvatarView, (), (Figure, Animations))
 

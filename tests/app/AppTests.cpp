@@ -151,15 +151,43 @@ TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
     EXPECT_FALSE(editor->Owner().IsActive());
 }
 
+namespace
+{
+
+// All that the game has but one file.
+void LinkContentWithout(const std::filesystem::path& file, const std::filesystem::path& content)
+{
+    std::filesystem::path folder;
+    for (const std::filesystem::path& missing : file)
+    {
+        std::filesystem::create_directory(content / folder);
+        for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder() / folder))
+            if (const auto name = entry.path().filename(); name != missing)
+                std::filesystem::create_symlink(entry.path(), content / folder / name);
+        folder /= missing;
+    }
+}
+
+} // namespace
+
+TEST(App, StaysAtHomeWhereNoPetCanBeMade)
+{
+    const TemporaryFolder content;
+    LinkContentWithout("people/pets/PetCreator.json", content / "");
+    PlayedGame game(content / "");
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
+    game.Step(150);
+    EXPECT_TRUE(game.Home()->Owner().IsActive());
+    EXPECT_TRUE(game.OpenLevel());
+}
+
 // Its file reads well but describes a board that nobody can build.
 TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
     const TemporaryFolder content;
-    std::filesystem::create_directory(content / "levels");
-    for (const char* folder : {"", "levels"})
-        for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder() / folder))
-            if (const auto name = entry.path().filename(); name != "levels" && name != "2.json")
-                std::filesystem::create_symlink(entry.path(), content / folder / name);
+    LinkContentWithout("levels/2.json", content / "");
     Switcher::LevelData broken = Game::DefaultLevelData();
     broken.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
                                   Switcher::GridItemConfig::Value5};

@@ -6,6 +6,7 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "online/PlayerIdListStorages.h"
 #include "people/SaveLureManager.h"
 
 #include <algorithm>
@@ -142,13 +143,33 @@ TEST_F(LevelStart, OffersLivesThatHaveRunOutMeanwhile)
 }
 
 // As after a long level, where nobody has counted.
+void GrowLives(PlayedGame& game, int count)
+{
+    auto& preferences = game.Get<Core::IKeyValueStore>();
+    const std::int64_t start = std::stoll(preferences.GetString("LifeUptime", ""));
+    preferences.SetString("LifeUptime", std::to_string(start - (30 * count + 1) * 60 * 1000));
+}
+
+TEST_F(LevelStart, KeepsTheLivesOfFriendsWhereOthersHaveGrownBack)
+{
+    auto& friends = Game.Get<Online::ExtraLifeOnlineOffline>().Data().ids;
+    friends = {{11}, {12}, {13}};
+    Game.Get<LifeManager>().SetLife(0);
+    GrowLives(Game, 3);
+    View<OutOfLivesView>().OnFreeLivesClicked.Raise();
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), 5);
+    EXPECT_EQ(friends.size(), 1u);
+    Game.Get<LifeManager>().SetLife(0);
+    GrowLives(Game, 5);
+    View<OutOfLivesView>().OnFreeLivesClicked.Raise();
+    EXPECT_EQ(friends.size(), 1u);
+}
+
 TEST_F(LevelStart, OffersNoLivesToWhomOneHasGrownBack)
 {
     OpenPlayPopup();
     Game.Get<LifeManager>().SetLife(0);
-    auto& preferences = Game.Get<Core::IKeyValueStore>();
-    const std::int64_t start = std::stoll(preferences.GetString("LifeUptime", ""));
-    preferences.SetString("LifeUptime", std::to_string(start - 31 * 60 * 1000));
+    GrowLives(Game, 1);
     Game.Get<PlayPopupController>().PlayClicked();
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
     EXPECT_EQ(Game.Get<LifeManager>().Life(), 0);

@@ -82,6 +82,7 @@ void AvatarEditorView::OnCreate()
 Engine::Task<> AvatarEditorView::ShowAsync(bool isEditing)
 {
     Listen();
+    _errorContainer->SetActive(false);
     _backButton->Owner().SetActive(false);
     if (isEditing)
         _closeButton->Owner().SetActive(true);

@@ -12,6 +12,7 @@ using Online::PetType;
 void PetCreatorView::Show(const Online::PlayerPet* pet)
 {
     AddListeners();
+    SetNameError({});
     EnableCloseButton(false);
     EnableBackButton(false);
     if (pet)

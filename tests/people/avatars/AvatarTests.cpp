@@ -147,8 +147,9 @@ TEST_F(Avatars, ReturnToWhatTheyDidBefore)
     view.Start(view.PlayAnimationAsync(AvatarViewAnimation::Waving, false, true));
     Wait(1);
     EXPECT_EQ(Playing(view), "Waving");
-    Wait(2);
-    EXPECT_EQ(Playing(view), "Sad1");
+    view.Start(view.PlayAnimationAsync(AvatarViewAnimation::ThumbsUp, false, true));
+    Wait(4);
+    EXPECT_EQ(Playing(view), "Sad1") << "what was to be seen once doesn't come back";
 }
 
 TEST_F(Avatars, DropWhatAnotherExpressionReplaces)

@@ -157,11 +157,14 @@ TEST_F(AvatarEditors, ChangeOneAndForgetTheirListeners)
     Press(view->_hairColorButtons, 4);
     EXPECT_EQ(heard, 4);
     view->_randomizeButton->Clicked.Raise();
+    view->SetNameError("Min. 2 letters");
     view->_closeButton->Clicked.Raise();
     ASSERT_TRUE(result);
     EXPECT_FALSE(result->CreatedOrUpdated);
     EXPECT_EQ(result->PlayerAvatar.hairColorId, 4);
     EXPECT_THAT(journal.Entries, IsEmpty());
+    Open(PlayerAvatar{.headId = 1});
+    EXPECT_FALSE(view->_errorContainer->IsActiveSelf());
 }
 
 TEST_F(AvatarEditors, LeadBackFromTheNameToThePageBefore)

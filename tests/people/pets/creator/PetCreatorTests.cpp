@@ -218,6 +218,12 @@ TEST_F(PetCreators, SayWhatIsWrongWithANameOnlyWhenItIsToBeKept)
     View()._nameInputField->SetContent("Ro");
     EXPECT_FALSE(error());
     EXPECT_FALSE(Result);
+
+    View()._nameInputField->SetContent("R");
+    View()._saveButton->Clicked.Raise();
+    View()._closeButton->Clicked.Raise();
+    Update({.name = "Rex", .type = PetType::Dog});
+    EXPECT_FALSE(error()) << "opened again";
 }
 
 } // namespace Vorsk::Shared
