@@ -3,6 +3,7 @@
 #include "core/Random.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Vorsk::Switcher
 {
@@ -18,6 +19,11 @@ void ForEachCell(const CellGrid& grid, Visit&& visit)
             visit(*grid.Get(x, y), GridCoordinate(x, y));
 }
 
+GridCoordinate Pick(const std::vector<GridCoordinate>& candidates, Core::RandomSource& random)
+{
+    return candidates.empty() ? GridCoordinate::Null : candidates[Core::PickIndex(random, candidates.size())];
+}
+
 template <class Condition>
 GridCoordinate PickWhere(const CellGrid& grid, Core::RandomSource& random, Condition&& condition)
 {
@@ -28,7 +34,7 @@ GridCoordinate PickWhere(const CellGrid& grid, Core::RandomSource& random, Condi
                     if (cell.Item && condition(cell, coordinate))
                         candidates.push_back(coordinate);
                 });
-    return candidates.empty() ? GridCoordinate::Null : candidates[Core::PickIndex(random, candidates.size())];
+    return Pick(candidates, random);
 }
 
 int TopmostPlayableRow(const CellGrid& grid, int x)
@@ -70,11 +76,20 @@ std::vector<GridItem*> GetItemsWhere(const CellGrid& grid,
                                      const std::function<bool(const GridItem&)>& condition)
 {
     std::vector<GridItem*> items;
+    for (const auto& [item, coordinate] : GetItemsAndCoordsWhere(grid, condition))
+        items.push_back(item);
+    return items;
+}
+
+std::vector<std::pair<GridItem*, GridCoordinate>>
+GetItemsAndCoordsWhere(const CellGrid& grid, const std::function<bool(const GridItem&)>& condition)
+{
+    std::vector<std::pair<GridItem*, GridCoordinate>> items;
     ForEachCell(grid,
-                [&](const GridCell& cell, GridCoordinate)
+                [&](const GridCell& cell, GridCoordinate coordinate)
                 {
                     if (cell.Item && !cell.NonInteractable && condition(*cell.Item))
-                        items.push_back(cell.Item);
+                        items.emplace_back(cell.Item, coordinate);
                 });
     return items;
 }
@@ -132,6 +147,13 @@ GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random)
         PickWhere(grid, random, [](const GridCell& cell, GridCoordinate) { return IsValidPiece(cell); }));
 }
 
+GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color)
+{
+    return PickWhere(grid, random,
+                     [color](const GridCell& cell, GridCoordinate)
+                     { return IsValidPiece(cell) && cell.Item->Color == color; });
+}
+
 GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random, const CoordinateSet& ignored)
 {
     return PickWhere(grid, random,
@@ -154,6 +176,33 @@ GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSourc
                      });
 }
 
+GridCoordinate GetBlockerTarget(const CellGrid& grid, Core::RandomSource& random,
+                                const CoordinateSet& ignored)
+{
+    std::array<std::vector<GridCoordinate>, 3> targets; // the best first
+    ForEachCell(grid,
+                [&](const GridCell& cell, GridCoordinate coordinate)
+                {
+                    const bool isBlocker = cell.Item && cell.Item->IsBlocker();
+                    if ((isBlocker || cell.Base || cell.Overlay) && !ignored.contains(coordinate))
+                        targets[isBlocker ? 0 : cell.Base ? 1 : 2].push_back(coordinate);
+                });
+    const auto best = std::ranges::find_if(targets, [](const auto& cells) { return !cells.empty(); });
+    return best == targets.end() ? GridCoordinate::Null : Pick(*best, random);
+}
+
+GridCoordinate GetRandomCoordinate(const CellGrid& grid, Core::RandomSource& random,
+                                   const CoordinateSet& ignored)
+{
+    GridCoordinate coordinate;
+    do
+    {
+        const int x = Core::PickIndex(random, grid.Width());
+        coordinate = {x, Core::PickIndex(random, grid.Height())};
+    } while (ignored.contains(coordinate));
+    return coordinate;
+}
+
 std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoordinate from)
 {
     std::vector<GridCoordinate> neighbours;
@@ -161,6 +210,25 @@ std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoo
         if (grid.IsInsideGrid(neighbour))
             neighbours.push_back(neighbour);
     return neighbours;
+}
+
+std::vector<GridCoordinate> FloodFill(const CellGrid& grid, GridCoordinate start,
+                                      const std::function<bool(const GridCell&)>& fits)
+{
+    std::vector<GridCoordinate> reached;
+    CoordinateSet visited;
+    for (std::vector<GridCoordinate> next{start}; !next.empty();)
+    {
+        const GridCoordinate coordinate = next.back();
+        next.pop_back();
+        if (!visited.insert(coordinate).second)
+            continue;
+        reached.push_back(coordinate);
+        for (const GridCoordinate neighbour : GetAdjacentCoordinates(grid, coordinate))
+            if (!visited.contains(neighbour) && fits(*grid.Get(neighbour)))
+                next.push_back(neighbour);
+    }
+    return reached;
 }
 
 GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate)
@@ -172,6 +240,18 @@ GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate)
     const bool isFree = cell && !cell->IsVoid() && cell->Item && !cell->Overlay &&
                         cell->Item->Type == GridItemType::Piece && !HasAny(cell->Item->State, claimed);
     return isFree ? cell->Item->Color : GridColor::None;
+}
+
+std::optional<GridColor> IsSameColorAndType(const CellGrid& grid,
+                                            const std::vector<GridCoordinate>& coordinates)
+{
+    if (coordinates.empty())
+        return GridColor::None;
+    const GridColor color = GetFreePieceColor(grid, coordinates.front());
+    const auto matches = [&](GridCoordinate coordinate)
+    { return GetFreePieceColor(grid, coordinate) == color && !grid.GetItem(coordinate)->IsFalling(); };
+    return color != GridColor::None && std::ranges::all_of(coordinates, matches) ? std::optional(color)
+                                                                                 : std::nullopt;
 }
 
 bool IsAtRest(const CellGrid& grid)
@@ -248,7 +328,7 @@ GridCoordinate GetSafeAreaForSpawn(const CellGrid& grid, GridCoordinate coordina
         else if (score == best)
             candidates.emplace_back(coordinate.X, row);
     }
-    return candidates.empty() ? GridCoordinate::Null : candidates[Core::PickIndex(random, candidates.size())];
+    return Pick(candidates, random);
 }
 
 std::vector<GridCoordinate> GetSafeIceAreaForSpawn(const CellGrid& grid, GridCoordinate coordinate)

@@ -4,7 +4,9 @@
 #include "switcher/board/GridCoordinate.h"
 
 #include <functional>
+#include <optional>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Core
@@ -28,6 +30,8 @@ bool CheckPositionForValidItem(const CellGrid& grid, GridCoordinate coordinate);
 
 std::vector<GridItem*> GetItemsWhere(const CellGrid& grid,
                                      const std::function<bool(const GridItem&)>& condition);
+std::vector<std::pair<GridItem*, GridCoordinate>>
+GetItemsAndCoordsWhere(const CellGrid& grid, const std::function<bool(const GridItem&)>& condition);
 // Each row from the right, and without what lies under an overlay.
 std::vector<GridItem*> GetItemsWhereInvertedX(const CellGrid& grid,
                                               const std::function<bool(const GridItem&)>& condition);
@@ -38,16 +42,30 @@ bool AnyActiveColorBombs(const CellGrid& grid);
 int CountFreePowerUps(const CellGrid& grid);
 
 GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random);
+GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color);
 GridCoordinate GetAnyValidItem(const CellGrid& grid, Core::RandomSource& random,
                                const CoordinateSet& ignored);
 GridCoordinate GetAnyValidStoneThrowItem(const CellGrid& grid, Core::RandomSource& random,
                                          const CoordinateSet& ignored);
+// A blocker; without one a base, and without that an overlay.
+GridCoordinate GetBlockerTarget(const CellGrid& grid, Core::RandomSource& random,
+                                const CoordinateSet& ignored);
+// Any place of the board, with two draws or more. One must be left.
+GridCoordinate GetRandomCoordinate(const CellGrid& grid, Core::RandomSource& random,
+                                   const CoordinateSet& ignored);
 
 // The straight neighbours on the board: right, up, left, down.
 std::vector<GridCoordinate> GetAdjacentCoordinates(const CellGrid& grid, GridCoordinate from);
+// The start, whatever it holds, and all that can be reached from it over cells that fit.
+std::vector<GridCoordinate> FloodFill(const CellGrid& grid, GridCoordinate start,
+                                      const std::function<bool(const GridCell&)>& fits);
 
 // The colour of a piece that nothing else has claimed, or None. A falling piece counts.
 GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate);
+// The colour that free pieces share, None when there are no cells, and nothing when one differs, is no free
+// piece or falls.
+std::optional<GridColor> IsSameColorAndType(const CellGrid& grid,
+                                            const std::vector<GridCoordinate>& coordinates);
 
 // Nothing falls, swaps, goes off or leaves, and no cell waits for an item.
 bool IsAtRest(const CellGrid& grid);

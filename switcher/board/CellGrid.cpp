@@ -4,6 +4,7 @@
 #include "engine/base/Record.h"
 #include "switcher/board/MultiGridItem.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -11,6 +12,12 @@ namespace Vorsk::Switcher
 
 namespace
 {
+
+void Require(bool condition, const char* problem, const char* parameter)
+{
+    if (!condition)
+        throw Engine::ArgumentError(problem, parameter);
+}
 
 void PlaceItems(GridCell& cell, GridCoordinate coordinate)
 {
@@ -26,16 +33,11 @@ CellGrid::CellGrid(int width, int height, int extraHeight)
     , _height(height)
     , _fullHeight(height + extraHeight)
 {
-    if (width < 1)
-        throw Engine::ArgumentError("Width must be greater than 0.", "width");
-    if (height < 1)
-        throw Engine::ArgumentError("Height must be greater than 0.", "height");
-    if (width > MaxWidth)
-        throw Engine::ArgumentError("Max width is 9", "width");
-    if (height > MaxHeight)
-        throw Engine::ArgumentError("Max height is 127", "height");
-    if (extraHeight < 0 || _fullHeight > MaxHeight + 1)
-        throw Engine::ArgumentError("The extra rows do not fit.", "extraHeight");
+    Require(width >= 1, "Width must be greater than 0.", "width");
+    Require(height >= 1, "Height must be greater than 0.", "height");
+    Require(width <= MaxWidth, "Max width is 9", "width");
+    Require(height <= MaxHeight, "Max height is 127", "height");
+    Require(extraHeight >= 0 && _fullHeight <= MaxHeight + 1, "The extra rows do not fit.", "extraHeight");
     _cells.resize(static_cast<std::size_t>(width) * _fullHeight);
 }
 
@@ -65,6 +67,35 @@ CellGrid::FoundCell CellGrid::FindItemCell(const GridItem* item)
         if (other.Item == item || other.Overlay == item || other.Base == item)
             return {&other, place};
     return {nullptr, place};
+}
+
+void CellGrid::Resize(int newWidth, int newHeight)
+{
+    Rebuild(newWidth, newHeight, 0, _height);
+}
+
+void CellGrid::ResizeFromLeft(int newWidth, int newHeight)
+{
+    Require(newWidth < _width, "New width must be smaller than current width.", "newWidth");
+    Rebuild(newWidth, newHeight, 1, _fullHeight);
+}
+
+void CellGrid::Rebuild(int newWidth, int newHeight, int firstColumn, int keptRows)
+{
+    Require(newWidth >= 1, "New width must be greater than 0.", "newWidth");
+    Require(newHeight >= 1, "New height must be greater than 0.", "newHeight");
+    Require(newWidth <= MaxWidth, "Max width is 9", "newWidth");
+    Require(newHeight <= MaxHeight, "Max height is 127", "newHeight");
+
+    CellGrid resized(newWidth, newHeight, std::min(newHeight, MaxHeight + 1 - newHeight));
+    for (int y = 0; y < resized._fullHeight; ++y)
+        for (int x = 0; x < newWidth; ++x)
+        {
+            const GridCell* kept = y < keptRows ? GetFullGrid(x + firstColumn, y) : nullptr;
+            GridCell& cell = *resized.GetFullGrid(x, y) = kept ? *kept : GridCell(GridCellType::Normal);
+            PlaceItems(cell, {x, y});
+        }
+    *this = std::move(resized);
 }
 
 void CellGrid::FlipGrid()

@@ -85,6 +85,12 @@ public:
     // found.
     FoundCell FindItemCell(const GridItem* item);
 
+    // For level tools, which write the board and build it anew: what it has keeps its place, new cells are
+    // empty, and there are as many rows above it as on it.
+    void Resize(int newWidth, int newHeight);
+    // The same for a narrower board, without its first column.
+    void ResizeFromLeft(int newWidth, int newHeight);
+
     // A level with a pet board is played upside down.
     void FlipGrid();
     // ...and in the end-of-content show also mirrored.
@@ -97,6 +103,8 @@ public:
     std::string ToString() const;
 
 private:
+    void Rebuild(int newWidth, int newHeight, int firstColumn, int keptRows);
+
     int _width;
     int _height;
     int _fullHeight;

@@ -317,4 +317,20 @@ MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoor
     return FindShapes(coordinate, [&](GridCoordinate cell) { return colors.At(cell) == color; });
 }
 
+void RemoveOverlappingMatches(std::vector<Match>& higherPriorityMatches,
+                              std::vector<Match>& lowerPriorityMatches, GridItemType removalTarget)
+{
+    for (auto higher = higherPriorityMatches.rbegin(); higher != higherPriorityMatches.rend(); ++higher)
+        for (std::size_t i = lowerPriorityMatches.size(); i-- > 0;)
+        {
+            const Match& lower = lowerPriorityMatches[i];
+            if ((removalTarget != GridItemType::None && lower.Type != removalTarget) ||
+                !Overlap(*higher, lower))
+                continue;
+            for (const GridCoordinate coordinate : lower.Coordinates)
+                higher->Add(coordinate);
+            lowerPriorityMatches.erase(lowerPriorityMatches.begin() + static_cast<std::ptrdiff_t>(i));
+        }
+}
+
 } // namespace Vorsk::Switcher

@@ -19,4 +19,19 @@ public:
     static MatchesFrom HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate);
 };
 
+// Knows a swap that would match, but takes no match off the board.
+class PowerupMatcher final : public IMatcher
+{
+public:
+    std::vector<Match> GetMatches(const CellGrid&) const override { return {}; }
+    MatchesFrom HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const override
+    {
+        return DefaultMatcher().HasMatchesFrom(grid, coordinate);
+    }
+};
+
+// Joins each match of lower priority, of one type or of any (None), to a higher one that it overlaps.
+void RemoveOverlappingMatches(std::vector<Match>& higherPriorityMatches,
+                              std::vector<Match>& lowerPriorityMatches, GridItemType removalTarget);
+
 } // namespace Vorsk::Switcher

@@ -50,6 +50,7 @@ struct GridCell
     }
 
     bool IsVoid() const { return Type == GridCellType::Void; }
+    bool IsSwappable() const { return !IsVoid() && !Overlay; }
     bool NotTargetable() const { return IsVoid() || NonInteractable; }
     // Ice, chains and curtains pin the item under them; covers do not.
     bool ItemIsStaticByOverlay() const { return Overlay && Overlay->IsStatic() && !Overlay->IsCover(); }

@@ -119,4 +119,10 @@ GridCoordinate FloorToGridCoord(Engine::Vec2f position)
     return {static_cast<int>(std::floor(position.x)), static_cast<int>(std::floor(position.y))};
 }
 
+void WriteJson(std::string& json, const GridCoordinate& coordinate)
+{
+    json += "{\"X\":" + std::to_string(coordinate.X) + ",\"Y\":" + std::to_string(coordinate.Y) +
+            ",\"HasValue\":" + (coordinate.HasValue() ? "true}" : "false}");
+}
+
 } // namespace Vorsk::Switcher

@@ -46,6 +46,16 @@ struct GridCoordinate
     explicit GridCoordinate(Engine::Vec2f position);
 
     static const GridCoordinate Null; // no place at all
+    static const GridCoordinate Zero;
+    static const GridCoordinate MinusOne;
+    static const GridCoordinate Max;
+    // One step.
+    static const GridCoordinate Above;
+    static const GridCoordinate Below;
+    static const GridCoordinate FixedUp;
+    static const GridCoordinate FixedDown;
+    static const GridCoordinate FixedLeft;
+    static const GridCoordinate FixedRight;
 
     constexpr bool HasValue() const { return X != -128 || Y != -128; }
     constexpr bool operator==(const GridCoordinate&) const = default;
@@ -85,6 +95,18 @@ struct GridCoordinate
 BOOST_DESCRIBE_STRUCT(GridCoordinate, (), (X, Y))
 
 inline constexpr GridCoordinate GridCoordinate::Null{-128, -128};
+inline constexpr GridCoordinate GridCoordinate::Zero{0, 0};
+inline constexpr GridCoordinate GridCoordinate::MinusOne{-1, -1};
+inline constexpr GridCoordinate GridCoordinate::Max{127, 127};
+inline constexpr GridCoordinate GridCoordinate::Above{0, 1};
+inline constexpr GridCoordinate GridCoordinate::Below{0, -1};
+inline constexpr GridCoordinate GridCoordinate::FixedUp = Above;
+inline constexpr GridCoordinate GridCoordinate::FixedDown = Below;
+inline constexpr GridCoordinate GridCoordinate::FixedLeft{-1, 0};
+inline constexpr GridCoordinate GridCoordinate::FixedRight{1, 0};
+
+// Files also say whether it is a place; readers don't need it.
+void WriteJson(std::string& json, const GridCoordinate& coordinate);
 
 // The cell nearest to a position; exact halves go to the even one.
 GridCoordinate ToGridCoord(Engine::Vec2f position);

@@ -42,6 +42,8 @@ inline constexpr bool IsFlags<GridItemState> = true;
 class GridItem
 {
 public:
+    static constexpr int MaxColors = 5;
+
     GridItem(GridItemType type, GridItemConfig config, GridColor color);
     virtual ~GridItem() = default;
     GridItem(const GridItem&) = delete;
@@ -102,6 +104,11 @@ public:
     {
         return IsStateSet(GridItemState::FallingDiagonallyLeft) ||
                IsStateSet(GridItemState::FallingDiagonallyRight);
+    }
+    bool HasSameSlidingDirection(const GridItem& other) const
+    {
+        return HasAll(State & other.State, GridItemState::FallingDiagonallyLeft) ||
+               HasAll(State & other.State, GridItemState::FallingDiagonallyRight);
     }
     // Busy with something that nothing else may disturb.
     bool IsActive() const

@@ -1,9 +1,29 @@
 #include "switcher/board/GridItemType.h"
 
+#include "engine/base/Errors.h"
 #include "engine/base/Record.h"
 
 namespace Vorsk::Switcher
 {
+
+std::array<float, 4> ToRgbaColor(GridColor color)
+{
+    switch (color)
+    {
+    case GridColor::Red:
+        return {1, 0, 0, 1};
+    case GridColor::Blue:
+        return {0, 0, 1, 1};
+    case GridColor::Green:
+        return {0, 1, 0, 1};
+    case GridColor::Yellow:
+        return {1, 0.92156863f, 0.015686275f, 1};
+    case GridColor::Pink:
+        return {1, 0, 1, 1};
+    default:
+        throw Engine::ArgumentOutOfRangeError("color", "No piece has this colour.");
+    }
+}
 
 std::string GridItemTypeColor::ToString() const
 {

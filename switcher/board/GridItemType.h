@@ -3,6 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <boost/describe/enum.hpp>
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -23,6 +24,9 @@ enum class GridColor : std::uint8_t
     AllColors = 6
 };
 BOOST_DESCRIBE_ENUM(GridColor, Red, Blue, Green, Yellow, Pink, None, AllColors)
+
+// How level tools draw a colour of pieces: red, green, blue and opacity. Any other value is an error.
+std::array<float, 4> ToRgbaColor(GridColor color);
 
 // The low 16 bits number the kind, the bits above are attributes. `Piece` is the attribute and the kind.
 enum class GridItemType : std::int32_t

@@ -70,4 +70,12 @@ public:
     virtual MatchesFrom HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const = 0;
 };
 
+// For boards on which nothing ever matches.
+class NullMatcher final : public IMatcher
+{
+public:
+    std::vector<Match> GetMatches(const CellGrid&) const override { return {}; }
+    MatchesFrom HasMatchesFrom(const CellGrid&, GridCoordinate) const override { return {}; }
+};
+
 } // namespace Vorsk::Switcher

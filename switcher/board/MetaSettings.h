@@ -10,16 +10,21 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <variant>
 #include <vector>
 
 // What a level tells single items of its pet board beyond their type and variant.
 namespace Vorsk::Switcher
 {
 
+// Level tools show such a field, but let nobody change it.
+template <class T>
+using ReadOnlySetting = T;
+
 struct BarrelColumSettings
 {
-    int index = 0;    // the column
-    int interval = 0; // turns between two barrels
+    ReadOnlySetting<int> index = 0; // the column
+    int interval = 0;               // turns between two barrels
     int firstOffset = 0;
     int maxSpawn = 0;
 };
@@ -33,7 +38,7 @@ BOOST_DESCRIBE_STRUCT(BarrelSettings, (), (colums))
 
 struct ShieldColumnSettings
 {
-    int index = 0;
+    ReadOnlySetting<int> index = 0;
     int amount = 0; // the shield's health
 };
 BOOST_DESCRIBE_STRUCT(ShieldColumnSettings, (), (index, amount))
@@ -65,7 +70,7 @@ BOOST_DESCRIBE_ENUM(ClawSpawnOptions, None, Box, RedBox, BlueBox, GreenBox, Yell
 
 struct ColumnSpawnCheck
 {
-    int index = 0;
+    ReadOnlySetting<int> index = 0;
     bool allowSpawn = false;
 };
 BOOST_DESCRIBE_STRUCT(ColumnSpawnCheck, (), (index, allowSpawn))
@@ -85,6 +90,10 @@ struct FixedClawSpawnerSettings
     std::vector<ClawSpawnData> clawQueue;
     std::vector<ColumnSpawnCheck> columns;
     int maxClawSpawnCount = -1;
+
+    // Something to start from, for level tools: unless there is a queue, one of 8 and all columns but the
+    // first.
+    void TryInitialiseDummyData();
 };
 BOOST_DESCRIBE_STRUCT(FixedClawSpawnerSettings, (),
                       (loopingQueue, startSpawnOffset, clawQueue, columns, maxClawSpawnCount))
@@ -104,6 +113,9 @@ struct RandomClawSpawnerSettings
     int totalClawCount = 0;
     std::vector<RandomClawConfiguration> randomClawWeights;
     std::vector<ColumnSpawnCheck> columns;
+
+    // The same with 5 choices.
+    void TryInitialiseDummyData();
 };
 BOOST_DESCRIBE_STRUCT(RandomClawSpawnerSettings, (),
                       (startSpawnOffset, turnsBetweenSpawns, totalClawCount, randomClawWeights, columns))
@@ -131,6 +143,11 @@ inline constexpr MetaDataSettings MetaSettingsKey<FixedClawSpawnerSettings> =
 template <>
 inline constexpr MetaDataSettings MetaSettingsKey<RandomClawSpawnerSettings> =
     MetaDataSettings::RandomClawSpawner;
+
+// A record whose type is known only by its key; none for a key that has no type.
+using TypedMetaSettings = std::variant<std::monostate, BarrelSettings, ShieldSettings,
+                                       FixedClawSpawnerSettings, RandomClawSpawnerSettings>;
+TypedMetaSettings GetTypedObject(MetaDataSettings key, const Engine::JsonValue& data);
 
 // The records of one level, each read when an item asks for it.
 class MetaSettings : public Engine::OrderedMap<MetaDataSettings, Engine::JsonValue>

@@ -1,8 +1,7 @@
 #include "switcher/board/RandomFill.h"
 
 #include "core/Random.h"
-#include "switcher/board/CellGrid.h"
-#include "switcher/board/ItemStore.h"
+#include "switcher/board/BoardEditing.h"
 #include "switcher/board/PossibleMoves.h"
 
 #include <algorithm>
@@ -70,6 +69,15 @@ void ClearSafeSpaces(CellGrid& grid)
 
 void RandomizeGrid(CellGrid& grid, int colorCount, Core::RandomSource& random, IItemFactory& items)
 {
+    RandomizeGrid(grid, {}, colorCount, random, items);
+    ClearSafeSpaces(grid);
+}
+
+void RandomizeGrid(CellGrid& grid, const std::vector<GridCoordinate>& voids, int colorCount,
+                   Core::RandomSource& random, IItemFactory& items)
+{
+    for (const GridCoordinate coordinate : voids)
+        SetVoid(grid, coordinate);
     std::vector<GridCoordinate> empty;
     bool hasFreePowerUp = false;
     for (int index = 0; index < grid.CellCount(); ++index)
@@ -87,14 +95,11 @@ void RandomizeGrid(CellGrid& grid, int colorCount, Core::RandomSource& random, I
         for (const GridCoordinate coordinate : empty)
         {
             const GridColor color = DrawColor(grid, coordinate, colorCount, random);
-            GridItem& piece = items.Create(GridItemType::Piece, color, GridItemConfig::Default);
-            piece.PlaceAt(coordinate);
-            grid.Get(coordinate)->Item = &piece;
+            SetNewPieceItem(grid, coordinate, color, items);
         }
         if (hasFreePowerUp || !FindPossibleSwaps(grid).empty())
             break;
     }
-    ClearSafeSpaces(grid);
 }
 
 } // namespace Vorsk::Switcher

@@ -4,6 +4,7 @@
 #include "switcher/board/CellGrid.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -41,10 +42,22 @@ SpawnerItem::Spawn SpawnerItem::NextRandomItem(Core::RandomSource& random) const
     return {_randomItems[index - _randomColors.size()], GridColor::None};
 }
 
-SpawnerGrid::SpawnerGrid(int width, int height)
+void SpawnerItem::SetColor(GridColor color, bool isActive)
+{
+    if (color != GridColor::None)
+        _activeColors.at(static_cast<std::size_t>(color)) = isActive;
+}
+
+void SpawnerItem::SetPowerUp(GridItemType type, bool isActive)
+{
+    if (type != GridItemType::None)
+        _activePowerUps.at(GetIndexOfPowerUp(type)) = isActive;
+}
+
+SpawnerGrid::SpawnerGrid(int width, int height, int aboveHeight)
     : _spawnerItems(width, SpawnerItem())
     , _spawnerYPositions(width, height - 1)
-    , _preplacedSpawns(width)
+    , _preplacedSpawns(width, std::vector<SpawnableItem>(aboveHeight))
 {
 }
 
@@ -59,6 +72,35 @@ int SpawnerGrid::GetSpawnerYPosition(int column) const
 {
     const bool exists = column >= 0 && column < static_cast<int>(_spawnerYPositions.size());
     return exists ? _spawnerYPositions[column] : NoSpawner;
+}
+
+void SpawnerGrid::SetAtIndex(int column, SpawnerItem spawner, int y)
+{
+    _spawnerItems.at(column) = std::move(spawner);
+    SetSpawnerYPosition(column, y);
+}
+
+void SpawnerGrid::RemoveAtIndex(int column)
+{
+    _spawnerItems.at(column).reset();
+    SetSpawnerYPosition(column, NoSpawner);
+}
+
+void SpawnerGrid::AutoFillAllPositionsForTest(int gridHeight)
+{
+    std::ranges::fill(_spawnerItems, SpawnerItem());
+    std::ranges::fill(_spawnerYPositions, gridHeight);
+}
+
+int SpawnerGrid::GetCurrentPrePlacedHeight() const
+{
+    return _preplacedSpawns.empty() ? 0 : static_cast<int>(_preplacedSpawns.front().size());
+}
+
+void SpawnerGrid::ResizeExtraSpawn(int newHeight)
+{
+    for (auto& column : _preplacedSpawns)
+        column.resize(newHeight);
 }
 
 void SpawnerGrid::GenerateColorsToBeRandomized()

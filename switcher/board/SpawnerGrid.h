@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include <cstddef>
 #include <deque>
 #include <optional>
 #include <vector>
@@ -43,6 +44,12 @@ public:
     std::vector<GridColor> GetActiveColors() const;
     std::vector<GridItemType> GetActivePowerUps() const;
 
+    // One switch each; the one of None is nobody's.
+    bool GetColor(GridColor color) const { return _activeColors.at(static_cast<std::size_t>(color)); }
+    void SetColor(GridColor color, bool isActive);
+    bool GetPowerUp(int index) const { return _activePowerUps.at(index); }
+    void SetPowerUp(GridItemType type, bool isActive);
+
     void GenerateColorsToBeRandomized();
 
     struct Spawn
@@ -67,8 +74,8 @@ public:
     static constexpr int NoSpawner = -1;
 
     SpawnerGrid() = default;
-    // A default spawner for every column, at the top row.
-    SpawnerGrid(int width, int height);
+    // A default spawner for every column, at the top row, and so many empty places for what it drops first.
+    SpawnerGrid(int width, int height, int aboveHeight = 0);
 
     std::vector<std::optional<SpawnerItem>> _spawnerItems;
     std::vector<int> _spawnerYPositions;
@@ -78,6 +85,16 @@ public:
     // Null for a column without a spawner.
     SpawnerItem* GetAtIndex(int column);
     int GetSpawnerYPosition(int column) const;
+    // The column must exist.
+    void SetAtIndex(int column, SpawnerItem spawner, int y);
+    void SetSpawnerYPosition(int column, int y) { _spawnerYPositions.at(column) = y; }
+    void RemoveAtIndex(int column);
+    void AutoFillAllPositionsForTest(int gridHeight);
+
+    // How many items each column can drop first.
+    int GetCurrentPrePlacedHeight() const;
+    void ResizeExtraSpawn(int newHeight);
+
     bool HasSpawner(int column) const { return GetSpawnerYPosition(column) != NoSpawner; }
 
     // To be called once, before the level starts.

@@ -13,8 +13,7 @@ namespace
 bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cell)
 {
     // An empty cell may be taken by another swap already.
-    if (cell.IsVoid() || cell.Overlay ||
-        HasAny(cell.State, GridCellState::CellSpawnReserved | GridCellState::Swapping))
+    if (!cell.IsSwappable() || HasAny(cell.State, GridCellState::CellSpawnReserved | GridCellState::Swapping))
         return false;
     constexpr GridItemState claimed = GridItemState::TargetedByColorBomb | GridItemState::MarkedForActivation;
     const GridItem* item = cell.Item;

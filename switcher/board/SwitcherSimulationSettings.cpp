@@ -59,6 +59,21 @@ SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationV
             throw Engine::ArgumentError("Nothing passes a cell over: it moves by up to one a tick.", field);
 }
 
+SwitcherSimulationSettings SwitcherSimulationSettings::CreateDefault()
+{
+    SwitcherSimulationValues values;
+    values.gravityFactor = 4.3f;
+    values.maxVelocity = 15;
+    values.snapThreshold = 0.05f;
+    values.removeCellDuration = 0.15f;
+    values.fallDelayDuration = 0.08f;
+    values.missileBezierMovementOffset = 2;
+    SwitcherSimulationSettings settings(values);
+    settings.GravityAppendToSlide = -0.5f;
+    settings.ColorbombActivationDuration = {0, 10};
+    return settings;
+}
+
 int SwitcherSimulationSettings::CeiledTicks(float seconds) const
 {
     return static_cast<int>(std::ceil(seconds / FixedDeltaTime));

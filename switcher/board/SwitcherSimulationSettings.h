@@ -60,6 +60,9 @@ struct SwitcherSimulationSettings
 {
     explicit SwitcherSimulationSettings(const SwitcherSimulationValues& values);
 
+    // For boards without the game's content: heavier pieces that fall less fast.
+    static SwitcherSimulationSettings CreateDefault();
+
     // Seconds to whole ticks, in single precision: truncated for settings, rounded up for waits.
     int TruncatedTicks(float seconds) const { return static_cast<int>(seconds / FixedDeltaTime); }
     int CeiledTicks(float seconds) const;
@@ -67,6 +70,7 @@ struct SwitcherSimulationSettings
     float FixedDeltaTime;
     Engine::Vec2f Gravity;
     float GravityFactor;
+    float GravityAppendToSlide = 0; // carried along; slides don't ask for it
     float MaxVelocity;
     float MaxSlideVelocity;
     float SnapThreshold;

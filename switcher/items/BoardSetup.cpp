@@ -1,6 +1,7 @@
 #include "switcher/items/BoardSetup.h"
 
 #include "core/Debug.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/MultiGridItem.h"
 #include "switcher/items/CurtainGridItem.h"
@@ -19,28 +20,6 @@ CurtainGridItem* GetCurtain(const CellGrid& grid, GridCoordinate coordinate)
 {
     const GridCell* cell = grid.Get(coordinate);
     return cell ? dynamic_cast<CurtainGridItem*>(cell->Overlay) : nullptr;
-}
-
-// The cells of the curtains that touch the first one through others of its colour.
-std::vector<GridCoordinate> CollectGroup(const CellGrid& grid, GridCoordinate first,
-                                         std::vector<bool>& visited)
-{
-    const GridColor color = GetCurtain(grid, first)->Color;
-    std::vector<GridCoordinate> group{first};
-    visited[first.GetIndex(grid.Width())] = true;
-    for (std::size_t i = 0; i < group.size(); ++i)
-    {
-        const GridCoordinate cell = group[i];
-        for (const GridCoordinate next : {cell.Up(), cell.Down(), cell.Left(), cell.Right()})
-        {
-            const CurtainGridItem* curtain = GetCurtain(grid, next);
-            if (!curtain || curtain->Color != color || visited[next.GetIndex(grid.Width())])
-                continue;
-            visited[next.GetIndex(grid.Width())] = true;
-            group.push_back(next);
-        }
-    }
-    return group;
 }
 
 void SetupCounter(const CellGrid& grid, const std::vector<GridCoordinate>& group)
@@ -66,9 +45,17 @@ void CurtainIndexProcess(CellGrid& grid)
         const GridCoordinate cell = GridCoordinate::GetCoord(index, grid.Width());
         if (visited[index] || !GetCurtain(grid, cell))
             continue;
-        const std::vector<GridCoordinate> group = CollectGroup(grid, cell, visited);
+        const std::vector<GridCoordinate> group =
+            FloodFill(grid, cell,
+                      [color = GetCurtain(grid, cell)->Color](const GridCell& other) {
+                          return other.Overlay && other.Overlay->Type == GridItemType::Curtain &&
+                                 other.Overlay->Color == color;
+                      });
         for (const GridCoordinate member : group)
+        {
+            visited[member.GetIndex(grid.Width())] = true;
             GetCurtain(grid, member)->Index = number;
+        }
         SetupCounter(grid, group);
         ++number;
     }
