@@ -113,7 +113,7 @@ void LevelResult::ReturnLife()
 
 std::int32_t LevelResult::PayOut()
 {
-    const Switcher::SwitcherMoves& moves = _board.Simulation().Moves();
+    const Switcher::ISwitcherMoves& moves = _board.Simulation().Moves();
     if (moves.HasMovesLeft()) // the player has skipped the rest
         _rewards.AddItemsToCollected(CoinRewardCalculator::GameMovesToRewards(moves.Amount()));
     _rewards.AddItemsToCollected(_board.Simulation().EndSequence().GetAllBoostersLeft());

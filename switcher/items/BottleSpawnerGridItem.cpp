@@ -1,5 +1,7 @@
 #include "switcher/items/BottleSpawnerGridItem.h"
 
+#include "core/Debug.h"
+#include "engine/base/Record.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/AppleGridItem.h"
@@ -9,6 +11,7 @@
 #include "switcher/items/ThrownItems.h"
 
 #include <algorithm>
+#include <string>
 
 namespace Vorsk::Switcher
 {
@@ -21,10 +24,18 @@ constexpr int bottlesPerVolley = 3;
 constexpr int throwTicks = 20;
 constexpr int bounceTicks = 15;
 constexpr int retryTicks = 3;
+constexpr int longestSearch = 10'000; // ticks
 
 int CountFlyingBottles(IInteractionContext& context)
 {
     return static_cast<int>(context.GetSpecialItemRegisters().ActiveMilkBottleTargets.size());
+}
+
+bool HasOrGetsBottle(GridCoordinate cell, IInteractionContext& context)
+{
+    const GridItem* item = context.GetCellGrid().GetItem(cell);
+    return (item && item->Type == GridItemType::Apple) ||
+           context.GetSpecialItemRegisters().ActiveMilkBottleTargets.contains(cell);
 }
 
 } // namespace
@@ -86,13 +97,19 @@ Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& cont
     const auto pickTarget = [&]
     { return GetAnyValidStoneThrowItem(grid, context.GetRandom(), registers.ButterflyActiveTargets); };
     GridCoordinate from = spawner;
+    const int start = context.GetTick();
     for (bool hasLanded = false; !hasLanded;)
     {
-        GridCoordinate target = pickTarget();
-        while (!CheckPositionForValidItem(grid, target))
+        if (context.GetTick() - start >= longestSearch)
+        {
+            Debug::LogError("Timeout for " + std::string(Engine::EnumName(Type)));
+            co_return;
+        }
+        const GridCoordinate target = pickTarget();
+        if (!CheckPositionForValidItem(grid, target))
         {
             co_await context.WaitForTicks(retryTicks);
-            target = pickTarget();
+            continue;
         }
         OnSpawnBottle.Raise(spawner, target, 0);
         co_await context.WaitForTicks(0);
@@ -100,11 +117,19 @@ Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& cont
             continue;
         if (GoalValuesLeft(context) <= CountFlyingBottles(context))
             co_return;
-        if (grid.GetItem(target)->Type == GridItemType::Apple ||
-            registers.ActiveMilkBottleTargets.contains(target))
+        if (HasOrGetsBottle(target, context))
             continue;
         hasLanded = co_await FlyAsync(from, target, context);
         from = target;
+    }
+}
+
+Engine::Task<> BottleSpawnerGridItem::SpecialBottleSpawnLogic(GridCoordinate target,
+                                                              IInteractionContext& context)
+{
+    if (GoalValuesLeft(context) > CountFlyingBottles(context) && !HasOrGetsBottle(target, context))
+    {
+        co_await FlyAsync(ToGridCoord(Position), target, context);
     }
 }
 

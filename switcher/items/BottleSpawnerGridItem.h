@@ -16,6 +16,9 @@ public:
     Engine::Task<> InteractAsync(ItemOperation operation, IInteractionContext& context) override;
     bool WillDieFromMissileHit(int) const override { return Disabled; }
 
+    // A spawner that was thrown at a cell throws a bottle there in its place.
+    Engine::Task<> SpecialBottleSpawnLogic(GridCoordinate target, IInteractionContext& context);
+
     // What the bottle goal wants beyond the bottles on the board.
     static int GoalValuesLeft(IInteractionContext& context);
     static void DisableAllBottleSpawners(IInteractionContext& context);

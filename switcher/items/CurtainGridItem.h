@@ -21,8 +21,9 @@ public:
     void ItemCollected(GridColor color, GridCoordinate from, const int& amountNeeded,
                        IInteractionContext& context);
 
-    int Index = 0;            // the number of the group
-    bool CounterItem = false; // counts for the group; the extent and the centre are the group's
+    static constexpr int Health = 1; // no hit lowers it
+    int Index = 0;                   // the number of the group
+    bool CounterItem = false;        // counts for the group; the extent and the centre are the group's
     Engine::Vec2f CurtainDimension;
     Engine::Vec2f CenterPosition;
 

@@ -83,8 +83,7 @@ Engine::Task<> FireworkGridItem::ExplodeAsync(IInteractionContext& context)
     co_await context.WaitFor(1.01f);
 
     std::vector<GridItem*> targets = MarkTargets(context);
-    for (const GridCoordinate part : Children)
-        context.Start(context.RemoveItemAsync(part));
+    context.Start(context.RemoveItemsAsync(Children));
 
     // One action for the whole board, the power-ups first.
     context.BumpCurrentProcessIndex();

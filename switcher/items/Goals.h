@@ -58,4 +58,18 @@ public:
     Engine::Event<> GoalAchieved;
 };
 
+// For play without an end: there is nothing to reach.
+class NoOpSwitcherGoals final : public IGoalsHandler
+{
+public:
+    void SetupListeners(GridIdleStateHandler&) override {}
+    bool IsLevelCompleted() const override { return false; }
+    void CompleteLevel() override {}
+    float CompletionProgress() const override { return 0; }
+    int RemainingGoals() const override { return 0; }
+    int GetActiveCollectionGoals() const override { return 0; }
+    void TryDecrementGoal(GridItemType, GridColor) override {}
+    void Decrement(GridItemType, GridColor) override {}
+};
+
 } // namespace Vorsk::Switcher

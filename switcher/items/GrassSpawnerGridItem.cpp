@@ -41,6 +41,18 @@ Engine::Task<> GrassSpawnerGridItem::MultiInteractAsync(ItemOperation operation,
     SpreadGrass(context);
 }
 
+int GrassSpawnerGridItem::CalculateGrassArea(const CellGrid& grid) const
+{
+    int count = 0;
+    for (int dx = -1; dx <= 2; ++dx)
+        for (int dy = -2; dy <= 1; ++dy)
+        {
+            const GridCell* cell = grid.Get(GridCoordinate(Position) + GridCoordinate(dx, dy));
+            count += cell && TakesGrass(*cell);
+        }
+    return count;
+}
+
 void GrassSpawnerGridItem::SpreadGrass(IInteractionContext& context)
 {
     const GridCoordinate corner(Position);

@@ -6,6 +6,8 @@
 namespace Vorsk::Switcher
 {
 
+class CellGrid;
+
 // A planter over 2 x 2 cells. Broken, it spreads grass over its own cells and those around them.
 class GrassSpawnerGridItem final : public MultiGridItem
 {
@@ -14,6 +16,8 @@ public:
 
     explicit GrassSpawnerGridItem(GridItemConfig config);
 
+    // How many cells around it could take grass, if it stood at the top of its block.
+    int CalculateGrassArea(const CellGrid& grid) const;
     int HealthDiff() const { return MaxHealth - Health; }
     bool WillDieFromMissileHit(int hits) const override { return Health <= hits; }
 

@@ -6,6 +6,8 @@
 #include "switcher/board/ItemOperation.h"
 
 #include <functional>
+#include <utility>
+#include <vector>
 
 namespace Engine
 {
@@ -30,9 +32,10 @@ struct SwitcherSimulationSettings;
 
 struct RemovalOptions
 {
-    bool ReserveCell = false; // keep the cell for an item that is about to be placed there
-    bool KeepView = false;    // the item's view stays until the item says so
-    int Ticks = -1;           // until the removal; the settings' duration when negative
+    bool ReserveCell = false;        // keep the cell for an item that is about to be placed there
+    bool KeepView = false;           // the item's view stays until the item says so
+    int Ticks = -1;                  // until the removal; the settings' duration when negative
+    bool TriggerRemovedEvent = true; // tell of the removal, when it begins and when it is done
 };
 
 // How long a hit waits for something to hit, and with which other hits it belongs together.
@@ -53,6 +56,14 @@ public:
     // A refused removal is a finished task.
     virtual Engine::Task<> RemoveItemAsync(GridItem& item, RemovalOptions options = {}) = 0;
     virtual Engine::Task<> RemoveItemAsync(GridCoordinate coordinate, RemovalOptions options = {}) = 0;
+    // Ends when all of them have gone.
+    Engine::Task<> RemoveItemsAsync(const std::vector<GridCoordinate>& coordinates)
+    {
+        std::vector<Engine::Task<>> removals;
+        for (const GridCoordinate coordinate : coordinates)
+            removals.push_back(RemoveItemAsync(coordinate));
+        return Engine::WhenAll(std::move(removals));
+    }
     virtual Engine::Task<> RemoveBaseItemAsync(GridCoordinate coordinate) = 0;
     virtual Engine::Task<> RemoveOverlayItemAsync(GridCoordinate coordinate) = 0;
     virtual void RemoveItemInstant(GridItem& item) = 0;

@@ -47,6 +47,7 @@ public:
     // The view draws a ray and answers the index by which it will be told of its end.
     Engine::Query<int(Engine::Vec2f, DirectionBlast&)> SpawnLineBlasts;
     Engine::Event<> SpawnLineBlastBomb;
+    Engine::Event<int, bool> SpawnLineBlastBombSpawnEffect; // for views that draw it: along a row unless 0
     Engine::Event<> SpawnLineBlastLineBlast;
     Engine::Event<bool> StartLineBlast;                             // true together with a bomb
     Engine::Event<GridCoordinate, bool, float> InvokeTileHiqhlight; // cell, vertical, delay

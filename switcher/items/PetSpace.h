@@ -10,21 +10,31 @@ namespace Vorsk::Switcher
 
 inline constexpr int petSpaceMirror = 8;
 
+constexpr GridCoordinate Flip(GridCoordinate coordinate)
+{
+    return {petSpaceMirror - coordinate.X, coordinate.Y};
+}
+
+constexpr float Flip(float column)
+{
+    return petSpaceMirror - column;
+}
+
 // For flights between the boards: a match-3 row is two rows high.
 constexpr Engine::Vec2f ConvertToPetSpace(Engine::Vec2f position)
 {
-    return {petSpaceMirror - position.x, -2 * (position.y + 1)};
+    return {Flip(position.x), -2 * (position.y + 1)};
 }
 
 constexpr Engine::Vec2f ConvertToSwitcherSpace(Engine::Vec2f position)
 {
-    return {petSpaceMirror - position.x, -0.5f * position.y - 1};
+    return {Flip(position.x), -0.5f * position.y - 1};
 }
 
 // For effects that reach from cell to cell: the row below the match-3 board is the pet board's row 0.
 constexpr GridCoordinate ConvertToPetSpaceAbsolute(GridCoordinate coordinate)
 {
-    return {petSpaceMirror - coordinate.X, -coordinate.Y - 1};
+    return {Flip(coordinate).X, -coordinate.Y - 1};
 }
 
 constexpr GridCoordinate ConvertToSwitcherSpaceAbsolute(GridCoordinate petCell)

@@ -18,6 +18,9 @@ public:
     {
     }
 
+    // A kind without an effect of its own only has its turn.
+    Engine::Task<> InteractAsync(ItemOperation operation, IInteractionContext& context) override;
+
     Engine::Event<> KillItem;  // the view has to go now
     Engine::Event<> Highlight; // a colour bomb has made it from a piece and armed it
     // Placed as a booster, with its place in the sequence. A win-streak booster calls back when its arrival

@@ -3,6 +3,7 @@
 #include "core/Random.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
+#include "switcher/items/BottleSpawnerGridItem.h"
 #include "switcher/items/IInteractionContext.h"
 #include "switcher/items/SpecialItemRegisters.h"
 
@@ -81,7 +82,12 @@ Engine::Task<> ThrowAsync(IInteractionContext& context, FreeSpaceFindingMode mod
     if (isRedirected)
         onSpawn(target, static_cast<int>(static_cast<float>(ticks) / 1.5f));
     reserved.erase(target);
-    InsertItemIntoGrid(context, item, target);
+    if (auto* spawner = dynamic_cast<BottleSpawnerGridItem*>(&item))
+    {
+        co_await spawner->SpecialBottleSpawnLogic(target, context);
+    }
+    else
+        InsertItemIntoGrid(context, item, target);
 }
 
 // The cells of a column that can take a falling item, the highest first.

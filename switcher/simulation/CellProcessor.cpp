@@ -3,6 +3,7 @@
 #include "switcher/board/CellGrid.h"
 #include "switcher/simulation/GridIdleStateHandler.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -51,6 +52,13 @@ void CellProcessor::AddProcessRequestInstant(GridCoordinate source, GridItem* so
     const GridCell* cell = _grid.Get(target);
     if (cell && !cell->NonInteractable)
         Deliver({op, source, sourceItem, target, groupIndex, {}}, options.KeepRequestOverTicks == 0);
+}
+
+bool CellProcessor::HasProcessRequest(GridCoordinate target) const
+{
+    return _grid.IsInsideGrid(target) &&
+           std::ranges::any_of(_requests, [target](const Request& request)
+                               { return request.Operation.TargetCoordinate == target; });
 }
 
 void CellProcessor::Tick()

@@ -27,6 +27,9 @@ public:
     void AddProcessRequestInstant(GridCoordinate source, GridItem* sourceItem, GridCoordinate target,
                                   GridItemOp op, HitOptions options = {});
 
+    // Something is on its way to this cell. What follows an item counts nowhere.
+    bool HasProcessRequest(GridCoordinate target) const;
+
     void Tick();
 
     // Numbers the actions. A multi-cell item reacts once to each.

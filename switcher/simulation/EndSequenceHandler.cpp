@@ -28,7 +28,7 @@ std::vector<GridItem*> FindBoosters(const CellGrid& grid)
 
 Engine::Task<> EndSequenceHandler::CompleteLevel()
 {
-    SwitcherMoves& moves = _simulation.Moves();
+    ISwitcherMoves& moves = _simulation.Moves();
     moves.GameDone();
     if (moves.HasMovesLeft() || !GetAllBoostersLeft().empty())
     {

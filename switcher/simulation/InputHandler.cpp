@@ -27,6 +27,12 @@ void InputHandler::Tick(UserInput& input, bool isReplay)
     input.UserInputs.clear();
 }
 
+void InputHandler::QueueMove(const UserInput& input)
+{
+    for (const UserInputData& data : input.UserInputs)
+        Handle(data, false);
+}
+
 bool InputHandler::IsRefused(const UserInputData& input, bool isReplay) const
 {
     return (InputLocked && !isReplay) || input.Type == UserInputType::None || _shuffle.IsShuffling() ||
@@ -50,7 +56,14 @@ void InputHandler::Handle(const UserInputData& input, bool isReplay)
     else if (_tutorial.ShouldEatInput())
         _tutorial.DiscardEatEvent(false);
     else if (isTap)
+    {
         Tapped.Raise(input.First);
+        if (_tapSpawns.empty())
+            return;
+        const auto spawn = std::move(_tapSpawns.front());
+        _tapSpawns.pop();
+        spawn(input.First);
+    }
     else
         Swiped.Raise(input.First, input.Second);
 }

@@ -3,6 +3,10 @@
 #include "engine/base/Event.h"
 #include "switcher/simulation/UserInput.h"
 
+#include <functional>
+#include <queue>
+#include <utility>
+
 namespace Vorsk::Switcher
 {
 
@@ -22,6 +26,10 @@ public:
 
     // Handles the inputs in order and empties the list.
     void Tick(UserInput& input, bool isReplay);
+    // The same at once, and the list stays.
+    void QueueMove(const UserInput& input);
+    // Gets the cell of the next tap that is taken, once.
+    void QueueTapSpawn(std::function<void(GridCoordinate)> action) { _tapSpawns.push(std::move(action)); }
 
     bool InputLocked = false;
 
@@ -38,6 +46,7 @@ private:
     const ShuffleHandler& _shuffle;
     InGameBoosterHandle& _boosters;
     TutorialHandler& _tutorial;
+    std::queue<std::function<void(GridCoordinate)>> _tapSpawns;
 };
 
 } // namespace Vorsk::Switcher

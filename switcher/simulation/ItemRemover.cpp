@@ -49,7 +49,7 @@ CellGrid::FoundCell ItemRemover::Find(const Request& request)
     return {_grid.Get(request.Coordinate), request.Coordinate};
 }
 
-bool ItemRemover::TryMark(Request& request, bool reserveCell)
+bool ItemRemover::TryMark(Request& request)
 {
     GridCell* cell = Find(request).Cell;
     if (!cell || (!cell->Item && !cell->Base && !cell->Overlay))
@@ -57,18 +57,20 @@ bool ItemRemover::TryMark(Request& request, bool reserveCell)
     GridItem* item = GetLayer(*cell, request.Layer);
     if (item && item->IsStateSet(GridItemState::MarkedForRemoval))
         return false;
-    if (reserveCell)
+    if (request.Options.ReserveCell)
         cell->SetState(GridCellState::CellSpawnReserved, item);
     if (!item)
         return true;
     item->SetState(GridItemState::MarkedForRemoval);
+    if (request.Layer == CellLayer::Item && item->TargetCoordinate.HasValue())
+        _grid.ClearStateOnCell(item->TargetCoordinate, GridCellState::ToBeOccupied);
+    if (!request.Options.TriggerRemovedEvent)
+        return true;
 
     switch (request.Layer)
     {
     case CellLayer::Item:
-        if (item->TargetCoordinate.HasValue())
-            _grid.ClearStateOnCell(item->TargetCoordinate, GridCellState::ToBeOccupied);
-        ItemRemoveStarted.Raise(*item, request.KeepView);
+        ItemRemoveStarted.Raise(*item, request.Options.KeepView);
         break;
     case CellLayer::Base:
         BaseRemoveStarted.Raise(*cell, *item);
@@ -80,11 +82,12 @@ bool ItemRemover::TryMark(Request& request, bool reserveCell)
     return true;
 }
 
-Engine::Task<> ItemRemover::AddAsync(Request wanted, RemovalOptions options)
+Engine::Task<> ItemRemover::AddAsync(Request wanted)
 {
-    if (!TryMark(wanted, options.ReserveCell))
+    if (!TryMark(wanted))
         co_return;
-    wanted.TicksToActivation = options.Ticks >= 0 ? options.Ticks : _settings.RemoveCellDuration.Ticks;
+    wanted.TicksToActivation =
+        wanted.Options.Ticks >= 0 ? wanted.Options.Ticks : _settings.RemoveCellDuration.Ticks;
     Request& request = *_requests.emplace_back(std::make_unique<Request>(std::move(wanted)));
     co_await request.Done;
 }
@@ -92,26 +95,25 @@ Engine::Task<> ItemRemover::AddAsync(Request wanted, RemovalOptions options)
 Engine::Task<> ItemRemover::RemoveAsync(GridCoordinate coordinate, CellLayer layer, RemovalOptions options,
                                         GridItemType powerUpAfterwards)
 {
-    return AddAsync({coordinate, nullptr, layer, options.KeepView, 0, powerUpAfterwards, {}}, options);
+    return AddAsync({coordinate, nullptr, layer, options, 0, powerUpAfterwards, {}});
 }
 
 Engine::Task<> ItemRemover::RemoveAsync(GridItem& item, CellLayer layer, RemovalOptions options)
 {
-    return AddAsync({GridCoordinate::Null, &item, layer, options.KeepView, 0, GridItemType::None, {}},
-                    options);
+    return AddAsync({GridCoordinate::Null, &item, layer, options, 0, GridItemType::None, {}});
 }
 
 void ItemRemover::RemoveInstant(GridCoordinate coordinate, CellLayer layer, RemovalOptions options)
 {
-    Request request{coordinate, nullptr, layer, options.KeepView, 0, GridItemType::None, {}};
-    if (TryMark(request, options.ReserveCell))
+    Request request{coordinate, nullptr, layer, options, 0, GridItemType::None, {}};
+    if (TryMark(request))
         Remove(request);
 }
 
 void ItemRemover::RemoveInstant(GridItem& item, CellLayer layer, RemovalOptions options)
 {
-    Request request{GridCoordinate::Null, &item, layer, options.KeepView, 0, GridItemType::None, {}};
-    if (TryMark(request, options.ReserveCell))
+    Request request{GridCoordinate::Null, &item, layer, options, 0, GridItemType::None, {}};
+    if (TryMark(request))
         Remove(request);
 }
 
@@ -141,10 +143,14 @@ void ItemRemover::Remove(const Request& request)
     _statistics.CollectItem(item->Type, item->Color);
     if ((!IndirectCollection(item->Type) || _isFullyHeadless) && CountsForGoals(*item))
         _goals.Decrement(item->Type, item->Color);
-    if (request.Layer != CellLayer::Item)
-        return;
-    ItemRemoved.Raise(*item, request.KeepView);
-    if (item->IsPiece())
+    if (request.Options.TriggerRemovedEvent)
+    {
+        if (request.Layer == CellLayer::Item)
+            ItemRemoved.Raise(*item, request.Options.KeepView);
+        else
+            (request.Layer == CellLayer::Base ? BaseRemoved : OverlayRemoved).Raise(*cell, *item);
+    }
+    if (request.Layer == CellLayer::Item && item->IsPiece())
         PieceRemoved.Raise(coordinate, item->Color, item->IsStateSet(GridItemState::Intent));
 }
 

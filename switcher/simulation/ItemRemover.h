@@ -48,7 +48,9 @@ public:
     Engine::Event<GridItem&, bool> ItemRemoveStarted; // with whether its view stays
     Engine::Event<GridItem&, bool> ItemRemoved;
     Engine::Event<GridCell&, GridItem&> BaseRemoveStarted;
+    Engine::Event<GridCell&, GridItem&> BaseRemoved;
     Engine::Event<GridCell&, GridItem&> OverlayRemoveStarted;
+    Engine::Event<GridCell&, GridItem&> OverlayRemoved;
     // Every removed piece, with whether the player's own move did it.
     Engine::Event<GridCoordinate, GridColor, bool> PieceRemoved;
 
@@ -58,7 +60,7 @@ private:
         GridCoordinate Coordinate;
         GridItem* Item = nullptr; // followed when set
         CellLayer Layer = CellLayer::Item;
-        bool KeepView = false;
+        RemovalOptions Options;
         int TicksToActivation = 0;
         GridItemType PowerUpAfterwards = GridItemType::None;
         Engine::Completion<> Done;
@@ -67,8 +69,8 @@ private:
     static GridItem*& GetLayer(GridCell& cell, CellLayer layer);
     CellGrid::FoundCell Find(const Request& request);
     // Marks what is to be removed. False when there is nothing, or when it is leaving already.
-    bool TryMark(Request& request, bool reserveCell);
-    Engine::Task<> AddAsync(Request request, RemovalOptions options);
+    bool TryMark(Request& request);
+    Engine::Task<> AddAsync(Request request);
     void Remove(const Request& request);
 
     CellGrid& _grid;

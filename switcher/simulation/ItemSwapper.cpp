@@ -67,7 +67,7 @@ bool DropsToFloor(const GridItem* item)
 } // namespace
 
 ItemSwapper::ItemSwapper(CellGrid& grid, const IMatcher& matcher, GridIdleStateHandler& idleState,
-                         SpecialItemsHandler& specialItems, SwitcherMoves& moves,
+                         SpecialItemsHandler& specialItems, ISwitcherMoves& moves,
                          const SwitcherSimulationSettings& settings, IInteractionContext& context,
                          const SpawnerGrid& spawners, SwitcherStatCollector& statistics)
     : _grid(grid)

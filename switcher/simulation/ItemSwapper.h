@@ -15,7 +15,7 @@ class IInteractionContext;
 class IMatcher;
 class SpawnerGrid;
 class SpecialItemsHandler;
-class SwitcherMoves;
+class ISwitcherMoves;
 class SwitcherStatCollector;
 struct SwitcherSimulationSettings;
 
@@ -34,7 +34,7 @@ class ItemSwapper
 {
 public:
     ItemSwapper(CellGrid& grid, const IMatcher& matcher, GridIdleStateHandler& idleState,
-                SpecialItemsHandler& specialItems, SwitcherMoves& moves,
+                SpecialItemsHandler& specialItems, ISwitcherMoves& moves,
                 const SwitcherSimulationSettings& settings, IInteractionContext& context,
                 const SpawnerGrid& spawners, SwitcherStatCollector& statistics);
 
@@ -59,7 +59,7 @@ private:
     const IMatcher& _matcher;
     GridIdleStateHandler& _idleState;
     SpecialItemsHandler& _specialItems;
-    SwitcherMoves& _moves;
+    ISwitcherMoves& _moves;
     const SwitcherSimulationSettings& _settings;
     IInteractionContext& _context;
     const SpawnerGrid& _spawners;

@@ -43,4 +43,10 @@ void Level::TickUntilIdle()
     _simulation.TickUntilIdle(Input, _time);
 }
 
+void Level::TickForTicks(int ticks)
+{
+    while (ticks-- > 0)
+        Tick();
+}
+
 } // namespace Vorsk::Switcher

@@ -35,6 +35,9 @@ public:
     Level(const Level&) = delete;
     Level& operator=(const Level&) = delete;
 
+    // A scripted move: counted, without a swap.
+    virtual void TestMakeMove() { Moves.MakeMove(); }
+
     // Once, before the first tick.
     virtual void PostStart() {}
     // Hands the inputs to the next tick. Those of a replay are taken also while the game is locked.
@@ -43,6 +46,7 @@ public:
     // frames.
     void PlayFrame(bool isReplay = false);
     void TickUntilIdle();
+    void TickForTicks(int ticks);
     int TickCount() const { return _time.TickCount; }
 
     SwitcherSimulation& GetSimulation() { return _simulation; }

@@ -42,7 +42,7 @@ struct SimulationParts
     IItemFactory& Items;
     Core::RandomSource& Random; // the level's only source of chance
     const SwitcherSimulationSettings& Settings;
-    SwitcherMoves& Moves;
+    ISwitcherMoves& Moves;
     IGoalsHandler& Goals;
     const IMatcher& Matcher;
     Engine::FrameClock& FrameClock;
@@ -83,7 +83,7 @@ public:
 
     const CellGrid& Grid() const { return _parts.Grid; }
     GridIdleStateHandler& IdleState() { return _idleState; }
-    SwitcherMoves& Moves() { return _parts.Moves; }
+    ISwitcherMoves& Moves() { return _parts.Moves; }
     SpecialItemsHandler& SpecialItems() { return _specialItems; }
     SwitcherStatCollector& Statistics() { return _statistics; }
     InputHandler& Input() { return _inputHandler; }

@@ -42,6 +42,11 @@ public:
     bool ShouldEatInput() const { return IsStepActive(TutorialHideType::OnDiscard); }
     bool IsBoosterClickStepActive() const { return IsStepActive(TutorialHideType::OnBoosterClick); }
     bool IsBoosterUseStepActive() const { return IsStepActive(TutorialHideType::OnBoosterUse); }
+    // The step shows the pet boxes.
+    bool IsPetBlockerTutorialActive() const
+    {
+        return IsTutorialActive() && CurrentTutorialStep().HighlightType == TutorialHighlightType::PetBoxOnly;
+    }
     // Whether the step presents this in-game booster, named by its consumable: 10 to 13.
     bool IsCorrectBoosterStepActive(int booster) const;
     bool AllowBoosterRefund() const { return !IsBoosterUseStepActive(); }

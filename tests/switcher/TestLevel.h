@@ -53,11 +53,7 @@ struct TestLevel
         return std::string(item.IsPiece() ? Engine::EnumName(item.Color) : Engine::EnumName(item.Type));
     }
 
-    void Tick(int count = 1)
-    {
-        for (int i = 0; i < count; ++i)
-            Level.Tick();
-    }
+    void Tick(int count = 1) { Level.TickForTicks(count); }
     void Settle() { Level.TickUntilIdle(); }
 
     std::string Picture() const { return Draw(Level.Grid); }

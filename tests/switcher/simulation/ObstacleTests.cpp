@@ -1,12 +1,15 @@
+#include "engine/base/Log.h"
 #include "switcher/TestLevel.h"
 #include "switcher/items/AppleGridItem.h"
 #include "switcher/items/BottleSpawnerGridItem.h"
 #include "switcher/items/CurtainGridItem.h"
 #include "switcher/items/FireworkGridItem.h"
+#include "switcher/items/GrassSpawnerGridItem.h"
 #include "switcher/items/MusicBoxGridItem.h"
 #include "switcher/items/PetBoxGridItem.h"
 #include "switcher/items/SnakeGridItem.h"
 #include "switcher/items/SodaGridItem.h"
+#include "switcher/items/ThrownItems.h"
 
 #include <gtest/gtest.h>
 
@@ -331,6 +334,49 @@ TEST(BottleSpawner, ThrowsWhatTheGoalStillWants)
         EXPECT_EQ(spawner.Disabled, isSwitchedOff);
         EXPECT_EQ(spawner.Health, isSwitchedOff ? 0 : 4);
     }
+}
+
+TEST(BottleSpawner, GivesUpWhereNoBottleCanLand)
+{
+    std::string errors;
+    const Engine::LogSink log([&](Engine::LogLevel, std::string_view text) { errors += text; });
+    LevelData data = LevelFromPicture("x x\n. x");
+    data.Config->Goals = {{GridItemType::Apple, GridColor::None, 1}};
+    Put(data, {0, 0}, {GridItemType::BottleSpawner, GridColor::None, GridItemConfig::Default});
+    TestLevel level(std::move(data));
+    for (int i = 0; i < 4; ++i)
+        Hit(level, {0, 0}, GridItemOp::AdjacentDamage);
+    level.Tick(9'900);
+    EXPECT_EQ(errors, "");
+    level.Tick(200);
+    EXPECT_EQ(errors, "Timeout for BottleSpawner");
+}
+
+TEST(BottleSpawner, BringsABottleWhereItIsThrown)
+{
+    for (const int wanted : {0, 1})
+    {
+        LevelData data = LevelFromPicture("R B R");
+        data.Config->Goals = {{GridItemType::Apple, GridColor::None, wanted}};
+        TestLevel level(std::move(data));
+        SwitcherSimulation& simulation = level.Level.Simulation;
+        GridItem& spawner = simulation.GetItemFactory().Create(GridItemType::BottleSpawner, GridColor::None,
+                                                               GridItemConfig::Default);
+        NormalMoveToCellPosition(simulation, FreeSpaceFindingMode::StoneThrow, 5, spawner,
+                                 [](GridCoordinate, int) {});
+        level.Tick(40);
+        EXPECT_EQ(std::ranges::count(level.Picture(), 'a'), wanted);
+    }
+}
+
+TEST(GrassSpawner, CountsWhereGrassCouldGrow)
+{
+    LevelData data = LevelFromPicture("R R R R\nR . . R\nR . . #\nR R R R");
+    for (const GridCoordinate cell : {GridCoordinate(1, 1), {2, 1}, {1, 2}, {2, 2}})
+        Put(data, cell, {GridItemType::GrassSpawner, GridColor::None, GridItemConfig::Default});
+    Put(data, {0, 0}, {GridItemType::MusicBox, GridColor::None, GridItemConfig::Default});
+    TestLevel level(std::move(data));
+    EXPECT_EQ(level.Get<GrassSpawnerGridItem>({1, 1}).CalculateGrassArea(level.Level.Grid), 10);
 }
 
 TEST(Curtain, OpensWhenItsCoverHasItsPieces)

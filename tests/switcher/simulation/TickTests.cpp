@@ -1,5 +1,6 @@
 #include "engine/base/Completion.h"
 #include "switcher/TestLevel.h"
+#include "switcher/items/LevelBoard.h"
 
 #include <gtest/gtest.h>
 
@@ -166,6 +167,92 @@ TEST(Creation, KeepsAnEmptyCellForItsItem)
     auto creation = simulation.SpawnItemSequence(GridItemType::Bomb, {0, 0}, GridColor::None);
     level.Settle();
     EXPECT_EQ(level.Picture(), Picture("R\nO~"));
+}
+
+TEST(Removal, TellsOfEachLayerUnlessItIsSilent)
+{
+    TestLevel level("R~! B~!");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    SpawnerGrid spawners(2, 1);
+    ItemGenerator generator(level.Level.Grid, simulation.GetItemFactory(), level.Level.Random, spawners,
+                            simulation.GetSettings());
+    ItemRemover remover(level.Level.Grid, simulation.IdleState(), generator, level.Level.Goals,
+                        simulation.Statistics(), simulation.GetSettings(), false);
+    std::string told;
+    const auto note = [&told](const char* what) { return [&told, what](const auto&...) { told += what; }; };
+    const Engine::Connection connections[] = {remover.ItemRemoveStarted.Connect(note("item, ")),
+                                              remover.ItemRemoved.Connect(note("gone; ")),
+                                              remover.BaseRemoveStarted.Connect(note("base, ")),
+                                              remover.BaseRemoved.Connect(note("gone; ")),
+                                              remover.OverlayRemoveStarted.Connect(note("overlay, ")),
+                                              remover.OverlayRemoved.Connect(note("gone; "))};
+    for (const CellLayer layer : {CellLayer::Overlay, CellLayer::Item, CellLayer::Base})
+    {
+        remover.RemoveInstant({0, 0}, layer);
+        remover.RemoveInstant({1, 0}, layer, {.TriggerRemovedEvent = false});
+    }
+    EXPECT_EQ(told, "overlay, gone; item, gone; base, gone; ");
+    EXPECT_EQ(level.Picture(), Picture(". ."));
+}
+
+TEST(Processing, KnowsWhatIsOnItsWay)
+{
+    TestLevel level("R B");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    CellProcessor processor(level.Level.Grid, simulation, simulation.IdleState());
+    processor.AddProcessRequest({0, 0}, nullptr, GridCoordinate(1, 0), GridItemOp::RebuildTile);
+    EXPECT_TRUE(processor.HasProcessRequest({1, 0}));
+    EXPECT_FALSE(processor.HasProcessRequest({0, 0}));
+    processor.Tick();
+    EXPECT_FALSE(processor.HasProcessRequest({1, 0}));
+}
+
+TEST(Input, CanBeScripted)
+{
+    TestLevel level("O R B R\nB B R B");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    std::string tapped;
+    for (const char name : {'a', 'b'})
+        simulation.Input().QueueTapSpawn([&tapped, name](GridCoordinate cell)
+                                         { tapped += name + cell.ToString(); });
+    level.Level.Input.Tap({1, 1});
+    level.Tick();
+    EXPECT_EQ(tapped, "a(1, 1)");
+
+    UserInput script;
+    script.Swipe({2, 1}, {2, 0});
+    simulation.Input().QueueMove(script);
+    EXPECT_TRUE(level.Level.Grid.GetItem({2, 1})->IsSwapping());
+    EXPECT_EQ(script.UserInputs.size(), 1u);
+    EXPECT_EQ(tapped, "a(1, 1)");
+}
+
+// Nobody counts moves or goals, and nothing matches.
+TEST(SwitcherSimulation, RunsWithoutAnEnd)
+{
+    LevelData data = Testing::LevelFromPicture("R R R\n. . .");
+    ItemStore store;
+    GridItemFactory items(store);
+    CellGrid grid = BuildBoard(*data.Grid, items);
+    for (int x = 0; x < 3; ++x)
+        grid.Get(x, 0)->Item = nullptr;
+    Vorsk::Core::MersenneTwisterRandom random(25);
+    const auto settings = SwitcherSimulationSettings::CreateDefault();
+    NoOpSwitcherMoves moves;
+    NoOpSwitcherGoals goals;
+    const NullMatcher matcher;
+    Engine::FrameClock clock;
+    SwitcherSimulation simulation({grid, *data.SpawnerGrid, items, random, settings, moves, goals, matcher,
+                                   clock, *data.Config, *data.TutorialConfig});
+    std::string heard;
+    const auto counted = simulation.MoveCountChanged.Connect([&heard](int, bool) { heard += "counted "; });
+    const auto lost = simulation.LevelFailed.Connect([&heard] { heard += "lost "; });
+    UserInput input;
+    FixedTime time{.FixedDeltaTime = settings.FixedDeltaTime};
+    moves.MakeMove();
+    simulation.TickUntilIdle(input, time);
+    EXPECT_EQ(Testing::Draw(grid), Picture(". . .\nR R R"));
+    EXPECT_EQ(heard, "");
 }
 
 TEST(Gravity, MovesContinuously)
