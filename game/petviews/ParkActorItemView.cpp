@@ -17,18 +17,12 @@
 namespace Vorsk::Game
 {
 
-namespace
-{
-
-constexpr int moveTicks = 22;
-constexpr int throwTicks = 22;
-
-} // namespace
+using Switcher::ParkActorPetItem;
 
 void ParkActorItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
 {
     PetItemView::Initialize(item, container);
-    auto& actor = dynamic_cast<Switcher::ParkActorPetItem&>(item);
+    auto& actor = dynamic_cast<ParkActorPetItem&>(item);
     _actor = &actor;
     Animator->Initialize(actor);
     Follow(actor);
@@ -42,7 +36,7 @@ void ParkActorItemView::Initialize(Switcher::ZandorItem& item, const SharedViewC
 
 bool ParkActorItemView::IsLeft() const
 {
-    return _actor->Direction == Switcher::ParkActorPetItem::Directions::Left;
+    return _actor->Direction == ParkActorPetItem::Directions::Left;
 }
 
 void ParkActorItemView::Queue(ParkActorStates state)
@@ -54,7 +48,8 @@ void ParkActorItemView::OnMove(Switcher::GridCoordinate cell)
 {
     Queue(ParkActorStates::Move);
     SetRestingPlace(PlaceOf(cell));
-    Engine::MoveTo(Owner(), PlaceOf(cell), SecondsOf(moveTicks)).Ease(Engine::Ease::InQuad);
+    Engine::MoveTo(Owner(), PlaceOf(cell), SecondsOf(ParkActorPetItem::MoveDuration))
+        .Ease(Engine::Ease::InQuad);
 }
 
 Engine::Task<> ParkActorItemView::ThrowAtPetAsync()
@@ -67,7 +62,8 @@ Engine::Task<> ParkActorItemView::ThrowAtPetAsync()
     const Engine::Ref<VorskParticle> nut = pet ? ShowEffect(ParticleView::WalnutProjectileEffect) : nullptr;
     if (!nut)
         co_return;
-    const float seconds = SecondsOf(throwTicks) - std::chrono::duration<float>(swing).count() - stunSeconds;
+    const float seconds = SecondsOf(ParkActorPetItem::ThrowPetDuration) -
+                          std::chrono::duration<float>(swing).count() - stunSeconds;
     VfxFactory& effects = Container().VfxFactory;
     Engine::MoveWorldTo(nut->Owner(), pet->PetView().PetStunned().WorldPosition(), seconds)
         .Ease(Engine::Ease::InQuad)

@@ -142,12 +142,9 @@ void PetBoardView::CreatePetItemView(GridCoordinate coordinate, ZandorItem& item
 
 void PetBoardView::StackInCell(PetItemView& view, const Switcher::PetCell& cell) const
 {
-    const int slot = cell.GetIndexFromItem(view.Item());
-    if (slot < 1)
-        return;
-    const ZandorItem& below = *cell.PathItems[static_cast<std::size_t>(slot - 1)];
-    if (PetItemView* host = GetPetItemView(below))
-        host->Stack(view, host->GetAnchorIndex(below.GetCoordinate()));
+    const ZandorItem* below = cell.GetItemBeforeItem(view.Item());
+    if (PetItemView* host = below ? GetPetItemView(*below) : nullptr)
+        host->Stack(view, host->GetAnchorIndex(below->GetCoordinate()));
 }
 
 void PetBoardView::CreatePetProjectileView(ZandorItem& item)

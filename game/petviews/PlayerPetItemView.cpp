@@ -52,6 +52,7 @@ void PlayerPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewC
     Reset();
     Listen(pet.SetVisualState, [this](PetVisualStates state, int index) { SetVisualState(state, index); });
     Listen(pet.TrySetVisualState, [this](PetVisualStates state) { SetVisualState(state, -1); });
+    Listen(pet.ClearVisualModifier, [this](PetVisualStates) { ClearVisualModifier(); });
     // From a mushroom it comes down here.
     Listen(pet.OnStuck, [this](Switcher::GridCoordinate cell) { SetRestingPlace(PlaceOf(cell)); });
     Listen(pet.OnThreat, [this] { SetTrigger(PetAnimationTrigger::ThreatScare); });
@@ -75,10 +76,15 @@ void PlayerPetItemView::ChoosePet(const SharedViewContainer& container)
 
 void PlayerPetItemView::Reset()
 {
+    ClearVisualModifier();
+    SetTrigger(PetAnimationTrigger::Idle);
+}
+
+void PlayerPetItemView::ClearVisualModifier() const
+{
     for (Engine::Object* overlay :
          {&_petView->PetFrozen(), &_petView->PetStunned(), &_petView->PetBarrelHit()})
         overlay->SetActive(false);
-    SetTrigger(PetAnimationTrigger::Idle);
 }
 
 void PlayerPetItemView::SetTrigger(PetAnimationTrigger trigger) const

@@ -233,7 +233,9 @@ Engine::Task<> ClawObstaclePetItem::CreateCrateAsync(GridCoordinate place, IPetI
     co_await context.WaitFor(dropToCrateDuration);
     if (context.GetPetGrid().Get(place)->IsPathFull())
         co_return;
-    const GridColor color = FindCrate(&Crate::Option, ObstacleToSpawn, "spawnOption").Color;
+    const GridColor color = ObstacleToSpawn == ClawSpawnOptions::Random
+                                ? static_cast<GridColor>(PickIndex(context.GetRandom(), 4))
+                                : FindCrate(&Crate::Option, ObstacleToSpawn, "spawnOption").Color;
     ZandorItem& crate = context.GetItemFactory().Create(PetItemType::WoodenBox, color);
     context.CreateItemInGrid(place, crate);
     context.Send(crate, {PetItemOp::Spawn, place, this, place, {}});

@@ -87,6 +87,7 @@ public:
     virtual void MarkedForActivationChange() = 0;
 
     virtual ZandorModeType PetModeType() const = 0;
+    virtual bool IsEndOfContent() const = 0;
     virtual PetGrid& GetPetGrid() = 0;
     virtual PetItemManager& GetPetItemManager() = 0;
     virtual PetItemFactory& GetItemFactory() = 0;

@@ -13,6 +13,7 @@ public:
     // Value0 begins dark, Default lit; Value1 stays lit.
     LampPetItem(PetItemConfig config, GridColor color);
 
+    Engine::Event<> OnHit; // for views; a hit switches the lamp, which tells itself
     Engine::Event<> OnActive;
     Engine::Event<> OnInactive;
 

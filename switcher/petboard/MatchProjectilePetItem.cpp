@@ -2,6 +2,7 @@
 
 #include "switcher/petboard/IPetItemContext.h"
 #include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/PlayerPetItem.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
 
 namespace Vorsk::Switcher
@@ -64,6 +65,12 @@ bool MatchProjectilePetItem::Tick(IPetItemContext& context)
     {
         context.Start(StrikeBelowAsync(*cell->Below, coordinate, context));
         return _hasStruck;
+    }
+    if (cell->Pet && cell->Pet->CanBeHit())
+    {
+        KillItem.Raise(true);
+        Strike(*cell->Pet, coordinate, context);
+        return true;
     }
     if (cell->Above && cell->Above->CanBeHit())
         _targetCell = cell;

@@ -19,6 +19,7 @@ public:
     ZandorItem* TrappedItem = nullptr;
 
     Engine::Event<> OnHide;
+    Engine::Event<> OnShow; // for views; no hole comes back yet
     Engine::Event<> OnTrap;
     Engine::Event<int> OnHit;
 

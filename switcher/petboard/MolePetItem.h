@@ -22,6 +22,7 @@ public:
 
     Engine::Event<GridCoordinate> OnMove;
     Engine::Event<> OnThrow;
+    Engine::Event<> OnHide; // for views; a mole leaves without it
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
     void PrePlayerInputInvocation() override { SetState(PetItemState::MarkedForActivation); }

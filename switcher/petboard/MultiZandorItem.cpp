@@ -26,6 +26,7 @@ void MultiZandorItem::InverseParent()
     const std::vector<MultiZandorItem*> parts = std::exchange(Children, {});
     MultiZandorItem& parent = *parts.front();
     parent.Parent = nullptr;
+    parent.Flipped = true;
     for (std::size_t i = 1; i < parts.size(); ++i)
         parent.AddChild(*parts[i]);
     parent.AddChild(*this);

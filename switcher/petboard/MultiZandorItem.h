@@ -19,6 +19,7 @@ public:
 
     const PetShape& Shape;
     MultiZandorItem* Parent = nullptr; // null on the parent itself
+    bool Flipped = false;              // became the parent when the board was mirrored
     // The other parts that still stand, in the order of the shape: of a block the right one, the upper left
     // and the upper right one; of a wall those below the top, the lowest first.
     std::vector<MultiZandorItem*> Children;

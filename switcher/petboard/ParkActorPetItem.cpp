@@ -15,8 +15,6 @@ namespace
 {
 
 constexpr int turnsPerStep = 3;
-constexpr int stepTicks = 23;
-constexpr int throwAtPetTicks = 22;
 constexpr int throwAnimationTicks = 5;
 constexpr int walnutFlightTicks = 20;
 constexpr Engine::Vec2f throwWidth{-1, 1};
@@ -96,7 +94,7 @@ Engine::Task<> ParkActorPetItem::TryMoveAsync(IPetItemContext& context)
     PlaceAt(target);
     context.RemoveAndMoveToPositionInGrid(target, *this);
     OnMove.Raise(target);
-    co_await context.WaitForTicks(stepTicks);
+    co_await context.WaitForTicks(MoveDuration + 1);
     if (!CanMove(Direction, grid))
     {
         Direction = GetOppositeDirection(Direction);
@@ -132,7 +130,7 @@ Engine::Task<> ParkActorPetItem::ThrowAtPetAsync(ZandorItem& pet, IPetItemContex
 {
     const GridCoordinate place = GetCoordinate();
     OnThrowAtPet.Raise(pet);
-    co_await context.WaitForTicks(throwAtPetTicks);
+    co_await context.WaitForTicks(ThrowPetDuration);
     if (ZandorItem* struck = context.GetPetGrid().Get(place)->Pet)
         context.Start(Hold(*struck, StuckTriggerType::Stunned, place, place, context));
 }

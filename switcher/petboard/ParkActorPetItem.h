@@ -28,6 +28,9 @@ public:
     }
 
     static constexpr int MaxHealth = 20;
+    // Ticks that it is seen to move, and that what it throws flies to the pet.
+    static constexpr int MoveDuration = 22;
+    static constexpr int ThrowPetDuration = 22;
     int Health = MaxHealth;
     Directions Direction;
     int MovesCounter = 0; // turns since its last step

@@ -49,12 +49,17 @@ void PetCell::AddItem(ZandorItem& item)
         AddPathItem(item);
 }
 
-void PetCell::AddPathItem(ZandorItem& item)
+int PetCell::AddPathItem(ZandorItem& item)
 {
     if (!PathItems[0] && item.HasItemAttribute(PetItemType::Hazard))
         Below = &item;
-    else if (const auto free = std::ranges::find(PathItems, nullptr); free != PathItems.end())
-        *free = &item;
+    else if (!IsPathFull())
+    {
+        const int place = GetStackIndex() + 1;
+        PathItems[place] = &item;
+        return place;
+    }
+    return -1;
 }
 
 bool PetCell::RemoveItem(const ZandorItem& item, IPetItemContext& context)
@@ -89,15 +94,34 @@ bool PetCell::RemoveItem(const ZandorItem& item, IPetItemContext& context)
 
 ZandorItem* PetCell::GetTopPathItem() const
 {
-    const auto top =
-        std::find_if(PathItems.rbegin(), PathItems.rend(), [](const ZandorItem* item) { return item; });
-    return top == PathItems.rend() ? nullptr : *top;
+    const int top = GetStackIndex();
+    return top < 0 ? nullptr : PathItems[top];
+}
+
+int PetCell::GetStackIndex() const
+{
+    int top = MaxItems - 1;
+    while (top >= 0 && !PathItems[top])
+        --top;
+    return top;
+}
+
+void PetCell::RemoveFromPathItemStack()
+{
+    if (const int top = GetStackIndex(); top >= 0)
+        PathItems[top] = nullptr;
 }
 
 int PetCell::GetIndexFromItem(const ZandorItem& item) const
 {
     const auto place = std::ranges::find(PathItems, &item);
     return place == PathItems.end() ? -1 : static_cast<int>(place - PathItems.begin());
+}
+
+ZandorItem* PetCell::GetItemBeforeItem(const ZandorItem& item) const
+{
+    const int place = GetIndexFromItem(item);
+    return place < 1 ? nullptr : PathItems[place - 1];
 }
 
 bool PetCell::DoesPathItemsBlockMovement() const
@@ -117,6 +141,9 @@ void PetCell::DamageItems(GridCoordinate coordinate, const PetHit& hit, const Gr
     const PetOperation operation{PetItemOp::Damage, coordinate, nullptr, coordinate, hit.Damage};
     const auto damage = [&](ZandorItem& item)
     { context.Start(DamageAsync(item, operation, onDamage, context)); };
+
+    if (Pet && Pet->CanBeHit())
+        damage(*Pet);
 
     // A shield covers the path below it.
     if (!Above || Above->Type != PetItemType::BasicShield)

@@ -44,16 +44,22 @@ public:
 
     // Into the item's own layer.
     void AddItem(ZandorItem& item);
-    // On top of the stack. A trap waits there until it comes down to the ground. A full path takes nothing
-    // more.
-    void AddPathItem(ZandorItem& item);
+    // On top of the stack: answers the place there. A trap waits on it until it comes down to the ground. -1
+    // when the trap has done so at once, and for a full path, which takes nothing more.
+    int AddPathItem(ZandorItem& item);
     // What stood on the item moves down. Answers whether the path is now empty over an item below.
     bool RemoveItem(const ZandorItem& item, IPetItemContext& context);
 
     bool IsPathFull() const { return PathItems.back() != nullptr; }
     ZandorItem* GetTopPathItem() const;
+    // The place of that item, or -1.
+    int GetStackIndex() const;
+    // Takes it away, and tells nobody.
+    void RemoveFromPathItemStack();
     // -1 when it is not on the path.
     int GetIndexFromItem(const ZandorItem& item) const;
+    // What an item on the path stands on, or null.
+    ZandorItem* GetItemBeforeItem(const ZandorItem& item) const;
 
     // Whether something on the path keeps the pet from entering or leaving; what would catch it does not.
     bool DoesPathItemsBlockMovement() const;

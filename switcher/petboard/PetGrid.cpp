@@ -64,7 +64,7 @@ PetGrid BuildPetGrid(const PetGridData& data, PetItemFactory& items)
         const GridCoordinate place = GridCoordinate::GetCoord(index, data.Width);
         PetCell& made = *grid.Get(place);
         int traps = 0;
-        const auto add = [&](const std::optional<PetItemData>& written, void (PetCell::*addItem)(ZandorItem&))
+        const auto add = [&](const std::optional<PetItemData>& written, auto addItem)
         {
             if (!written || written->Type == PetItemType::None)
                 return;

@@ -48,13 +48,18 @@ void PetInputHandler::OnPlayerInput()
     _context.Start(PlayTurnAsync());
 }
 
+void PetInputHandler::TestClearIntent()
+{
+    _projectileIntents.clear();
+    _powerUpIntents.clear();
+}
+
 Engine::Task<> PetInputHandler::PlayTurnAsync()
 {
     // The last move has sent nothing that its turn could end with: both turns go with what this one sends.
     if (_waitingTurns > 0)
     {
-        _projectileIntents.clear();
-        _powerUpIntents.clear();
+        TestClearIntent();
         co_await _context.WaitForTicks(1);
     }
     ++_waitingTurns;

@@ -26,6 +26,8 @@ public:
     // The turn waits until the projectile has ended, or the power-up has struck.
     void RegisterIntentItem(const ZandorItem& projectile) { _projectileIntents.push_back(&projectile); }
     void RegisterIntentItem(const GridItem& powerUp) { _powerUpIntents.push_back(&powerUp); }
+    // Nothing is on its way any more.
+    void TestClearIntent();
     bool HasIntent() const { return IntentReceived() || _waitingTurns > 0; }
 
     // Drops the intents that have arrived.

@@ -125,6 +125,8 @@ void PetItemManager::PieceRemoved(CollectedPiece piece, const PlayerPetItem& pet
     float best = std::numeric_limits<float>::max();
     for (ZandorItem* item : _cache.GetItems())
     {
+        if (item->HasItemAttribute(PetItemType::PieceCollect) && item->Type != PetItemType::BasicShield)
+            _context.Send(*item, {.Op = PetItemOp::PieceCollected, .Data = piece});
         if (item->Type != PetItemType::BasicShield || item->Color != piece.Color ||
             static_cast<const BasicShieldPetItem&>(*item).LogicHealth <= 0)
             continue;

@@ -26,8 +26,8 @@ public:
     void RemoveItemFromGrid(ZandorItem& item);
     void RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, ZandorItem& item);
 
-    // A piece left the match-3 board. Of the shields of its colour one collects it: the first that the pet
-    // still has before it, else the nearest behind.
+    // A piece left the match-3 board. Whoever collects pieces hears of it, but of the shields of its colour
+    // one collects it: the first that the pet still has before it, else the nearest behind.
     void PieceRemoved(CollectedPiece piece, const PlayerPetItem& pet);
 
     const PetItemCache& ItemCache() const { return _cache; }

@@ -20,6 +20,7 @@ enum class PetStateTrigger : std::int32_t
     Unblocked = 0,
     Stuck = 1,
     Complete = 2,
+    Trap = 3, // leads nowhere
     Flee = 4
 };
 

@@ -11,6 +11,8 @@ class PetStateFlee final : public PetStateWalk
 public:
     using PetStateWalk::PetStateWalk;
 
+    static constexpr float TotalMovementDuration = 0.8f; // seconds, for whoever has no settings
+
     Engine::Task<> OnEnter(std::optional<StuckTrigger> cause) override;
     Engine::Task<> OnExit(std::optional<StuckTrigger> cause) override;
     void Tick() override;

@@ -72,6 +72,7 @@ public:
 
     Engine::Event<PetVisualStates, int> SetVisualState; // of a walk with the number of cells less 1, else -1
     Engine::Event<PetVisualStates> TrySetVisualState;   // only if what the view shows now allows it
+    Engine::Event<PetVisualStates> ClearVisualModifier; // the view takes away what it put over the pet
     Engine::Event<GridCoordinate> OnStuck;              // with where it comes from
     Engine::Event<int> SetSortOrder;
     Engine::Event<> ResetSortOrder;

@@ -14,7 +14,8 @@ class TotemPetItem final : public BreakablePetItem
 public:
     TotemPetItem(PetItemConfig config, GridColor color);
 
-    bool IsDownState; // shows its closed face
+    static constexpr int SpawnDuration = 15; // ticks, for views
+    bool IsDownState;                        // shows its closed face
 
     Engine::Event<> OnTurn;
     Engine::Event<> OnAbsorb;

@@ -1,5 +1,6 @@
 #include "switcher/petboard/ZandorLevel.h"
 
+#include "core/Debug.h"
 #include "switcher/board/RandomFill.h"
 #include "switcher/items/BoardSetup.h"
 #include "switcher/items/LevelBoard.h"
@@ -71,17 +72,35 @@ ZandorLevel::ZandorLevel(LevelData data, const SwitcherSimulationValues& values,
 
 ZandorLevel::ZandorLevel(bool isMirrored, LevelData& data, const SwitcherSimulationValues& values,
                          const ZandorSimulationValues& petValues, Engine::FrameClock& clock,
-                         LevelOptions options)
+                         ZandorLevelOptions options)
     : Level(Simulation, Prepare(std::move(data), isMirrored), values, clock, options.Seed)
     , _petSettings(_settings, petValues)
     , PetGrid(MakePetBoard(_data, _petItems, isMirrored))
     , PetBoard({PetGrid, _petItems, Random, _petSettings, _data.Config->MetaSettings, clock,
-                _data.Config->PetModeType})
+                _data.Config->PetModeType, _data.Config->PetModeTheme, options.IsEndOfContent})
     , Grid(MakeBoard(_data, _factory, Random, isMirrored))
     , Goals(PetBoard, Moves, clock)
     , Simulation({Grid, *_data.SpawnerGrid, _factory, Random, _settings, Moves, Goals, _matcher, clock,
                   *_data.Config, *_data.TutorialConfig, &PetBoard, options.IsFullyHeadless, &*_data.Grid})
 {
+}
+
+void ZandorLevel::TestMakeMove()
+{
+    PetBoard.TestRegisterIntent();
+    Moves.MakeMove();
+    PetBoard.TestClearIntent();
+}
+
+void ZandorLevel::TickUntilZandorIdle()
+{
+    constexpr int longestWait = 10'000;
+    for (int ticks = 0; !PetBoard.IsIdle(); ++ticks)
+    {
+        if (ticks == longestWait)
+            return Debug::LogError("ZandorSim timed out");
+        PlayFrame();
+    }
 }
 
 } // namespace Vorsk::Switcher

@@ -27,10 +27,15 @@ public:
                 ZandorLevelOptions options = {});
 
     void PostStart() override { PetBoard.Start(PetBoard.PostStartInvoke()); }
+    // The pet takes its turn although nothing flies to it.
+    void TestMakeMove() override;
+    // Plays frames until the pet board has come to rest, or for 10,000 ticks.
+    void TickUntilZandorIdle();
 
 private:
     ZandorLevel(bool isMirrored, LevelData& data, const SwitcherSimulationValues& values,
-                const ZandorSimulationValues& petValues, Engine::FrameClock& clock, LevelOptions options);
+                const ZandorSimulationValues& petValues, Engine::FrameClock& clock,
+                ZandorLevelOptions options);
 
     ZandorSimulationSettings _petSettings;
     PetItemFactory _petItems;

@@ -1,5 +1,6 @@
 #include "switcher/petboard/ZandorSimulation.h"
 
+#include "engine/base/Record.h"
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/PetItemFactory.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
@@ -10,6 +11,11 @@
 
 namespace Vorsk::Switcher
 {
+
+std::string PetItemTypeColor::ToString() const
+{
+    return std::string(Engine::EnumName(Type)) + "-" + std::string(Engine::EnumName(Color));
+}
 
 ZandorSimulation::ZandorSimulation(const ZandorSimulationParts& parts)
     : _parts(parts)

@@ -12,6 +12,7 @@
 #include "switcher/simulation/IPetBoard.h"
 #include "switcher/simulation/TickWaits.h"
 
+#include <string>
 #include <vector>
 
 namespace Vorsk::Switcher
@@ -27,6 +28,8 @@ struct ZandorSimulationParts
     const Switcher::MetaSettings& MetaSettings;
     Engine::FrameClock& FrameClock;
     ZandorModeType PetModeType = ZandorModeType::Save;
+    int PetModeTheme = 0; // of that mode
+    bool IsEndOfContent = false;
 };
 
 struct PetItemTypeColor
@@ -34,6 +37,7 @@ struct PetItemTypeColor
     PetItemType Type = PetItemType::None;
     GridColor Color = GridColor::None;
     auto operator<=>(const PetItemTypeColor&) const = default;
+    std::string ToString() const;
 };
 
 // The pet board of a rescue or lure level. Every piece that leaves the match-3 board fires a projectile into
@@ -56,6 +60,10 @@ public:
 
     // Once, when the level has started.
     Engine::Task<> PostStartInvoke();
+
+    // For scripted moves: books something for the pet's turn to wait for, and lets it arrive.
+    void TestRegisterIntent() { _input.RegisterIntentItem(_pet.PlayerPet()); }
+    void TestClearIntent() { _input.TestClearIntent(); }
 
     // Nothing moves, and nothing will before the player's next move.
     bool IsIdle() const;
@@ -92,6 +100,8 @@ public:
     std::vector<GridCoordinate> OnGetSafeAreaForIceInSwitcher(GridCoordinate start) override;
     void MarkedForActivationChange() override { PetMarkedForActivationChanged.Raise(); }
     ZandorModeType PetModeType() const override { return _parts.PetModeType; }
+    int PetModeTheme() const { return _parts.PetModeTheme; }
+    bool IsEndOfContent() const override { return _parts.IsEndOfContent; }
     PetGrid& GetPetGrid() override { return _parts.Grid; }
     PetItemManager& GetPetItemManager() override { return _items; }
     PetItemFactory& GetItemFactory() override { return _parts.Items; }

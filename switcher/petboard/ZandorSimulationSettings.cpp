@@ -13,6 +13,7 @@ ZandorSimulationSettings::ZandorSimulationSettings(const SwitcherSimulationSetti
                                                    const ZandorSimulationValues& values)
     : FixedDeltaTime(board.FixedDeltaTime)
     , ProjectileVelocity(values.projectileVelocity)
+    , ProjectileSpeedInTicks(static_cast<int>(ProjectileVelocity / FixedDeltaTime))
     , BoosterDamage(values.boosterDamage)
     , PlayerPetSettings(values.playerPetSettings)
 {

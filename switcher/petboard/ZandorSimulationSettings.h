@@ -43,6 +43,7 @@ struct ZandorSimulationSettings
 
     float FixedDeltaTime; // shared with the match-3 board
     float ProjectileVelocity;
+    int ProjectileSpeedInTicks;
     int BoosterDamage;
     PlayerPetSimulationSettings PlayerPetSettings;
 

@@ -106,6 +106,8 @@ ZandorItem* ZandorSpecialItemHandler::GetBlockingItem()
             return &Book(*item);
         if (cell.Below && !cell.Below->IsHidden() && !IsOverbooked(*cell.Below))
             return &Book(*cell.Below);
+        if (CanHitPet(cell))
+            return &Book(*cell.Pet);
     }
     return GetBackupTarget();
 }
@@ -153,7 +155,9 @@ ZandorItem* ZandorSpecialItemHandler::GetHighestBombTarget()
     }
     if (ZandorItem* item = FindPathTarget(*best, true))
         return &Book(*item);
-    return best->Below ? &Book(*best->Below) : GetBackupTarget();
+    if (best->Below)
+        return &Book(*best->Below);
+    return CanHitPet(*best) ? &Book(*best->Pet) : GetBackupTarget();
 }
 
 // Totems and claws are worth a hit wherever they are.
@@ -174,6 +178,11 @@ bool ZandorSpecialItemHandler::IsOverbooked(const ZandorItem& item) const
 {
     const auto booked = _bookedDamage.find(&item);
     return booked != _bookedDamage.end() && item.WillDieFromMissileHit(booked->second);
+}
+
+bool ZandorSpecialItemHandler::CanHitPet(const PetCell& cell) const
+{
+    return cell.Pet && cell.Pet->CanBeHit() && !IsOverbooked(*cell.Pet);
 }
 
 ZandorItem* ZandorSpecialItemHandler::FindPathTarget(const PetCell& cell, bool allowHidden) const
@@ -201,6 +210,7 @@ int ZandorSpecialItemHandler::FetchMaxTargetsHitOnCell(int x, int y) const
                                          { return item && item->CanBeHit() && !IsOverbooked(*item); });
     if (cell->Below && !IsOverbooked(*cell->Below))
         ++targets;
+    targets += CanHitPet(*cell);
     return static_cast<int>(targets) * (isAhead ? inFrontOfPetWeight : behindPetWeight);
 }
 

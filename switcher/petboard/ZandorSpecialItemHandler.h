@@ -52,6 +52,7 @@ private:
     ZandorItem* GetBackupTarget() const;
 
     bool IsOverbooked(const ZandorItem& item) const;
+    bool CanHitPet(const PetCell& cell) const;
     ZandorItem* FindPathTarget(const PetCell& cell, bool allowHidden) const;
     ZandorItem& Book(ZandorItem& item);
     int FetchMaxTargetsHitOnCell(int x, int y) const;

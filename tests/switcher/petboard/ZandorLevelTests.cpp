@@ -1,4 +1,6 @@
 #include "switcher/board/PossibleMoves.h"
+#include "switcher/items/LevelBoard.h"
+#include "switcher/petboard/LevelWriting.h"
 #include "switcher/petboard/TestZandorLevel.h"
 
 #include <gtest/gtest.h>
@@ -125,6 +127,36 @@ TEST(ZandorLevel, ReplaysTheSame)
     EXPECT_EQ(play(), course);
 }
 
+TEST(ZandorLevel, GivesThePetBoardItsTurnAfterAScriptedMove)
+{
+    TestZandorLevel level("B R B R B R B R B", ". . . T . . . . .\n. . . . . . . . .");
+    const auto& totem = dynamic_cast<TotemPetItem&>(*level.Level.PetGrid.Get(3, 1)->PathItems[0]);
+    std::string faces;
+    for (int move = 0; move < 4; ++move)
+    {
+        level.Level.TestMakeMove();
+        level.Level.TickUntilZandorIdle();
+        faces += totem.IsDownState ? '-' : 'T';
+    }
+    EXPECT_EQ(faces, "T--T");
+}
+
+TEST(ZandorLevel, IsWrittenAsItStands)
+{
+    const TestZandorLevel level(oneMatch, ". . . xR . . . . .\n. . . . . . . . .");
+    LevelConfigData config{.ColorCount = 4, .ZandorMode = true};
+    config.MetaSettings.Set(BarrelSettings{});
+    const LevelData written = ReadLevel(
+        WriteLevel(FromCellGridAndConfig(level.Level.Grid, config, SpawnerGrid(9, 4), &level.Level.PetGrid)));
+    ItemStore store;
+    GridItemFactory items(store);
+    PetItemFactory petItems;
+    EXPECT_EQ(Testing::Draw(BuildBoard(*written.Grid, items)), level.Picture());
+    EXPECT_EQ(Testing::Draw(BuildPetGrid(*written.PetGrid, petItems)),
+              "  .  .  .  xR20  .  .  .  .  .\n  .  .  .  .     .  .  .  .  .\n");
+    EXPECT_TRUE(written.PetGrid->MetaSettings.contains(MetaDataSettings::Barrels));
+}
+
 // After the last move the pet board has its turn, and may still set the pet free.
 struct LastMove : testing::Test
 {
@@ -138,14 +170,14 @@ struct LastMove : testing::Test
     // The match-3 board stays busy for two seconds. Its last pieces leave late.
     void Move(bool givesTurn, int column = 0, int latePieces = 0)
     {
-        ZandorSimulation& petBoard = Level->Level.PetBoard;
         Level->Level.Simulation.PreventIdleState(2);
-        Level->Level.Moves.MakeMove();
         if (givesTurn)
-            petBoard.PieceRemoved({8, 0}, GridColor::Red, true);
+            Level->Level.TestMakeMove();
+        else
+            Level->Level.Moves.MakeMove();
         Level->Tick(50);
         for (int piece = 0; piece < latePieces; ++piece)
-            petBoard.PieceRemoved({8 - column, 0}, GridColor::Red, false);
+            Level->Level.PetBoard.PieceRemoved({8 - column, 0}, GridColor::Red, false);
         Level->Tick(200);
     }
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "switcher/board/LevelData.h"
+
+namespace Vorsk::Switcher
+{
+
+class CellGrid;
+class PetGrid;
+
+// The level file of a board as it stands. Without a pet board there is none in the file.
+LevelData FromCellGridAndConfig(const CellGrid& grid, const LevelConfigData& config,
+                                const SpawnerGrid& spawnerGrid, const PetGrid* petGrid = nullptr,
+                                const TutorialConfig& tutorialConfig = {});
+
+} // namespace Vorsk::Switcher
