@@ -1,12 +1,15 @@
 #include "tools/bot/HastyGame.h"
 
 #include "engine/base/Record.h"
+#include "switcher/board/ColumnQueries.h"
 #include "switcher/board/PossibleMoves.h"
+#include "tools/bot/BoardRecorder.h"
 #include "tools/bot/BotLevel.h"
 #include "tools/bot/BotStats.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -81,20 +84,14 @@ private:
 // An item that could fall, but hangs over an empty place.
 std::string FindHole(const CellGrid& grid)
 {
-    for (int x = 0; x < grid.Width(); ++x)
-    {
-        GridCoordinate hole = GridCoordinate::Null;
-        for (int y = 0; y < grid.FullHeight(); ++y)
+    for (int y = 0; y < grid.FullHeight(); ++y)
+        for (int x = 0; x < grid.Width(); ++x)
         {
             const GridCell& cell = *grid.GetFullGrid(x, y);
-            if (cell.Item && hole.HasValue() && !cell.Item->IsStatic() && !cell.ItemIsStaticByOverlay())
-                return "Nothing falls into " + hole.ToString();
-            if (cell.Item)
-                hole = GridCoordinate::Null;
-            else if (!cell.IsVoid())
-                hole = {x, y};
+            if (cell.Item && !cell.Item->IsStatic() && !cell.ItemIsStaticByOverlay() &&
+                HasEmptyCellOrFallingItemsBelow(grid, {x, y}))
+                return "Nothing falls from " + GridCoordinate(x, y).ToString();
         }
-    }
     return "";
 }
 
@@ -114,6 +111,20 @@ public:
     {
         _simulation.PostViewInit();
         _simulation.Shuffle().ShuffleEnabled = true;
+    }
+
+    // Tells how the board came to be as it is, should the game break.
+    void PlayRecorded()
+    {
+        try
+        {
+            _recorder.emplace(_level.Grid);
+            Play();
+        }
+        catch (const std::exception& error)
+        {
+            throw BrokenGameError(error.what() + _recorder->Tell());
+        }
     }
 
     void Play()
@@ -178,6 +189,8 @@ private:
     void PlayFrame()
     {
         _level.PlayFrame();
+        if (_recorder)
+            _recorder->NoteTick();
         _inventory.Check(_simulation.Shuffle().IsChangingViews());
     }
 
@@ -219,6 +232,7 @@ private:
     Core::MersenneTwisterRandom _player; // not the level's: what the player does is no part of it
     BotStats& _stats;
     Inventory _inventory;
+    std::optional<BoardRecorder> _recorder;
     bool _isLost = false;
     bool _isWon = false;
     bool _isStuck = false;
@@ -229,7 +243,19 @@ private:
 
 int PlayHastyGame(int seed, const LevelData& level, BotStats& stats, const SwitcherSimulationValues& settings)
 {
-    return PlayLevel(seed, level, settings, [&](auto& started) { HastyGame(started, seed, stats).Play(); });
+    try
+    {
+        return PlayLevel(seed, level, settings,
+                         [&](auto& started) { HastyGame(started, seed, stats).Play(); });
+    }
+    catch (const BrokenGameError&)
+    {
+        // The same game again.
+        BotStats counted;
+        PlayLevel(seed, level, settings,
+                  [&](auto& started) { HastyGame(started, seed, counted).PlayRecorded(); });
+        throw;
+    }
 }
 
 } // namespace Vorsk::Bot

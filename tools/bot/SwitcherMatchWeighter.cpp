@@ -1,7 +1,9 @@
 #include "tools/bot/SwitcherMatchWeighter.h"
 
 #include "switcher/items/BombExplosionPatterns.h"
+#include "switcher/items/FireworkGridItem.h"
 #include "switcher/items/Goals.h"
+#include "switcher/items/ItemReactions.h"
 #include "switcher/items/MusicBoxGridItem.h"
 #include "switcher/items/PetSpace.h"
 #include "switcher/items/WalnutGridItem.h"
@@ -40,6 +42,9 @@ bool CanBeHit(const GridItem& item, const MatchFound& match)
         return match.mType == MatchingType::Booster;
     case GridItemType::Walnut:
         return anyColor || static_cast<const WalnutGridItem&>(item).Health < 2;
+    case GridItemType::Firework:
+        return item.Color == GridColor::None || GetHead(static_cast<const FireworkGridItem&>(item))
+                                                        .ColorHealth.at(static_cast<int>(item.Color)) > 0;
     case GridItemType::MusicBox:
         return !static_cast<const MusicBoxGridItem&>(item).Disabled;
     default:

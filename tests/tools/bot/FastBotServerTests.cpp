@@ -2,9 +2,11 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "switcher/TestLevel.h"
+#include "tools/bot/BoardRecorder.h"
 #include "tools/bot/FastBotServer.h"
 #include "tools/bot/SettledBoard.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <string>
@@ -21,7 +23,8 @@ std::vector<LevelData> ReadLevels()
 {
     std::vector<LevelData> levels;
     for (int number = 1;
-         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); number += 7)
+         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json");
+         number += 7)
         if (LevelData level = ReadLevel(*text); FastBotServer::CanPlay(level))
             levels.push_back(std::move(level));
     return levels;
@@ -47,6 +50,19 @@ TEST(SettledBoard, ShowsWhatIsLeftUndone)
     EXPECT_EQ(FindFaultOfSettledBoard(level.Level.Grid), "");
     level.Level.Grid.Get(2, 0)->Item->SetState(GridItemState::MarkedForRemoval);
     EXPECT_EQ(FindFaultOfSettledBoard(level.Level.Grid), "Piece at (2, 0) stays in state 4");
+}
+
+TEST(BoardRecorder, TellsWhatMovedLast)
+{
+    Testing::TestLevel level("R\n.\nB");
+    BoardRecorder recorder(level.Level.Grid);
+    for (int tick = 0; tick < 20; ++tick)
+    {
+        level.Tick();
+        recorder.NoteTick();
+    }
+    EXPECT_THAT(recorder.Tell(), testing::HasSubstr("(0, 1) ItemNewCellFound Piece : Red"));
+    EXPECT_THAT(recorder.Tell(), testing::HasSubstr("(0, 1) ItemFallingReset Piece : Red"));
 }
 
 TEST(BotStats, ReportsAveragesAlsoOfNothing)

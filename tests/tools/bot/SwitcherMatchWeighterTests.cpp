@@ -1,4 +1,5 @@
 #include "switcher/TestLevel.h"
+#include "switcher/items/FireworkGridItem.h"
 #include "tools/bot/BotScore.h"
 #include "tools/bot/MainBotLogic.h"
 #include "tools/bot/SwitcherMatchWeighter.h"
@@ -71,6 +72,18 @@ TEST(SwitcherMatchWeighter, WeighsWhatAMatchHits)
         TestLevel level(std::move(data));
         EXPECT_EQ(Weigh(level, redRow), weight) << what;
     }
+}
+
+TEST(SwitcherMatchWeighter, LeavesAColourOfAFireworkThatIsSpent)
+{
+    TestLevel level("G p p\nR p p\n. R R");
+    auto& firework = level.Get<FireworkGridItem>({1, 1});
+    EXPECT_GT(Weigh(level, redRow), 0);
+    for (const GridCoordinate part : firework.Children)
+        level.Get<FireworkGridItem>(part).Color = red;
+    EXPECT_GT(Weigh(level, redRow), 0);
+    firework.ColorHealth[0] = 0;
+    EXPECT_EQ(Weigh(level, redRow), 0);
 }
 
 TEST(SwitcherMatchWeighter, WeighsWhatAPowerUpHits)
