@@ -30,8 +30,27 @@ struct LoginResponse
     bool newProfile = true; // this login has created the account
     std::optional<std::string> issuer = {};
     std::vector<std::string> roles = {};
+
+    // For logs.
+    std::string ToString() const
+    {
+        return "userId: " + std::to_string(userId) + ", newProfile: " + (newProfile ? "True" : "False");
+    }
 };
 BOOST_DESCRIBE_STRUCT(LoginResponse, (), (token, userId, newProfile, issuer, roles))
+
+// The device that an account belongs to, asked at the environment's DeviceIdUrl.
+struct DeviceIdRequest
+{
+    std::int64_t userId = 0;
+};
+BOOST_DESCRIBE_STRUCT(DeviceIdRequest, (), (userId))
+
+struct DeviceIdResponse
+{
+    std::string deviceId = {};
+};
+BOOST_DESCRIBE_STRUCT(DeviceIdResponse, (), (deviceId))
 
 struct BindRequest
 {

@@ -78,6 +78,7 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
 
     ASSERT_TRUE(Game.PlayUntilConnected());
     EXPECT_EQ(LastRequest(LoginPath).Path, "") << "still signed in";
+    EXPECT_EQ(Game.Get<ISignInService>().Login().ToString(), "userId: 1, newProfile: True");
 
     // The last run was killed after a login, before the preferences were written.
     Game.Preferences.SetString("UserId", "9");
