@@ -1,8 +1,10 @@
+#include "engine/stage/LookSeed.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <numbers>
 #include <optional>
 #include <random>
@@ -116,9 +118,9 @@ Tween Punch(Object& object, Vec3f Object::*vector, Vec3f amount, float seconds, 
 }
 
 // Where a shake goes, one place after the other: from the middle to the middle.
-std::vector<Vec3f> ShakePlaces(Vec3f strength, int count, float randomness, bool fadeOut, int seed)
+std::vector<Vec3f> ShakePlaces(Vec3f strength, int count, float randomness, bool fadeOut, std::uint32_t seed)
 {
-    std::minstd_rand random(static_cast<unsigned>(seed) + 1);
+    std::minstd_rand random(seed);
     const auto chance = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
     const float freedom = std::clamp(randomness / 180, 0.0f, 1.0f);
     Vec3f side{1, 1, 1};
@@ -143,7 +145,7 @@ Tween Shake(Object& object, Vec3f Object::*vector, Vec3f strength, float seconds
     const int count = std::max(static_cast<int>(static_cast<float>(vibrato) * seconds), 2);
     return MoveFrom(
                object, seconds, [=](Object& moved) { return moved.*vector; },
-               [=, places = ShakePlaces(strength, count, randomness, fadeOut, object.Id())](
+               [=, places = ShakePlaces(strength, count, randomness, fadeOut, LookSeed(object))](
                    Object& moved, Vec3f start, float progress)
                {
                    const float time = progress * static_cast<float>(count);

@@ -1,6 +1,7 @@
 #include "engine/stage/motion/Particles.h"
 
 #include "engine/stage/BoxCollider.h"
+#include "engine/stage/LookSeed.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 
@@ -121,14 +122,13 @@ void ParticleSystem::Begin()
     _isEmitting = true;
     _isFresh = true;
     _isReported = false;
-    if (_seed)
-        Reseed(*_seed);
 }
 
 // Whoever starts an effect may change its settings and place until the end of the frame.
 void ParticleSystem::Prepare(const Affine& world)
 {
     _isFresh = false;
+    Reseed(_seed.value_or(LookSeed(Owner()) + ++_starts));
     _time = -Effect.Delay;
     _owed = 0;
     _nextBurst = 0;
@@ -145,12 +145,6 @@ void ParticleSystem::Prepare(const Affine& world)
                                  if (Effect.CollidesWith >> collider.Owner().Layer & 1)
                                      _colliders.push_back(collider);
                              });
-}
-
-void ParticleSystem::OnCreate()
-{
-    // No two systems look the same, and yet a stage always gives the same picture.
-    Reseed(static_cast<std::uint32_t>(Owner().Id()));
 }
 
 void ParticleSystem::OnActivate()

@@ -105,7 +105,6 @@ public:
     void SetSeed(std::optional<std::uint32_t> seed);
 
     Box Bounds() const override;
-    void OnCreate() override;
     void OnActivate() override;
     void OnDeactivate() override;
     void OnAnimate() override;
@@ -142,6 +141,7 @@ private:
     float _owed = 0; // particles, by the rate
     std::size_t _nextBurst = 0;
     std::uint32_t _emitted = 0;
+    std::uint32_t _starts = 0;
     float _side = 0; // to which the last one flew, 0 to 1 around
     Vec3f _lastPlace;
     bool _isEmitting = false;

@@ -120,6 +120,7 @@ TEST_F(Particles, WithEqualSeedsAreEqual)
     effect.Rotation = ValueRange::Between(0, 360);
     ParticleSystem& first = Add(stage.Root(), effect);
     ParticleSystem& second = Add(stage.Root(), effect);
+    second.Owner().Name = "Second";
     const auto isSecondLikeFirst = [&]
     {
         stage.Step(16ms);
