@@ -17,9 +17,8 @@ namespace
 // What the bars take of the screen, in units of the interface.
 constexpr float upperBar = 290;
 constexpr float lowerBar = 250;
-constexpr float margin = 0.12f;        // on each side
-constexpr float smallest = 0.6f;       // anything smaller would look lost
-constexpr float phoneAspect = 0.5625f; // no board is wider than on a phone
+constexpr float margin = 0.12f;  // on each side
+constexpr float smallest = 0.6f; // anything smaller would look lost
 
 float WidthOf(const Engine::SpriteRenderer& picture)
 {
@@ -60,7 +59,8 @@ void Landscape::Fit()
     const Engine::Camera& camera = *_board->Camera;
     const Engine::Screen& screen = Stage().Screen;
     const float halfWidth = camera.Size * camera.Aspect();
-    const float cover = std::max(1.0f, 2 * halfWidth / WidthOf(*Ground));
+    const float cover =
+        std::max({1.0f, 2 * halfWidth / WidthOf(*Ground), 2 * camera.Size / HeightOf(*Ground)});
     Ground->Owner().LocalScale = {cover, cover, 1};
 
     const BoardLayout& layout = _board->Layout();
@@ -72,7 +72,7 @@ void Landscape::Fit()
     StandBetween(Above.Get(), top, camera.ToWorld(screen.SafeMax).y - upperBar * unit);
     StandBetween(Below.Get(), camera.ToWorld(screen.SafeMin).y + lowerBar * unit, bottom);
 
-    const float widestBoard = camera.Size * std::min(camera.Aspect(), phoneAspect);
+    const float widestBoard = camera.Size * std::min(camera.Aspect(), WidestBoardAspect);
     for (const auto& [side, direction] : {std::pair(Left.Get(), -1.0f), std::pair(Right.Get(), 1.0f)})
         if (side && Fill(*side, halfWidth - widestBoard, WidthOf(*side)))
             side->Owner().LocalPosition.x = direction * (halfWidth + widestBoard) / 2;

@@ -29,22 +29,29 @@ constexpr float removalDelay = 0.015f;
 void GameScreenDimmer::StartDimmer()
 {
     Engine::Camera& camera = *_settings.UiForwardCamera;
-    const Engine::Camera& board = *_gridView.Camera;
-    if (!camera.Target)
-    {
-        const Engine::Vec2f size = camera.Stage().Screen.Size;
-        camera.Target = std::make_shared<Engine::Texture>(int(size.x), int(size.y));
-    }
-    camera.Size = board.Size;
-    camera.Owner().SetWorldPosition(board.Owner().WorldPosition());
+    FitScreen();
+    _resized = camera.Stage().Screen.Resized.Connect([this] { FitScreen(); });
     camera.Owner().SetActive(true);
-    _aboveDimmer.fullSwitcher->Texture = camera.Target;
     _aboveDimmer.fullSwitcher->SetEnabled(true);
     _aboveDimmer.normalImage->TakesTouches = false;
 }
 
+// Sees what the board's camera sees.
+void GameScreenDimmer::FitScreen()
+{
+    Engine::Camera& camera = *_settings.UiForwardCamera;
+    const Engine::Camera& board = *_gridView.Camera;
+    const Engine::Vec2f size = camera.Stage().Screen.Size;
+    if (!camera.Target || camera.PixelSize() != size)
+        camera.Target = std::make_shared<Engine::Texture>(int(size.x), int(size.y));
+    camera.Size = board.Size;
+    camera.Owner().SetWorldPosition(board.Owner().WorldPosition());
+    _aboveDimmer.fullSwitcher->Texture = camera.Target;
+}
+
 void GameScreenDimmer::CloseDimmer()
 {
+    _resized.Disconnect();
     _settings.UiForwardCamera->Owner().SetActive(false);
     _aboveDimmer.fullSwitcher->SetEnabled(false);
     _aboveDimmer.normalImage->TakesTouches = true;

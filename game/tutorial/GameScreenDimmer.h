@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Vector.h"
 #include "engine/stage/Ref.h"
 #include "switcher/board/GridCoordinate.h"
@@ -46,12 +47,14 @@ public:
     void RemoveAllTileDimming();
 
 private:
+    void FitScreen();
     GameDimmerTile& AddTile(Switcher::GridCoordinate coordinate);
 
     const TutorialSettings& _settings;
     SwitcherGridView& _gridView;
     Shared::AboveDimmer& _aboveDimmer;
     std::vector<Engine::Ref<GameDimmerTile>> _activeDimmerTiles;
+    Engine::Connection _resized;
 };
 
 } // namespace Vorsk::Game

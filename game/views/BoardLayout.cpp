@@ -8,7 +8,6 @@ namespace Vorsk::Game
 namespace
 {
 
-constexpr float phoneAspect = 0.5625f; // 9:16
 constexpr float heightOfBoosters = 0.45f; // which would lie over the lowest row below a pet board
 
 } // namespace
@@ -16,7 +15,7 @@ constexpr float heightOfBoosters = 0.45f; // which would lie over the lowest row
 BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, bool isZandor)
 {
     const float screenAspect = frame.Screen.x / frame.Screen.y;
-    const float narrowFactor = screenAspect > phoneAspect ? phoneAspect / screenAspect : 1;
+    const float narrowFactor = screenAspect > WidestBoardAspect ? WidestBoardAspect / screenAspect : 1;
     const float boardWidth =
         narrowFactor * frame.CameraAspect * 2 * frame.CameraSize * (1 - frame.HorizontalPadding);
     const auto columns = static_cast<float>(frame.MaxGridWidth);
@@ -31,7 +30,7 @@ BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, boo
 
     if (isZandor)
     {
-        const float tallFactor = std::min(screenAspect / phoneAspect, 1.0f);
+        const float tallFactor = std::min(screenAspect / WidestBoardAspect, 1.0f);
         layout.BoardPosition = {0, (heightOfBoosters - 2) * tallFactor, 0};
         layout.BoardRotation = {0, 0, 180};
         layout.PetBoardPosition = {0, (heightOfBoosters - 0.78f) * tallFactor, 0};

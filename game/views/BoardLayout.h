@@ -7,6 +7,9 @@
 namespace Vorsk::Game
 {
 
+// No board is wider than on a phone of 9:16.
+constexpr float WidestBoardAspect = 0.5625f;
+
 // What a board is fitted to.
 struct BoardFrame
 {

@@ -34,6 +34,12 @@ bool IsPartOfOther(const GridItem& item)
     return block && block->IsChild() && block->Parent != block;
 }
 
+// Of the part of the screen that a board may fill.
+float AspectForBoard(const Engine::Camera& camera)
+{
+    return std::min(camera.Aspect(), WidestBoardAspect);
+}
+
 bool IsVoid(const Switcher::CellGrid& grid, int x, int y)
 {
     return grid.Get(x, y)->IsVoid();
@@ -80,6 +86,17 @@ void SwitcherGridView::PlaceBoard()
     SwitcherTransform->LocalPosition = _layout.BoardPosition;
     SwitcherTransform->LocalRotation = _layout.BoardRotation;
     _layout.StartPose = SwitcherTransform->World();
+    _fittedAspect = AspectForBoard(*Camera);
+    _resized = Stage().Screen.Resized.Connect([this] { FitScreen(); });
+}
+
+// In the middle of a level nothing on the board changes its place. The camera steps back instead, or comes
+// nearer.
+void SwitcherGridView::FitScreen()
+{
+    const float aspect = AspectForBoard(*Camera);
+    Camera->Size *= _fittedAspect / aspect;
+    _fittedAspect = aspect;
 }
 
 void SwitcherGridView::CreateGridCellViews()

@@ -98,6 +98,7 @@ public:
 private:
     Engine::Task<> SweepRowsAsync();
     void PlaceBoard();
+    void FitScreen();
     void CreateGridCellViews();
     Engine::Task<> CreateGridItemViewsAsync();
     void BuildMask() const;
@@ -105,6 +106,8 @@ private:
     Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
 
     BoardLayout _layout;
+    float _fittedAspect = 0;
+    Engine::Connection _resized;
     bool _isZandor = false;
     Switcher::SwitcherSimulation* _simulation = nullptr;
     const SharedViewContainer* _container = nullptr;

@@ -16,4 +16,22 @@ TEST_F(GameTest, DISABLED_ShowsALevelInFiveShapes)
     }
 }
 
+// Also when it changes in the middle of a level.
+TEST_F(GameTest, ShowsTheWholeBoardInEveryWindow)
+{
+    Open(10);
+    const Switcher::CellGrid& grid = Simulation().Grid();
+    for (const Engine::Vec2f size : {Engine::Vec2f{360, 960}, {540, 960}, {1280, 720}, {420, 980}})
+    {
+        flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = size;
+        flow.Stage.Screen.Resized.Raise();
+        const Engine::Vec2f first = ScreenAt({0, 0});
+        const Engine::Vec2f last = ScreenAt({grid.Width() - 1, grid.Height() - 1});
+        const float halfCell = (last.x - first.x) / static_cast<float>(grid.Width() - 1) / 2;
+        EXPECT_GT(first.x, halfCell) << size.x;
+        EXPECT_LT(last.x, size.x - halfCell) << size.x;
+        EXPECT_GT((last.x - first.x) / std::min(size.x, size.y * 0.5625f), 0.8f) << "as large as possible";
+    }
+}
+
 } // namespace Vorsk::Game::Testing
