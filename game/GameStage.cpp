@@ -9,11 +9,10 @@
 #include "engine/stage/motion/Motion.h"
 #include "engine/stage/sound/Sounds.h"
 #include "game/AudioBanks.h"
-#include "game/LevelLine.h"
 #include "game/hud/Hud.h"
+#include "game/petviews/PetViews.h"
 #include "game/themes/Themes.h"
 #include "game/tutorial/LevelTutorials.h"
-#include "game/petviews/PetViews.h"
 #include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
 #include "people/avatars/Avatars.h"
@@ -68,7 +67,6 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     AddHud(Components);
     AddThemes(Components);
     AddLevelTutorials(Components);
-    Components.Add<LevelLine>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default",       PetBoardLayer, BackgroundLayer,

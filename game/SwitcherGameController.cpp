@@ -389,6 +389,7 @@ void SwitcherGameController::AddSimulationEventListeners()
     Listen(simulation.CommittedShuffle,
            [this]
            {
+               _view.TellOfShuffle();
                _container.VfxFactory.CreateAndForget(ParticleView::ShuffleWave, _view.MiddleInWorld(),
                                                      *_view.ItemsTransform);
            });

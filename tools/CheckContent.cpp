@@ -1,12 +1,13 @@
 #include "app/Screens.h"
 #include "economy/ContentTables.h"
+#include "engine/base/Preferences.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
-#include "game/LevelFlow.h"
+#include "game/GameStage.h"
+#include "people/pets/PetFactory.h"
 #include "plugins/PluginPrefabIndex.h"
 #include "plugins/Registration.h"
-#include "people/pets/PetFactory.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -42,21 +43,22 @@ void Check(const std::filesystem::path& content, const std::string& file, Engine
 int main()
 {
     const std::filesystem::path content = Engine::ContentFolder();
-    Vorsk::Game::LevelFlow flow(content);
-    Engine::AddGallery(flow.Components);
-    Vorsk::Shared::AddScreens(flow.Components);
-    Vorsk::Shared::AddPlugins(flow.Components);
-    Vorsk::Shared::KitGallery::AddComponents(flow.Components);
+    Engine::MemoryPreferences preferences;
+    Vorsk::Game::GameStage stage(content, preferences);
+    Engine::AddGallery(stage.Components);
+    Vorsk::Shared::AddScreens(stage.Components);
+    Vorsk::Shared::AddPlugins(stage.Components);
+    Vorsk::Shared::KitGallery::AddComponents(stage.Components);
     auto mistakes = Engine::FindContentMistakes(
-        content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, flow.Assets);
-    Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", flow.Assets, mistakes);
-    Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", flow.Assets,
+        content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, stage.Assets);
+    Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::UIFontMaterialLookup>(content, "lookups/UIFontMaterials.json", stage.Assets,
                                                mistakes);
-    Check<Vorsk::Shared::UIGradientLookup>(content, "lookups/UIGradients.json", flow.Assets, mistakes);
-    Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", flow.Assets, mistakes);
-    Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", flow.Assets, mistakes);
-    Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", flow.Assets, mistakes);
-    Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", flow.Assets, mistakes);
+    Check<Vorsk::Shared::UIGradientLookup>(content, "lookups/UIGradients.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)

@@ -1,5 +1,7 @@
 #include "analytics/outside/LoggedSdks.h"
+#include "app/LevelAfterLevel.h"
 #include "app/Root.h"
+#include "engine/base/Files.h"
 #include "engine/base/GameServices.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
@@ -10,12 +12,14 @@
 #include "engine/stage/window/DesktopApplication.h"
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
-#include "game/LevelFlow.h"
 #include "ui/gallery/KitGallery.h"
 
 #include <cstdlib>
+#include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace
 {
@@ -26,7 +30,9 @@ std::string Setting(const char* name)
     return value ? value : "";
 }
 
-void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device)
+// From this level on there are only levels, if one is named, and nothing of them is kept.
+void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device,
+              std::optional<int> level)
 {
     using namespace Vorsk;
     Engine::DesktopApplication application(SWITCHER_VERSION, window);
@@ -36,13 +42,25 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Shared::LoggedAttributionSdk attribution;
     Shared::LoggedAppAnalyticsSdk appAnalytics;
     CrashReporting::LoggedCrashReportingSdk crashReporting;
+    Shared::RootSettings settings{
+        .Content = Engine::ContentFolder(),
+        .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}};
+    if (level)
+    {
+        const auto folder = std::filesystem::temp_directory_path() / "switcher-levels";
+        std::filesystem::remove_all(folder);
+        Engine::SetUserDataFolder(folder);
+        settings.FirstScene = "World";
+    }
+    else
+        settings.Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
+                           .IngestionHost = Setting("SWITCHER_ANALYTICS"),
+                           .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")};
     Shared::Root root(
         {application, device, notifications, store, gameServices, attribution, appAnalytics, crashReporting},
-        {.Content = Engine::ContentFolder(),
-         .Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
-                    .IngestionHost = Setting("SWITCHER_ANALYTICS"),
-                    .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")},
-         .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}});
+        std::move(settings));
+    if (level)
+        Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
     root.Start();
     window.Run(root.Stage(), renderer);
 }
@@ -64,14 +82,8 @@ int main(int count, char** arguments)
             Vorsk::Shared::KitGallery kit(Engine::ContentFolder());
             window.Run(kit.Gallery().Stage, renderer);
         }
-        else if (const auto level = Engine::ParseNumber<int>(wish))
-        {
-            Vorsk::Game::LevelFlow flow(Engine::ContentFolder());
-            flow.Start(*level);
-            window.Run(flow.Stage, renderer);
-        }
         else
-            PlayGame(window, renderer, device);
+            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish));
         return EXIT_SUCCESS;
     }
     catch (...)

@@ -1,11 +1,8 @@
 #include "ThreadClock.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/RenderQueue.h"
-#include "game/GameScene.h"
-#include "game/LevelFlow.h"
-#include "game/SwitcherGameController.h"
+#include "game/LevelAlone.h"
 #include "game/views/SwitcherGridView.h"
-#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,12 +14,14 @@
 namespace Vorsk::Game
 {
 
+using Testing::LevelAlone;
+
 namespace
 {
 
 constexpr int crowdedLevel = 10; // 9 by 8 cells
 
-void Step(LevelFlow& flow, Engine::RenderQueue& queue)
+void Step(LevelAlone& flow, Engine::RenderQueue& queue)
 {
     flow.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
     queue.Clear();
@@ -30,12 +29,12 @@ void Step(LevelFlow& flow, Engine::RenderQueue& queue)
     queue.Sort();
 }
 
-std::size_t CountViews(LevelFlow& flow)
+std::size_t CountViews(LevelAlone& flow)
 {
     return flow.Stage.Root().FindInTree<SwitcherGridView>()->Views.GetAllItemsOf().size();
 }
 
-void StepUntilPlayable(LevelFlow& flow, Engine::RenderQueue& queue)
+void StepUntilPlayable(LevelAlone& flow, Engine::RenderQueue& queue)
 {
     while (!flow.Scene() || !flow.Scene()->Controller().IsActive())
         Step(flow, queue);
@@ -47,7 +46,7 @@ void StepUntilPlayable(LevelFlow& flow, Engine::RenderQueue& queue)
 static void PlayTwoColorBombs(benchmark::State& state)
 {
     setenv("ALSOFT_DRIVERS", "null", 0);
-    LevelFlow flow(Engine::ContentFolder(), 7);
+    LevelAlone flow(Engine::ContentFolder(), 7);
     Engine::RenderQueue queue;
     ThreadClock::duration slowest{};
     for (auto _ : state)
@@ -83,7 +82,7 @@ BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->It
 static void OpenLevel(benchmark::State& state)
 {
     setenv("ALSOFT_DRIVERS", "null", 0);
-    LevelFlow flow(Engine::ContentFolder(), 7);
+    LevelAlone flow(Engine::ContentFolder(), 7);
     Engine::RenderQueue queue;
     const auto open = [&]
     {
@@ -111,7 +110,7 @@ static void StartAndChangeLevels(benchmark::State& state)
     for (auto _ : state)
     {
         const ThreadClock::time_point start = ThreadClock::now();
-        LevelFlow flow(Engine::ContentFolder(), 7);
+        LevelAlone flow(Engine::ContentFolder(), 7);
         Engine::RenderQueue queue;
         making = std::max(making, ThreadClock::now() - start);
         for (const int level : {1, crowdedLevel, 25})

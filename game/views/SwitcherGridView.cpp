@@ -216,6 +216,12 @@ Engine::Vec3f SwitcherGridView::MiddleInWorld() const
         0.5f);
 }
 
+void SwitcherGridView::TellOfShuffle() const
+{
+    ShuffleNotice->SetActive(false); // so that a second one starts anew
+    ShuffleNotice->SetActive(true);
+}
+
 void SwitcherGridView::OnInput()
 {
     if (!_simulation)

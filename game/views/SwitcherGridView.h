@@ -44,6 +44,7 @@ public:
     Engine::Ref<Engine::Object> CellsTransform;    // in it, unmoved
     Engine::Ref<Engine::Object> ItemsTransform;    // the same; also for effects on the board
     Engine::Ref<Engine::SpriteMask> Mask;
+    Engine::Ref<Engine::Object> ShuffleNotice; // that the board mixes itself
     Engine::Asset<Engine::Template> CellTemplate;
     int MaxGridWidth = 9;
     float HorizontalPadding = 0.05f;
@@ -87,6 +88,7 @@ public:
         return _layout.GetPetGridWorldPosition(cell.ToVector2());
     }
 
+    void TellOfShuffle() const;
     // Shows which way the pieces go on a board with a pet: a light runs over it, towards the pet.
     void DirectionHintSwitcher() { Start(SweepRowsAsync()); }
 
@@ -116,7 +118,7 @@ private:
     std::vector<Engine::Ref<GridCellView>> _cellViews; // row by row from the bottom
 };
 BOOST_DESCRIBE_STRUCT(SwitcherGridView, (),
-                      (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, CellTemplate,
-                       MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
+                      (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, ShuffleNotice,
+                       CellTemplate, MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
 
 } // namespace Vorsk::Game

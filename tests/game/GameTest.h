@@ -8,7 +8,7 @@
 #include "engine/stage/Texture.h"
 #include "engine/stage/window/Window.h"
 #include "game/GameScene.h"
-#include "game/LevelFlow.h"
+#include "game/LevelAlone.h"
 #include "game/SwitcherGameController.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/PossibleMoves.h"
@@ -155,7 +155,7 @@ protected:
     static inline std::optional<Engine::Window> window;
     static inline std::optional<Engine::Renderer> renderer;
 
-    LevelFlow flow;
+    LevelAlone flow;
 
 private:
     std::optional<GameScene> _scene;

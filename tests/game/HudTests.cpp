@@ -1,7 +1,6 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
-#include "game/LevelLine.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/LooneyTunesCircleManager.h"
 #include "people/pets/PetFactory.h"
@@ -119,14 +118,14 @@ TEST_F(OverTheBoard, TellsWhichBoostersThereAre)
 TEST_F(OverTheBoard, SaysEachTimeThatTheBoardMixesItself)
 {
     Open(10);
-    const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
+    const Engine::Object& notice = *Board().ShuffleNotice;
     for (int time = 0; time < 2; ++time)
     {
         Simulation().CommittedShuffle.Raise();
         Step(30);
-        EXPECT_GT(line.Notice->LocalScale.x, 0.9f);
+        EXPECT_GT(notice.LocalScale.x, 0.9f);
         Step(60);
-        EXPECT_LT(line.Notice->LocalScale.x, 0.01f);
+        EXPECT_LT(notice.LocalScale.x, 0.01f);
     }
 }
 

@@ -3,7 +3,6 @@
 #include "engine/stage/Object.h"
 #include "game/DefaultLevel.h"
 #include "game/GameTest.h"
-#include "game/LevelLine.h"
 #include "switcher/BoardPicture.h"
 
 #include <algorithm>
@@ -114,31 +113,6 @@ TEST_F(Levels, AHesitatingPlayerSeesAMove)
     Show("hint");
 }
 
-TEST_F(Levels, AWonLevelLeadsToTheNext)
-{
-    Open(1);
-    while (!Controller().GoalsHandler().IsLevelCompleted() && Simulation().Moves().HasMovesLeft())
-    {
-        const Switcher::MatchFound move = FindSwapForFirstLevel();
-        Swipe(move.first, move.second);
-        Settle();
-    }
-    ASSERT_TRUE(Controller().GoalsHandler().IsLevelCompleted());
-    const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
-    for (int second = 0; second < 60 && !line.Result->IsActive(); ++second)
-    {
-        Step(60);
-        if (second < 8)
-            Show("end-" + std::to_string(second));
-    }
-    EXPECT_EQ(line.Title->Content, "You win!");
-    Step(60);
-    Show("won");
-    Tap({0, 0});
-    Step(30);
-    EXPECT_EQ(flow.LevelNumber(), 2);
-}
-
 TEST_F(Levels, APowerUpThatAMatchMakesIsCounted)
 {
     Open(Switcher::Testing::LevelFromPicture(R"(
@@ -150,24 +124,6 @@ TEST_F(Levels, APowerUpThatAMatchMakesIsCounted)
     const auto& made = Simulation().Statistics().BoostersCreated;
     ASSERT_EQ(made.size(), 1u);
     EXPECT_EQ(made.begin()->second, 1);
-}
-
-TEST_F(Levels, ALostLevelIsPlayedAgain)
-{
-    Open(2);
-    Simulation().Moves().SetAmount(1);
-    const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
-    Swipe(moves.front().first, moves.front().second);
-    const LevelLine& line = *flow.Stage.Root().FindInTree<LevelLine>();
-    for (int frame = 0; frame < 600 && !line.Result->IsActive(); ++frame)
-        Step();
-    EXPECT_EQ(line.Title->Content, "Not this time.");
-    Step(60);
-    Show("lost");
-    Tap({0, 0});
-    Step(90);
-    EXPECT_EQ(flow.LevelNumber(), 2);
-    EXPECT_TRUE(Controller().IsActive());
 }
 
 // A player who sees the next move need not wait until the last one has played out.
@@ -185,36 +141,6 @@ TEST_F(Levels, ASwipeIsTakenWhileOtherPiecesFall)
         Simulation().ItemSwapStarted.Connect([&swaps](Switcher::GridItem&, Switcher::GridItem*) { ++swaps; });
     Swipe({7, 1}, {7, 0});
     EXPECT_EQ(swaps, 1);
-}
-
-TEST_F(Levels, AMissingLevelIsReplaced)
-{
-    Open(100'000);
-    EXPECT_EQ(Simulation().Moves().Amount(), 88);
-    EXPECT_EQ(FindFaultOfViews(Board(), Simulation().Grid()), "");
-}
-
-TEST_F(Levels, ALevelThatCannotBeBuiltIsReplaced)
-{
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "switcher-broken-level";
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder / "levels");
-    for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder()))
-        if (entry.path().filename() != "levels")
-            std::filesystem::create_symlink(entry.path(), folder / entry.path().filename());
-    Switcher::LevelData level = DefaultLevelData();
-    level.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
-                                 Switcher::GridItemConfig::Value5};
-    Engine::WriteFileSafely(folder / "levels/1.json", Switcher::WriteLevel(level));
-
-    LevelFlow broken(folder, 7);
-    broken.Stage.Screen.Size = broken.Stage.Screen.SafeMax = {540, 960};
-    broken.Start(1);
-    for (int frame = 0; frame < 60; ++frame)
-        broken.Stage.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
-    ASSERT_TRUE(broken.Scene());
-    EXPECT_TRUE(broken.Scene()->Controller().IsActive());
-    std::filesystem::remove_all(folder);
 }
 
 // A level that starts anew in its scene leaves nothing of the one before.

@@ -57,6 +57,9 @@ TEST_F(Look, IsTheSameInTheWindow)
 TEST_F(Look, OfAWin)
 {
     Open(1);
+    auto& theme = *flow.Stage.Root().FindInTree<GameThemeManager>();
+    const Engine::Connection celebration =
+        Simulation().TriggerCelebrationCallback.Connect([&theme] { return theme.PlayCelebrationSequence(); });
     while (!Controller().GoalsHandler().IsLevelCompleted())
         Controller().GoalsHandler().Decrement(Switcher::GridItemType::Piece, Switcher::GridColor::Red);
     Step(60);

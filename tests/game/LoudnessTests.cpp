@@ -1,3 +1,4 @@
+#include "core/audio/AudioService.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "game/GameTest.h"
 #include "tools/music/Loudness.h"
@@ -21,21 +22,21 @@ protected:
     void PlayFor(int seconds)
     {
         constexpr int thinking = 30; // frames
-        constexpr int reading = 150;
+        int level = 25;
         int still = 0;
+        OpenAloud(level);
         for (int frame = 0; frame < seconds * 60; ++frame)
         {
-            const bool isOver = !flow.Scene() || !Controller().IsActive() || Simulation().Input().InputLocked;
-            if (isOver && frame % reading == 0)
-                Touch();
-            if (!isOver && Simulation().IdleState().IsGridIdle() && ++still > thinking)
+            if (Controller().GoalsHandler().IsLevelCompleted() || !Simulation().Moves().HasMovesLeft())
+                OpenAloud(++level);
+            if (Simulation().IdleState().IsGridIdle() && ++still > thinking)
             {
                 const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
                 const auto best = std::ranges::max_element(swaps, {},
                                                            [](const Switcher::MatchFound& swap)
                                                            { return swap.coordinatesInvolved.size(); });
                 if (best != swaps.end())
-                    flow.Scene()->Controller().Input().Swipe(best->first, best->second);
+                    Controller().Input().Swipe(best->first, best->second);
                 still = 0;
             }
             Step();
@@ -47,17 +48,15 @@ protected:
     std::vector<float> heard;
 
 private:
-    void Touch()
+    void OpenAloud(int level)
     {
-        flow.Stage.Input.Press(0, flow.Stage.Screen.Size * 0.5f);
-        Step();
-        flow.Stage.Input.Lift(0, flow.Stage.Screen.Size * 0.5f);
+        Open(level);
+        flow.Services().Get<Audio::IAudioService>().PlayEvent(Audio::AudioEvents::GameMusic);
     }
 };
 
 TEST_F(PlayAloud, IsAsLoudAsOtherGamesAndNeverTorn)
 {
-    flow.Start(25);
     PlayFor(60);
     const double loudness = Engine::MeasureLoudness(heard, 44100);
     EXPECT_GT(loudness, -18.5);

@@ -85,8 +85,11 @@ TEST_F(Replays, EndAsTheGameDid)
     {
         const int level = game * 7 % (IsLongRun ? 490 : 45) + 1;
         SCOPED_TRACE("game " + std::to_string(game) + ", level " + std::to_string(level));
-        Open(Switcher::ReadLevel(
-            *Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(level) + ".json"))));
+        chance = Core::MersenneTwisterRandom(game);
+        Switcher::LevelData data = Switcher::ReadLevel(
+            *Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(level) + ".json")));
+        data.Config->Seed = game + 1;
+        Open(std::move(data));
         Await(Controller().TriggerBoosterSequencesAsync({Switcher::GridItemType::Bomb},
                                                         {Switcher::GridItemType::LineblastHorizontal}));
         for (int turn = 0; turn < 12; ++turn)

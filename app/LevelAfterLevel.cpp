@@ -1,0 +1,28 @@
+#include "app/LevelAfterLevel.h"
+
+#include "app/Root.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/LevelContextConfigurator.h"
+#include "economy/WorldToGameContext.h"
+
+#include <memory>
+
+namespace Vorsk::Shared
+{
+
+void LevelAfterLevel::PutInPlaceOfWorld(Root& root, int level)
+{
+    root.Scenes().Add("World", [](Engine::Scope& app) { return std::make_unique<LevelAfterLevel>(app); });
+    root.Services().Get<ILevelProgressionManager>().SetCurrentLevel(level);
+    root.Services().Get<ICurrencyInventory>().Seed();
+}
+
+Engine::Task<> LevelAfterLevel::OpenAsync()
+{
+    const auto context = std::make_shared<WorldToGameContext>();
+    co_await _app.Get<LevelContextConfigurator>().Config(*context);
+    co_await _app.Get<SceneLoader>().LoadGameAsync(context);
+}
+
+} // namespace Vorsk::Shared

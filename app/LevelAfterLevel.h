@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/SceneLoader.h"
+
+namespace Vorsk::Shared
+{
+
+class Root;
+
+// Takes the place of the world for somebody who only plays levels: it leads to the next one at once.
+class LevelAfterLevel final : public IScene
+{
+public:
+    // Of a game that hasn't started yet. The player begins with this level.
+    static void PutInPlaceOfWorld(Root& root, int level);
+
+    explicit LevelAfterLevel(Engine::Scope& app)
+        : _app(app)
+    {
+    }
+
+    void Start() override { _tasks.Start(OpenAsync()); }
+
+private:
+    Engine::Task<> OpenAsync();
+
+    Engine::Scope& _app;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

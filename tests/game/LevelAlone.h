@@ -1,0 +1,155 @@
+#pragma once
+
+#include "core/Random.h"
+#include "economy/FeatureUnlockManager.h"
+#include "economy/ILevelProgressionManager.h"
+#include "economy/WorldToGameContext.h"
+#include "engine/base/Application.h"
+#include "engine/base/Container.h"
+#include "engine/base/Files.h"
+#include "engine/base/Preferences.h"
+#include "engine/base/TaskScope.h"
+#include "game/GameScene.h"
+#include "game/GameStage.h"
+#include "game/GoalsAndMoves.h"
+#include "game/SwitcherGameController.h"
+#include "game/hud/GameScreenView.h"
+#include "game/themes/GameThemeManager.h"
+#include "game/views/ViewJobs.h"
+#include "switcher/board/LevelData.h"
+#include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/lookups/GoalIconFactory.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Vorsk::Game::Testing
+{
+
+// Of a player for whom nothing is kept, and no level is the last.
+class ProgressionAlone final : public Shared::ILevelProgressionManager
+{
+public:
+    std::int32_t CurrentLevel() const override { return _level; }
+    void SetCurrentLevel(std::int32_t level) override { _level = level; }
+    std::int32_t EndOfContentCurrentLevel() const override { return 0; }
+    void SetEndOfContentCurrentLevel(std::int32_t) override {}
+    std::int32_t CurrentLevelAttempt() const override { return 0; }
+    void SetCurrentLevelAttempt(std::int32_t) override {}
+    std::int32_t LevelStreak() const override { return 0; }
+    void SetLevelStreak(std::int32_t) override {}
+    std::int32_t CachedLevelStreak() const override { return 0; }
+    bool IsStreakMultiplyActive() const override { return false; }
+    void StartingNewLevel() override {}
+    void CurrentLevelWin() override {}
+    void CurrentLevelLose() override {}
+    std::int32_t CalculateCurrentLevel() const override { return _level; }
+    bool EndOfContent() const override { return false; }
+    bool IsInEndOfContent() const override { return false; }
+    std::int32_t CalculateEndOfContentForMaxLevel() const override { return 0; }
+    std::int32_t CalculateEndOfContentStartLevel() const override { return 0; }
+    std::int32_t FetchEocLevelFromStage(std::int32_t) const override { return -1; }
+
+private:
+    std::int32_t _level = 1;
+};
+
+// Everything has been open for long.
+class FeaturesAlone final : public Shared::IFeatureUnlockManager
+{
+public:
+    std::vector<Shared::FeatureId> QueryUnlocked(std::int32_t) const override { return {}; }
+    bool HasUnlocked(Shared::FeatureId, bool) const override { return true; }
+    std::int32_t UnlocksAtLevel(Shared::FeatureId) const override { return 1; }
+    std::int32_t NumLevelsUntilUnlock(Shared::FeatureId) const override { return 0; }
+    bool UnlocksAtCurrentLevel(Shared::FeatureId) const override { return false; }
+    bool IsFeatureEnabled(Shared::FeatureId) const override { return true; }
+};
+
+// The stage with a board, its landscape and its bars, but without the session that would lead through the
+// level: no lesson, no end. The same seed gives the same levels.
+class LevelAlone : Engine::MemoryPreferences, public GameStage
+{
+public:
+    explicit LevelAlone(const std::filesystem::path& content, int seed = 7,
+                        Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers)
+        : GameStage(content, *this, sound)
+        , _random(seed)
+        , _services(
+              [this](Engine::ContainerBuilder& builder)
+              {
+                  Install(builder);
+                  builder.Instance(World);
+                  builder.Instance(_progression).As<Shared::ILevelProgressionManager>();
+                  builder.Instance(_features).As<Shared::IFeatureUnlockManager>();
+                  builder.Instance(_application).As<Engine::IApplication>();
+                  builder.Instance(_random).As<Core::RandomSource>();
+              })
+    {
+    }
+
+    // In place of any level before. It can be played once its board is active.
+    void Start(int number)
+    {
+        _progression.SetCurrentLevel(number);
+        const auto file = Content() / "levels" / (std::to_string(number) + ".json");
+        Switcher::LevelData level = Switcher::ReadLevel(*Engine::ReadFile(file));
+        level.TutorialConfig = Switcher::TutorialConfig(); // nobody would show its steps
+        _tasks.End();
+        _scene = nullptr;
+        _tasks.Start(OpenAsync(std::move(level)));
+    }
+
+    GameScene* Scene() { return _scene.get(); }
+    // What a level needs.
+    Engine::Scope& Services() { return _services; }
+
+    Shared::WorldToGameContext World; // for the levels to come
+
+private:
+    Engine::Task<> OpenAsync(Switcher::LevelData level)
+    {
+        co_await LoadSoundsAsync();
+        _scene = std::make_unique<GameScene>(_services);
+        Engine::Scope& services = _scene->Services();
+        SwitcherGameController& board = _scene->Controller();
+        auto& hud = services.Get<GameScreenView>();
+        const Switcher::LevelConfigData config = *level.Config;
+        co_await services.Get<Shared::GoalIconFactory>().LoadAllAssetsAsync();
+        co_await board.StartAsync(std::move(level));
+        co_await _scene->Root().FindInTree<GameThemeManager>()->SetupTheme(
+            config, [&board] { board.Simulation().EndSequence().AllowSkip = true; }, false, false);
+
+        const Shared::Online::UserProfile player{.avatar = GameThemeManager::OnboardingAvatar};
+        hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, false);
+        hud.StartSetup(&player, nullptr, &player);
+        hud.SetAvatarAnimation(Shared::AvatarViewAnimation::Idle2, true, false);
+        for (const Shared::Consumable booster : Shared::CurrencyGroup::InGameBoosters)
+            hud.bottomBarView->SetBoosterAmount(booster, GameBottomBarView::Locked);
+        services.Get<GoalsAndMoves>().FollowLevel();
+        hud.ShowTopBar();
+        hud.ShowBottomBar();
+
+        co_await DropInItemsAsync(services.Get<SwitcherGridView>());
+        board.Simulation().Input().InputLocked = true;
+        co_await board.TriggerPiecesTransformationAsync();
+        board.MakeSwitcherActive();
+        co_await board.TriggerBoosterSequencesAsync(
+            {World.PreGameBoosters.begin(), World.PreGameBoosters.end()}, {});
+        board.Simulation().Input().InputLocked = false;
+    }
+
+    ProgressionAlone _progression;
+    FeaturesAlone _features;
+    Engine::NoApplication _application;
+    Core::MersenneTwisterRandom _random;
+    Engine::Scope _services;
+    std::unique_ptr<GameScene> _scene;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Game::Testing
