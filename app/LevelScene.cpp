@@ -8,7 +8,6 @@
 #include "engine/stage/Assets.h"
 #include "game/AudioBanks.h"
 #include "game/session/GameSessionController.h"
-#include "game/session/LevelResult.h"
 #include "game/session/Session.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
@@ -72,8 +71,7 @@ Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
     auto& progression = _app.Get<ILevelProgressionManager>();
     if (const int streak = progression.CachedLevelStreak(); streak >= 0)
         progression.SetLevelStreak(streak);
-    _game.Services().Get<Game::LevelResult>().ReturnLife();
-    _app.Get<PlayPopupController>().ReturnBoosters();
+    _app.Get<PlayPopupController>().ReturnStakes();
     _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());
 }

@@ -30,10 +30,11 @@ struct StoreOffer
     Engine::DateTime LastSeenPopup{};
     bool HasSeenPopup = false;
     std::int32_t PopupsShown = 0;
+    std::int32_t Unused = 0; // bought, and still to be given
 
     bool IsExpired(const Engine::DateTime& now) const { return now > Expires; }
 };
-BOOST_DESCRIBE_STRUCT(StoreOffer, (), (ProductId, Expires, LastSeenPopup, HasSeenPopup, PopupsShown))
+BOOST_DESCRIBE_STRUCT(StoreOffer, (), (ProductId, Expires, LastSeenPopup, HasSeenPopup, PopupsShown, Unused))
 
 // One offer at a time, from a ladder of three: one ladder for players who never bought anything, one for
 // those who did and are short of coins. What was bought closes the ladder for good.

@@ -77,6 +77,25 @@ Engine::DateTime TimedOfferManger::GetExpirationDate(OvrinProductId id) const
     return Offer(id).Expires;
 }
 
+void TimedOfferManger::OnDelivered(const OvrinProduct& product)
+{
+    if (product.Id != OvrinProductId::RescueBundle1)
+        return;
+    ++Offer(product.Id).Unused;
+    DisableRescueBundle();
+}
+
+bool TimedOfferManger::TryUseRescueBundle()
+{
+    StoreOffer& offer = Offer(OvrinProductId::RescueBundle1);
+    if (offer.Unused <= 0)
+        return false;
+    --offer.Unused;
+    _storage.Save();
+    return true;
+}
+
+// It was bought, or has run out.
 void TimedOfferManger::DisableRescueBundle()
 {
     StoreOffer& offer = Offer(OvrinProductId::RescueBundle1);

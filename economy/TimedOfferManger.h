@@ -33,10 +33,13 @@ public:
     bool CanShowBundle(OvrinProductId id) const;
     Engine::DateTime GetExpirationDate(OvrinProductId id) const;
 
-    // It was bought, or has run out.
-    void DisableRescueBundle();
+    // Ends the offer of a product that was paid, whenever that was. Its moves are kept for a level.
+    void OnDelivered(const OvrinProduct& product);
+    // Whether there are some to give.
+    bool TryUseRescueBundle();
 
 private:
+    void DisableRescueBundle();
     StoreOffer& Offer(OvrinProductId id) const;
 
     const ICurrencyInventory& _inventory;

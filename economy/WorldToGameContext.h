@@ -18,6 +18,7 @@ struct WorldToGameContext
     std::optional<Online::UserProfile> SaveLureTarget = {}; // whose pet is rescued or lured
     std::int64_t GameRoundId = 0;
     std::int32_t Multiplier = 0;
+    bool HasInfiniteLife = false; // so that no life was taken
     std::set<Switcher::GridItemType> PreGameBoosters = {};
     std::set<Switcher::GridItemType> WinStreakBoosters = {};
     std::set<Switcher::GridColor> CousinsAvailable = {};

@@ -74,6 +74,8 @@ public:
                                                 std::vector<Switcher::GridItemType> winStreak);
     // The level is over.
     void SwapStateTooFullStop();
+    // Nothing moves any more.
+    void Stop() { _isActive = false; }
 
     // --- In the middle of a level
 

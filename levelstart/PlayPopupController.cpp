@@ -244,7 +244,10 @@ void PlayPopupController::PlayClicked()
     if (!_lives.HasLives())
         return _playPopup.OutOfLivesTrigger.Raise();
     Track("Accepted");
+    _context->HasInfiniteLife = _inventory.Amount(Consumable::InfiniteLife) != 0;
+    _takenLives = _lives.Life();
     _lives.TakeLife();
+    _takenLives -= _lives.Life();
     _meta.LivesChanged(_lives.Life(), -1, "level_start");
     _contextConfigurator.UpdateWinStreak(*_context);
     _context->Multiplier = CollectMultiplier(0);
@@ -277,8 +280,13 @@ void PlayPopupController::TakeBoosters()
         }
 }
 
-void PlayPopupController::ReturnBoosters()
+void PlayPopupController::ReturnStakes()
 {
+    if (const int lives = std::exchange(_takenLives, 0); lives > 0)
+    {
+        _lives.SetLife(_lives.Life() + lives);
+        _meta.LivesChanged(_lives.Life(), lives, "return_life");
+    }
     for (const Consumable booster : std::exchange(_takenBoosters, {}))
         _inventory.Deposit(booster, 1, "return_pregamebooster");
 }
@@ -291,9 +299,11 @@ Engine::Task<> PlayPopupController::OpenLevelAsync()
     co_await level.WhenDone();
     if (!level.HasFailed())
         co_return;
-    // The scene before it is still there.
-    ReturnBoosters();
-    co_await _loadingScreen.FadeOutAsync(0.25f);
+    ReturnStakes();
+    if (_fromGame) // the scene that is still there is a lost level
+        co_await _sceneLoader.LoadWorldAsync(nullptr);
+    else
+        co_await _loadingScreen.FadeOutAsync(0.25f);
 }
 
 // Levels that lure a pet begin with a story about it.

@@ -59,8 +59,8 @@ public:
 
     void BoosterClicked(Consumable booster);
     void PlayClicked();
-    // For a level that can't be played after all.
-    void ReturnBoosters();
+    // Gives back the life and the boosters for a level that can't be played after all.
+    void ReturnStakes();
 
     // How many times over the next level counts.
     int CollectMultiplier(int base) const;
@@ -105,7 +105,9 @@ private:
     IUserProfileManager& _profiles;
     const SaveLureManager& _saveLure;
 
-    std::vector<Consumable> _takenBoosters; // into the last level, and not for free
+    // Into the last level, and not for free.
+    int _takenLives = 0;
+    std::vector<Consumable> _takenBoosters;
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.
     bool _fromGame = false;

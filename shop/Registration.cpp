@@ -3,6 +3,7 @@
 #include "economy/EndlessOffersManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
+#include "economy/TimedOfferManger.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/DataReader.h"

@@ -3,6 +3,7 @@
 #include "economy/EndlessOffersManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
+#include "economy/TimedOfferManger.h"
 #include "people/IUserProfileManager.h"
 #include "shop/ShopScreenStatusPopupHolder.h"
 #include "shop/ShopScreenView.h"
@@ -13,14 +14,15 @@ namespace Vorsk::Shared
 
 ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                                const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                               EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
-                               ShopScreenPopupView& popup, const LocalizationUtil& texts,
-                               const IUserProfileManager& profiles)
+                               EndlessOffersManager& endlessOffers, TimedOfferManger& timedOffers,
+                               ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
+                               const LocalizationUtil& texts, const IUserProfileManager& profiles)
     : _catalogue(catalogue)
     , _iapManager(iapManager)
     , _findShopScreen(findShopScreen)
     , _offers(offers)
     , _endlessOffers(endlessOffers)
+    , _timedOffers(timedOffers)
     , _status(status)
     , _popup(popup)
     , _texts(texts)
@@ -134,6 +136,7 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         _offers.OfferPurchased();
     }
     _endlessOffers.OnDelivered(product);
+    _timedOffers.OnDelivered(product);
     if (&product != _bought)
         _tasks.Start(_status.successView->Show(Engine::LocalizedString{
             .Key = "Shop_PurchaseArrived", .Arguments = {_texts.GetSharedString(product.NameKey)}}));

@@ -22,6 +22,7 @@ class ShopScreenPopupView;
 class ShopScreenStatusPopupHolder;
 class ShopScreenView;
 class StoreOfferManager;
+class TimedOfferManger;
 
 // The shop page of the scene that is shown, or none.
 using FindShopScreen = std::function<ShopScreenView*()>;
@@ -33,9 +34,9 @@ class ShopController final : public IShopController
 public:
     ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                    const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                   EndlessOffersManager& endlessOffers, ShopScreenStatusPopupHolder& status,
-                   ShopScreenPopupView& popup, const LocalizationUtil& texts,
-                   const IUserProfileManager& profiles);
+                   EndlessOffersManager& endlessOffers, TimedOfferManger& timedOffers,
+                   ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
+                   const LocalizationUtil& texts, const IUserProfileManager& profiles);
 
     // As a page of the scene, if it has one, or else over whatever is open.
     void Start(bool usePopup, bool closeOnSuccess) override;
@@ -70,6 +71,7 @@ private:
     const FindShopScreen& _findShopScreen;
     StoreOfferManager& _offers;
     EndlessOffersManager& _endlessOffers;
+    TimedOfferManger& _timedOffers;
     ShopScreenStatusPopupHolder& _status;
     ShopScreenPopupView& _popup;
     const LocalizationUtil& _texts;

@@ -25,7 +25,7 @@ void GameBottomBarView::Setup()
     _clicks.push_back(buttonView->AddListener([this] { OpenSettings(); }));
     _clicks.push_back(backgroundButton->Clicked.Connect([this] { DisableSettings(); }));
     _clicks.push_back(settingsButton->AddListener([this] { DisableSettings(); }));
-    _clicks.push_back(exitButton->AddListenerOnce([this] { QuitButtonClicked.Raise(); }));
+    _clicks.push_back(exitButton->AddListener([this] { QuitButtonClicked.Raise(); }));
     _clicks.push_back(vibrationButton->AddListener([this] { SwitchVibration(); }));
     _clicks.push_back(musicButton->AddListener([this] { SwitchMusic(); }));
     _clicks.push_back(soundButton->AddListener([this] { SwitchSound(); }));

@@ -9,7 +9,6 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelDataLoader.h"
-#include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
 #include "game/DefaultLevel.h"
 #include "game/GoalsAndMoves.h"
@@ -23,6 +22,7 @@
 #include "game/session/LevelTracking.h"
 #include "game/session/LevelWin.h"
 #include "game/session/OutOfMovesController.h"
+#include "game/session/SessionState.h"
 #include "game/session/TutorialSteps.h"
 #include "game/session/WinScreenView.h"
 #include "game/themes/GameThemeManager.h"
@@ -51,7 +51,7 @@ constexpr int fewMoves = 3;
 } // namespace
 
 GameSessionController::GameSessionController(
-    Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
+    SessionState& session, Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
     GoalsAndMoves& goalsAndMoves, GameScreenView& hud, BoosterUnlockedView& boosterUnlocked,
     InGamePlayerAnimation& avatar, GameThemeManager& themes, GamePluginManager& plugins,
     TutorialSteps& tutorial, InGameBoosters& boosters, LevelWin& win, LevelLoss& loss,
@@ -62,7 +62,8 @@ GameSessionController::GameSessionController(
     const Shared::IUserProfileManager& profiles, Shared::CoinCounterView& coinCounter,
     Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences, Core::VorskHaptics& haptics,
     Audio::IAudioService& audio)
-    : _stage(stage)
+    : _session(session)
+    , _stage(stage)
     , _board(board)
     , _gridView(gridView)
     , _goalsAndMoves(goalsAndMoves)
@@ -91,6 +92,12 @@ GameSessionController::GameSessionController(
     , _haptics(haptics)
     , _audio(audio)
 {
+}
+
+GameSessionController::~GameSessionController()
+{
+    if (_ownContext)
+        _context = *_ownContext;
 }
 
 // --- The level is built
@@ -126,7 +133,7 @@ Engine::Task<> GameSessionController::StartAsync()
         config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, false,
         _features.UnlocksAtCurrentLevel(FeatureId::FirstRescue));
     _avatar.SetStartAvatarAnimation();
-    FollowLevel(false);
+    FollowLevel();
 
     _rewards.SetupRewardCalculator(config.GetDifficultyFromTags());
     _hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, _context.EndOfContent);
@@ -152,19 +159,19 @@ void GameSessionController::SetupHud()
     _hud.StartSetup(target ? target : &player, target, &player);
 }
 
-void GameSessionController::FollowLevel(bool isReplay)
+void GameSessionController::FollowLevel()
 {
     _goalsAndMoves.FollowLevel();
     _tutorial.FollowLevel();
     _boosters.FollowLevel();
     _win.FollowLevel();
-    _loss.FollowLevel(isReplay);
+    _loss.FollowLevel();
 
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
     _level.clear();
     _level.push_back(simulation.MoveCountChanged.Connect([this](int moves, bool isIncrement)
                                                          { OnMoveCountChanged(moves, isIncrement); }));
-    _level.push_back(simulation.AllGoalsCompleted.Connect([this] { _state = SwitcherGameState::PostGame; }));
+    _level.push_back(simulation.AllGoalsCompleted.Connect([this] { _session.TryEnd(); }));
     _level.push_back(simulation.SpecialItemActivated.Connect(
         [this](Switcher::GridItem&, Switcher::GridItem* other)
         {
@@ -177,7 +184,7 @@ void GameSessionController::FollowLevel(bool isReplay)
 
 void GameSessionController::OnMoveCountChanged(int moves, bool isIncrement)
 {
-    if (_state == SwitcherGameState::PostGame)
+    if (_session.Phase == SwitcherGameState::PostGame)
         return;
     auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(_board.Simulation().PetBoard());
     if (petBoard && _themes.OnMoveMade(moves) && !isIncrement)
@@ -220,7 +227,8 @@ Engine::Task<> GameSessionController::PostStart()
         _gridView.DirectionHintSwitcher();
     _tutorial.ShowFirstStep();
     simulation.Input().InputLocked = false;
-    _state = SwitcherGameState::InGame;
+    if (_session.Phase == SwitcherGameState::PreGame) // and not left again
+        _session.Phase = SwitcherGameState::InGame;
 }
 
 Engine::Task<> GameSessionController::UnlockFeaturesAsync()
@@ -265,6 +273,7 @@ Engine::Task<> GameSessionController::RestartLevelFromJson(std::string level)
 
 Engine::Task<> GameSessionController::RestartAsync(Switcher::LevelData level)
 {
+    _session.IsReplay = false;
     _hud.ShowBottomBar();
     _hud.ShowTopBar();
     _outOfMoves.HideContinueSwipe();
@@ -274,14 +283,17 @@ Engine::Task<> GameSessionController::RestartAsync(Switcher::LevelData level)
     co_await _board.StartAsync(std::move(level));
     co_await _themes.SetupTheme(
         config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, true, false);
-    FollowLevel(false);
+    FollowLevel();
     _board.MakeSwitcherActive();
     co_await _board.TriggerBoosterSequencesAsync({}, {});
-    _state = SwitcherGameState::InGame;
+    _session.Phase = SwitcherGameState::InGame;
 }
 
 Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
 {
+    _session.IsReplay = true;
+    if (!_ownContext)
+        _ownContext = _context;
     _context.EndOfContent = data.Replay.EndOfContent;
     if (data.Level.Config->ZandorMode)
         _context.SaveLureTarget = data.Replay.UserProfile;
@@ -289,12 +301,12 @@ Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
     co_await _board.InitializeFromReplayData(data);
     co_await _themes.SetupTheme(
         *data.Level.Config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, true, false);
-    FollowLevel(true);
+    FollowLevel();
     co_await _board.TriggerPiecesTransformationAsync();
     _board.MakeSwitcherActive();
     _themes.PostStartSetup();
     co_await _board.TriggerBoosterSequencesAsync(data.PreGameBoosters, data.WinStreak);
-    _state = SwitcherGameState::InGame;
+    _session.Phase = SwitcherGameState::InGame;
 }
 
 void GameSessionController::StopReplay()

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "economy/Consumables.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "game/ReplaySystem.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,7 +35,6 @@ class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
 class LevelDataLoader;
-struct WorldToGameContext;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Game
@@ -56,21 +56,15 @@ class SwitcherGameController;
 class SwitcherGridView;
 class TutorialSteps;
 class WinScreenView;
-
-enum class SwitcherGameState
-{
-    PreGame = 0,
-    InGame = 1,
-    PostGame = 2
-};
+struct SessionState;
 
 // One level, from the moment in which it is chosen to the one in which the player may play. What comes then
 // is up to those that follow the level: TutorialSteps, InGameBoosters, LevelWin and LevelLoss.
 class GameSessionController
 {
 public:
-    GameSessionController(Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
-                          GoalsAndMoves& goalsAndMoves, GameScreenView& hud,
+    GameSessionController(SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
+                          SwitcherGridView& gridView, GoalsAndMoves& goalsAndMoves, GameScreenView& hud,
                           BoosterUnlockedView& boosterUnlocked, InGamePlayerAnimation& avatar,
                           GameThemeManager& themes, GamePluginManager& plugins, TutorialSteps& tutorial,
                           InGameBoosters& boosters, LevelWin& win, LevelLoss& loss,
@@ -83,31 +77,33 @@ public:
                           Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences,
                           Core::VorskHaptics& haptics, Audio::IAudioService& audio);
 
+    ~GameSessionController();
+
     // Builds the player's next level.
     Engine::Task<> StartAsync();
     // Opens it. Ends when the player may play.
     Engine::Task<> PostStart();
-    SwitcherGameState State() const { return _state; }
 
     // --- For developers
 
     // Another level in the same scene.
     Engine::Task<> RestartLevel(int level);
     Engine::Task<> RestartLevelFromJson(std::string level);
-    // Shows a recorded game. Stopped, the player goes on from there.
+    // Shows a recorded game. Stopped, the player goes on from there. Nothing of it counts.
     Engine::Task<> PlayReplay(ReplayLevelData data);
     void StopReplay();
 
 private:
     Switcher::LevelData LoadLevel(int level) const;
     void SetupHud();
-    void FollowLevel(bool isReplay);
+    void FollowLevel();
     void OnMoveCountChanged(int moves, bool isIncrement);
     Engine::Task<> UnlockFeaturesAsync();
     Engine::Task<> PlayStartSoundAsync();
     Engine::Task<> IntroducePetAsync();
     Engine::Task<> RestartAsync(Switcher::LevelData level);
 
+    SessionState& _session;
     Engine::Stage& _stage;
     SwitcherGameController& _board;
     SwitcherGridView& _gridView;
@@ -137,7 +133,7 @@ private:
     Core::VorskHaptics& _haptics;
     Audio::IAudioService& _audio;
 
-    SwitcherGameState _state = SwitcherGameState::PreGame;
+    std::optional<Shared::WorldToGameContext> _ownContext; // which a replay has changed
     std::vector<Engine::Connection> _connections;
     std::vector<Engine::Connection> _level;
     Engine::TaskScope _tasks;

@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
+#include "game/session/SessionState.h"
 #include "game/tutorial/GameScreenDimmer.h"
 #include "levelstart/BuyBoosterPopupView.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -34,15 +35,14 @@ Shared::FeatureId ToFeatureId(Consumable booster)
 
 } // namespace
 
-InGameBoosters::InGameBoosters(Engine::Stage& stage, SwitcherGameController& board, GameScreenView& hud,
-                               GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer,
-                               Shared::CoinCounterView& coinCounter,
-                               Shared::BuyBoosterPopupView& buyBoosterPopup,
-                               Shared::ICurrencyInventory& inventory,
-                               const Shared::IFeatureUnlockManager& features,
-                               Shared::TutorialFunnelManager& funnel, Switcher::GameRoundStatistics& round,
-                               Audio::IAudioService& audio)
-    : _stage(stage)
+InGameBoosters::InGameBoosters(
+    const SessionState& session, Engine::Stage& stage, SwitcherGameController& board, GameScreenView& hud,
+    GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer, Shared::CoinCounterView& coinCounter,
+    Shared::BuyBoosterPopupView& buyBoosterPopup, Shared::ICurrencyInventory& inventory,
+    const Shared::IFeatureUnlockManager& features, Shared::TutorialFunnelManager& funnel,
+    Switcher::GameRoundStatistics& round, Audio::IAudioService& audio)
+    : _session(session)
+    , _stage(stage)
     , _board(board)
     , _hud(hud)
     , _screenDimmer(screenDimmer)
@@ -103,6 +103,8 @@ bool InGameBoosters::IsInTutorial() const
 
 void InGameBoosters::OnBoosterClicked(Consumable booster)
 {
+    if (!_session.IsPlayed() || _session.IsReplay)
+        return;
     Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
     if (tutorial.IsBoosterClickStepActive() && tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster)))
     {
@@ -136,7 +138,7 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
             simulation.InGameBoosters().DisableInGameBooster(true);
         co_return;
     }
-    if (!_board.IsSwitcherBoosterAllowed() || !MayUse(booster))
+    if (!_session.IsPlayed() || !_board.IsSwitcherBoosterAllowed() || !MayUse(booster))
         co_return;
     if (IsInTutorial())
         _nextBoosterFree = true;
@@ -178,6 +180,8 @@ Engine::Task<> InGameBoosters::BuyAsync(Consumable booster)
 
 void InGameBoosters::ShuffleClicked()
 {
+    if (!_session.IsPlayed() || _board.Simulation().Shuffle().IsShuffling())
+        return DisableInGameBoosterView();
     Pay(Consumable::InGameBooster4);
     _audio.PlayEvent(AudioEvents::IngameboosterWand);
     _board.UseShuffleBooster();
@@ -189,6 +193,8 @@ void InGameBoosters::ShuffleClicked()
 
 void InGameBoosters::OnUsed(Switcher::GridCoordinate, InGameBoosterTypes type)
 {
+    if (_session.IsReplay) // it was paid for when it was used
+        return;
     const Consumable booster = Shared::ToCurrency(type);
     if (_board.Simulation().Tutorial().IsBoosterUseStepActive())
         _funnel.ConsumableTutorialFunnel(booster, 2);

@@ -37,14 +37,15 @@ namespace Vorsk::Game
 class GameScreenDimmer;
 class GameScreenView;
 class SwitcherGameController;
+struct SessionState;
 
 // The boosters below the board: which ones the player may use, and what he pays. A button arms its booster;
 // it is paid for when it hits.
 class InGameBoosters
 {
 public:
-    InGameBoosters(Engine::Stage& stage, SwitcherGameController& board, GameScreenView& hud,
-                   GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer,
+    InGameBoosters(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
+                   GameScreenView& hud, GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer,
                    Shared::CoinCounterView& coinCounter, Shared::BuyBoosterPopupView& buyBoosterPopup,
                    Shared::ICurrencyInventory& inventory, const Shared::IFeatureUnlockManager& features,
                    Shared::TutorialFunnelManager& funnel, Switcher::GameRoundStatistics& round,
@@ -69,6 +70,7 @@ private:
     void Pay(Shared::Consumable booster);
     bool IsInTutorial() const;
 
+    const SessionState& _session;
     Engine::Stage& _stage;
     SwitcherGameController& _board;
     GameScreenView& _hud;

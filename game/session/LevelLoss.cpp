@@ -3,6 +3,7 @@
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/events/Meta.h"
 #include "core/CurrentApplicationSessionData.h"
+#include "core/Debug.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
@@ -16,6 +17,7 @@
 #include "game/session/IRaceSave.h"
 #include "game/session/LevelTracking.h"
 #include "game/session/OutOfMovesController.h"
+#include "game/session/SessionState.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "levelstart/OutOfLivesPopupController.h"
@@ -34,8 +36,9 @@ using Audio::AudioEvents;
 using Shared::Consumable;
 using Shared::Online::EventId;
 
-LevelLoss::LevelLoss(SwitcherGameController& board, GameScreenView& hud, OutOfMovesController& outOfMoves,
-                     LooneyTunesCircleManager& iris, GamePluginManager& plugins, LevelTracking& tracking,
+LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameScreenView& hud,
+                     OutOfMovesController& outOfMoves, LooneyTunesCircleManager& iris,
+                     GamePluginManager& plugins, LevelTracking& tracking,
                      Switcher::GameRoundStatistics& round, const LoadedLevelContainer& loadedLevel,
                      Shared::ILevelProgressionManager& progression, Shared::ICurrencyInventory& inventory,
                      const Shared::LifeManager& lives, Shared::IShopController& shop,
@@ -45,7 +48,8 @@ LevelLoss::LevelLoss(SwitcherGameController& board, GameScreenView& hud, OutOfMo
                      std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
                      Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
                      WayHome& wayHome)
-    : _board(board)
+    : _session(session)
+    , _board(board)
     , _hud(hud)
     , _outOfMoves(outOfMoves)
     , _iris(iris)
@@ -76,10 +80,10 @@ LevelLoss::LevelLoss(SwitcherGameController& board, GameScreenView& hud, OutOfMo
 {
 }
 
-void LevelLoss::FollowLevel(bool isReplay)
+void LevelLoss::FollowLevel()
 {
     _level = {};
-    if (isReplay)
+    if (_session.IsReplay)
         return;
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
     _level = {simulation.LevelFailed.Connect([this] { _tasks.Start(OfferMovesAsync()); }),
@@ -100,6 +104,8 @@ bool LevelLoss::IsLureLevel() const
 
 Engine::Task<> LevelLoss::OfferMovesAsync()
 {
+    if (!_session.TryEnd())
+        co_return;
     _audio.PlayEvent(AudioEvents::LevelFail);
     for (const AudioEvents music :
          {AudioEvents::GameMusic, AudioEvents::GameMusicPetSave, AudioEvents::GameMusicPetLure})
@@ -136,6 +142,7 @@ Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Swi
     }
     _hud.ShowBottomBar();
     _hud.ShowTopBar();
+    _session.Phase = SwitcherGameState::InGame;
     _round.EndOfGameContinue();
     co_await _board.ContinueAsync(moves, std::move(spawn));
     co_return true;
@@ -168,6 +175,11 @@ Engine::Task<> LevelLoss::DeclineAsync()
 
 Engine::Task<> LevelLoss::EndWithoutMovesAsync()
 {
+    if (!_session.TryEnd())
+        co_return;
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    simulation.Input().InputLocked = true;
+    simulation.InGameBoosters().DisableInGameBooster(true);
     co_await _hud.ShowNoMorePossibleMovesSwipe();
     _hud.HideTopBar();
     _hud.HideBottomBar();
@@ -181,14 +193,23 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
 
 Engine::Task<bool> LevelLoss::RetryAsync()
 {
-    co_await _contextConfigurator.Config(_playPopup.Context());
-    co_return co_await _playPopup.Show(*_loadedLevel.LevelData().Config, true);
+    try
+    {
+        co_await _contextConfigurator.Config(_playPopup.Context());
+        co_return co_await _playPopup.Show(*_loadedLevel.LevelData().Config, true);
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogException(std::current_exception());
+    }
+    co_return false; // nobody stays on a board that is over
 }
 
 Engine::Task<> LevelLoss::QuitAsync()
 {
-    if (_progression.CurrentLevel() < 2 || _board.GoalsHandler().IsLevelCompleted()) // a won level stays won
+    if (_progression.CurrentLevel() < 2 || _board.GoalsHandler().IsLevelCompleted() || !_session.TryEnd())
         co_return;
+    _board.Stop(); // what still falls can't win the level any more
     _tracking.TrackEndLevel(LevelEndReason::Quit);
     co_await QuitToWorld(true);
 }

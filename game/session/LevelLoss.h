@@ -52,24 +52,26 @@ class LooneyTunesCircleManager;
 class OutOfMovesController;
 class SwitcherGameController;
 class WayHome;
+struct SessionState;
 
 // Leads from the last move to more of them, to another try or home.
 class LevelLoss
 {
 public:
-    LevelLoss(SwitcherGameController& board, GameScreenView& hud, OutOfMovesController& outOfMoves,
-              LooneyTunesCircleManager& iris, GamePluginManager& plugins, LevelTracking& tracking,
-              Switcher::GameRoundStatistics& round, const LoadedLevelContainer& loadedLevel,
-              Shared::ILevelProgressionManager& progression, Shared::ICurrencyInventory& inventory,
-              const Shared::LifeManager& lives, Shared::IShopController& shop,
-              Shared::LevelContextConfigurator& contextConfigurator, Shared::PlayPopupController& playPopup,
-              Shared::OutOfLivesPopupController& outOfLives, Shared::CoinCounterView& coinCounter,
-              std::vector<Shared::IOnlineEventManager*> events, std::vector<IRaceSave*> raceSaves,
-              Dorvik::Events::Meta& meta, Core::CurrentApplicationSessionData& sessionData,
-              Audio::IAudioService& audio, WayHome& wayHome);
+    LevelLoss(SessionState& session, SwitcherGameController& board, GameScreenView& hud,
+              OutOfMovesController& outOfMoves, LooneyTunesCircleManager& iris, GamePluginManager& plugins,
+              LevelTracking& tracking, Switcher::GameRoundStatistics& round,
+              const LoadedLevelContainer& loadedLevel, Shared::ILevelProgressionManager& progression,
+              Shared::ICurrencyInventory& inventory, const Shared::LifeManager& lives,
+              Shared::IShopController& shop, Shared::LevelContextConfigurator& contextConfigurator,
+              Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
+              Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
+              std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
+              Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
+              WayHome& wayHome);
 
     // Of the level on the board, in place of any before. A replay ends without an offer.
-    void FollowLevel(bool isReplay);
+    void FollowLevel();
     // Records the loss.
     Engine::Task<> QuitToWorld(bool fromButton);
 
@@ -85,6 +87,7 @@ private:
     bool IsPetLevel() const;
     bool IsLureLevel() const;
 
+    SessionState& _session;
     SwitcherGameController& _board;
     GameScreenView& _hud;
     OutOfMovesController& _outOfMoves;

@@ -11,6 +11,7 @@
 #include "game/SwitcherGameController.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/LevelTracking.h"
+#include "game/session/SessionState.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "online/IRPCHandler.h"
 #include "people/IUserProfileManager.h"
@@ -27,22 +28,16 @@ namespace Vorsk::Game
 using Shared::Consumable;
 using Shared::FeatureId;
 
-namespace
-{
-
-constexpr auto reason = "level_completed";
-
-} // namespace
-
-LevelResult::LevelResult(SwitcherGameController& board, const LoadedLevelContainer& loadedLevel,
-                         CoinRewardCalculator& rewards, LevelTracking& tracking,
-                         Switcher::GameRoundStatistics& round, const GamePluginManager& plugins,
-                         Shared::ILevelProgressionManager& progression,
+LevelResult::LevelResult(const SessionState& session, SwitcherGameController& board,
+                         const LoadedLevelContainer& loadedLevel, CoinRewardCalculator& rewards,
+                         LevelTracking& tracking, Switcher::GameRoundStatistics& round,
+                         const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
                          const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
                          Shared::LifeManager& lives, Shared::UserStatsManager& stats,
                          const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
                          Dorvik::Events::Meta& meta, const Shared::WorldToGameContext& context)
-    : _board(board)
+    : _session(session)
+    , _board(board)
     , _loadedLevel(loadedLevel)
     , _rewards(rewards)
     , _tracking(tracking)
@@ -68,6 +63,16 @@ bool LevelResult::HasUnlockedZandorRewards() const
 
 void LevelResult::RecordWin(int movesLeft)
 {
+    if (!_session.IsReplay)
+        RecordProgress(movesLeft);
+    _rewards.SetupRewardCalculator(_loadedLevel.LevelData().Config->GetDifficultyFromTags());
+    _rewards.CollectBaseReward(HasUnlockedZandorRewards());
+    Pay(_rewards.GetCurrentReward() + movesLeft +
+        static_cast<std::int32_t>(_board.Simulation().EndSequence().GetAllBoostersLeft().size()));
+}
+
+void LevelResult::RecordProgress(int movesLeft)
+{
     _round.LevelCleared(movesLeft);
     ReportDuelProgress();
     if (_progression.CurrentLevelAttempt() == 1)
@@ -77,12 +82,13 @@ void LevelResult::RecordWin(int movesLeft)
     if (_features.HasUnlocked(FeatureId::LevelStreak, false))
         _progression.SetLevelStreak(_progression.LevelStreak() + 1);
     ReturnLife();
+}
 
-    _rewards.SetupRewardCalculator(_loadedLevel.LevelData().Config->GetDifficultyFromTags());
-    _rewards.CollectBaseReward(HasUnlockedZandorRewards());
-    _paid = _rewards.GetCurrentReward() + movesLeft +
-            static_cast<std::int32_t>(_board.Simulation().EndSequence().GetAllBoostersLeft().size());
-    _inventory.Deposit(Consumable::Coin, _paid, reason);
+void LevelResult::Pay(std::int32_t coins)
+{
+    _paid += coins;
+    if (!_session.IsReplay)
+        _inventory.Deposit(Consumable::Coin, coins, "level_completed");
 }
 
 void LevelResult::ReportDuelProgress()
@@ -103,9 +109,10 @@ void LevelResult::ReportDuelProgress()
          .petType = player.pet->type}));
 }
 
+// Endless lives may begin and end in the middle of a level.
 void LevelResult::ReturnLife()
 {
-    if (_inventory.Amount(Consumable::InfiniteLife) != 0)
+    if (_context.HasInfiniteLife)
         return;
     _lives.SetLife(_lives.Life() + 1);
     _meta.LivesChanged(_lives.Life(), 1, "level_cleared");
@@ -119,10 +126,7 @@ std::int32_t LevelResult::PayOut()
     _rewards.AddItemsToCollected(_board.Simulation().EndSequence().GetAllBoostersLeft());
     _rewards.LockInReward();
     if (const std::int32_t more = _rewards.GetCurrentReward() - _paid; more > 0)
-    {
-        _inventory.Deposit(Consumable::Coin, more, reason);
-        _paid += more;
-    }
+        Pay(more);
     return _paid;
 }
 
@@ -130,6 +134,8 @@ std::shared_ptr<Shared::GameToWorldContext> LevelResult::MakeContext(std::int32_
 {
     const Switcher::SwitcherStatCollector& statistics = _board.Simulation().Statistics();
     auto context = std::make_shared<Shared::GameToWorldContext>();
+    if (_session.IsReplay)
+        return context;
     context->Empty = false;
     context->CompletedLevel = true;
     context->MovesLeft = _board.Simulation().Moves().AmountOnGameEnd();

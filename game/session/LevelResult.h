@@ -41,13 +41,15 @@ class GamePluginManager;
 class LevelTracking;
 class LoadedLevelContainer;
 class SwitcherGameController;
+struct SessionState;
 
 // What a won level changes for the player: his progress, his streak, his lives and his coins.
 class LevelResult
 {
 public:
-    LevelResult(SwitcherGameController& board, const LoadedLevelContainer& loadedLevel,
-                CoinRewardCalculator& rewards, LevelTracking& tracking, Switcher::GameRoundStatistics& round,
+    LevelResult(const SessionState& session, SwitcherGameController& board,
+                const LoadedLevelContainer& loadedLevel, CoinRewardCalculator& rewards,
+                LevelTracking& tracking, Switcher::GameRoundStatistics& round,
                 const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
                 const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
                 Shared::LifeManager& lives, Shared::UserStatsManager& stats,
@@ -60,15 +62,16 @@ public:
     std::int32_t PayOut();
     std::shared_ptr<Shared::GameToWorldContext> MakeContext(std::int32_t coins) const;
 
-    // The one that the level took.
-    void ReturnLife();
-
     // A pet level that also feeds the pets at home.
     bool HasUnlockedZandorRewards() const;
 
 private:
+    void RecordProgress(int movesLeft);
     void ReportDuelProgress();
+    void ReturnLife();
+    void Pay(std::int32_t coins);
 
+    const SessionState& _session;
     SwitcherGameController& _board;
     const LoadedLevelContainer& _loadedLevel;
     CoinRewardCalculator& _rewards;

@@ -16,6 +16,7 @@
 #include "game/session/GamePluginManager.h"
 #include "game/session/InGameBoosters.h"
 #include "game/session/LevelResult.h"
+#include "game/session/SessionState.h"
 #include "game/session/WayHome.h"
 #include "game/session/WinScreenView.h"
 #include "game/themes/GameThemeManager.h"
@@ -45,16 +46,18 @@ constexpr int levelWithoutDialogue = 5;
 
 } // namespace
 
-LevelWin::LevelWin(Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
-                   GameScreenView& hud, WinScreenView& winScreen, GameThemeManager& themes,
-                   InGamePlayerAnimation& avatar, InGameBoosters& boosters, CoinSwitcherSpawnHandle& coins,
-                   CoinRewardCalculator& rewards, LevelResult& result, GamePluginManager& plugins,
-                   const LoadedLevelContainer& loadedLevel, const Shared::WorldToGameContext& context,
+LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
+                   SwitcherGridView& gridView, GameScreenView& hud, WinScreenView& winScreen,
+                   GameThemeManager& themes, InGamePlayerAnimation& avatar, InGameBoosters& boosters,
+                   CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
+                   GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
+                   const Shared::WorldToGameContext& context,
                    const Shared::ILevelProgressionManager& progression,
                    std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
                    const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
                    Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome)
-    : _stage(stage)
+    : _session(session)
+    , _stage(stage)
     , _board(board)
     , _gridView(gridView)
     , _hud(hud)
@@ -166,7 +169,8 @@ Engine::Task<> LevelWin::SendSparkAsync(Switcher::GridCoordinate cell)
 void LevelWin::SimulationOnLevelCompletedPost()
 {
     _hud.ExitTapToSkip();
-    _sessionData.GameWon();
+    if (!_session.IsReplay)
+        _sessionData.GameWon();
     _themes.StopIfActive();
     _coins.HideAllActiveFlyingCoinElements();
     _effects.DisableAllActiveEffects();

@@ -47,18 +47,19 @@ class SwitcherGameController;
 class SwitcherGridView;
 class WayHome;
 class WinScreenView;
+struct SessionState;
 
 // Leads from the last goal to the way home: the win is recorded, then celebrated, what is left over turns
 // into coins, and the player sees what he has won. A touch shortens it.
 class LevelWin
 {
 public:
-    LevelWin(Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
-             GameScreenView& hud, WinScreenView& winScreen, GameThemeManager& themes,
-             InGamePlayerAnimation& avatar, InGameBoosters& boosters, CoinSwitcherSpawnHandle& coins,
-             CoinRewardCalculator& rewards, LevelResult& result, GamePluginManager& plugins,
-             const LoadedLevelContainer& loadedLevel, const Shared::WorldToGameContext& context,
-             const Shared::ILevelProgressionManager& progression,
+    LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
+             SwitcherGridView& gridView, GameScreenView& hud, WinScreenView& winScreen,
+             GameThemeManager& themes, InGamePlayerAnimation& avatar, InGameBoosters& boosters,
+             CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
+             GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
+             const Shared::WorldToGameContext& context, const Shared::ILevelProgressionManager& progression,
              std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
              const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
              Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome);
@@ -75,6 +76,7 @@ private:
     // Only the first levels that can be skipped tell so.
     bool CanShowTapToSkip() const;
 
+    const SessionState& _session;
     Engine::Stage& _stage;
     SwitcherGameController& _board;
     SwitcherGridView& _gridView;

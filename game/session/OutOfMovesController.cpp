@@ -6,6 +6,7 @@
 #include "economy/ILevelProgressionManager.h"
 #include "economy/IOnlineEventManager.h"
 #include "economy/LifeManager.h"
+#include "economy/OvrinIAPManager.h"
 #include "economy/ProductCatalogue.h"
 #include "economy/TimedOfferManger.h"
 #include "economy/WorldToGameContext.h"
@@ -50,9 +51,10 @@ OutOfMovesController::OutOfMovesController(
     const Shared::LifeManager& lives, const Shared::IUserProfileManager& profiles,
     Shared::TimedOfferManger& offers, const Shared::OvrinProductCatalogue& catalogue,
     const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
-    std::vector<Shared::IOnlineEventManager*> events, std::vector<IWorldEventManager*> collections,
-    const Shared::UISpriteLookup& sprites, const Shared::LocalizationUtil& texts,
-    Shared::CoinCounterView& coinCounter, Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta)
+    Shared::OvrinIAPManager& purchases, std::vector<Shared::IOnlineEventManager*> events,
+    std::vector<IWorldEventManager*> collections, const Shared::UISpriteLookup& sprites,
+    const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter, Core::VorskHaptics& haptics,
+    Dorvik::Events::Meta& meta)
     : _view(view)
     , _board(board)
     , _context(context)
@@ -74,6 +76,12 @@ OutOfMovesController::OutOfMovesController(
     , _clicks{view.OnBuyClicked.Connect([this] { _tasks.Start(BuyAsync()); }),
               view.egpProduct->OnBuyClicked.Connect([this] { _tasks.Start(BuyBundleAsync()); }),
               view.OnCloseClicked.Connect([this] { Close(); })}
+    , _delivered(purchases.OnSuccess.Connect(
+          [this](const Shared::OvrinProduct&)
+          {
+              if (!_isBuyingBundle)
+                  TryUseBundle();
+          }))
 {
 }
 
@@ -102,6 +110,8 @@ void OutOfMovesController::ShowContinueSwipe()
     _movesToAdd = tier.AddedMoves + bonus;
     _continueState = FindLoss();
     _isOpen = true;
+    if (TryUseBundle())
+        return;
     SetupEgpProduct();
     _tasks.Start(_coinCounter.Show(false));
     const auto& target = _context.SaveLureTarget;
@@ -144,12 +154,23 @@ Engine::Task<> OutOfMovesController::BuyAsync()
 
 Engine::Task<> OutOfMovesController::BuyBundleAsync()
 {
-    if (!_isOpen ||
-        !co_await _shop.OnBuyClickedAsync(*_catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1)))
+    if (!_isOpen)
         co_return;
-    _offers.DisableRescueBundle();
+    _isBuyingBundle = true; // the player first reads that it is his
+    co_await _shop.OnBuyClickedAsync(*_catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1));
+    _isBuyingBundle = false;
+    TryUseBundle();
+}
+
+// The store may answer long after the player has turned away. What he has paid then helps at once, or at the
+// next end of his moves.
+bool OutOfMovesController::TryUseBundle()
+{
+    if (!_isOpen || !_offers.TryUseRescueBundle())
+        return false;
     _view.egpProduct->Owner().SetActive(false);
-    co_await ContinueAsync(0);
+    _tasks.Start(ContinueAsync(0));
+    return true;
 }
 
 Engine::Task<> OutOfMovesController::ContinueAsync(int cost)

@@ -28,6 +28,7 @@ class IOnlineEventManager;
 class IUserProfileManager;
 class LifeManager;
 class LocalizationUtil;
+class OvrinIAPManager;
 class OvrinProductCatalogue;
 class OvrinProductViewFactory;
 class ShopController;
@@ -55,7 +56,7 @@ public:
                          const Shared::IUserProfileManager& profiles, Shared::TimedOfferManger& offers,
                          const Shared::OvrinProductCatalogue& catalogue,
                          const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
-                         std::vector<Shared::IOnlineEventManager*> events,
+                         Shared::OvrinIAPManager& purchases, std::vector<Shared::IOnlineEventManager*> events,
                          std::vector<IWorldEventManager*> collections, const Shared::UISpriteLookup& sprites,
                          const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter,
                          Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta);
@@ -83,6 +84,7 @@ private:
     void SetupEgpProduct();
     Engine::Task<> BuyAsync();
     Engine::Task<> BuyBundleAsync();
+    bool TryUseBundle();
     Engine::Task<> ContinueAsync(int cost);
     void Close();
     ContinueState FindLoss() const;
@@ -114,9 +116,11 @@ private:
 
     ContinueState _continueState = ContinueState::AddMoves;
     bool _isOpen = false; // takes touches
+    bool _isBuyingBundle = false;
     int _movesToAdd = 0;
     int _egpsBought = 0; // in this scene
     std::array<Engine::Connection, 3> _clicks;
+    Engine::Connection _delivered;
     Engine::TaskScope _tasks;
 };
 

@@ -16,6 +16,7 @@
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LevelDataLoader.h"
 #include "economy/LifeManager.h"
+#include "economy/OvrinIAPManager.h"
 #include "economy/ProductCatalogue.h"
 #include "economy/TimedOfferManger.h"
 #include "engine/base/Application.h"
@@ -39,6 +40,7 @@
 #include "game/session/LevelWin.h"
 #include "game/session/OutOfMovesController.h"
 #include "game/session/OutOfMovesView.h"
+#include "game/session/SessionState.h"
 #include "game/session/TutorialSteps.h"
 #include "game/session/WayHome.h"
 #include "game/session/WinScreenView.h"
@@ -70,6 +72,8 @@
 #include "ui/screen/FrameTimeTracker.h"
 #include "ui/views/CoinCounterView.h"
 
+#include <memory>
+
 namespace Vorsk::Game
 {
 
@@ -89,6 +93,7 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Instance(*screens.FindInTree<LooneyTunesCircleManager>());
     builder.Instance(*scene.FindInTree<GameThemeManager>());
 
+    builder.Instance(std::make_unique<SessionState>());
     builder.Single<Switcher::GameRoundStatistics>();
     builder.Single<Shared::FrameTimeTracker>();
     builder.Single<InGamePlayerAnimation>();

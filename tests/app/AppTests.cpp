@@ -197,11 +197,12 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
+    game.Step(150); // until the cover has gone
     game.Get<LifeManager>().SetLife(3);
-    const auto toLevel = game.Root->Scenes().LoadGameAsync(nullptr);
-    game.Step(5);
+    EXPECT_TRUE(game.OpenLevel());
     EXPECT_TRUE(game.StepUntilIn("World"));
-    EXPECT_EQ(game.Get<LifeManager>().Life(), 4) << "the one that the level took";
+    EXPECT_EQ(game.Get<LifeManager>().Life(), 3) << "the one that the level took is back";
     game.Step(60);
     auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
     EXPECT_TRUE(message.IsVisible());

@@ -43,10 +43,11 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 
     for (int i = 0; i < 2; ++i) // given back once
-        Game.Get<PlayPopupController>().ReturnBoosters();
+        Game.Get<PlayPopupController>().ReturnStakes();
     EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
     EXPECT_EQ(Owned(Consumable::PreGameBooster2), 2);
     EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);
+    EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives);
 }
 
 TEST_F(LevelStart, StartsOneLevelForTwoFingers)

@@ -20,7 +20,8 @@ namespace Vorsk::Shared
 class PlayerAtHome : public testing::Test
 {
 protected:
-    PlayerAtHome()
+    explicit PlayerAtHome(RootSettings settings = {.Content = Engine::ContentFolder(), .Seed = 11})
+        : Game(std::move(settings))
     {
         EXPECT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
         Game.GivePet();

@@ -1,11 +1,16 @@
 #include "tests/backend/IngestionServer.h"
 
+#include "tests/backend/Certificate.h"
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/ssl/stream.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/json.hpp>
 
+#include <optional>
 #include <thread>
 
 namespace Vorsk::Tests
@@ -16,8 +21,9 @@ using boost::asio::ip::tcp;
 
 struct IngestionServer::Implementation
 {
-    explicit Implementation(IngestionServer& owner)
+    Implementation(IngestionServer& owner, bool isSecure)
         : Owner(owner)
+        , Known(isSecure ? std::optional(MakeCertificate("localhost")) : std::nullopt)
         , Acceptor(Io, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0))
         , Port(Acceptor.local_endpoint().port())
         , Thread([this] { Serve(); })
@@ -40,7 +46,9 @@ struct IngestionServer::Implementation
             {
                 tcp::socket socket(Io);
                 Acceptor.accept(socket);
-                if (!IsEnding)
+                if (!IsEnding && Known)
+                    AnswerSecurely(std::move(socket));
+                else if (!IsEnding)
                     Answer(socket);
             }
             catch (const std::exception&)
@@ -50,7 +58,20 @@ struct IngestionServer::Implementation
         }
     }
 
-    void Answer(tcp::socket& socket)
+    void AnswerSecurely(tcp::socket socket)
+    {
+        boost::asio::ssl::context tls(boost::asio::ssl::context::tls_server);
+        tls.use_certificate_chain(boost::asio::buffer(Known->Text));
+        tls.use_private_key(boost::asio::buffer(Known->Key), boost::asio::ssl::context::pem);
+        boost::asio::ssl::stream<tcp::socket> stream(std::move(socket), tls);
+        stream.handshake(boost::asio::ssl::stream_base::server);
+        Answer(stream);
+        boost::system::error_code ignored;
+        stream.shutdown(ignored);
+    }
+
+    template <class Stream>
+    void Answer(Stream& socket)
     {
         boost::beast::flat_buffer buffer;
         http::request<http::string_body> request;
@@ -91,6 +112,7 @@ struct IngestionServer::Implementation
     }
 
     IngestionServer& Owner;
+    std::optional<Tests::Certificate> Known; // only of a secure one
     boost::asio::io_context Io;
     tcp::acceptor Acceptor;
     std::uint16_t Port;
@@ -101,8 +123,8 @@ struct IngestionServer::Implementation
     std::thread Thread;
 };
 
-IngestionServer::IngestionServer()
-    : _implementation(std::make_unique<Implementation>(*this))
+IngestionServer::IngestionServer(bool isSecure)
+    : _implementation(std::make_unique<Implementation>(*this, isSecure))
 {
 }
 
@@ -110,7 +132,13 @@ IngestionServer::~IngestionServer() = default;
 
 std::string IngestionServer::Url() const
 {
-    return "http://127.0.0.1:" + std::to_string(_implementation->Port);
+    return (_implementation->Known ? "https://localhost:" : "http://127.0.0.1:") +
+           std::to_string(_implementation->Port);
+}
+
+std::string IngestionServer::Certificate() const
+{
+    return _implementation->Known.value().Text;
 }
 
 std::vector<std::string> IngestionServer::Events() const

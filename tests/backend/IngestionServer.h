@@ -15,10 +15,12 @@ namespace Vorsk::Tests
 class IngestionServer
 {
 public:
-    IngestionServer();
+    explicit IngestionServer(bool isSecure = false);
     ~IngestionServer();
 
     std::string Url() const;
+    // Of a secure one: what its clients have to trust.
+    std::string Certificate() const;
 
     // What the log configuration is; its "version" is part of every answer.
     std::string Configuration = R"({"version":1,"minPriority":0,"ratePerSecond":25})";

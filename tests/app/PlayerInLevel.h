@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/PlayerAtHome.h"
+#include "game/hud/GameScreenView.h"
+#include "switcher/simulation/SwitcherMoves.h"
+
+namespace Vorsk::Shared
+{
+
+// Somebody who plays levels by touch alone.
+class PlayerInLevel : public PlayerAtHome
+{
+protected:
+    using PlayerAtHome::PlayerAtHome;
+
+    static constexpr int Level = 21; // without a lesson
+
+    void OpenLevel(int level = Level)
+    {
+        ComeHomeAt(level);
+        OpenPlayPopup();
+        Tap(*View<PlayPopupView>().playButtonView);
+        WaitForBoard();
+    }
+    void WaitForBoard()
+    {
+        ASSERT_TRUE(Game.StepUntil(
+            [this]
+            {
+                auto* scene = Scene();
+                return scene && Board().IsActive() && !Board().Simulation().Input().InputLocked &&
+                       Board().Simulation().IdleState().IsGridIdle();
+            }));
+        Game.Step(30);
+    }
+    LevelScene* Scene() { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); }
+    Game::SwitcherGameController& Board() { return Scene()->Game().Controller(); }
+    template <class T>
+    T& InLevel()
+    {
+        return *Game.Root->Stage().Root().FindInTree<T>();
+    }
+    template <class T>
+    bool WaitForView()
+    {
+        const bool isShown = Game.StepUntil([this] { return InLevel<T>().Owner().IsActive(); });
+        Game.Step(90); // until it has come in
+        return isShown;
+    }
+    void Move()
+    {
+        const auto swap = Switcher::FindPossibleSwaps(Board().Simulation().Grid()).front();
+        Game.TouchBoard({swap.first, swap.second});
+    }
+    void ReachGoals()
+    {
+        Switcher::IGoalsHandler& goals = Board().Simulation().GetGoalsHandler();
+        if (goals.GetCurrentGoalItems().empty()) // it is about a pet
+            return goals.CompleteLevel();
+        for (const Switcher::Goal& goal : goals.GetCurrentGoalItems())
+            for (int missing = goal.Amount; missing > 0; --missing)
+                goals.Decrement(goal.Type, goal.Color);
+    }
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,306 @@
+#include "Allocations.h"
+#include "LongRun.h"
+#include "app/PlayerInLevel.h"
+#include "economy/WorldToGameContext.h"
+#include "game/session/StaggeredEgpSettings.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <random>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+// Somebody who plays many levels, in whom everything happens that a level allows: boosters, continues,
+// retries, quits at any moment. He keeps books of what that must cost and bring.
+//     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='RandomSessions.*'
+class RandomSessions : public PlayerInLevel
+{
+protected:
+    RandomSessions()
+    {
+        Game.Root->Scenes().Add("Empty", [](Engine::Scope&) { return std::make_unique<EmptyScene>(); });
+    }
+
+    void Play(int level)
+    {
+        LevelNow = level;
+        ComeHomeAt(level);
+        Prepare();
+        OpenPlayPopup();
+        PressPlay();
+        for (int turn = 0; turn < 400 && Scene(); ++turn)
+            Act();
+        ASSERT_EQ(Game.Root->Scenes().Name(), "World") << "The level has no end";
+        CheckBooks();
+    }
+
+    // What stays when no scene is there.
+    int CountObjects()
+    {
+        const auto toNothing = Game.Root->Scenes().LoadSceneAsync("Empty");
+        Game.Step(60);
+        return Count(Game.Root->Stage().Root());
+    }
+
+    int Roll(int count) { return std::uniform_int_distribution(0, count - 1)(_chance); }
+
+    std::map<std::string, int> Endings;
+
+private:
+    struct EmptyScene final : IScene
+    {
+        void Start() override {}
+    };
+
+    static int Count(const Engine::Object& object)
+    {
+        int count = 1;
+        for (const auto& child : object.Children())
+            count += Count(*child);
+        return count;
+    }
+
+    // --- The books
+
+    void Prepare()
+    {
+        Own(Consumable::Coin, Roll(5000));
+        for (const Consumable booster : CurrencyGroup::PreGameBoosters)
+            Own(booster, 5);
+        for (const Consumable booster : CurrencyGroup::InGameBoosters)
+            Own(booster, 5);
+        _books.clear();
+        for (const Consumable kind : Counted)
+            _books[kind] = Owned(kind);
+        auto& lives = Game.Get<LifeManager>();
+        lives.SetLife(LifeManager::MaxLives); // so that none grows back for half an hour
+        lives.SetLife(3);
+        _lives = 3;
+    }
+    void CheckBooks()
+    {
+        for (const Consumable kind : Counted)
+            EXPECT_EQ(Owned(kind), _books[kind]) << Engine::EnumName(kind) << ", level " << LevelNow;
+        EXPECT_EQ(Game.Get<LifeManager>().Life(), _lives) << "level " << LevelNow;
+    }
+
+    // --- What he does
+
+    void PressPlay()
+    {
+        auto& popup = View<PlayPopupView>();
+        for (const auto& slot : popup.boosterPanel->BoosterViews())
+            if (Roll(4) == 0)
+                Tap(*slot);
+        const auto& chosen = Game.Get<PlayPopupController>().Context().PreGameBoosters;
+        for (const Consumable booster : CurrencyGroup::PreGameBoosters)
+            _books[booster] -= chosen.contains(GetPowerUpFromPregameBooster(booster));
+        _lives -= !Game.Get<LifeManager>().InfiniteLives;
+        const LevelScene* last = Scene();
+        Tap(*popup.playButtonView);
+        ASSERT_TRUE(Game.StepUntil([&] { return Scene() && Scene() != last; }, 600));
+        _continues = 0;
+        _isWon = false;
+        ASSERT_TRUE(Game.StepUntil([this] { return Board().IsActive(); }, 60 * 60));
+        _used = Board().Simulation().InGameBoosterUsed.Connect(
+            [this](Switcher::GridCoordinate, Switcher::InGameBoosterTypes type)
+            { --_books[ToCurrency(type)]; });
+    }
+
+    void Act()
+    {
+        Game.Step(1 + Roll(40));
+        if (!Scene() || EndLevel())
+            return;
+        Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        switch (Roll(24))
+        {
+        case 0:
+            return Quit();
+        case 1:
+        case 2:
+            return UseBooster();
+        case 3:
+            if (simulation.Moves().HasMovesLeft())
+                simulation.Moves().SetAmount(1); // so that an end comes
+            return;
+        case 4:
+            if (simulation.IdleState().IsGridIdle() && !simulation.Tutorial().IsTutorialActive())
+                ReachGoals();
+            return;
+        case 5:
+            if (Board().IsSwitcherBoosterAllowed() && Roll(3) == 0)
+                simulation.NoMorePossibleMoves.Raise();
+            return;
+        case 6:
+        {
+            const Engine::Vec2f pixel{float(Roll(540)), float(200 + Roll(560))};
+            return Game.Touch(pixel, pixel);
+        }
+        default:
+            return MakeMove();
+        }
+    }
+
+    void MakeMove()
+    {
+        const Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        const Switcher::TutorialHandler& lesson = Board().Simulation().Tutorial();
+        if (lesson.IsTutorialActive())
+            return Game.TouchBoard(lesson.CurrentTutorialStep().MatchingTiles);
+        const auto swaps = Switcher::FindPossibleSwaps(simulation.Grid());
+        if (swaps.empty())
+            return;
+        const auto& swap = swaps[std::size_t(Roll(int(swaps.size())))];
+        Game.TouchBoard({swap.first, swap.second});
+    }
+
+    void UseBooster()
+    {
+        const auto& hud = InLevel<Game::GameScreenView>();
+        const std::size_t index = std::size_t(Roll(4));
+        Game.Tap(*hud.bottomBarView->boosters[index]->button);
+        Game.Step(1 + Roll(20));
+        if (index < 3)
+            return Game.TouchBoard({{Roll(9), Roll(9)}});
+        if (!hud.boosterActiveView->Owner().IsActive())
+            return;
+        Game.Tap(*hud.boosterActiveView->shuffle);
+        Game.Step(4);
+        for (const Game::ReplayFrame& frame : Board().GetReplayLevelData().Replay.Frames)
+            if (frame.Action == Game::ReplayAction::InGameBooster4 && frame.TickCount > _lastShuffle)
+            {
+                _lastShuffle = frame.TickCount;
+                --_books[Consumable::InGameBooster4];
+            }
+    }
+
+    void Quit()
+    {
+        const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        Game.Tap(*bar.settingsButton);
+        Game.Step(Roll(30));
+        Game.Tap(*bar.exitButton);
+        Game.Step(20);
+        if (!Scene())
+            ++Endings["quit"];
+    }
+
+    // --- Where a level ends
+
+    bool EndLevel()
+    {
+        if (const auto& won = InLevel<Game::WinScreenView>(); won.Owner().IsActive())
+            return LeaveWon(won);
+        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
+            return AnswerOffer(offer);
+        if (const auto& retry = View<PlayPopupView>(); retry.IsShown())
+            return AnswerRetry(retry);
+        return false;
+    }
+
+    bool LeaveWon(const Game::WinScreenView& won)
+    {
+        if (!std::exchange(_isWon, true))
+        {
+            Game.Step(90);
+            std::string coins = won.Coins->Content;
+            std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
+            _books[Consumable::Coin] += std::stoi(coins);
+            _lives = std::min(_lives + 1, LifeManager::MaxLives);
+            ++Endings["won"];
+        }
+        Game.Tap(*won.playButton);
+        return true;
+    }
+
+    bool AnswerOffer(const Game::OutOfMovesView& offer)
+    {
+        Game.Step(Roll(90));
+        if (Roll(2) == 0)
+        {
+            Game.Tap(*offer.EndButton);
+            return true;
+        }
+        const int price = Game::StaggeredEgpSettings::Get(_continues).Cost;
+        const bool canPay = Owned(Consumable::Coin) >= price;
+        const int before = Owned(Consumable::Coin);
+        Game.Tap(*offer.buyButton);
+        if (Owned(Consumable::Coin) != before)
+        {
+            EXPECT_TRUE(canPay);
+            _books[Consumable::Coin] -= price;
+            ++_continues;
+            ++Endings["continued"];
+        }
+        Game.Step(60);
+        if (auto& shop = View<ShopScreenPopupView>(); shop.Owner().IsActive())
+            Tap(*shop.closeButton);
+        return true;
+    }
+
+    bool AnswerRetry(const PlayPopupView& retry)
+    {
+        Game.Step(60);
+        if (_lives > 0 && Roll(2) == 0)
+        {
+            ++Endings["tried again"];
+            PressPlay();
+            return true;
+        }
+        ++Endings["lost"];
+        Tap(*retry.closeButton);
+        Game.Step(60);
+        return true;
+    }
+
+    static constexpr std::array Counted{Consumable::Coin,
+                                        Consumable::PreGameBooster1,
+                                        Consumable::PreGameBooster2,
+                                        Consumable::PreGameBooster3,
+                                        Consumable::InGameBooster1,
+                                        Consumable::InGameBooster2,
+                                        Consumable::InGameBooster3,
+                                        Consumable::InGameBooster4};
+    std::map<Consumable, int> _books;
+    int LevelNow = 0;
+    int _lives = 0;
+    int _continues = 0;
+    int _lastShuffle = 0;
+    bool _isWon = false;
+    Engine::Connection _used;
+    std::mt19937 _chance{3};
+};
+
+TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
+{
+    // Boosters are free in the levels that bring them.
+    const auto isFree = [](int level) { return level == 18 || level == 27 || level == 37; };
+    const int sessions = IsLongRun ? 1000 : 6;
+    int objects = 0;
+    std::size_t memory = 0;
+    for (int session = 0; session < sessions && !HasFailure(); ++session)
+    {
+        SCOPED_TRACE("session " + std::to_string(session));
+        int level = 8 + Roll(60);
+        level += isFree(level);
+        Play(level);
+        if (session % 50 == 5)
+        {
+            const int now = CountObjects();
+            EXPECT_TRUE(objects == 0 || now == objects) << now << " objects instead of " << objects;
+            objects = now;
+        }
+        if (session == sessions / 2)
+            memory = Engine::HeldMemory();
+    }
+    if (IsLongRun)
+        EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
+    for (const auto& [ending, count] : Endings)
+        RecordProperty(ending, count);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,229 @@
+#include "app/PlayerInLevel.h"
+#include "economy/TimedOfferManger.h"
+#include "game/session/GameSessionController.h"
+
+#include <array>
+#include <string>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+
+// What a level takes and gives, whatever happens in it.
+class SessionAccount : public PlayerInLevel
+{
+protected:
+    static constexpr int HardLevel = 35;
+
+    void RunOutOfMoves()
+    {
+        Board().Simulation().Moves().SetAmount(1);
+        Move();
+        ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    }
+    void Win()
+    {
+        ReachGoals();
+        Move();
+        ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+    }
+    int Lives() { return Game.Get<LifeManager>().Life(); }
+    // From a level that is lost.
+    void CloseOffer()
+    {
+        const auto& offer = InLevel<Game::OutOfMovesView>();
+        for (int page = 0; page < 3 && offer.Owner().IsActive(); ++page)
+        {
+            Tap(*offer.EndButton);
+            Game.Step(60);
+        }
+        ASSERT_TRUE(View<PlayPopupView>().IsShown());
+    }
+};
+
+TEST_F(SessionAccount, NoBoosterIsUsedOnceNothingCanBeMoved)
+{
+    OpenLevel();
+    Own(Consumable::InGameBooster1, 2);
+    const LevelScene* scene = Scene();
+    auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+    Tap(*bar.boosters[0]->button);
+    Board().Simulation().NoMorePossibleMoves.Raise();
+    for (int touch = 0; touch < 3; ++touch)
+    {
+        Game.TouchBoard({{3, 3}});
+        Tap(*bar.boosters[0]->button);
+        bar.QuitButtonClicked.Raise();
+    }
+    ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }, 120));
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), 2);
+    Game.Step(60);
+    EXPECT_EQ(Scene(), scene);
+    Tap(*View<PlayPopupView>().closeButton);
+    EXPECT_TRUE(Game.StepUntilIn("World"));
+}
+
+TEST_F(SessionAccount, ARescueThatIsPaidLateStillHelps)
+{
+    OpenLevel();
+    Own(Consumable::Coin, 0);
+    RunOutOfMoves();
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    ASSERT_TRUE(offer.egpProduct->Owner().IsActive());
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 15s}};
+    Tap(*offer.egpProduct->buyButton);
+    Game.Step(60 * 9);
+    auto& status = View<ShopScreenStatusPopupHolder>();
+    Tap(*status.loadingView->leaveButton);
+    Tap(*status.pendingView->continueButton);
+    EXPECT_TRUE(offer.Owner().IsActive());
+    Game.Step(60 * 10);
+    Tap(*status.successView->continueButton);
+    WaitForBoard();
+    EXPECT_GE(Board().Simulation().Moves().Amount(), 5);
+
+    Own(Consumable::Coin, 0);
+    RunOutOfMoves();
+    EXPECT_FALSE(offer.egpProduct->Owner().IsActive());
+}
+
+// It comes from the store while the player is already at home.
+TEST_F(SessionAccount, ARescueThatIsPaidAtHomeHelpsInTheNextLevel)
+{
+    OpenLevel();
+    Game.Get<TimedOfferManger>().OnDelivered(
+        *Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::RescueBundle1));
+    for (const bool helps : {true, false})
+    {
+        Board().Simulation().Moves().SetAmount(1);
+        Move();
+        const auto hasMoves = [this] { return Board().Simulation().Moves().Amount() >= 5; };
+        EXPECT_EQ(Game.StepUntil(hasMoves, 600), helps);
+        Game.Step(120);
+    }
+}
+
+TEST_F(SessionAccount, ARetryThatFailsLeadsHomeAndCostsNothing)
+{
+    OpenLevel();
+    RunOutOfMoves();
+    CloseOffer();
+    Own(Consumable::PreGameBooster1, 1);
+    const int lives = Lives();
+    Game.Root->Scenes().Add(
+        "Game", [](Engine::Scope&) -> std::unique_ptr<IScene> { throw Engine::ArgumentError("No scene"); });
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
+    Tap(*View<PlayPopupView>().playButtonView);
+    EXPECT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_EQ(Lives(), lives);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
+}
+
+// A won level gives back what it took, also when endless lives begin or end in the middle of it.
+TEST_F(SessionAccount, LivesAddUpWhateverHappensToEndlessOnes)
+{
+    auto& inventory = Game.Get<ICurrencyInventory>();
+    const auto makeEndless = [&](bool isEndless)
+    {
+        const auto left = inventory.TimeLeft(Consumable::InfiniteLife);
+        inventory.Deposit({Consumable::InfiniteLife, isEndless ? 1h - left : -left}, "test");
+    };
+    for (const auto& [before, after] : {std::pair(false, true), {true, false}, {true, true}, {false, false}})
+    {
+        Game.Get<LifeManager>().SetLife(3);
+        makeEndless(before);
+        OpenLevel();
+        EXPECT_EQ(Lives(), before ? 3 : 2);
+        makeEndless(after);
+        Win();
+        EXPECT_EQ(Lives(), 3) << before << after;
+        makeEndless(false);
+    }
+}
+
+// It is parked while a level runs, and grows from the level on that unlocks it.
+TEST_F(SessionAccount, OnlyWinsInARowMakeAStreak)
+{
+    auto& progression = Game.Get<ILevelProgressionManager>();
+    for (const auto& [level, before, after] : {std::array{32, 0, 0}, {33, 0, 1}, {41, 3, 4}})
+    {
+        progression.SetLevelStreak(before);
+        OpenLevel(level);
+        EXPECT_EQ(progression.LevelStreak(), 0);
+        Win();
+        EXPECT_EQ(progression.LevelStreak(), after) << "level " << level;
+    }
+
+    OpenLevel(41);
+    RunOutOfMoves();
+    CloseOffer();
+    const LevelScene* lost = Scene();
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntil([&] { return Scene() && Scene() != lost; }));
+    WaitForBoard();
+    EXPECT_TRUE(Game.Get<PlayPopupController>().Context().WinStreakBoosters.empty());
+    EXPECT_EQ(progression.CurrentLevelAttempt(), 2);
+    Win();
+    EXPECT_EQ(progression.LevelStreak(), 1);
+}
+
+// However much of the end the player skips, each move that was left is worth a coin.
+TEST_F(SessionAccount, CoinsInFlightCountOnce)
+{
+    constexpr int baseReward = 30;
+    constexpr int movesLeft = 9;
+    for (const int watched : {0, 30, 60, 100, 140, 400})
+    {
+        OpenLevel(HardLevel);
+        const int coins = Owned(Consumable::Coin);
+        Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        simulation.Moves().SetAmount(movesLeft + 1);
+        ReachGoals();
+        Move();
+        ASSERT_TRUE(Game.StepUntil([&] { return simulation.EndSequence().AllowSkip; }));
+        Game.Step(watched);
+        const auto& won = InLevel<Game::WinScreenView>();
+        if (!won.Owner().IsActive())
+            Game.Touch({270, 480}, {270, 480});
+        Game.Step(2);
+        const int paid = Owned(Consumable::Coin) - coins;
+        EXPECT_GE(paid, baseReward + movesLeft) << "after " << watched << " frames";
+        Game.Step(180); // until what flew has landed
+        EXPECT_EQ(won.Coins->Content, "+" + std::to_string(paid));
+        EXPECT_EQ(Owned(Consumable::Coin) - coins, paid);
+    }
+}
+
+TEST_F(SessionAccount, AReplayChangesNothingForThePlayer)
+{
+    OpenLevel();
+    Own(Consumable::InGameBooster1, 1);
+    Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
+    Game.Step(30);
+    Game.TouchBoard({{3, 3}});
+    WaitForBoard();
+    const WorldToGameContext& context = Game.Get<PlayPopupController>().Context();
+    const auto describe = [&]
+    {
+        const auto& progression = Game.Get<ILevelProgressionManager>();
+        return std::to_string(progression.CurrentLevel()) + " " + std::to_string(Lives()) + " " +
+               std::to_string(Owned(Consumable::Coin)) + " " +
+               std::to_string(Owned(Consumable::InGameBooster1)) + " " + std::to_string(context.EndOfContent);
+    };
+    const std::string before = describe();
+
+    Game::ReplayLevelData record = Board().GetReplayLevelData();
+    record.Replay.EndOfContent = true;
+    auto& session = Scene()->Game().Services().Get<Game::GameSessionController>();
+    const Engine::Task<> start = session.PlayReplay(std::move(record));
+    Game.Step(600);
+    ASSERT_TRUE(start.IsDone());
+    Win();
+    Tap(*InLevel<Game::WinScreenView>().playButton);
+    EXPECT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_EQ(describe(), before);
+}
+
+} // namespace Vorsk::Shared

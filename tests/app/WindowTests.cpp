@@ -1,0 +1,76 @@
+#include "app/LevelAfterLevel.h"
+#include "app/PlayerInLevel.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/WindowMouse.h"
+#include "engine/stage/window/Window.h"
+
+namespace Vorsk::Shared
+{
+
+// The whole way from a mouse to the next level, in the window's own loop.
+class InTheWindow : public testing::Test
+{
+protected:
+    InTheWindow()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        Window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
+        Renderer.emplace();
+        LevelAfterLevel::PutInPlaceOfWorld(*Game.Root, 1);
+    }
+
+    void RunFrame() { Window->RunFrame(Game.Root->Stage(), *Renderer); }
+    void Drag(Engine::Vec2f from, Engine::Vec2f to)
+    {
+        const Engine::Screen& screen = Game.Root->Stage().Screen;
+        Engine::MoveMouse(SDL_MOUSEBUTTONDOWN, from, screen);
+        RunFrame();
+        Engine::MoveMouse(SDL_MOUSEMOTION, to, screen);
+        RunFrame();
+        Engine::MoveMouse(SDL_MOUSEBUTTONUP, to, screen);
+        RunFrame();
+    }
+
+    PlayedGame Game{{.Content = Engine::ContentFolder(), .FirstScene = "World", .Seed = 11}};
+    std::optional<Engine::Window> Window;
+    std::optional<Engine::Renderer> Renderer;
+};
+
+TEST_F(InTheWindow, AMouseWinsTheFirstLevelAndGoesOn)
+{
+    Game.Root->Stage().Clock.TimeScale = 10;
+    const auto& progression = Game.Get<ILevelProgressionManager>();
+    const auto& root = Game.Root->Stage().Root();
+    const LevelScene* first = nullptr;
+    const auto scene = [this] { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); };
+    for (int frame = 0; frame < 20'000 && (!first || scene() == first || !scene()); ++frame)
+    {
+        RunFrame();
+        if (!scene() || !scene()->Game().Controller().IsActive())
+            continue;
+        first = first ? first : scene();
+        if (const auto& won = *root.FindInTree<Game::WinScreenView>(); won.Owner().IsActive())
+        {
+            Drag(Game.PixelOf(*won.playButton), Game.PixelOf(*won.playButton));
+            continue;
+        }
+        Switcher::SwitcherSimulation& simulation = scene()->Game().Controller().Simulation();
+        if (!simulation.IdleState().IsGridIdle() || simulation.Input().InputLocked)
+            continue;
+        const Switcher::TutorialHandler& lesson = simulation.Tutorial();
+        std::vector<Switcher::GridCoordinate> cells;
+        if (lesson.IsTutorialActive())
+            cells = lesson.CurrentTutorialStep().MatchingTiles;
+        else if (const auto swaps = Switcher::FindPossibleSwaps(simulation.Grid()); !swaps.empty())
+            cells = {swaps.front().first, swaps.front().second};
+        const auto& board = *root.FindInTree<Game::SwitcherGridView>();
+        const auto pixelOf = [&](Switcher::GridCoordinate cell)
+        { return board.Camera->ToScreen(board.Layout().GetWorldPosition(cell)); };
+        if (!cells.empty())
+            Drag(pixelOf(cells.front()), pixelOf(cells.back()));
+    }
+    EXPECT_NE(scene(), first);
+    EXPECT_EQ(progression.CurrentLevel(), 2);
+}
+
+} // namespace Vorsk::Shared
