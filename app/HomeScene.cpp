@@ -19,6 +19,8 @@
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
+#include "people/AlertManager.h"
+#include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
@@ -36,6 +38,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <utility>
@@ -103,12 +106,20 @@ void HomeScene::Start()
     _tasks.Start(_app.Get<PluginPrefabLoader>().Load(PluginType::World, _home));
 }
 
-// A won level brings home the pet that it was about, or feeds one that is here.
+// A won level brings home the pet that it was about, and a life if its owner is a friend, or feeds one that
+// is here.
 Engine::Task<> HomeScene::CollectPetAsync()
 {
+    if (!_services.Get<GameToWorldContext>().CompletedLevel)
+        co_return;
     auto& pets = _app.Get<SaveLureManager>();
-    if (_services.Get<GameToWorldContext>().CompletedLevel && !pets.TryCapturePet().Success())
+    const PetCaptureResult captured = pets.TryCapturePet();
+    if (!captured.Success())
         co_await pets.Progress();
+    else if (const std::int64_t owner = captured.CollectedPet->UserId;
+             _app.Get<IExtraLifeManager>().TryReceiveExtraLife(owner))
+        _app.Get<AlertManager>().AddAlert(AlertType::LifeGathered, owner,
+                                          _app.Get<IUserProfileManager>().LocalUserId());
 }
 
 // A new chain of offers shows itself once, but not to somebody who comes from a level.

@@ -7,6 +7,8 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "online/PlayerIdListStorages.h"
+#include "online/SocialRecords.h"
+#include "people/ExtraLifeManager.h"
 #include "people/SaveLureManager.h"
 
 #include <algorithm>
@@ -335,6 +337,7 @@ TEST_F(LevelStart, BringsHomeThePetOfAWonLevelAndFeedsIt)
 {
     auto& pets = Game.Get<SaveLureManager>();
     const std::optional<Online::UserProfile> target = pets.FindPetSaveTarget();
+    Game.Get<IMutableStorage<Online::PlayerFriends>>().Data().list = {{.id = target->id}};
     const auto comeHome = [&](bool hasWon)
     {
         const auto toHome = Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
@@ -349,6 +352,7 @@ TEST_F(LevelStart, BringsHomeThePetOfAWonLevelAndFeedsIt)
         ASSERT_EQ(pets.CollectedPets().SavedPets.size(), 1u);
         EXPECT_EQ(pets.CollectedPets().SavedPets[0].UserId, target->id);
         EXPECT_EQ(pets.CollectedPets().SavedPets[0].EatenFoodAmount, meals);
+        EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 1) << "of the friend whose pet it is";
     }
 }
 
