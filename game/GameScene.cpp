@@ -6,6 +6,7 @@
 #include "economy/CoinRewardCalculator.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
+#include "game/CousinCurrencyHandle.h"
 #include "game/GoalsAndMoves.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
@@ -103,6 +104,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
     builder.Single<CoinRewardCalculator>();
     builder.Single<LoadedLevelContainer>();
     builder.Single<SwitcherGameController>();
+    builder.Single<CousinCurrencyHandle>();
     builder.Single<GoalsAndMoves>();
 }
 

@@ -1,6 +1,7 @@
 #include "game/GoalsAndMoves.h"
 
 #include "economy/WorldToGameContext.h"
+#include "game/CousinCurrencyHandle.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
 #include "switcher/petboard/ZandorSimulation.h"
@@ -27,6 +28,7 @@ void GoalsAndMoves::FollowLevel()
             [this](Switcher::GridItemType type, Switcher::GridColor color, int missing)
             { missing == 0 ? _hud.FinnishGoal(type, color) : _hud.UpdateGoal(type, color, missing); }),
         simulation.MoveCountChanged.Connect([this](int amount, bool) { _hud.SetMovesNumber(amount); })};
+    _cousins.FollowLevel();
 }
 
 } // namespace Vorsk::Game

@@ -12,6 +12,7 @@ struct WorldToGameContext;
 namespace Vorsk::Game
 {
 
+class CousinCurrencyHandle;
 class GameScreenView;
 class SwitcherGameController;
 
@@ -20,10 +21,11 @@ class SwitcherGameController;
 class GoalsAndMoves
 {
 public:
-    GoalsAndMoves(SwitcherGameController& board, GameScreenView& hud,
+    GoalsAndMoves(SwitcherGameController& board, GameScreenView& hud, CousinCurrencyHandle& cousins,
                   const Shared::WorldToGameContext& context)
         : _board(board)
         , _hud(hud)
+        , _cousins(cousins)
         , _context(context)
     {
     }
@@ -34,6 +36,7 @@ public:
 private:
     SwitcherGameController& _board;
     GameScreenView& _hud;
+    CousinCurrencyHandle& _cousins;
     const Shared::WorldToGameContext& _context;
     std::array<Engine::Connection, 2> _connections;
 };

@@ -9,7 +9,6 @@
 #include "engine/stage/ComponentType.h"
 #include "game/hud/BoosterUnlockedView.h"
 #include "game/hud/GameScreenView.h"
-#include "game/hud/GameUIController.h"
 #include "game/hud/LooneyTunesCircleManager.h"
 #include "game/hud/SwitcherScorePop.h"
 #include "game/views/SwitcherGridView.h"
@@ -26,7 +25,6 @@ namespace Vorsk::Game
 
 void AddHud(Engine::ComponentRegistry& components)
 {
-    components.Add<GameUIController>();
     components.Add<GameScreenView>();
     components.Add<GameAvatarContainerView>();
     components.Add<TargetContainerView>();
@@ -39,7 +37,6 @@ void AddHud(Engine::ComponentRegistry& components)
     components.Add<BoosterInGameItemView>();
     components.Add<BoosterActiveView>();
     components.Add<BoosterUnlockedView>();
-    components.Add<LooneyTunesCircleManager>();
 }
 
 } // namespace Vorsk::Game

@@ -137,6 +137,8 @@ Engine::Task<> GameSessionController::StartAsync()
 
     _rewards.SetupRewardCalculator(config.GetDifficultyFromTags());
     _hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, _context.EndOfContent);
+    _outOfMoves.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
+                                        _context.EndOfContent);
     _tracking.TrackStartLevel(_board.Seed());
     co_await _plugins.OnGameSessionStart();
 }

@@ -99,6 +99,12 @@ bool OutOfMovesController::IsNearlyWon() const
            goals.RemainingGoals() < fewGoals;
 }
 
+void OutOfMovesController::SetupDifficultySettings(Switcher::LevelDifficulty difficulty,
+                                                   bool configZandorMode, bool endOfContent)
+{
+    _view.SetupDifficultySettings(difficulty, configZandorMode, endOfContent);
+}
+
 void OutOfMovesController::ShowContinueSwipe()
 {
     _offers.UpdateAllOffers(Shared::CalledFromData::OutOfMoves);

@@ -4,6 +4,7 @@
 #include "engine/base/TaskScope.h"
 #include "online/EventId.h"
 #include "switcher/board/GridItemType.h"
+#include "switcher/board/LevelData.h"
 
 #include <array>
 #include <string>
@@ -66,6 +67,8 @@ public:
     // The player gives the level up.
     Engine::Event<> QuitClicked;
 
+    void SetupDifficultySettings(Switcher::LevelDifficulty difficulty, bool configZandorMode,
+                                 bool endOfContent);
     void ShowContinueSwipe();
     void HideContinueSwipe();
 

@@ -3,6 +3,7 @@
 #include "economy/Consumables.h"
 #include "engine/stage/Rect.h"
 #include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetAnimator.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/Popup.h"
@@ -12,6 +13,7 @@ namespace Vorsk::Game
 {
 
 using Shared::AvatarViewAnimation;
+using Switcher::LevelDifficulty;
 
 void OutOfMovesView::OnCreate()
 {
@@ -19,6 +21,15 @@ void OutOfMovesView::OnCreate()
     _clicks[0] = buyButton->AddListener([this] { OnBuyClicked.Raise(); });
     _clicks[1] = closeButton->AddListener([this] { OnCloseClicked.Raise(); });
     _clicks[2] = EndButton->AddListener([this] { OnCloseClicked.Raise(); });
+}
+
+void OutOfMovesView::SetupDifficultySettings(LevelDifficulty difficulty, bool configZandorMode,
+                                             bool endOfContent)
+{
+    const bool purpleTheme = configZandorMode || endOfContent;
+    targetTopbar->Picture = _swaps->FetchSprite(Shared::UILookupType::PopupBanner, difficulty, purpleTheme);
+    Studs->SetActive(!purpleTheme && difficulty == LevelDifficulty::Hard);
+    Spikes->SetActive(!purpleTheme && difficulty == LevelDifficulty::SuperHard);
 }
 
 Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
@@ -52,7 +63,10 @@ void OutOfMovesView::ShowFigure(const ContinueOffer& offer)
     if (offer.Pet)
     {
         if (Engine::Object* pet = _petFactory->GetUIPet(*offer.Pet, *petIconSaveLure))
+        {
             pet->Get<Engine::Rect>().Stretch();
+            pet->Get<Shared::PetAnimator>().SetTrigger(Shared::PetAnimationTrigger::Sad);
+        }
     }
     else if (offer.Avatar)
     {

@@ -13,9 +13,11 @@
 #include "people/avatars/AvatarView.h"
 #include "shop/OvrinProductView.h"
 #include "switcher/board/GridItemType.h"
+#include "switcher/board/LevelData.h"
 #include "switcher/items/Goals.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/views/StyledImages.h"
 
 #include <boost/describe/class.hpp>
 
@@ -64,6 +66,9 @@ class OutOfMovesView : public Engine::Component
 {
 public:
     Engine::Ref<Engine::Text> Title;
+    Engine::Ref<Engine::Image> targetTopbar;
+    Engine::Ref<Engine::Object> Studs;  // of hard levels
+    Engine::Ref<Engine::Object> Spikes; // of very hard ones
     Engine::Ref<Engine::Object> avatarSpawnParent;
     Engine::Ref<Engine::Object> petIconSaveLure;
 
@@ -99,17 +104,22 @@ public:
     Engine::Event<> OnBuyClicked;
     Engine::Event<> OnCloseClicked;
 
+    // Looks as hard as the level is.
+    void SetupDifficultySettings(Switcher::LevelDifficulty difficulty, bool configZandorMode,
+                                 bool endOfContent);
     // Ends when all moves are counted.
     Engine::Task<> Show(ContinueOffer offer);
     void ShowLoss(const ThreatenedLoss& loss);
     void Hide();
 
     void Construct(Shared::AvatarFactory& avatarFactory, const Shared::PetFactory& petFactory,
-                   const Shared::UISpriteLookup& sprites, const Shared::LocalizationUtil& texts)
+                   const Shared::UISpriteLookup& sprites, const Shared::UISwapLookup& swaps,
+                   const Shared::LocalizationUtil& texts)
     {
         _avatarFactory = &avatarFactory;
         _petFactory = &petFactory;
         _sprites = &sprites;
+        _swaps = &swaps;
         _texts = &texts;
     }
     void OnCreate() override;
@@ -121,15 +131,17 @@ private:
     Shared::AvatarFactory* _avatarFactory = nullptr;
     const Shared::PetFactory* _petFactory = nullptr;
     const Shared::UISpriteLookup* _sprites = nullptr;
+    const Shared::UISwapLookup* _swaps = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     Shared::Popup* _popup = nullptr;
     Engine::Ref<Shared::AvatarView> _avatarView;
     std::array<Engine::Connection, 3> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
-                      (Title, avatarSpawnParent, petIconSaveLure, Offer, GoalsLeft, targetContainer, moves,
-                       movesAdd, movesAnim, Boosters, NextPrice, egpProduct, egpProductFullMoveText, Loss,
-                       showingText, winStreak, streakBars, streakText, raceActive, eventItem, EventPicture,
-                       EventCount, lifeItem, coinAmountText, buyButton, closeButton, EndButton))
+                      (Title, targetTopbar, Studs, Spikes, avatarSpawnParent, petIconSaveLure, Offer,
+                       GoalsLeft, targetContainer, moves, movesAdd, movesAnim, Boosters, NextPrice,
+                       egpProduct, egpProductFullMoveText, Loss, showingText, winStreak, streakBars,
+                       streakText, raceActive, eventItem, EventPicture, EventCount, lifeItem, coinAmountText,
+                       buyButton, closeButton, EndButton))
 
 } // namespace Vorsk::Game

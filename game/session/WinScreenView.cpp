@@ -1,14 +1,14 @@
 #include "game/session/WinScreenView.h"
 
 #include "analytics/events/Meta.h"
-#include "engine/stage/Rect.h"
 #include "people/IUserProfileManager.h"
-#include "people/pets/PetAnimator.h"
-#include "people/pets/PetFactory.h"
+#include "people/SaveLureManager.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 namespace Vorsk::Game
 {
+
+using Switcher::ZandorModeType;
 
 void WinScreenView::OnCreate()
 {
@@ -25,41 +25,49 @@ void WinScreenView::Show(const WonLevel& level)
     _meta->UiInteraction("WinScreenView", "Opened");
     Owner().SetActive(true);
     Title->Content = ChooseTitle(level);
+    winIcon->SetActive(level.EndOfContent);
     Coins->Content = "+" + std::to_string(level.CoinAmount);
     ShowPet(level);
-    Start(PlayAsync(level.PetEnable));
+    Start(PlayAsync(level.PetEnable, level.WillGainExtraHeart));
 }
 
 std::string WinScreenView::ChooseTitle(const WonLevel& level) const
 {
     if (!level.PetEnable)
         return _texts->GetCoreString("WinScreen_Title");
-    // In endless play the player's own pet may have come home.
-    const bool isOwnPet =
-        level.SaveLureTarget && level.SaveLureTarget->id == _profiles->PlayerUserProfile().id;
-    const bool isLured = level.EndOfContent ? !isOwnPet : level.PetModeType == Switcher::ZandorModeType::Lure;
-    return _texts->GetCoreString(isLured ? "WinScreen_LuredTitle" : "WinScreen_SavedTitle");
+    return _texts->GetCoreString(FindMode(level) == ZandorModeType::Lure ? "WinScreen_LuredTitle"
+                                                                         : "WinScreen_SavedTitle");
 }
 
-// The one that the level was about, or else the player's own.
+// In endless play the player's own pet may have come home.
+ZandorModeType WinScreenView::FindMode(const WonLevel& level) const
+{
+    if (!level.EndOfContent || !level.SaveLureTarget)
+        return level.PetModeType;
+    return level.SaveLureTarget->id == _profiles->PlayerUserProfile().id ? ZandorModeType::Save
+                                                                         : ZandorModeType::Lure;
+}
+
+// The one that the level was about, with its owner, or else the player's own.
 void WinScreenView::ShowPet(const WonLevel& level)
 {
-    const auto& pet = level.PetEnable && level.SaveLureTarget ? level.SaveLureTarget->pet
-                                                              : _profiles->PlayerUserProfile().pet;
-    petPlaceholder->DestroyChildren();
-    Engine::Object* figure = _petFactory->GetUIPet(
-        pet.value_or(Shared::Online::PlayerPet{.type = Shared::Online::PetType::Dog}), *petPlaceholder);
-    if (!figure)
-        return;
-    figure->Get<Engine::Rect>().Stretch();
-    if (auto* animator = figure->FindInTree<Shared::PetAnimator>())
-        animator->SetTrigger(Shared::PetAnimationTrigger::Cheer);
+    const bool isAboutPet = level.PetEnable && level.SaveLureTarget && level.SaveLureTarget->pet;
+    const Shared::Online::UserProfile& owner =
+        isAboutPet ? *level.SaveLureTarget : _profiles->PlayerUserProfile();
+    const Shared::Online::PlayerPet pet =
+        owner.pet.value_or(Shared::Online::PlayerPet{.type = Shared::Online::PetType::Dog});
+    petPanel->SetupPet(pet, owner, FindMode(level), _saveLure->GetRevengeTargets(), true,
+                       !isAboutPet || level.DisabledDialog, level.EndOfContent);
+    if (level.WillGainExtraHeart)
+        petPanel->SetupFriendPetSavedDialogue(pet.name.value_or(""));
 }
 
-Engine::Task<> WinScreenView::PlayAsync(bool withPet)
+Engine::Task<> WinScreenView::PlayAsync(bool withPet, bool withHeart)
 {
     Confetti->SetActive(!withPet);
     co_await screenAnimation->PlayAndWaitAsync(withPet ? petIn : normalIn);
+    if (withHeart)
+        petPanel->AnimateExtraLife();
     Confetti->SetActive(true);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/motion/Clip.h"
+#include "levelstart/PetPanelView.h"
 #include "online/PlayerRecords.h"
 #include "switcher/board/LevelData.h"
 #include "ui/controls/ButtonView.h"
@@ -26,7 +27,7 @@ namespace Vorsk::Shared
 {
 class IUserProfileManager;
 class LocalizationUtil;
-class PetFactory;
+class SaveLureManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Game
@@ -50,7 +51,8 @@ class WinScreenView : public Engine::Component
 public:
     Engine::Ref<Engine::Text> Title;
     Engine::Ref<Engine::Text> bannerText; // the level
-    Engine::Ref<Engine::Object> petPlaceholder;
+    Engine::Ref<Shared::PetPanelView> petPanel;
+    Engine::Ref<Engine::Object> winIcon; // of endless play
     Engine::Ref<Engine::Text> Coins;
     Engine::Ref<Engine::Object> Confetti;
     Engine::Ref<Shared::ButtonView> playButton;
@@ -66,28 +68,29 @@ public:
     void Hide() { Owner().SetActive(false); }
 
     void Construct(Dorvik::Events::Meta& meta, const Shared::IUserProfileManager& profiles,
-                   const Shared::PetFactory& petFactory, const Shared::LocalizationUtil& texts)
+                   const Shared::SaveLureManager& saveLure, const Shared::LocalizationUtil& texts)
     {
         _meta = &meta;
         _profiles = &profiles;
-        _petFactory = &petFactory;
+        _saveLure = &saveLure;
         _texts = &texts;
     }
     void OnCreate() override;
 
 private:
     std::string ChooseTitle(const WonLevel& level) const;
+    Switcher::ZandorModeType FindMode(const WonLevel& level) const;
     void ShowPet(const WonLevel& level);
-    Engine::Task<> PlayAsync(bool withPet);
+    Engine::Task<> PlayAsync(bool withPet, bool withHeart);
 
     Dorvik::Events::Meta* _meta = nullptr;
     const Shared::IUserProfileManager* _profiles = nullptr;
-    const Shared::PetFactory* _petFactory = nullptr;
+    const Shared::SaveLureManager* _saveLure = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     Engine::Connection _clicked;
 };
 BOOST_DESCRIBE_STRUCT(WinScreenView, (),
-                      (Title, bannerText, petPlaceholder, Coins, Confetti, playButton, screenAnimation,
+                      (Title, bannerText, petPanel, winIcon, Coins, Confetti, playButton, screenAnimation,
                        normalIn, petIn))
 
 } // namespace Vorsk::Game

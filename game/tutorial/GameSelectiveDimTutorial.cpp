@@ -1,10 +1,16 @@
 #include "game/tutorial/GameSelectiveDimTutorial.h"
 
+#include "core/Debug.h"
 #include "engine/stage/Camera.h"
 #include "game/hud/GameScreenView.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetItemView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/GridItem.h"
+#include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/ZandorSimulation.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
 
@@ -18,6 +24,7 @@ namespace Vorsk::Game
 
 using Shared::Consumable;
 using Switcher::GridItemType;
+using Switcher::PetItemType;
 using Switcher::TutorialHighlightType;
 using Switcher::TutorialTextKey;
 
@@ -45,6 +52,32 @@ constexpr std::pair<TutorialHighlightType, GridItemType> itemSteps[] = {
     {TutorialHighlightType::FireworkOnly, GridItemType::Firework},
     {TutorialHighlightType::BottleSpawnerOnly, GridItemType::BottleSpawner}};
 
+// What the arrow points at on the pet board, and from where.
+struct ObstacleArrow
+{
+    PetItemType Type;
+    Engine::Vec2f Offset;
+    float Angle;
+};
+constexpr Engine::Vec2f beside{-155, -10};
+constexpr std::pair<TutorialHighlightType, ObstacleArrow> obstacleSteps[] = {
+    {TutorialHighlightType::UIPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
+    {TutorialHighlightType::UILastPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
+    {TutorialHighlightType::UIColourCrateOnly, {PetItemType::WoodenBox, beside, 275}},
+    {TutorialHighlightType::UIMushroomOnly, {PetItemType::Mushroom, beside, 275}},
+    {TutorialHighlightType::UILarvaUnlockOnly, {PetItemType::Larva, beside, 275}},
+    {TutorialHighlightType::UISnakeBasketOnly, {PetItemType::SnakeBasket, beside, 275}},
+    {TutorialHighlightType::UISmokeBarrelOnly, {PetItemType::SmokeBarrel, beside, 275}},
+    {TutorialHighlightType::UIMoleOnly, {PetItemType::Mole, beside, 275}},
+    {TutorialHighlightType::UIShieldOnly, {PetItemType::BasicShield, {155, -10}, 100}},
+    {TutorialHighlightType::StoneFaceBasicOnly, {PetItemType::Totem, beside, 275}},
+    {TutorialHighlightType::SnowballOnly, {PetItemType::Snowball, beside, 275}},
+    {TutorialHighlightType::RetractableWallOnly, {PetItemType::RetractableObstacle, beside, 275}},
+    {TutorialHighlightType::ObstacleClawOnly, {PetItemType::ClawObstacle, {-10, -305}, 0}},
+    {TutorialHighlightType::MovingClawOnly, {PetItemType::ClawPet, {-10, -305}, 0}},
+    {TutorialHighlightType::MonkeyOnly, {PetItemType::ParkActor, {-10, -405}, 180}},
+    {TutorialHighlightType::LockBoxOnly, {PetItemType::LockObstacle, {-11, 200}, 0}}};
+
 template <class Table>
 const auto* Find(const Table& table, TutorialHighlightType highlight)
 {
@@ -66,6 +99,12 @@ void GameSelectiveDimTutorial::SetupDim(const Switcher::TutorialStep& step)
         PointAtBooster(*booster);
     else if (const GridItemType* item = Find(itemSteps, step.HighlightType))
         LightUp(*item);
+    else if (const ObstacleArrow* arrow = Find(obstacleSteps, step.HighlightType))
+    {
+        if (const PetItemView* obstacle = FetchObstacleView(arrow->Type))
+            _arrowPointerSystem.ShowArrowPointerWorldToScreen(obstacle->Owner(), *_gridView.Camera,
+                                                              arrow->Offset, arrow->Angle);
+    }
     if (IsAboutUse(step.TextKey))
         _aboveDimmer.AttachAsChild(_screen.boosterActiveView->Owner());
 }
@@ -79,6 +118,26 @@ void GameSelectiveDimTutorial::PointAtBooster(Consumable booster)
     _gridView.Start(_aboveDimmer.EnableDimmer(false));
     _aboveDimmer.AttachAsChild(button.Owner());
     _isIngameBoosterDimActive = true;
+}
+
+PetItemView* GameSelectiveDimTutorial::FetchObstacleView(PetItemType type) const
+{
+    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(_gridView.Simulation().PetBoard());
+    if (!petBoard)
+    {
+        Debug::LogError("Zandor Simulation is null");
+        return nullptr;
+    }
+    const Switcher::PetGrid& grid = petBoard->GetPetGrid();
+    const bool isLure = petBoard->PetModeType() == Switcher::ZandorModeType::Lure;
+    for (const int y : {1, 0, 2})
+        for (int i = 0; i < grid.Width(); ++i)
+            if (const Switcher::PetCell* cell = grid.Get(isLure ? grid.Width() - 1 - i : i, y))
+                for (const Switcher::ZandorItem* item : {cell->PathItems[0], cell->Above})
+                    if (item && item->HasItemAttribute(type))
+                        return _petBoard.GetPetItemView(*item);
+    Debug::LogError("Tutorial without item??????");
+    return nullptr;
 }
 
 void GameSelectiveDimTutorial::LightUp(GridItemType type)

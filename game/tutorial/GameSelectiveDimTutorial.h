@@ -3,6 +3,7 @@
 #include "economy/Consumables.h"
 #include "engine/stage/Ref.h"
 #include "switcher/board/GridItemType.h"
+#include "switcher/board/PetItemType.h"
 #include "switcher/board/TutorialConfig.h"
 
 #include <vector>
@@ -18,15 +19,19 @@ namespace Vorsk::Game
 
 class GameScreenView;
 class GridItemView;
+class PetBoardView;
+class PetItemView;
 class SwitcherGridView;
 
 // Picks out what a tutorial step is about: an obstacle, all items of a kind, or a booster's button.
 class GameSelectiveDimTutorial
 {
 public:
-    GameSelectiveDimTutorial(SwitcherGridView& gridView, Shared::ArrowPointerSystem& arrowPointerSystem,
-                             GameScreenView& screen, Shared::AboveDimmer& aboveDimmer)
+    GameSelectiveDimTutorial(SwitcherGridView& gridView, const PetBoardView& petBoard,
+                             Shared::ArrowPointerSystem& arrowPointerSystem, GameScreenView& screen,
+                             Shared::AboveDimmer& aboveDimmer)
         : _gridView(gridView)
+        , _petBoard(petBoard)
         , _arrowPointerSystem(arrowPointerSystem)
         , _screen(screen)
         , _aboveDimmer(aboveDimmer)
@@ -39,9 +44,13 @@ public:
 
 private:
     void PointAtBooster(Shared::Consumable booster);
+    // The first one that the pet comes to, on its own row before the others. None, with an error, when there
+    // is none.
+    PetItemView* FetchObstacleView(Switcher::PetItemType type) const;
     void LightUp(Switcher::GridItemType type);
 
     SwitcherGridView& _gridView;
+    const PetBoardView& _petBoard;
     Shared::ArrowPointerSystem& _arrowPointerSystem;
     GameScreenView& _screen;
     Shared::AboveDimmer& _aboveDimmer;

@@ -4,6 +4,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
 #include "game/hud/GameScreenView.h"
+#include "game/petviews/PetBoardView.h"
 #include "game/tutorial/GameDimmerTile.h"
 #include "game/tutorial/GameHandTutorial.h"
 #include "game/tutorial/GameScreenDimmer.h"

@@ -110,6 +110,33 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
     EXPECT_EQ(Owned(Consumable::Coin), 100);
 }
 
+TEST_F(Session, SavesAPet)
+{
+    OpenLevel(32);
+    ReachGoals();
+    Move();
+    ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+    Look("session-pet-saved");
+}
+
+TEST_F(Session, LosesAHardLevelWithAPet)
+{
+    OpenLevel(28);
+    Board().Simulation().Moves().SetAmount(1);
+    Move();
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    Look("session-pet-lost");
+}
+
+TEST_F(Session, BeginsWithALesson)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(1);
+    const auto toLevel = Game.Root->Scenes().LoadGameAsync(nullptr);
+    WaitForBoard();
+    Game.Step(60);
+    Look("session-first-lesson");
+}
+
 TEST_F(Session, IsLeftInTheMiddle)
 {
     OpenLevel();

@@ -8,6 +8,7 @@
 #include "game/tutorial/GameTextTutorialPop.h"
 #include "switcher/board/LevelData.h"
 #include "ui/popups/AboveDimmer.h"
+#include "ui/tutorial/ArrowPointerSystem.h"
 
 #include <optional>
 #include <set>
@@ -138,6 +139,20 @@ TEST_F(TutorialLook, OfLessons)
     ExpectPicture("first-move");
     ShowStep(7, 0);
     ExpectPicture("first-booster");
+    ShowStep(20, 0);
+    ExpectPicture("first-mushroom");
+}
+
+// Each kind of thing on the pet board is met for the first time in one of these levels.
+TEST_F(TutorialLook, PointsAtWhatIsNewOnThePetBoard)
+{
+    for (const int level : {4, 20, 40, 64, 88, 144, 168, 248, 352, 408, 484})
+    {
+        ShowStep(level, 0);
+        const auto& arrow = *flow.Stage.Root().FindInTree<Shared::TutorialArrowView>();
+        EXPECT_TRUE(arrow.Owner().IsActive()) << "level " << level;
+        Show(("lesson-" + std::to_string(level)).c_str());
+    }
 }
 
 } // namespace Vorsk::Game::Testing
