@@ -39,7 +39,9 @@ Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
     ShowFigure(offer);
     Offer->SetActive(true);
     Loss->SetActive(false);
-    GoalsLeft->SetActive(isClose);
+    const bool hasBundle = egpProduct->Owner().IsActiveSelf(); // which takes their room
+    GoalsLeft->SetActive(isClose && !hasBundle);
+    NextPrice->Owner().SetActive(!hasBundle);
     if (isClose)
         targetContainer->SetupGoals(offer.GoalsLeft);
     moves->Content = "+" + std::to_string(offer.Moves);

@@ -14,6 +14,19 @@ namespace Vorsk::Shared
 class Session : public PlayerInLevel
 {
 protected:
+    void OpenLevelAboutBiscuit(int level)
+    {
+        ComeHomeAt(level);
+        OpenPlayPopup();
+        View<PlayPopupController>().Context().SaveLureTarget = Online::UserProfile{
+            .id = 2,
+            .name = "Bo",
+            .avatar = Online::PlayerAvatar{.headId = 1, .skinToneId = 2, .hairId = 6, .hairColorId = 2},
+            .pet = Online::PlayerPet{.name = "Biscuit", .type = Online::PetType::Dog}};
+        Tap(*View<PlayPopupView>().playButtonView);
+        WaitForBoard();
+    }
+
     void Look(const char* name)
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -112,7 +125,7 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 
 TEST_F(Session, SavesAPet)
 {
-    OpenLevel(32);
+    OpenLevelAboutBiscuit(32);
     ReachGoals();
     Move();
     ASSERT_TRUE(WaitForView<Game::WinScreenView>());
@@ -121,7 +134,7 @@ TEST_F(Session, SavesAPet)
 
 TEST_F(Session, LosesAHardLevelWithAPet)
 {
-    OpenLevel(28);
+    OpenLevelAboutBiscuit(28);
     Board().Simulation().Moves().SetAmount(1);
     Move();
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());

@@ -30,11 +30,9 @@ Engine::Task<> AboveDimmer::EnableDimmer(bool isGame)
     // What is still going out puts its targets back now, or it would take them from this showing.
     Engine::Tweens::Of(*dimmer).Finish(*dimmer);
     Owner().SetActive(true);
+    dimmer->Alpha = isGame ? 1 : 0;
     if (!isGame)
-    {
-        dimmer->Alpha = 0;
         Engine::TweenValue(*dimmer, dimmer->Alpha, 1, FadeSeconds);
-    }
     co_await Run(WaitAsync());
 }
 

@@ -77,6 +77,17 @@ TEST_F(AboveDimmerTest, ShownAgainAtOnceKeepsItsNewTargets)
     EXPECT_EQ(Dimmer->dimmer->Alpha, 1);
 }
 
+TEST_F(AboveDimmerTest, DarkensALevelEachTime)
+{
+    for (int time = 0; time < 2; ++time)
+    {
+        Dimmer->Start(Dimmer->EnableDimmer(true));
+        EXPECT_EQ(Dimmer->dimmer->Alpha, 1);
+        Dimmer->Start(Dimmer->DisableDimmer(false));
+        Wait(0.5f);
+    }
+}
+
 TEST_F(AboveDimmerTest, CopiesStandForWhatIsLifted)
 {
     Engine::Object& b = Child("B");
