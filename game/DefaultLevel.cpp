@@ -1,21 +1,21 @@
 #include "game/DefaultLevel.h"
 
-#include "switcher/board/LevelData.h"
+#include "game/views/SwitcherGameSettings.h"
 
 namespace Vorsk::Game
 {
 
-Switcher::LevelData DefaultLevelData()
+Switcher::LevelData DefaultLevelData(const DefaultLevelSettings& settings)
 {
-    constexpr int width = 9;
-    constexpr int height = 6;
+    const int width = settings.GridWidth;
+    const int height = settings.GridHeight;
     Switcher::LevelData level;
     level.Grid =
         Switcher::CellGridData{width, height, height, std::vector<Switcher::GridCellData>(width * height)};
     level.SpawnerGrid.emplace(width, height);
     Switcher::LevelConfigData& config = level.Config.emplace();
-    config.Seed = 25;
-    config.ColorCount = 4;
+    config.Seed = settings.Seed;
+    config.ColorCount = settings.ColorCount;
     config.Moves = 88;
     config.Goals = {{Switcher::GridItemType::Piece, Switcher::GridColor::Red, 20}};
     return level;

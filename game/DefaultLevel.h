@@ -8,7 +8,8 @@ struct LevelData;
 namespace Vorsk::Game
 {
 
-// What is played where a level's file is missing or damaged.
-Switcher::LevelData DefaultLevelData();
+struct DefaultLevelSettings;
+
+Switcher::LevelData DefaultLevelData(const DefaultLevelSettings& settings);
 
 } // namespace Vorsk::Game

@@ -39,6 +39,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     , _audio(_sound, preferences, Stage.Clock, {.Config = ReadAudioConfig(_content, Assets)})
     , _audioBanks(MakeAudioBankLoader(_audio.Config(), _content, Assets))
 {
+    Settings.Rules = Engine::ReadRecordFile<Switcher::LevelTuning>(_content, "tuning/rules.json", Assets);
     Engine::AddPictures(Assets, _content);
     Engine::AddClips(Assets, _content);
     Engine::AddSkeletons(Assets, _content);

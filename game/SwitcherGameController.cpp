@@ -66,7 +66,7 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
     , _streakAnim(streakAnim)
     , _loadedLevel(loadedLevel)
     , _matchEffects(_view, container.VfxFactory, container.RippleController)
-    , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Simulation.simulationHz),
+    , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Rules.Board.simulationHz),
                      _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
 {
     _connections.push_back(stage.Ticked.Connect([this] { Update(); }));
@@ -106,9 +106,9 @@ std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::Lev
     const Switcher::LevelOptions options{.Seed = _replay.Seed()};
     if (data.Config->ZandorMode)
         return std::make_unique<Switcher::ZandorLevel>(
-            std::move(data), _settings.Simulation, _settings.Pets, _levelTime,
+            std::move(data), _settings.Rules.Board, _settings.Rules.Pets, _levelTime,
             Switcher::ZandorLevelOptions{options, _replay.ToReplayData().EndOfContent});
-    return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Simulation, _levelTime,
+    return std::make_unique<Switcher::SwitcherLevel>(std::move(data), _settings.Rules.Board, _levelTime,
                                                      options);
 }
 
@@ -141,6 +141,7 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
     co_await _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     if (auto* pets = dynamic_cast<Switcher::ZandorSimulation*>(Simulation().PetBoard()))
     {
+        PreWarmPetEffects(_container.VfxFactory, _settings.ReadyEffects, pets->GetUniqueItemsUsed());
         co_await _petBoard.InitializeAsync(*pets, _container);
         _petBridge.emplace(*pets, _petBoard);
     }
@@ -376,7 +377,7 @@ void SwitcherGameController::AddSimulationEventListeners()
                _view.CreateGridItemView(at, item, false);
            });
     Listen(simulation.ItemLanded, [this](GridItem& item, Engine::Vec2f)
-           { _view.Start(LandItemAsync(_view, item, _settings.Simulation.cellLandingDuration)); });
+           { _view.Start(LandItemAsync(_view, item, _settings.Rules.Board.cellLandingDuration)); });
     Listen(simulation.ItemRemoveStarted,
            [this](GridItem& item, bool keepView)
            {

@@ -99,6 +99,7 @@ public:
     void StopReplay();
     SwitcherGameControllerState State() const { return _state; }
 
+    const SwitcherGameSettings& Settings() const { return _settings; }
     Switcher::SwitcherSimulation& Simulation() const;
     Switcher::IGoalsHandler& GoalsHandler() const;
     Switcher::UserInput& Input() const; // of the next tick

@@ -5,6 +5,7 @@
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/GameStage.h"
+#include "game/views/ParticleView.h"
 #include "people/pets/PetFactory.h"
 #include "plugins/PluginPrefabIndex.h"
 #include "plugins/Registration.h"
@@ -37,10 +38,45 @@ void Check(const std::filesystem::path& content, const std::string& file, Engine
     }
 }
 
+void CheckTuning(const std::filesystem::path& content, const Vorsk::Game::SwitcherGameSettings& settings,
+                 std::set<std::string>& mistakes)
+{
+    const auto check = [&](const std::string& file, const auto& use)
+    {
+        try
+        {
+            use();
+        }
+        catch (const std::exception& error)
+        {
+            mistakes.insert(file + ": " + error.what());
+        }
+    };
+    check("tuning/rules.json",
+          [&]
+          {
+              const Vorsk::Switcher::SwitcherSimulationSettings board(settings.Rules.Board);
+              const Vorsk::Switcher::ZandorSimulationSettings pets(board, settings.Rules.Pets);
+          });
+    const Vorsk::Game::ReadyEffects& ready = settings.ReadyEffects;
+    const auto checkNames = [&](const Vorsk::Game::EffectAmounts& effects)
+    {
+        for (const auto& [name, amount] : effects)
+            check("tuning/level.json", [&name] { Vorsk::Game::ParticleViewOf(name); });
+    };
+    checkNames(ready.Always);
+    checkNames(ready.WithPetBoard);
+    for (const auto& item : ready.ForItems)
+        checkNames(item.Effects);
+    for (const auto& item : ready.ForPetItems)
+        checkNames(item.Effects);
+}
+
 } // namespace
 
 // Finds what is wrong in content/, with the components and loaders that the game has.
 int main()
+try
 {
     const std::filesystem::path content = Engine::ContentFolder();
     Engine::MemoryPreferences preferences;
@@ -59,9 +95,15 @@ int main()
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
+    CheckTuning(content, stage.Settings, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)
         std::cout << mistake << "\n";
     return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+catch (const std::exception& error)
+{
+    std::cout << error.what() << "\n";
+    return EXIT_FAILURE;
 }

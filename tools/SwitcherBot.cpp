@@ -1,5 +1,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/DataReader.h"
 #include "tools/bot/FastBotServer.h"
 
 #include <charconv>
@@ -19,12 +21,14 @@ namespace
 {
 
 constexpr std::string_view usage =
-    "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each] [--hasty]\n"
+    "switcher-bot [--games N] [--seed N] [--threads N] [--moves N] [--pet ignore|notice|aim] [--each] "
+    "[--hasty]\n"
     "             [--untaught] LEVEL.json...\n"
     "Plays N games of each level, with the seeds from N on, and with the level's moves or N.\n"
     "--pet says what it does for the pet; --each lists the moves that each game took, 0 for a lost one.\n"
     "--untaught leaves the lessons out, which it can't follow.\n"
-    "--hasty moves without a plan while the board moves, uses boosters, and lists the games that broke a rule.\n";
+    "--hasty moves without a plan while the board moves, uses boosters, and lists the games that broke a "
+    "rule.\n";
 
 struct Arguments
 {
@@ -130,7 +134,9 @@ Levels LoadLevels(const Arguments& arguments)
 bool Play(const Arguments& arguments)
 {
     const Levels levels = LoadLevels(arguments);
-    Bot::FastBotServer server(levels.Data);
+    Engine::Assets assets;
+    Bot::FastBotServer server(levels.Data, Engine::ReadRecordFile<Switcher::LevelTuning>(
+                                               Engine::ContentFolder(), "tuning/rules.json", assets));
     server.OnProgress = [](int finished, int games)
     {
         // A hundred times in all, and at the end.

@@ -210,7 +210,10 @@ void DataReader::Read(const DataValue& value, T& field) const
         const auto* list = value.As<DataValue::List>();
         if (!list)
             return Complain(value, "needs a list in brackets");
-        field.resize(list->size());
+        if constexpr (!Detail::FixedArray<T>)
+            field.resize(list->size());
+        else if (list->size() != field.size())
+            return Complain(value, "needs " + std::to_string(field.size()) + " entries");
         for (std::size_t index = 0; index < list->size(); ++index)
             Read((*list)[index], field[index]);
     }

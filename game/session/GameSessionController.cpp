@@ -26,6 +26,7 @@
 #include "game/session/TutorialSteps.h"
 #include "game/session/WinScreenView.h"
 #include "game/themes/GameThemeManager.h"
+#include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/ViewJobs.h"
 #include "people/IUserProfileManager.h"
@@ -107,12 +108,12 @@ Switcher::LevelData GameSessionController::LoadLevel(int level) const
     Switcher::LevelData data;
     try
     {
-        data = _levels.LoadFromProgression(level).value_or(DefaultLevelData());
+        data = _levels.LoadFromProgression(level).value_or(DefaultLevelData(_board.Settings().DefaultLevel));
     }
     catch (const std::exception&)
     {
         Debug::LogException(std::current_exception());
-        data = DefaultLevelData();
+        data = DefaultLevelData(_board.Settings().DefaultLevel);
     }
     if (level == 1 && data.TutorialConfig)
         data.TutorialConfig->allowedToLose = false;

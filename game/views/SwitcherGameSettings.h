@@ -2,40 +2,30 @@
 
 #include "engine/base/Curve.h"
 #include "game/views/EffectPreWarm.h"
-#include "switcher/board/SwitcherSimulationSettings.h"
-#include "switcher/petboard/ZandorSimulationSettings.h"
+#include "switcher/petboard/LevelTuning.h"
 
 #include <boost/describe/class.hpp>
-
-// The rules don't know files.
-namespace Vorsk::Switcher
-{
-
-BOOST_DESCRIBE_STRUCT(SwitcherSimulationValues, (),
-                      (simulationHz, gravity, gravityFactor, maxVelocity, maxSlideVelocity, snapThreshold,
-                       lineblastVelocity, lineblastVelocityVerticalBooster,
-                       lineblastVelocityHorizontalBooster, swapDuration, removeCellDuration,
-                       cellLandingDuration, fallDelayDuration, missileActivationDuration,
-                       bombActivationDuration, lineblastActivationDuration, lineblastTicksPerStep,
-                       colorBombActivationDelay, colorbombActivationDuration, colorbombArmDuration,
-                       colorbombDelayBetweenShoot, hintSystemMovementCurve, hintSystemScaleCurve,
-                       hintHighlightMultiplier, waitBeforeHintTime, waitBeforeNextHintTime,
-                       missileBezierMovementOffset, missileStartDurationTicks, piecesSpawnPowerUpTime,
-                       colorBombWaitBetweenSingleColorBombTicks, switcherPieceMatchShrink,
-                       defaultSpawnerGravity, delayBetweenBombBombActivation))
-BOOST_DESCRIBE_STRUCT(ZandorSimulationValues, (), (projectileVelocity, boosterDamage))
-
-} // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
 {
 
-// The tuning values of a level in the game: those of the rules, and those that only change how it looks.
-// The game's own stand in content/tuning/level.json.
+// What is played where a level's file is missing or damaged.
+struct DefaultLevelSettings
+{
+    int Seed = 25;
+    int GridWidth = 9;
+    int GridHeight = 6;
+    int ColorCount = 4;
+};
+BOOST_DESCRIBE_STRUCT(DefaultLevelSettings, (), (Seed, GridWidth, GridHeight, ColorCount))
+
+// The tuning values of a level in the game: those of the rules, which stand in a file of their own, and those
+// that only change how it looks, from content/tuning/level.json.
 struct SwitcherGameSettings
 {
-    Switcher::SwitcherSimulationValues Simulation;
-    Switcher::ZandorSimulationValues Pets;
+    Switcher::LevelTuning Rules;
+
+    DefaultLevelSettings DefaultLevel;
 
     // A slow device plays slower rather than catching up.
     float MaxFrameTime = 0.25f;
@@ -61,7 +51,7 @@ struct SwitcherGameSettings
     Game::ReadyEffects ReadyEffects;
 };
 BOOST_DESCRIBE_STRUCT(SwitcherGameSettings, (),
-                      (Simulation, Pets, MaxFrameTime, MaxUpdatesPerFrame, GravityStretchCurve,
+                      (DefaultLevel, MaxFrameTime, MaxUpdatesPerFrame, GravityStretchCurve,
                        SinglePointRippleSize, SinglePointRippleTime, SinglePointRippleMagnitude,
                        BombBombMagnitude, BombBombTime, BombMagnitude, BombTime, ColorBombMagnitude,
                        ColorBombTime, RippleGlobalMovementCurve, RippleGlobalDistanceCurve, ReadyEffects))

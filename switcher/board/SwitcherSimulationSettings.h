@@ -54,6 +54,18 @@ struct SwitcherSimulationValues
     float defaultSpawnerGravity = -7;
     float delayBetweenBombBombActivation = 0.15f;
 };
+BOOST_DESCRIBE_STRUCT(SwitcherSimulationValues, (),
+                      (simulationHz, gravity, gravityFactor, maxVelocity, maxSlideVelocity, snapThreshold,
+                       lineblastVelocity, lineblastVelocityVerticalBooster,
+                       lineblastVelocityHorizontalBooster, swapDuration, removeCellDuration,
+                       cellLandingDuration, fallDelayDuration, missileActivationDuration,
+                       bombActivationDuration, lineblastActivationDuration, lineblastTicksPerStep,
+                       colorBombActivationDelay, colorbombActivationDuration, colorbombArmDuration,
+                       colorbombDelayBetweenShoot, hintSystemMovementCurve, hintSystemScaleCurve,
+                       hintHighlightMultiplier, waitBeforeHintTime, waitBeforeNextHintTime,
+                       missileBezierMovementOffset, missileStartDurationTicks, piecesSpawnPowerUpTime,
+                       colorBombWaitBetweenSingleColorBombTicks, switcherPieceMatchShrink,
+                       defaultSpawnerGravity, delayBetweenBombBombActivation))
 
 // The same as the simulation reads them: built once for a level, with every duration also in ticks.
 struct SwitcherSimulationSettings

@@ -4,6 +4,8 @@
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/LevelData.h"
 
+#include <boost/describe/class.hpp>
+
 #include <array>
 
 namespace Vorsk::Switcher
@@ -18,6 +20,7 @@ struct PetCellMoveData
     Engine::Curve movementCurve = Engine::Curve::Linear(); // how far it has come, by the part of the time
     Engine::Curve animationSpeedCurve = Engine::Curve::Constant(1); // for the view
 };
+BOOST_DESCRIBE_STRUCT(PetCellMoveData, (), (moveDuration, movementCurve, animationSpeedCurve))
 
 struct PlayerPetSimulationSettings
 {
@@ -26,6 +29,7 @@ struct PlayerPetSimulationSettings
         {{0.2f}, {0.4f}, {0.6f}, {0.8f}, {1.0f}, {1.2f}, {1.4f}, {1.6f}}};
     PetCellMoveData FleeMoveData{1.8f};
 };
+BOOST_DESCRIBE_STRUCT(PlayerPetSimulationSettings, (), (CellMoveData, FleeMoveData))
 
 // The tuning values of the pet board as the game's content holds them.
 struct ZandorSimulationValues
@@ -34,6 +38,7 @@ struct ZandorSimulationValues
     int boosterDamage = 5;         // what a power-up deals to a cell
     PlayerPetSimulationSettings playerPetSettings{};
 };
+BOOST_DESCRIBE_STRUCT(ZandorSimulationValues, (), (projectileVelocity, boosterDamage, playerPetSettings))
 
 // The same as the simulation reads them.
 struct ZandorSimulationSettings

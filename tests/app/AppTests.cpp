@@ -188,7 +188,7 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
     const TemporaryFolder content;
     LinkContentWithout("levels/2.json", content / "");
-    Switcher::LevelData broken = Game::DefaultLevelData();
+    Switcher::LevelData broken = Game::DefaultLevelData({});
     broken.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
                                   Switcher::GridItemConfig::Value5};
     Engine::WriteFileSafely(content / "levels/2.json", Switcher::WriteLevel(broken));

@@ -150,7 +150,7 @@ TEST_F(Levels, ALevelStartsAgainInPlace)
     const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
     Swipe(moves.front().first, moves.front().second);
     Step(12);
-    const Engine::Task<> start = Controller().StartAsync(DefaultLevelData());
+    const Engine::Task<> start = Controller().StartAsync(DefaultLevelData({}));
     while (!start.IsDone())
         Step();
     Controller().MakeSwitcherActive();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/FrameClock.h"
+#include "switcher/petboard/LevelTuning.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 #include "tools/bot/BrokenGameError.h"
@@ -16,8 +17,7 @@ namespace Vorsk::Bot
 // Builds a level without a window and hands it to whoever plays it. The seed stands in for the level's own,
 // and gives the same game each time. Answers how many ticks the game took.
 template <class Player>
-int PlayLevel(int seed, const Switcher::LevelData& data, const Switcher::SwitcherSimulationValues& settings,
-              Player&& play)
+int PlayLevel(int seed, const Switcher::LevelData& data, const Switcher::LevelTuning& tuning, Player&& play)
 {
     const auto start = [&](auto& level)
     {
@@ -40,10 +40,10 @@ int PlayLevel(int seed, const Switcher::LevelData& data, const Switcher::Switche
     seeded.Config->Seed = seed;
     if (!data.Config->ZandorMode)
     {
-        Switcher::SwitcherLevel level(std::move(seeded), settings, clock, options);
+        Switcher::SwitcherLevel level(std::move(seeded), tuning.Board, clock, options);
         return start(level);
     }
-    Switcher::ZandorLevel level(std::move(seeded), settings, {}, clock, {options, false});
+    Switcher::ZandorLevel level(std::move(seeded), tuning.Board, tuning.Pets, clock, {options, false});
     return start(level);
 }
 

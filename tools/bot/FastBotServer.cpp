@@ -46,7 +46,7 @@ BotBatchResult FastBotServer::MultiThreadRun(const BotBatch& batch) const
                 if (batch.IsHasty)
                     PlayHastily(seed, _levels[level], stats, own);
                 else
-                    own.Ticks += StartSimBot(seed, _levels[level], stats, _settings, batch.Pet);
+                    own.Ticks += StartSimBot(seed, _levels[level], stats, _tuning, batch.Pet);
                 own.Levels[level] += stats;
                 if (stats.WinStats > 0) // each game has a place of its own
                     sum.MovesToWin[level][game % batch.GamesPerLevel] =
@@ -82,7 +82,7 @@ void FastBotServer::PlayHastily(int seed, const LevelData& level, BotStats& stat
 {
     try
     {
-        result.Ticks += PlayHastyGame(seed, level, stats, _settings);
+        result.Ticks += PlayHastyGame(seed, level, stats, _tuning);
     }
     catch (const BrokenGameError& error)
     {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "switcher/board/LevelData.h"
-#include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/petboard/LevelTuning.h"
 #include "tools/bot/BotStats.h"
 #include "tools/bot/MainBotLogic.h"
 
@@ -39,10 +39,9 @@ public:
     // The bot does not follow tutorials.
     static bool CanPlay(const Switcher::LevelData& level);
 
-    explicit FastBotServer(std::vector<Switcher::LevelData> levels,
-                           const Switcher::SwitcherSimulationValues& settings = {})
+    explicit FastBotServer(std::vector<Switcher::LevelData> levels, const Switcher::LevelTuning& tuning = {})
         : _levels(std::move(levels))
-        , _settings(settings)
+        , _tuning(tuning)
     {
     }
 
@@ -57,7 +56,7 @@ private:
                      BotBatchResult& result) const;
 
     std::vector<Switcher::LevelData> _levels;
-    Switcher::SwitcherSimulationValues _settings;
+    Switcher::LevelTuning _tuning;
 };
 
 } // namespace Vorsk::Bot

@@ -241,18 +241,17 @@ private:
 
 } // namespace
 
-int PlayHastyGame(int seed, const LevelData& level, BotStats& stats, const SwitcherSimulationValues& settings)
+int PlayHastyGame(int seed, const LevelData& level, BotStats& stats, const LevelTuning& tuning)
 {
     try
     {
-        return PlayLevel(seed, level, settings,
-                         [&](auto& started) { HastyGame(started, seed, stats).Play(); });
+        return PlayLevel(seed, level, tuning, [&](auto& started) { HastyGame(started, seed, stats).Play(); });
     }
     catch (const BrokenGameError&)
     {
         // The same game again.
         BotStats counted;
-        PlayLevel(seed, level, settings,
+        PlayLevel(seed, level, tuning,
                   [&](auto& started) { HastyGame(started, seed, counted).PlayRecorded(); });
         throw;
     }

@@ -3,7 +3,7 @@
 namespace Vorsk::Switcher
 {
 struct LevelData;
-struct SwitcherSimulationValues;
+struct LevelTuning;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Bot
@@ -16,6 +16,6 @@ struct BotStats;
 // when something has disappeared, when the board does not come to rest as it should, or when a level is lost
 // and then won; the error tells what happened on the board at last.
 int PlayHastyGame(int seed, const Switcher::LevelData& level, BotStats& stats,
-                  const Switcher::SwitcherSimulationValues& settings);
+                  const Switcher::LevelTuning& tuning);
 
 } // namespace Vorsk::Bot

@@ -180,11 +180,10 @@ std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMa
     return std::nullopt;
 }
 
-int StartSimBot(int seed, const LevelData& level, BotStats& botStats,
-                const SwitcherSimulationValues& settings, PetPlay petPlay)
+int StartSimBot(int seed, const LevelData& level, BotStats& botStats, const LevelTuning& tuning,
+                PetPlay petPlay)
 {
-    return PlayLevel(seed, level, settings,
-                     [&](auto& started) { Game(started, botStats, petPlay).Play(); });
+    return PlayLevel(seed, level, tuning, [&](auto& started) { Game(started, botStats, petPlay).Play(); });
 }
 
 } // namespace Vorsk::Bot

@@ -8,7 +8,7 @@ namespace Vorsk::Switcher
 {
 class CellGrid;
 struct LevelData;
-struct SwitcherSimulationValues;
+struct LevelTuning;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Bot
@@ -33,6 +33,6 @@ enum class PetPlay
 // Answers how many ticks that took. The seed stands in for the level's own, and plays the same game each
 // time.
 int StartSimBot(int seed, const Switcher::LevelData& level, BotStats& botStats,
-                const Switcher::SwitcherSimulationValues& settings, PetPlay petPlay = PetPlay::Notice);
+                const Switcher::LevelTuning& tuning, PetPlay petPlay = PetPlay::Notice);
 
 } // namespace Vorsk::Bot

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -37,8 +38,9 @@ struct Cupboard
 {
     OrderedMap<Shelf, std::string> ByShelf;
     OrderedMap<Spot, std::string> BySpot;
+    std::array<int, 2> Doors{1, 1}; // their widths
 };
-BOOST_DESCRIBE_STRUCT(Cupboard, (), (ByShelf, BySpot))
+BOOST_DESCRIBE_STRUCT(Cupboard, (), (ByShelf, BySpot, Doors))
 
 Cupboard ReadCupboard(const std::string& text, std::string* mistakes = nullptr)
 {
@@ -79,6 +81,14 @@ TEST(DataReader, NamesTheLineOfAnEntryWithoutAValue)
     std::string mistakes;
     ReadCupboard("{ \"BySpot\": [\n{ \"Key\": {} }] }", &mistakes);
     EXPECT_THAT(mistakes, HasSubstr("cupboard.json:2: needs a Key and a Value"));
+}
+
+TEST(DataReader, FillsAListOfFixedLengthOnlyAsAWhole)
+{
+    std::string mistakes;
+    EXPECT_THAT(ReadCupboard(R"({ "Doors": [3, 4] })").Doors, ElementsAre(3, 4));
+    EXPECT_THAT(ReadCupboard(R"({ "Doors": [3] })", &mistakes).Doors, ElementsAre(1, 1));
+    EXPECT_THAT(mistakes, HasSubstr("cupboard.json:1: needs 2 entries"));
 }
 
 } // namespace Engine
