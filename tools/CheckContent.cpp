@@ -5,6 +5,7 @@
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
 #include "game/GameStage.h"
+#include "game/gallery/EffectsPage.h"
 #include "game/views/ParticleView.h"
 #include "people/pets/PetFactory.h"
 #include "plugins/PluginPrefabIndex.h"
@@ -70,6 +71,14 @@ void CheckTuning(const std::filesystem::path& content, const Vorsk::Game::Switch
         checkNames(item.Effects);
     for (const auto& item : ready.ForPetItems)
         checkNames(item.Effects);
+
+    for (int view = 1; view < static_cast<int>(Vorsk::Game::ParticleView::Amount); ++view)
+    {
+        const std::string file =
+            "game/effects/" + std::string(NameOf(static_cast<Vorsk::Game::ParticleView>(view))) + ".json";
+        if (!exists(content / file))
+            mistakes.insert(file + ": is missing");
+    }
 }
 
 } // namespace
@@ -85,6 +94,7 @@ try
     Vorsk::Shared::AddScreens(stage.Components);
     Vorsk::Shared::AddPlugins(stage.Components);
     Vorsk::Shared::KitGallery::AddComponents(stage.Components);
+    Vorsk::Game::AddEffectsPage(stage.Components);
     auto mistakes = Engine::FindContentMistakes(
         content, {"Offer", "audio", "economy", "levels", "lookups", "tuning"}, stage.Assets);
     Check<Vorsk::Shared::UISpriteLookup>(content, "lookups/UISprites.json", stage.Assets, mistakes);

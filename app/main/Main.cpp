@@ -12,6 +12,7 @@
 #include "engine/stage/window/DesktopApplication.h"
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
+#include "game/gallery/EffectsPage.h"
 #include "ui/gallery/KitGallery.h"
 
 #include <cstdlib>
@@ -79,7 +80,7 @@ int main(int count, char** arguments)
         Engine::Renderer renderer;
         if (wish == "--gallery")
         {
-            Vorsk::Shared::KitGallery kit(Engine::ContentFolder());
+            Vorsk::Shared::KitGallery kit(Engine::ContentFolder(), Vorsk::Game::AddEffectsPage);
             window.Run(kit.Gallery().Stage, renderer);
         }
         else

@@ -5,6 +5,8 @@
 #include "engine/stage/Color.h"
 #include "engine/stage/Ref.h"
 
+#include <boost/describe/enum.hpp>
+
 #include <functional>
 #include <memory>
 #include <vector>
@@ -36,6 +38,8 @@ enum class Ease
     InBack,
     OutBack
 };
+BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine,
+                    InOutSine, InBack, OutBack)
 inline constexpr Ease DefaultEase = Ease::OutQuad;
 
 // From 0 at 0 to 1 at 1.

@@ -2,7 +2,6 @@
 
 #include "core/VorskHaptics.h"
 #include "engine/stage/Object.h"
-#include "engine/stage/Tween.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
@@ -69,8 +68,7 @@ void ColorBombGridItemView::Begin(GridItemType partner)
     DisableUpdate = true;
     const Switcher::CellGrid& grid = GridView().Grid();
     const GridCoordinate middle(grid.Width() / 2, grid.Height() / 2);
-    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(middle), EasingTime)
-        .Ease(Engine::Ease::Linear);
+    Engine::MoveTo(Owner(), GridView().Layout().GetLocalPosition(middle), EasingTime).Ease(EaseType);
 }
 
 void ColorBombGridItemView::Spin(bool isMerging)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/stage/Tween.h"
 #include "game/views/PowerUpGridItemView.h"
 #include "switcher/board/GridItem.h"
 
@@ -13,7 +14,9 @@ namespace Vorsk::Game
 class ColorBombGridItemView final : public PowerUpGridItemView
 {
 public:
-    float EasingTime = 0.75f; // seconds of the glide
+    // Of the glide.
+    float EasingTime = 0.75f;
+    Engine::Ease EaseType = Engine::Ease::Linear;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
 
@@ -40,6 +43,6 @@ private:
     Engine::Ref<VorskParticle> _spinning;
     std::vector<Shot> _shots;
 };
-BOOST_DESCRIBE_STRUCT(ColorBombGridItemView, (PowerUpGridItemView), (EasingTime))
+BOOST_DESCRIBE_STRUCT(ColorBombGridItemView, (PowerUpGridItemView), (EasingTime, EaseType))
 
 } // namespace Vorsk::Game

@@ -47,6 +47,13 @@ void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(_lineBlast->SpawnLineBlastLineBlast,
            [this] { ShowEffect(ParticleView::LineBlastLineBlastEffect, Owner().WorldPosition()); });
     Listen(_lineBlast->SpawnLineBlastBomb, [this] { JoinBomb(); });
+    Listen(_lineBlast->SpawnLineBlastBombSpawnEffect,
+           [this](int isHorizontal, bool)
+           {
+               ShowEffect(isHorizontal != 0 ? ParticleView::BombLineBlastHorizontal
+                                            : ParticleView::BombLineBlastVertical,
+                          Owner().WorldPosition());
+           });
     Listen(_lineBlast->TriggerSmallShake, [this] { Container().ScreenShake.SmallShake(); });
     Listen(_lineBlast->TravelHaptic, [this] { Container().Haptics.LightHaptic(); });
     Listen(_lineBlast->InvokeTileHiqhlight,

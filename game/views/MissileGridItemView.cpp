@@ -93,6 +93,7 @@ void MissileGridItemView::Kill()
 void MissileGridItemView::ShowCargo(GridItemType type) const
 {
     Container().Haptics.LightVibration();
+    ComboGlow->SetActive(true);
     Bomb->SetActive(type == GridItemType::Bomb);
     Horizontal->SetActive(type == GridItemType::LineblastHorizontal);
     Vertical->SetActive(type == GridItemType::LineblastVertical);

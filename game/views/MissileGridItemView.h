@@ -18,6 +18,7 @@ public:
     Engine::Ref<Engine::Object> Bomb;
     Engine::Ref<Engine::Object> Horizontal;
     Engine::Ref<Engine::Object> Vertical;
+    Engine::Ref<Engine::Object> ComboGlow; // around it
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
 
@@ -51,6 +52,7 @@ private:
     Curve _way{};
     Engine::Ref<VorskParticle> _trail;
 };
-BOOST_DESCRIBE_STRUCT(MissileGridItemView, (PowerUpGridItemView), (Propeller, Bomb, Horizontal, Vertical))
+BOOST_DESCRIBE_STRUCT(MissileGridItemView, (PowerUpGridItemView),
+                      (Propeller, Bomb, Horizontal, Vertical, ComboGlow))
 
 } // namespace Vorsk::Game

@@ -45,6 +45,9 @@ constexpr std::array blasts = {ParticleView::RedPieceBlasted, ParticleView::Blue
                                ParticleView::GreenPieceBlasted, ParticleView::YellowPieceBlasted};
 constexpr std::array highlights = {ParticleView::RedPieceHighlight, ParticleView::BluePieceHighlight,
                                    ParticleView::GreenPieceHighlight, ParticleView::YellowPieceHighlight};
+constexpr std::array partyHighlights = {ParticleView::RedCousinHighlight, ParticleView::BluePieceHighlight,
+                                        ParticleView::GreenCousinHighlight,
+                                        ParticleView::YellowPieceHighlight};
 
 // No other colour has effects.
 ParticleView EffectOf(std::span<const ParticleView> effects, Switcher::GridColor color)
@@ -87,6 +90,8 @@ void PieceGridItemView::OnTap()
 void PieceGridItemView::UpdateViewToCousin()
 {
     Foreground->Picture = Cousin;
+    Shadow->Picture = ShadowCousin;
+    _isCousin = true;
 }
 
 Engine::Task<> PieceGridItemView::ChangeToCousinAsync()
@@ -158,7 +163,7 @@ void PieceGridItemView::Highlight()
     Foreground->Multiplier = hitLight;
     Engine::ScaleTo(picture, picture.LocalScale * hitSize, 0.1f);
     Engine::ShakePosition(picture, {trembling, trembling, 0}, tremblingSeconds, 30, 90, false);
-    _highlight = Attach(EffectOf(highlights, Item().Color));
+    _highlight = Attach(EffectOf(_isCousin ? partyHighlights : highlights, Item().Color));
 }
 
 void PieceGridItemView::Kill()

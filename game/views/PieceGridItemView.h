@@ -13,7 +13,9 @@ namespace Vorsk::Game
 class PieceGridItemView : public GridItemView
 {
 public:
-    Engine::Asset<Engine::Sprite> Cousin; // the piece dressed up for a party
+    // The piece dressed up for a party.
+    Engine::Asset<Engine::Sprite> Cousin;
+    Engine::Asset<Engine::Sprite> ShadowCousin;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
     void OnTap() override;
@@ -35,8 +37,9 @@ private:
     void Kill();
 
     bool _isSwelling = false;
+    bool _isCousin = false;
     Engine::Ref<VorskParticle> _highlight;
 };
-BOOST_DESCRIBE_STRUCT(PieceGridItemView, (GridItemView), (Cousin))
+BOOST_DESCRIBE_STRUCT(PieceGridItemView, (GridItemView), (Cousin, ShadowCousin))
 
 } // namespace Vorsk::Game

@@ -53,7 +53,12 @@ Engine::Ref<VorskParticle> VfxFactory::CreateParticleSystem(ParticleView view)
         pool.Idle.pop_back();
     }
     if (!particle)
-        particle = Make(view, pool);
+        if (VorskParticle* made = Make(view, pool, _home))
+        {
+            made->Setup(view, *this);
+            ++pool.Made;
+            particle = made;
+        }
     if (particle)
     {
         particle->Owner().LocalScale = {1, 1, 1};
@@ -73,10 +78,16 @@ void VfxFactory::ShareLight(Pool& pool, VorskParticle& newest)
         effect->SetLight(share);
 }
 
-Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)
+Engine::Ref<VorskParticle> VfxFactory::CreateNotPooledParticleSystem(ParticleView view,
+                                                                     Engine::Object& parent)
+{
+    return Make(view, _pools[view], parent);
+}
+
+VorskParticle* VfxFactory::Make(ParticleView view, Pool& pool, Engine::Object& parent)
 {
     if (pool.IsMissing)
-        return {};
+        return nullptr;
     try
     {
         if (!pool.Look)
@@ -86,11 +97,9 @@ Engine::Ref<VorskParticle> VfxFactory::Make(ParticleView view, Pool& pool)
     {
         Debug::LogException(std::current_exception());
         pool.IsMissing = true;
-        return {};
+        return nullptr;
     }
-    auto& particle = _home.Stage().Instantiate(*pool.Look, _home).Get<VorskParticle>();
-    particle.Setup(view, *this);
-    return particle;
+    return &_home.Stage().Instantiate(*pool.Look, parent).Get<VorskParticle>();
 }
 
 void VfxFactory::ReturnParticleSystem(VorskParticle& particle)
@@ -117,6 +126,25 @@ void VfxFactory::PreWarm(ParticleView view, int count)
     for (const Engine::Ref<VorskParticle>& particle : taken)
         if (particle)
             ReturnParticleSystem(*particle);
+}
+
+void VfxFactory::NukeAllEffects()
+{
+    for (auto& [view, pool] : _pools)
+    {
+        pool.Idle.push_back(std::exchange(pool.FreshlyReleased, {}));
+        for (const Engine::Ref<VorskParticle>& particle : pool.Idle)
+            if (particle)
+                particle->Owner().Destroy();
+        pool.Idle.clear();
+        pool.Made = 0;
+    }
+}
+
+int VfxFactory::CountAll(ParticleView view) const
+{
+    const auto pool = _pools.find(view);
+    return pool == _pools.end() ? 0 : pool->second.Made;
 }
 
 int VfxFactory::CountInactive(ParticleView view) const

@@ -39,13 +39,21 @@ public:
     // An effect that is idle already stays so.
     void ReturnParticleSystem(VorskParticle& particle);
 
+    // Belongs to its parent, in whose middle it plays, and never comes back here.
+    Engine::Ref<VorskParticle> CreateNotPooledParticleSystem(ParticleView view, Engine::Object& parent);
+
     // Effects are drawn for cells that are one unit wide.
     float CellSize = 1;
 
     // Sees to it that so many are there.
     void PreWarm(ParticleView view, int count);
+    // Begins anew: destroys all idle effects. Those that play come back when they end.
+    void NukeAllEffects();
 
+    // Effects made since the beginning, and how many of them wait for their turn.
+    int CountAll(ParticleView view) const;
     int CountInactive(ParticleView view) const;
+    int CountActive(ParticleView view) const { return CountAll(view) - CountInactive(view); }
 
 private:
     static constexpr std::size_t maximalIdle = 200;
@@ -57,9 +65,11 @@ private:
         Engine::Ref<VorskParticle> FreshlyReleased; // taken first, while its memory is warm
         std::vector<Engine::Ref<VorskParticle>> Idle;
         std::vector<Engine::Ref<VorskParticle>> Fresh; // begun a moment ago
+        int Made = 0;
     };
 
-    Engine::Ref<VorskParticle> Make(ParticleView view, Pool& pool);
+    // None when it has no template.
+    VorskParticle* Make(ParticleView view, Pool& pool, Engine::Object& parent);
     static void ShareLight(Pool& pool, VorskParticle& newest);
 
     Engine::Assets& _assets;

@@ -14,8 +14,12 @@ void VorskParticle::Setup(ParticleView view, VfxFactory& factory)
     ViewType = view;
     _factory = &factory;
     for (Engine::ParticleSystem* layer : Owner().AllInTree<Engine::ParticleSystem>())
+    {
         if (layer->Effect.Blend == Engine::Blend::Add)
             _lights.emplace_back(*layer);
+        if (UseSameSeed)
+            layer->SetSeed(static_cast<std::uint32_t>(Owner().Id()));
+    }
     for (Engine::Trail* trail : Owner().AllInTree<Engine::Trail>())
         if (trail->Blend == Engine::Blend::Add)
             _lights.emplace_back(*trail);
@@ -44,6 +48,8 @@ void VorskParticle::OnAnimate()
     _time += Clock().DeltaSeconds();
     if (Seconds == 0 || _time < Seconds)
         return;
+    EffectDone.Raise();
+    EffectDone.Clear();
     if (_factory)
         _factory->ReturnParticleSystem(*this);
 }

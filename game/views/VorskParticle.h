@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "game/views/ParticleView.h"
@@ -24,6 +25,8 @@ class VorskParticle : public Engine::Component
 public:
     // For which the effect plays; 0 until somebody returns it.
     float Seconds = 1;
+    // What its layers throw flies the same ways, so that a glow stays with its splinter.
+    bool UseSameSeed = false;
 
     ParticleView ViewType = ParticleView::None;
 
@@ -31,6 +34,9 @@ public:
 
     // On the pet board: among its items, and bouncing off what has this object layer.
     void SetupPetParticle(int layer, int sortingOrder) const;
+
+    // It has played to its end. Said once.
+    Engine::Event<> EffectDone;
 
     // For how long it has been playing.
     float Age() const { return _time; }
@@ -45,6 +51,6 @@ private:
     float _time = 0;
     std::vector<Engine::Ref<Engine::Drawable>> _lights;
 };
-BOOST_DESCRIBE_STRUCT(VorskParticle, (), (Seconds))
+BOOST_DESCRIBE_STRUCT(VorskParticle, (), (Seconds, UseSameSeed))
 
 } // namespace Vorsk::Game

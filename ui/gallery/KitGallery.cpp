@@ -24,11 +24,18 @@
 namespace Vorsk::Shared
 {
 
-KitGallery::KitGallery(const std::filesystem::path& content)
+KitGallery::KitGallery(const std::filesystem::path& content,
+                       const std::function<void(Engine::ComponentRegistry&)>& addMore)
     : _gallery(content,
                {.Template = "kit/gallery/Gallery",
-                .AddComponents = AddComponents,
-                .Install = [&](Engine::ContainerBuilder& builder)
+                .AddComponents =
+                    [&](Engine::ComponentRegistry& components)
+                {
+                    AddComponents(components);
+                    addMore(components);
+                },
+                .Install =
+                    [&](Engine::ContainerBuilder& builder)
                 {
                     builder.Instance(_phone).As<Engine::IApplication>();
                     builder.Instance(_clock).As<Engine::IClock>();

@@ -9,6 +9,7 @@
 #include "ui/screen/Navigation.h"
 
 #include <filesystem>
+#include <functional>
 #include <string>
 
 namespace Vorsk::Shared
@@ -18,7 +19,10 @@ namespace Vorsk::Shared
 class KitGallery
 {
 public:
-    explicit KitGallery(const std::filesystem::path& content);
+    // Other folders may bring what their own pages need.
+    explicit KitGallery(
+        const std::filesystem::path& content,
+        const std::function<void(Engine::ComponentRegistry&)>& addMore = [](Engine::ComponentRegistry&) {});
 
     Engine::Gallery& Gallery() { return _gallery; }
 

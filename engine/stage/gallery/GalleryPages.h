@@ -12,7 +12,6 @@
 #include "engine/stage/motion/Flight.h"
 
 #include <boost/describe/class.hpp>
-#include <boost/describe/enum.hpp>
 
 #include <array>
 #include <memory>
@@ -56,9 +55,6 @@ private:
     std::array<Connection, 4> _connections;
 };
 BOOST_DESCRIBE_STRUCT(GalleryPages, (), (Pages, Camera, Place, Title, Back, Again, Next))
-
-BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine,
-                    InOutSine, InBack, OutBack)
 
 // Goes to and fro, to compare the ways of moving.
 class EaseRunner : public Component
