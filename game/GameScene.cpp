@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "game/CousinCurrencyHandle.h"
 #include "game/GoalsAndMoves.h"
+#include "game/ISwitcherCheatHandle.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
@@ -103,6 +104,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
     builder.Instance(*_scene.FindInTree<BoosterStreakAnim>());
     builder.Single<CoinRewardCalculator>();
     builder.Single<LoadedLevelContainer>();
+    builder.Single<NoSwitcherCheatHandle>().As<ISwitcherCheatHandle>();
     builder.Single<SwitcherGameController>();
     builder.Single<CousinCurrencyHandle>();
     builder.Single<GoalsAndMoves>();

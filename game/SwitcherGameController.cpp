@@ -6,6 +6,7 @@
 #include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+#include "game/ISwitcherCheatHandle.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/views/BoosterStreakAnim.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
@@ -55,7 +56,8 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
                                                const SharedViewContainer& container, PetBoardView& petBoard,
                                                CoinSwitcherSpawnHandle& coinSpawner,
                                                BoosterStreakAnim& streakAnim,
-                                               LoadedLevelContainer& loadedLevel)
+                                               LoadedLevelContainer& loadedLevel,
+                                               ISwitcherCheatHandle& cheats)
     : _stage(stage)
     , _itemViewFactory(itemViewFactory)
     , _container(container)
@@ -65,6 +67,7 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
     , _coinSpawner(coinSpawner)
     , _streakAnim(streakAnim)
     , _loadedLevel(loadedLevel)
+    , _cheats(cheats)
     , _matchEffects(_view, container.VfxFactory, container.RippleController)
     , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Rules.Board.simulationHz),
                      _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
@@ -92,6 +95,11 @@ Switcher::SwitcherSimulation& SwitcherGameController::Simulation() const
 Switcher::IGoalsHandler& SwitcherGameController::GoalsHandler() const
 {
     return Simulation().GetGoalsHandler();
+}
+
+bool SwitcherGameController::HasCheated() const
+{
+    return _cheats.HasCheated();
 }
 
 Switcher::UserInput& SwitcherGameController::Input() const
@@ -125,6 +133,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
 Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData, ReplayData replay)
 {
     _isActive = false;
+    _container.VfxFactory.NukeAllEffects();
     _view.Clear();
     _petBoard.Clear();
     _levelConnections.clear();
@@ -145,8 +154,15 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
         co_await _petBoard.InitializeAsync(*pets, _container);
         _petBridge.emplace(*pets, _petBoard);
     }
+    _cheats.Setup(*this, _view, _container.RippleController);
     AddSimulationEventListeners();
     _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
+}
+
+void SwitcherGameController::SetupEndOfContentMoves(Switcher::LevelData& levelData) const
+{
+    if (_container.WorldContext.EndOfContent)
+        levelData.Config->Moves -= 2;
 }
 
 void SwitcherGameController::MakeSwitcherActive()
@@ -441,6 +457,7 @@ void SwitcherGameController::AddSimulationEventListeners()
 void SwitcherGameController::Update()
 {
     _frameTime.Advance(_stage.RealClock.Delta());
+    _cheats.Update();
     if (!_isActive)
         return;
     _fixedTimeTick.Update(_stage.Clock.TimeScale);

@@ -38,6 +38,7 @@ class CoinSwitcherSpawnHandle;
 class GridItemView;
 class GridItemViewFactory;
 class PetBoardView;
+struct ISwitcherCheatHandle;
 class LoadedLevelContainer;
 class SwitcherGridView;
 struct SharedViewContainer;
@@ -59,15 +60,18 @@ public:
     SwitcherGameController(Engine::Stage& stage, GridItemViewFactory& itemViewFactory,
                            const SharedViewContainer& container, PetBoardView& petBoard,
                            CoinSwitcherSpawnHandle& coinSpawner, BoosterStreakAnim& streakAnim,
-                           LoadedLevelContainer& loadedLevel);
+                           LoadedLevelContainer& loadedLevel, ISwitcherCheatHandle& cheats);
     ~SwitcherGameController() override;
 
     // Builds the level and its views, in place of any level before. Nothing moves yet.
     Engine::Task<> StartAsync(Switcher::LevelData levelData);
     // The pieces on the board dress up for the party of the level, one after the other.
     Engine::Task<> TriggerPiecesTransformationAsync();
+    // With two moves less where the player has already seen all levels.
+    void SetupEndOfContentMoves(Switcher::LevelData& levelData) const;
     // Lets it run.
     void MakeSwitcherActive();
+    void ToggleActive() { _isActive = !_isActive; }
     bool IsActive() const { return _isActive; }
     // Places what the player brings, right after that. Ends when he may play.
     Engine::Task<> TriggerBoosterSequencesAsync(std::vector<Switcher::GridItemType> preGame,
@@ -100,6 +104,7 @@ public:
     SwitcherGameControllerState State() const { return _state; }
 
     const SwitcherGameSettings& Settings() const { return _settings; }
+    bool HasCheated() const;
     Switcher::SwitcherSimulation& Simulation() const;
     Switcher::IGoalsHandler& GoalsHandler() const;
     Switcher::UserInput& Input() const; // of the next tick
@@ -140,6 +145,7 @@ private:
     CoinSwitcherSpawnHandle& _coinSpawner;
     BoosterStreakAnim& _streakAnim;
     LoadedLevelContainer& _loadedLevel;
+    ISwitcherCheatHandle& _cheats;
     MatchEffects _matchEffects;
 
     Engine::FrameClock _levelTime;

@@ -217,8 +217,9 @@ Engine::Task<> LevelLoss::QuitAsync()
 Engine::Task<> LevelLoss::QuitToWorld(bool fromButton)
 {
     const Switcher::IGoalsHandler& goals = _board.GoalsHandler();
-    _round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
-                     _board.Simulation().Moves().Amount());
+    if (!_board.HasCheated())
+        _round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
+                         _board.Simulation().Moves().Amount());
     _progression.CurrentLevelLose();
     co_await _plugins.OnGameQuitToWorld(fromButton);
     auto context = std::make_shared<Shared::GameToWorldContext>();

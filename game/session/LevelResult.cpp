@@ -73,7 +73,8 @@ void LevelResult::RecordWin(int movesLeft)
 
 void LevelResult::RecordProgress(int movesLeft)
 {
-    _round.LevelCleared(movesLeft);
+    if (!_board.HasCheated())
+        _round.LevelCleared(movesLeft);
     ReportDuelProgress();
     if (_progression.CurrentLevelAttempt() == 1)
         _stats.IncrementPlayerStat(Shared::Online::Statistic::FirstTry, 1);

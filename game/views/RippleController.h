@@ -47,6 +47,8 @@ public:
     void AddColorBombRipplePoint(Switcher::GridCoordinate cell);
     void AddHammerRipplePoint(Switcher::GridCoordinate cell);
     void AddSingleTileRipplePoint(Switcher::GridCoordinate cell, RippleType type);
+    // In the middle of a board of 9 x 9 cells, to try ripples out.
+    void AddRipplePoint() { Add({{4, 4}, 2, 5, 0.5f, 0.4f}); }
     void Add(const RipplePoint& point) { _ripples.push_back({point}); }
 
     // Every frame, after the views have their places. Of two ripples that move a view the later one wins.

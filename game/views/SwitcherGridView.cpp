@@ -160,11 +160,16 @@ GridItemView* SwitcherGridView::CreateGridItemView(GridCoordinate coordinate, Gr
     return view;
 }
 
+GridCellView* SwitcherGridView::GetGridCellView(GridCoordinate coordinate) const
+{
+    return Grid().IsInsideGrid(coordinate)
+               ? _cellViews[static_cast<std::size_t>(coordinate.GetIndex(Grid().Width()))].Get()
+               : nullptr;
+}
+
 Engine::Object* SwitcherGridView::FindCellLayer(const GridItem& item, GridCoordinate coordinate) const
 {
-    if (!Grid().IsInsideGrid(coordinate))
-        return nullptr;
-    const auto& cell = _cellViews[static_cast<std::size_t>(coordinate.GetIndex(Grid().Width()))];
+    const GridCellView* cell = GetGridCellView(coordinate);
     if (!cell)
         return nullptr;
     if (item.HasItemAttribute(GridItemType::Overlay) && !item.CanFollow())
@@ -220,6 +225,16 @@ void SwitcherGridView::TellOfShuffle() const
 {
     ShuffleNotice->SetActive(false); // so that a second one starts anew
     ShuffleNotice->SetActive(true);
+}
+
+GridCoordinate SwitcherGridView::ScreenToGridPos(Engine::Vec2f screen) const
+{
+    return _layout.WorldToGridCoordinate(Camera->ToWorld(screen));
+}
+
+GridCoordinate SwitcherGridView::FetchMousePosition() const
+{
+    return ScreenToGridPos(Stage().Input.MousePosition());
 }
 
 void SwitcherGridView::OnInput()

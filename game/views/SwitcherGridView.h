@@ -62,6 +62,9 @@ public:
     GridItemView* CreateGridItemView(Switcher::GridCoordinate coordinate, Switcher::GridItem& item,
                                      bool fromSim);
 
+    // None for a hole, and beside the board.
+    GridCellView* GetGridCellView(Switcher::GridCoordinate coordinate) const;
+
     // The present level: views read it and listen to it, and never change it.
     Switcher::SwitcherSimulation& Simulation() const { return *_simulation; }
     const Switcher::CellGrid& Grid() const;
@@ -94,6 +97,10 @@ public:
 
     // With a pet board the match-3 board stands upside down.
     bool IsZandor() const { return _isZandor; }
+
+    // The cell under a point of the screen. It may lie beside the board.
+    Switcher::GridCoordinate ScreenToGridPos(Engine::Vec2f screen) const;
+    Switcher::GridCoordinate FetchMousePosition() const;
 
     void OnInput() override;
 
