@@ -2,6 +2,7 @@
 
 #include "core/Random.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
 #include "engine/stage/motion/Skeleton.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetViewUserInterface.h"
@@ -39,12 +40,13 @@ void RollingPetItemView::Initialize(Switcher::ZandorItem& item, const SharedView
            [this](GridCoordinate target, int ticks) { OnFallIntoSwitcher(target, ticks); });
 }
 
-Engine::Tween RollingPetItemView::RollTo(GridCoordinate cell)
+void RollingPetItemView::OnMove(GridCoordinate cell)
 {
+    Unstack();
     PlayThen("Rotation", "Idle");
     SetSortOrder(SortOrder() + ordersPerRow);
     SetRestingPlace(PlaceOf(cell));
-    return Engine::MoveTo(Owner(), PlaceOf(cell), rollSeconds).Ease(Engine::Ease::OutQuad);
+    Engine::MoveTo(Owner(), PlaceOf(cell), rollSeconds).Ease(Engine::Ease::OutQuad);
 }
 
 // Whatever falls off it later comes down here.
@@ -103,12 +105,6 @@ void SmokeBarrelPetItemView::OnSpawn(float)
     const auto landing = Figure->Play("Landning", false);
     Keep(landing->Completed.Connect([this] { FeelHit(); }));
     Figure->Queue("Idle", true);
-}
-
-void SmokeBarrelPetItemView::OnMove(GridCoordinate cell)
-{
-    Unstack();
-    RollTo(cell);
 }
 
 // It stays shut.
@@ -178,12 +174,6 @@ void SnowballPetItemView::OnSpawn(float duration)
                 PlaySound(AudioEvents::ObstacleSnowBall);
                 ShowEffect(ParticleView::SnowBallSpawn, Owner().WorldPosition());
             });
-}
-
-void SnowballPetItemView::OnMove(GridCoordinate cell)
-{
-    Unstack();
-    RollTo(cell);
 }
 
 void SnowballPetItemView::OnTrap(GridCoordinate cell)

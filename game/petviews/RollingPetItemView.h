@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/stage/Tween.h"
 #include "game/petviews/PetItemView.h"
 
 namespace Vorsk::Switcher
@@ -19,17 +18,16 @@ public:
 
 protected:
     virtual void OnSpawn(float duration) = 0;
-    virtual void OnMove(Switcher::GridCoordinate cell) = 0;
     virtual void OnFallIntoSwitcher(Switcher::GridCoordinate target, int ticks) = 0;
     virtual void OnTrap(Switcher::GridCoordinate cell);
     // It has the pet, or has it still.
     virtual void ShowHold();
 
-    Engine::Tween RollTo(Switcher::GridCoordinate cell);
     // Comes in front of the pet when it rolled there, and takes it in.
     void Catch(const Switcher::ZandorItem& pet, Switcher::GridCoordinate cell, bool hasRolled);
 
 private:
+    void OnMove(Switcher::GridCoordinate cell);
     void OnHeal(int amount);
 
     Switcher::RollingPetItem* _rolling = nullptr;
@@ -44,7 +42,6 @@ public:
 
 protected:
     void OnSpawn(float duration) override;
-    void OnMove(Switcher::GridCoordinate cell) override;
     void OnFallIntoSwitcher(Switcher::GridCoordinate target, int ticks) override;
     void OnTrap(Switcher::GridCoordinate cell) override;
     void ShowHold() override;
@@ -59,7 +56,6 @@ public:
 
 protected:
     void OnSpawn(float duration) override;
-    void OnMove(Switcher::GridCoordinate cell) override;
     void OnFallIntoSwitcher(Switcher::GridCoordinate target, int ticks) override;
     void OnTrap(Switcher::GridCoordinate cell) override;
 };
