@@ -1,23 +1,16 @@
 #pragma once
 
-#include "core/VorskHaptics.h"
+#include "ContentStage.h"
 #include "engine/base/Container.h"
-#include "engine/base/Haptics.h"
-#include "engine/base/Preferences.h"
 #include "engine/stage/Canvas.h"
-#include "engine/stage/Content.h"
 #include "engine/stage/Font.h"
 #include "engine/stage/Rect.h"
-#include "engine/stage/Stage.h"
 #include "engine/stage/interface/EventSystem.h"
-#include "engine/stage/interface/Interface.h"
 #include "engine/stage/interface/Localization.h"
-#include "engine/stage/motion/Motion.h"
 #include "ui/controls/Controls.h"
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <memory>
 #include <string>
 
@@ -25,7 +18,7 @@ namespace Vorsk::Shared
 {
 
 // A phone with the interface kit on it, and a finger.
-class KitTest : public testing::Test
+class KitTest : public testing::Test, protected ContentStage
 {
 protected:
     KitTest()
@@ -38,16 +31,6 @@ protected:
                   builder.Instance(Haptics);
               })
     {
-        const std::filesystem::path content = Engine::ContentFolder();
-        Engine::AddPictures(Assets, content);
-        Engine::AddStyles(Assets, content);
-        Engine::AddClips(Assets, content);
-        Engine::AddSkeletons(Assets, content);
-        Engine::AddTemplates(Assets, content, Components);
-        Engine::AddDrawing(Components);
-        Engine::AddInterface(Components);
-        Engine::AddMotion(Components);
-        Engine::AddFigures(Components);
         AddControls(Components);
         Stage.Screen.Size = Stage.Screen.SafeMax = {540, 960};
         Stage.DefaultFont = Assets.Load<Engine::Font>("round");
@@ -75,12 +58,6 @@ protected:
         return canvas;
     }
 
-    void Wait(float seconds)
-    {
-        for (; seconds > 0; seconds -= 0.016f)
-            Stage.Step(std::chrono::milliseconds(16));
-    }
-
     void Tap(const Engine::Component& target)
     {
         const Engine::Vec3f place = target.Owner().WorldPosition();
@@ -91,21 +68,7 @@ protected:
         Wait(0.016f);
     }
 
-    struct CountingMotor final : Engine::IHapticDevice
-    {
-        bool HasVibrator() const override { return true; }
-        bool HasAmplitudeControl() const override { return true; }
-        void Play(const Engine::HapticPulse&) override { ++Pulses; }
-        int Pulses = 0;
-    };
-
-    Engine::Assets Assets;
-    Engine::ComponentRegistry Components;
-    Engine::Stage Stage;
     Engine::Localization Texts{Engine::ContentFolder() / "texts", "en"};
-    CountingMotor Motor;
-    Engine::MemoryPreferences Preferences;
-    Core::VorskHaptics Haptics{Motor, Preferences, Stage.Clock};
     Engine::Scope Services;
     std::unique_ptr<Engine::Scope> More;
 };

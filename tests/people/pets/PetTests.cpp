@@ -1,12 +1,6 @@
-#include "core/VorskHaptics.h"
+#include "ContentStage.h"
 #include "engine/base/Container.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Haptics.h"
-#include "engine/base/Preferences.h"
-#include "engine/stage/Content.h"
-#include "engine/stage/Stage.h"
-#include "engine/stage/interface/Interface.h"
-#include "engine/stage/motion/Motion.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetSequencer.h"
 #include "people/pets/Pets.h"
@@ -26,7 +20,7 @@ namespace
 using Online::PetType;
 
 // The yard with the real cats and dogs.
-class Pets : public testing::Test
+class Pets : public testing::Test, protected ContentStage
 {
 protected:
     Pets()
@@ -39,35 +33,13 @@ protected:
                   InstallPets(builder, Engine::ContentFolder());
               })
     {
-        const std::filesystem::path content = Engine::ContentFolder();
-        Engine::AddPictures(Assets, content);
-        Engine::AddStyles(Assets, content);
-        Engine::AddClips(Assets, content);
-        Engine::AddSkeletons(Assets, content);
-        Engine::AddTemplates(Assets, content, Components);
-        Engine::AddDrawing(Components);
-        Engine::AddInterface(Components);
-        Engine::AddMotion(Components);
-        Engine::AddFigures(Components);
         AddPets(Components);
         Stage.Root().SetServices(Services);
     }
 
     PetView& Make(PetType type) { return *Factory.GetWorldPet({.type = type, .colorId = 1}, Stage.Root()); }
 
-    void Wait(float seconds)
-    {
-        for (; seconds > 0; seconds -= 0.01f)
-            Stage.Step(std::chrono::milliseconds(10));
-    }
-
-    Engine::Assets Assets;
-    Engine::ComponentRegistry Components;
     Core::MersenneTwisterRandom Random{7};
-    Engine::Stage Stage;
-    Engine::NoHapticDevice Motor;
-    Engine::MemoryPreferences Preferences;
-    Core::VorskHaptics Haptics{Motor, Preferences, Stage.Clock};
     Engine::Scope Services;
     PetFactory& Factory = Services.Get<PetFactory>();
 };
