@@ -21,7 +21,7 @@ bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cel
                      !HasAny(item->State, claimed) && !IsItemAboutToFall(grid, coordinate));
 }
 
-// Something is about to arrive in an empty cell, maybe from the rows above the board.
+// Something is about to arrive in an empty cell, maybe from the rows above the board or through a gap.
 bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const SpawnerGrid* spawners)
 {
     const auto getItem = [&grid](GridCoordinate from)
@@ -32,8 +32,8 @@ bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const Sp
     const GridItem* above = getItem(coordinate.Up());
     const GridItem* aboveLeft = getItem(coordinate.UpLeft());
     const GridItem* aboveRight = getItem(coordinate.UpRight());
-    return (above && above->IsFalling()) || (aboveLeft && aboveLeft->IsSliding()) ||
-           (aboveRight && aboveRight->IsSliding()) ||
+    return grid.Get(coordinate)->IsStateSet(GridCellState::ToBeOccupied) || (above && above->IsFalling()) ||
+           (aboveLeft && aboveLeft->IsSliding()) || (aboveRight && aboveRight->IsSliding()) ||
            (spawners && spawners->GetSpawnerYPosition(coordinate.X) == coordinate.Y);
 }
 

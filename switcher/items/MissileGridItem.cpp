@@ -1,6 +1,7 @@
 #include "switcher/items/MissileGridItem.h"
 
 #include "core/Random.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/BombGridItem.h"
@@ -25,7 +26,7 @@ namespace
 
 // A missile that turns to another target needs at least so long from there.
 constexpr int redirectTicks = 15;
-constexpr float waitForTarget = 0.2f;
+constexpr float untilNextLook = 0.2f;
 
 int TimeCalculation(GridCoordinate from, GridCoordinate to)
 {
@@ -65,6 +66,14 @@ bool IsLeavingSnake(const GridItem& target)
 {
     const auto* snake = dynamic_cast<const SnakeGridItem*>(&target);
     return snake && snake->Removed;
+}
+
+// What it may strike still falls into place, and the level isn't lost before it has looked again.
+Engine::Task<> WaitForTarget(IInteractionContext& context)
+{
+    if (!IsAtRest(context.GetCellGrid()))
+        context.PreventIdleState(2 * untilNextLook);
+    return context.WaitFor(untilNextLook);
 }
 
 bool HoldsPowerUp(const CellGrid& grid, GridCoordinate coordinate)
@@ -213,7 +222,7 @@ Engine::Task<> MissileGridItem::FlyToBoardAsync(IInteractionContext& context, Gr
                 co_await CelebrationFlight(context, from, false);
             co_return;
         }
-        co_await context.WaitFor(waitForTarget);
+        co_await WaitForTarget(context);
         flying = goalsHandler.GetActiveGoalTypes();
         UpdateAmounts(goals, context);
     }
@@ -262,7 +271,7 @@ Engine::Task<> MissileGridItem::FlyToBoardAsync(IInteractionContext& context, Gr
         }
         else if (HasOpenGoals(context))
         {
-            co_await context.WaitFor(waitForTarget);
+            co_await WaitForTarget(context);
             ticks = std::max(ticks, redirectTicks);
         }
         else

@@ -7,6 +7,7 @@
 #include <string>
 
 using namespace Vorsk::Switcher;
+using Vorsk::Switcher::Testing::LevelFromPicture;
 using Vorsk::Switcher::Testing::Picture;
 using Vorsk::Switcher::Testing::TestLevel;
 
@@ -82,7 +83,7 @@ TEST(IdleState, WaitsForWhatSlidesIntoABlastedColumn)
 
 TEST(IdleState, DoesNotWaitForAMissileWithoutATarget)
 {
-    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("R # # # M");
+    LevelData data = LevelFromPicture("R # # # M");
     data.Config->Goals = {{GridItemType::Piece, GridColor::Red, 2}};
     TestLevel level(std::move(data));
     SwitcherSimulation& simulation = level.Level.Simulation;
@@ -147,6 +148,18 @@ TEST(Swap, LetsOnlyOnePieceIntoAnEmptyCell)
 }
 
 // All red pieces turn into line blasts and go off, also one that is on its way back.
+TEST(Swap, LeavesACellToThePieceThatFallsThroughAGap)
+{
+    for (int ticks = 3; ticks < 7; ++ticks)
+    {
+        TestLevel level("R Y\n# B\n# G\n# Y\n. B\nB G\nB R");
+        level.Tick(ticks);
+        level.Level.Input.Swipe({1, 2}, {0, 2});
+        level.Settle();
+        EXPECT_EQ(level.Picture(), Picture(". Y\n# B\n# G\n# Y\nR B\nB G\nB R")) << ticks;
+    }
+}
+
 TEST(Swap, LeavesNoPieceBehindThatAColorBombTurns)
 {
     for (int ticks = 1; ticks < 40; ++ticks)
@@ -307,7 +320,7 @@ TEST(Matching, WaitsForAPieceThatFallsOntoTheMatch)
 
 TEST(Matching, HitsWhatLiesUnderAndBesideItOnce)
 {
-    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("x x x\nR~ R~ R~");
+    LevelData data = LevelFromPicture("x x x\nR~ R~ R~");
     for (GridCellData& cell : data.Grid->Cells)
         if (cell.Base)
             cell.Base->Config = GridItemConfig::Health2;
@@ -329,7 +342,7 @@ TEST(Level, IsWonWithTheLastMoveAndLostWithoutIt)
 {
     const auto play = [](int goal)
     {
-        LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("B R G\nR B R");
+        LevelData data = LevelFromPicture("B R G\nR B R");
         data.Config->Moves = 1;
         data.Config->Goals = {{GridItemType::Piece, GridColor::Red, goal}};
         TestLevel level(std::move(data));
@@ -343,7 +356,7 @@ TEST(Level, IsWonWithTheLastMoveAndLostWithoutIt)
 
 TEST(Level, IsNotLostWhileARayCanStillWinIt)
 {
-    LevelData data = Vorsk::Switcher::Testing::LevelFromPicture("x\n.\n.\n.\n.\n.\n.\n.\n.\n.\n|");
+    LevelData data = LevelFromPicture("x\n.\n.\n.\n.\n.\n.\n.\n.\n.\n|");
     data.Config->Moves = 1;
     data.Config->Goals = {{GridItemType::Box, GridColor::None, 1}};
     TestLevel level(std::move(data), {});
@@ -353,9 +366,30 @@ TEST(Level, IsNotLostWhileARayCanStillWinIt)
     EXPECT_EQ(level.CountOf("lost"), 0);
 }
 
+TEST(Level, IsNotLostWhileAMissilesTargetFallsIntoPlace)
+{
+    // A missile looks again every few ticks, and may just have looked when the butterfly comes.
+    for (int ticks = 30; ticks < 40; ++ticks)
+    {
+        LevelData data = LevelFromPicture("M # # # R");
+        data.Config->Moves = 1;
+        data.Config->Goals = {{GridItemType::Butterfly, GridColor::None, 1}};
+        data.SpawnerGrid->_spawnerYPositions[4] = 0;
+        data.SpawnerGrid->_preplacedSpawns[4] = {{.above = GridItemType::Butterfly}};
+        TestLevel level(std::move(data), Vorsk::Switcher::Testing::slowValues, {.IsFullyHeadless = true});
+        level.Level.Input.Tap({0, 0});
+        level.Tick(ticks);
+        level.Level.Simulation.AddProcessRequest({4, 0}, nullptr, GridCoordinate(4, 0), GridItemOp::Damage,
+                                                 {});
+        level.Settle();
+        EXPECT_EQ(level.CountOf("won"), 1) << ticks;
+        EXPECT_EQ(level.CountOf("lost"), 0) << ticks;
+    }
+}
+
 TEST(Refill, KeepsTheBoardFull)
 {
-    TestLevel level(Vorsk::Switcher::Testing::Refill(Vorsk::Switcher::Testing::LevelFromPicture(R"(
+    TestLevel level(Vorsk::Switcher::Testing::Refill(LevelFromPicture(R"(
         B G Y B
         G B R G
         R R Y R )")));
