@@ -85,11 +85,11 @@ Engine::Task<> ShuffleHandler::TriggerShuffle(bool fromBooster)
         for (GridItem* item : items)
             ItemRemoveInstant.Raise(*item);
     };
-    const auto announce = [this](const std::vector<GridItem*>& items)
+    const auto announce = [&](const std::vector<GridItem*>& items)
     {
         for (GridItem* item : items)
-            // The pet board may have thrown something in its place.
-            if (!item->IsStateSet(GridItemState::MarkedForRemoval))
+            // A missile may have struck it, or the pet board thrown something in its place.
+            if (grid.FindItemCell(item).Cell)
                 _generator.ItemGenerated.Raise(ToGridCoord(item->Position), *item);
     };
     remove(shuffled->RemovedPowerUps);

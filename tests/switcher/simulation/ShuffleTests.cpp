@@ -187,3 +187,22 @@ TEST(ShuffleBooster, WaitsUntilTheBoardRests)
     level.Settle();
     EXPECT_EQ(level.Picture().find('.'), std::string::npos) << level.Picture();
 }
+
+TEST(ShuffleBooster, ShowsAPieceThatAMissileHasStruck)
+{
+    ShuffleLevel level(Testing::Refill(LevelFromPicture(deadBoard)));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+    while (!simulation.Shuffle().IsChangingViews())
+        level.Level.PlayFrame();
+    for (int frame = 0; frame < 6; ++frame)
+        level.Level.PlayFrame();
+    const GridItem* struck = level.Level.Grid.GetItem({0, 0});
+    bool isShown = false;
+    const auto shown = simulation.ItemGenerated.Connect([&](GridCoordinate, const GridItem& item)
+                                                        { isShown |= &item == struck; });
+    simulation.AddProcessRequestInstant({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::Damage, {});
+    while (simulation.Shuffle().IsChangingViews())
+        level.Level.PlayFrame();
+    EXPECT_TRUE(isShown) << "it is still there";
+}
