@@ -59,7 +59,7 @@ TEST_F(PlayAloud, IsAsLoudAsOtherGamesAndNeverTorn)
 {
     PlayFor(60);
     const double loudness = Engine::MeasureLoudness(heard, 44100);
-    EXPECT_GT(loudness, -18.5);
+    EXPECT_GT(loudness, -18);
     EXPECT_LT(loudness, -16);
     // Torn waves stand at the ceiling for a while.
     const auto torn = std::ranges::search_n(
