@@ -1,8 +1,7 @@
 #include "engine/base/FrameClock.h"
+#include "switcher/BusyLevel.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
-
-#include <benchmark/benchmark.h>
 
 #include <vector>
 
@@ -15,14 +14,7 @@ namespace
 
 LevelData MakeLevel()
 {
-    LevelData level;
-    level.Grid = CellGridData{9, 9, 9, std::vector<GridCellData>(81)};
-    level.Config.emplace();
-    level.Config->Seed = 25;
-    level.Config->ColorCount = 4;
-    level.Config->Moves = 1000;
-    level.Config->Goals = {{GridItemType::Piece, GridColor::Red, 1'000'000}};
-    level.SpawnerGrid.emplace(9, 9);
+    LevelData level = MakeFullLevel();
     level.PetGrid = PetGridData{9, 4, std::vector<PetCellData>(36), {}};
     for (int row = 0; row < 4; ++row)
         for (int column = 1; column < 9; ++column)
@@ -31,28 +23,11 @@ LevelData MakeLevel()
     return level;
 }
 
-template <class Level>
-void Run(benchmark::State& state, Level& level)
-{
-    for (auto _ : state)
-    {
-        if (level.TickCount() % 20 == 0)
-        {
-            state.PauseTiming();
-            for (int x = 0; x < 9; ++x)
-                level.Simulation.RemoveItemInstant({x, 0}, false);
-            level.Moves.SetAmount(1000);
-            state.ResumeTiming();
-        }
-        level.Tick();
-    }
-}
-
 void TickOfAMatch3Level(benchmark::State& state)
 {
     Engine::FrameClock clock;
     SwitcherLevel level(MakeLevel(), {}, clock);
-    Run(state, level);
+    TickWithFallingPieces(state, level);
 }
 BENCHMARK(TickOfAMatch3Level);
 
@@ -60,7 +35,7 @@ void TickOfAPetLevel(benchmark::State& state)
 {
     Engine::FrameClock clock;
     ZandorLevel level(MakeLevel(), {}, {}, clock);
-    Run(state, level);
+    TickWithFallingPieces(state, level);
 }
 BENCHMARK(TickOfAPetLevel);
 
