@@ -1,6 +1,8 @@
 #include "game/petviews/PetBoardView.h"
 
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
+#include "game/petviews/PetCellView.h"
 #include "game/petviews/PetItemView.h"
 #include "game/petviews/PetSigns.h"
 #include "game/petviews/PetViewFactory.h"
@@ -48,6 +50,7 @@ Engine::Task<> PetBoardView::InitializeAsync(Switcher::ZandorSimulation& simulat
     if (!_factory->IsInitialized())
         co_await _factory->LoadAllAssetsAsync();
     PetTransform->LocalPosition = Board->Layout().PetBoardPosition;
+    CreatePetCellViews();
     CreatePetItemViews();
     Signs->SetUp(true);
     Listen(simulation.PetItemCreated,
@@ -65,6 +68,7 @@ void PetBoardView::Clear()
 {
     StopListening();
     Signs->SetUp(false);
+    CellsTransform->DestroyChildren();
     ItemsTransform->DestroyChildren();
     ProjectilesTransform->DestroyChildren();
     Interface->DestroyChildren();
@@ -91,6 +95,20 @@ PlayerPetItemView* PetBoardView::GetPlayerPetView() const
 Engine::Vec3f PetBoardView::PlaceOfBoardCell(GridCoordinate cell) const
 {
     return PetTransform->World().Inverse().Point(Board->Layout().GetWorldPosition(cell));
+}
+
+void PetBoardView::CreatePetCellViews()
+{
+    const BoardLayout& layout = Board->Layout();
+    const Switcher::PetGrid& grid = _simulation->GetPetGrid();
+    for (int x = 0; x < grid.Width(); ++x)
+        for (int y = 0; y < grid.Height(); ++y)
+        {
+            Engine::Object& cell = Stage().Instantiate(*CellTemplate, *CellsTransform);
+            cell.LocalPosition = layout.GetPetGridLocalPosition(GridCoordinate{x, y}.ToVector2());
+            cell.LocalScale = {layout.PetCellSize.x, layout.PetCellSize.y, 1};
+            cell.Get<PetCellView>().Initialise(x, y);
+        }
 }
 
 // Those on the ground first, since the others stand on them.

@@ -2,6 +2,7 @@
 
 #include "engine/base/Task.h"
 #include "engine/base/Vector.h"
+#include "engine/stage/Template.h"
 #include "game/views/ModelView.h"
 
 #include <boost/describe/class.hpp>
@@ -35,10 +36,12 @@ public:
 
     Engine::Ref<SwitcherGridView> Board;              // the match-3 board below it
     Engine::Ref<Engine::Object> PetTransform;         // the pet board, with its own space
-    Engine::Ref<Engine::Object> ItemsTransform;       // in it, unmoved; also for effects
+    Engine::Ref<Engine::Object> CellsTransform;       // in it, unmoved
+    Engine::Ref<Engine::Object> ItemsTransform;       // the same; also for effects
     Engine::Ref<Engine::Object> ProjectilesTransform; // the same
     Engine::Ref<Engine::Object> Interface;            // a canvas for health and damage
     Engine::Ref<PetSigns> Signs;
+    Engine::Asset<Engine::Template> CellTemplate;
 
     void Construct(PetViewFactory& factory) { _factory = &factory; }
 
@@ -61,6 +64,7 @@ public:
 private:
     using Views = std::unordered_map<const Switcher::ZandorItem*, Engine::Ref<PetItemView>>;
 
+    void CreatePetCellViews();
     void CreatePetItemViews();
     void CreatePetItemView(Switcher::GridCoordinate coordinate, Switcher::ZandorItem& item);
     void StackInCell(PetItemView& view, const Switcher::PetCell& cell) const;
@@ -73,6 +77,7 @@ private:
     Views _projectileViews;
 };
 BOOST_DESCRIBE_STRUCT(PetBoardView, (),
-                      (Board, PetTransform, ItemsTransform, ProjectilesTransform, Interface, Signs))
+                      (Board, PetTransform, CellsTransform, ItemsTransform, ProjectilesTransform, Interface,
+                       Signs, CellTemplate))
 
 } // namespace Vorsk::Game

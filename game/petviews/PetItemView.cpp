@@ -282,6 +282,7 @@ void PetItemView::OnHit(int damage, int health, int maxHealth)
 
 void PetItemView::Glow()
 {
+    constexpr float pictureGlow = 0.4f; // more would turn bright ones white
     const auto light = [this](float strength)
     {
         if (Figure)
@@ -290,7 +291,7 @@ void PetItemView::Glow()
                                                        1 + (HitGlowColor.b - 1) * strength, 1});
         else
             for (Engine::SpriteRenderer* picture : ViewTransform->AllInTree<Engine::SpriteRenderer>())
-                picture->Multiplier = 1 + strength;
+                picture->Multiplier = 1 + pictureGlow * strength;
     };
     Engine::Tweens::Of(*this)
         .Add(*this, HitBounceDuration,

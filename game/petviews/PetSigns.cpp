@@ -29,6 +29,7 @@ constexpr float halfTurn = 180;
 constexpr float rowHeight = 0.5f; // in columns
 constexpr float ringBelowMiddle = 0.11f;
 constexpr float tagAboveItem = 0.45f;
+constexpr float highestTag = 2.9f; // below the bar with the moves
 constexpr float punch = 0.12f;
 constexpr float punchSeconds = 0.3f;
 
@@ -106,15 +107,15 @@ void PetSigns::ShowStop(const PetStop& stop)
     StopRing->LocalPosition = placeAt(row - ringBelowMiddle);
     StopRing->LocalScale.x = static_cast<float>(stop.Columns);
 
-    // Over the item, and over the pet if that is caught in it.
+    // Over all that stands there, and over the pet if that is caught in it.
     float top = row;
-    for (const Switcher::ZandorItem* item :
-         {stop.Item, stop.Target,
-          static_cast<const Switcher::ZandorItem*>(&Board->Simulation().GetPlayerPetManager().PlayerPet())})
-        if (const PetItemView* view = Board->GetPetItemView(*item);
-            view && view->UIAnchor && item->GetCoordinate().X == stop.Cell.X)
+    const Switcher::PetCell& cell = *Board->Simulation().GetPetGrid().Get(stop.Cell);
+    std::vector<const Switcher::ZandorItem*> items(cell.PathItems.begin(), cell.PathItems.end());
+    items.insert(items.end(), {stop.Item, stop.Target, cell.Pet});
+    for (const Switcher::ZandorItem* item : items)
+        if (const PetItemView* view = item ? Board->GetPetItemView(*item) : nullptr; view && view->UIAnchor)
             top = std::max(top, Ground->World().Inverse().Point(view->UIAnchor->WorldPosition()).y);
-    Tag->LocalPosition = placeAt(top + tagAboveItem);
+    Tag->LocalPosition = placeAt(std::min(top + tagAboveItem, highestTag));
 
     Hits->Content = stop.NeedsKey ? "" : std::to_string(stop.Hits);
     Key->SetActive(stop.NeedsKey);

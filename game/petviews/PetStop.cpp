@@ -133,6 +133,8 @@ std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
             return {};
         stop.Item = stop.Target = hold->Item;
     }
+    else if (pet.GetCurrentState() == Switcher::PetStateType::Stuck)
+        stop.Item = stop.Target = grid.Get(stop.Cell)->Below;
     else
     {
         while (!stop.Item)

@@ -23,6 +23,7 @@
 #include "game/petviews/ParkActorAnimator.h"
 #include "game/petviews/ParkActorItemView.h"
 #include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetCellView.h"
 #include "game/petviews/PetClawViews.h"
 #include "game/petviews/PetSigns.h"
 #include "game/petviews/PetViewFactory.h"
@@ -44,6 +45,7 @@ namespace Vorsk::Game
 void AddPetViews(Engine::ComponentRegistry& components)
 {
     components.Add<PetBoardView>();
+    components.Add<PetCellView>();
     components.Add<PetSigns>();
     components.Add<PetViewUserInterface>();
     components.Add<PetViewHealthBar>();

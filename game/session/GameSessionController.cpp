@@ -130,9 +130,7 @@ Engine::Task<> GameSessionController::StartAsync()
     const Switcher::LevelConfigData config = *data.Config;
     co_await _goalIcons.LoadAllAssetsAsync();
     co_await _board.StartAsync(std::move(data));
-    co_await _themes.SetupTheme(
-        config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, false,
-        _features.UnlocksAtCurrentLevel(FeatureId::FirstRescue));
+    co_await SetupTheme(config, false);
     _avatar.SetStartAvatarAnimation();
     FollowLevel();
 
@@ -142,6 +140,13 @@ Engine::Task<> GameSessionController::StartAsync()
                                         _context.EndOfContent);
     _tracking.TrackStartLevel(_board.Seed());
     co_await _plugins.OnGameSessionStart();
+}
+
+Engine::Task<> GameSessionController::SetupTheme(const Switcher::LevelConfigData& level, bool isReplay)
+{
+    return _themes.SetupTheme(
+        level, &_profiles.PlayerUserProfile(), [this] { _board.Simulation().EndSequence().AllowSkip = true; },
+        isReplay, !isReplay && _features.UnlocksAtCurrentLevel(FeatureId::FirstRescue));
 }
 
 void GameSessionController::SetupHud()
@@ -284,8 +289,7 @@ Engine::Task<> GameSessionController::RestartAsync(Switcher::LevelData level)
     const Switcher::LevelConfigData config = *level.Config;
     _themes.TearDown();
     co_await _board.StartAsync(std::move(level));
-    co_await _themes.SetupTheme(
-        config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, true, false);
+    co_await SetupTheme(config, true);
     FollowLevel();
     _board.MakeSwitcherActive();
     co_await _board.TriggerBoosterSequencesAsync({}, {});
@@ -302,8 +306,7 @@ Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
         _context.SaveLureTarget = data.Replay.UserProfile;
     _themes.TearDown();
     co_await _board.InitializeFromReplayData(data);
-    co_await _themes.SetupTheme(
-        *data.Level.Config, [this] { _board.Simulation().EndSequence().AllowSkip = true; }, true, false);
+    co_await SetupTheme(*data.Level.Config, true);
     FollowLevel();
     co_await _board.TriggerPiecesTransformationAsync();
     _board.MakeSwitcherActive();

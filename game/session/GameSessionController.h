@@ -95,6 +95,7 @@ public:
 
 private:
     Switcher::LevelData LoadLevel(int level) const;
+    Engine::Task<> SetupTheme(const Switcher::LevelConfigData& level, bool isReplay);
     void SetupHud();
     void FollowLevel();
     void OnMoveCountChanged(int moves, bool isIncrement);

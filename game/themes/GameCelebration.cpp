@@ -1,6 +1,8 @@
 #include "game/themes/GameCelebration.h"
 
 #include "core/VorskHaptics.h"
+#include "game/views/GridItemView.h"
+#include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 namespace Vorsk::Game
@@ -37,6 +39,7 @@ void GameCelebration::Initialise(const ThemedLevel& level)
     if (!showsPet || !level.Config.ZandorMode || pet == PetType::NotChosen)
         return;
     ToggleAnimal(pet);
+    ShowPet(*level.Target->pet);
 
     const bool isOwn = level.LocalProfile && level.LocalProfile->id == level.Target->id;
     const bool isSaved =
@@ -49,6 +52,18 @@ void GameCelebration::Initialise(const ThemedLevel& level)
     const bool isSameTeam = own == PetType::NotChosen || own == pet;
     blueBowl->SetActive(isSameTeam);
     redBowl->SetActive(!isSameTeam);
+}
+
+void GameCelebration::ShowPet(const Shared::Online::PlayerPet& pet) const
+{
+    constexpr int beforeBanner = 210;
+    const Shared::PetView& view = *_pets->GetWorldPet(pet, *Stand);
+    for (Engine::Drawable* part : view.Owner().AllInTree<Engine::Drawable>())
+    {
+        part->SortingLayer = ParticlesLayer;
+        part->SortingOrder += beforeBanner;
+    }
+    view.GetAnimator().SetTrigger(Shared::PetAnimationTrigger::Happy);
 }
 
 void GameCelebration::ToggleAnimal(PetType petType)

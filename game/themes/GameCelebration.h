@@ -22,7 +22,8 @@ class VorskHaptics;
 namespace Vorsk::Shared
 {
 class LocalizationUtil;
-}
+class PetFactory;
+} // namespace Vorsk::Shared
 
 namespace Vorsk::Game
 {
@@ -33,6 +34,7 @@ class GameCelebration : public Engine::Component
 public:
     Engine::Ref<Engine::TimelinePlayer> _playableDirector;
     Engine::Ref<Engine::Text> text;
+    Engine::Ref<Engine::Object> Stand; // for the pet itself
     std::vector<Engine::Ref<Engine::Object>> dogObjects;
     std::vector<Engine::Ref<Engine::Object>> catObjects;
     Engine::Ref<Engine::Object> blueBowl; // of the player's own team
@@ -45,22 +47,26 @@ public:
     Engine::Task<> Play() { co_await Run(PlayToTheEndAsync()); }
     void Stop();
 
-    void Construct(Core::VorskHaptics& haptics, const Shared::LocalizationUtil& texts)
+    void Construct(Core::VorskHaptics& haptics, const Shared::LocalizationUtil& texts,
+                   const Shared::PetFactory& pets)
     {
         _haptics = &haptics;
         _texts = &texts;
+        _pets = &pets;
     }
     void OnCreate() override;
 
 private:
     Engine::Task<> PlayToTheEndAsync();
+    void ShowPet(const Shared::Online::PlayerPet& pet) const;
 
     Core::VorskHaptics* _haptics = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
+    const Shared::PetFactory* _pets = nullptr;
     std::function<void()> _allowSkip;
     std::vector<Engine::Connection> _signals;
 };
 BOOST_DESCRIBE_STRUCT(GameCelebration, (),
-                      (_playableDirector, text, dogObjects, catObjects, blueBowl, redBowl))
+                      (_playableDirector, text, Stand, dogObjects, catObjects, blueBowl, redBowl))
 
 } // namespace Vorsk::Game

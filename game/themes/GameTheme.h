@@ -28,6 +28,8 @@ public:
     virtual void Skip() {}
     // One more move is made. Answers true when the pet feels threatened.
     virtual bool UpdateThreat(int /*movesLeft*/) { return false; }
+    // Before it is destroyed: the level goes on without it.
+    virtual void Leave() {}
 
     Engine::Task<> PlayCelebrationSequence();
     void StopCelebrationSequenceIfActive();

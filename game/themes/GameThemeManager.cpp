@@ -68,6 +68,7 @@ GameThemeType ChooseTheme(const Switcher::LevelConfigData& level, bool endOfCont
 }
 
 Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& level,
+                                            const Shared::Online::UserProfile* player,
                                             std::function<void()> allowSkip, bool isReplay, bool lessThreat)
 {
     _isReplay = isReplay;
@@ -80,6 +81,7 @@ Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& lev
     _activeTheme = Stage().Instantiate(*look, Owner()).Get<GameTheme>();
     _activeTheme->Initialise(*_board, {.Config = level,
                                        .Target = ToPointer(_worldToGameContext->SaveLureTarget),
+                                       .LocalProfile = player,
                                        .EndOfContent = _worldToGameContext->EndOfContent,
                                        .IsReplay = isReplay,
                                        .LessThreat = lessThreat,
@@ -90,8 +92,10 @@ Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& lev
 
 void GameThemeManager::TearDown()
 {
-    if (_activeTheme)
-        _activeTheme->Owner().Destroy();
+    if (!_activeTheme)
+        return;
+    _activeTheme->Leave();
+    _activeTheme->Owner().Destroy();
 }
 
 Engine::Task<> GameThemeManager::OnGameStart()

@@ -74,8 +74,9 @@ public:
     std::string OnboardingCharacter; // whose pet is missing in the first level
 
     // Once the board has its size. A replay has no opening and no end. `lessThreat` for the player's first
-    // rescue. The celebration calls `allowSkip` from when on a touch may end it.
-    Engine::Task<> SetupTheme(const Switcher::LevelConfigData& level, std::function<void()> allowSkip,
+    // rescue. The celebration calls `allowSkip` from when on a touch may end it. `player` may be null.
+    Engine::Task<> SetupTheme(const Switcher::LevelConfigData& level,
+                              const Shared::Online::UserProfile* player, std::function<void()> allowSkip,
                               bool isReplay, bool lessThreat);
     // Once the bars over the board have their places.
     void PostStartSetup() { _activeTheme->PostStartSetup(); }

@@ -5,13 +5,19 @@
 #include "economy/ILevelProgressionManager.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/SpriteRenderer.h"
+#include "engine/stage/motion/Particles.h"
 #include "game/hud/GameScreenView.h"
+#include "game/petviews/PetBoardView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/themes/Landscape.h"
+#include "game/themes/PetThemes.h"
 #include "game/themes/PlaceTheme.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/UISpriteLookup.h"
 
 namespace Vorsk::Game
 {
@@ -22,6 +28,11 @@ void AddThemes(Engine::ComponentRegistry& components)
     components.Add<GameCelebration>();
     components.Add<PlaceTheme>();
     components.Add<Landscape>();
+    components.Add<PetGameTheme>();
+    components.Add<Themes::CryptTheme>();
+    components.Add<Themes::BurningHouseTheme>();
+    components.Add<Themes::IceWoldTheme>();
+    components.Add<Themes::NeighbourLureTheme>();
 }
 
 } // namespace Vorsk::Game

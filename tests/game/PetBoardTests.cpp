@@ -1,16 +1,20 @@
 #include "LongRun.h"
 #include "core/Random.h"
 #include "engine/base/Record.h"
+#include "game/DefaultLevel.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetItemView.h"
+#include "game/themes/GameThemeManager.h"
 #include "switcher/petboard/MultiZandorItem.h"
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
+#include <array>
 #include <set>
 #include <string>
+#include <string_view>
 
 namespace Vorsk::Game::Testing
 {
@@ -18,8 +22,35 @@ namespace Vorsk::Game::Testing
 namespace
 {
 
+using Switcher::GridCoordinate;
 using Switcher::PetItemType;
 using Switcher::ZandorItem;
+
+// A board made up by chance. The pet walks along its third line.
+std::string MakeUpBoard(Core::RandomSource& random)
+{
+    constexpr std::array onTheWay{"x",  "xR=5", "xB xG", "xxY",   "k",     "sR^x",   "sB^", "T",   "TR", "SG",
+                                  "S",  "m",    "mx",    "_t",    "x_t",   "o_h",    "_h",  "x_h", "b",  "w",
+                                  "p^", "l=5^", "L L",   "MM MM", "XX XX", "XXx XX", "C^",  "c^",  "W"};
+    constexpr std::array beside{"x", "xB", "T", "xY=5", "b", "w"};
+    std::string board;
+    for (int line = 0; line < 4; ++line)
+    {
+        const bool isWay = line == 2;
+        for (int column = 0; column < Switcher::PetGrid::MaxWidth; ++column)
+        {
+            const bool isFree = column == 0 || column >= Switcher::PetGrid::MaxWidth - 2 ||
+                                Core::PickIndex(random, isWay ? 2 : 6) > 0;
+            const std::string_view item = isFree  ? "."
+                                          : isWay ? onTheWay[Core::PickIndex(random, int(onTheWay.size()))]
+                                                  : beside[Core::PickIndex(random, int(beside.size()))];
+            column += static_cast<int>(std::ranges::count(item, ' '));
+            board.append(item).append(" ");
+        }
+        board += '\n';
+    }
+    return board;
+}
 
 } // namespace
 
@@ -29,6 +60,27 @@ protected:
     PetBoardView& Pets() { return *flow.Stage.Root().FindInTree<PetBoardView>(); }
     Switcher::ZandorSimulation& PetSimulation() { return Pets().Simulation(); }
     const Switcher::PetGrid& Grid() { return PetSimulation().GetPetGrid(); }
+    PetItemView& ViewAt(int x, int y, int slot = 0)
+    {
+        return *Pets().GetPetItemView(*Grid().Get(x, y)->PathItems[static_cast<std::size_t>(slot)]);
+    }
+
+    void OpenInScene(const Switcher::LevelData& level)
+    {
+        Open(level);
+        auto& themes = *flow.Stage.Root().FindInTree<GameThemeManager>();
+        const Engine::Task<> setUp = themes.SetupTheme(*level.Config, nullptr, {}, true, false);
+        while (!setUp.IsDone())
+            Step();
+    }
+
+    // As after a match in the first column.
+    void PlayTurn()
+    {
+        PetSimulation().OnPlayerInput();
+        PetSimulation().PieceRemoved({8, 0}, Switcher::GridColor::Red, true);
+    }
+
     // Until nothing moves on either board.
     void Rest()
     {
@@ -92,7 +144,109 @@ TEST_F(PetBoards, TheFirstRescueLeadsHome)
         Step(30);
         Show("rescue-" + std::to_string(move));
         Rest();
-        EXPECT_EQ(FindFaultOfPetViews(), "");
+    }
+}
+
+// Every kind acts, is hit and destroyed. With SWITCHER_LONG_TESTS=1 there are pictures of it.
+TEST_F(PetBoards, EveryItemPlaysItsPart)
+{
+    struct Part
+    {
+        const char* Name;
+        const char* Pets;
+        int Turns = 3;
+        Switcher::ZandorModeType Mode = Switcher::ZandorModeType::Save;
+    };
+    for (const Part& part :
+         {Part{"crates", "@ . xRxG x=5 xBxY . x=6 . .\n. . . . . . . . ."},
+          {"big-crate", "@ . XXx=5 XX . . . . .\n. . . . . . . . ."},
+          {"lock", "@ . . k . . . . .\n. . . . . . . . ."},
+          {"shield", "@ . sR^x . . sB^ . . .\n. . . . . . . . ."},
+          {"sticky-trap", "@ . _t . . . . . .\n. . . . . . . . ."},
+          {"snake-basket", "@ . SG . . . SR . .\n. . . . . . . . ."},
+          {"totem", "@ . T . TR . TB . .\n. . . . . . . . ."},
+          {"mushroom", "@ . m . . . x . .\n. . . . . . . . .", 6},
+          {"big-mushroom", "@ . MM MM . . . . .\n. . . . . . . . ."},
+          {"barrel", ". . . . . . . . .\n. b . . . . . . .\n@ . x . b . . . .\n. . . . . . . . .", 4},
+          {"snowball", ". . . . . . . . .\n. w . . . . . . .\n@ . x . w . . . .\n. . . . . . . . .", 4},
+          {"wall", ". . . W . . . . .\n. . . . . . . . .\n@ . . . . x . . .\n. . . . . . . . .", 7},
+          {"mole", "@ x . o_h . _h . . .\n. . . . . . . . .", 5},
+          {"larva", "@ . . L L . x . .\n. . . . . . . . .", 4},
+          {"lamp", "@ . . l=5^ . . . . .\n. . . . . . . . ."},
+          {"park-actor", "@ x . p^ . . x . .\n. . . . . . . . .", 7},
+          {"crate-claw", "@ x . . . . . . c^\n. . . . . . . . .", 6},
+          {"pet-claw", "@ . . x . C^ . . .\n. . . . . . . . .", 5},
+          {"lured", ". . x . S . . . @\n. . . . . . . . .", 3, Switcher::ZandorModeType::Lure}})
+    {
+        SCOPED_TRACE(part.Name);
+        OpenInScene(PetLevel(part.Pets, part.Mode));
+        Step(20);
+        int picture = 0;
+        const auto show = [&]
+        {
+            if (IsLongRun)
+                Show(std::string("pets-") + part.Name + "-" + std::to_string(picture++));
+        };
+        show();
+        for (int turn = 0; turn < part.Turns; ++turn)
+        {
+            PlayTurn();
+            Step(12);
+            show();
+            Step(30);
+            show();
+            Rest();
+            EXPECT_EQ(FindFaultOfPetViews(), "") << "turn " << turn;
+        }
+        for (int hit = 0; hit < 30; ++hit)
+        {
+            ZandorItem* target = nullptr;
+            for (ZandorItem* item : PetSimulation().GetPetItemManager().ItemCache().GetItems())
+                if (item->Type != PetItemType::Pet && item->CanBeHit() &&
+                    item->Type != PetItemType::ClawSpawner)
+                    target = item;
+            if (!target || PetSimulation().GetPlayerPetManager().PetInGoal)
+                break;
+            PetSimulation().Send(*target, {.Op = Switcher::PetItemOp::Damage,
+                                           .InteractingCoordinate = target->GetCoordinate(),
+                                           .Data = 8});
+            Step(5);
+            if (hit < 6)
+                show();
+            Rest();
+            EXPECT_EQ(FindFaultOfPetViews(), "") << "hit " << hit;
+        }
+    }
+}
+
+// SWITCHER_LONG_TESTS=1 game_tests --gtest_filter='PetBoards.AnyLevel*' runs all of it.
+TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
+{
+    Core::MersenneTwisterRandom random(11);
+    for (int game = 0; game < (IsLongRun ? 1000 : 12); ++game)
+    {
+        const std::string board = MakeUpBoard(random);
+        SCOPED_TRACE("game " + std::to_string(game) + "\n" + board);
+        Switcher::LevelData level =
+            PetLevel(board, game % 2 ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save);
+        level.Grid = DefaultLevelData().Grid; // filled by chance
+        level.Config->Seed = game + 1;
+        Open(std::move(level));
+        Rest();
+        std::string fault = FindFaultOfPetViews();
+        for (int turn = 0; turn < 8 && fault.empty(); ++turn)
+        {
+            const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
+            if (moves.empty() || PetSimulation().GetPlayerPetManager().PetInGoal)
+                break;
+            const auto& move = moves[static_cast<std::size_t>(Core::PickIndex(random, int(moves.size())))];
+            Swipe(move.first, move.second);
+            Rest();
+            fault = FindFaultOfPetViews();
+            if (!fault.empty())
+                fault += " After turn " + std::to_string(turn) + "\n" + Switcher::Testing::Draw(Grid());
+        }
+        ASSERT_EQ(fault, "");
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include <initializer_list>
 #include <optional>
+#include <string_view>
 
 namespace Vorsk::Game::Testing
 {
@@ -46,6 +47,27 @@ inline Switcher::LevelData WithPets(Switcher::LevelData level)
     level.Config->ZandorMode = true;
     level.PetGrid = Switcher::Testing::PetGridFromPicture(". . . . . . . . .\n. . . . . . . . .");
     level.SpawnerGrid->_spawnerItems.assign(level.Grid->Width, std::nullopt);
+    return level;
+}
+
+inline constexpr char piecesBelow[] = R"(
+    B G Y R B G Y R B
+    G Y R B G Y R B G
+    R B G Y R B G Y R
+    Y R B G Y R B G Y
+    B G Y R B G Y R B
+    G Y R B G Y R B G)";
+
+// Nothing matches by itself, and the pet board looks like the picture.
+inline Switcher::LevelData PetLevel(std::string_view pets,
+                                    Switcher::ZandorModeType mode = Switcher::ZandorModeType::Save)
+{
+    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(piecesBelow);
+    level.Config->ZandorMode = true;
+    level.Config->PetModeType = mode;
+    level.Config->Moves = 50;
+    level.Config->MetaSettings.Set(Switcher::ShieldSettings{});
+    level.PetGrid = Switcher::Testing::PetGridFromPicture(pets);
     return level;
 }
 
