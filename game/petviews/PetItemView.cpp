@@ -282,7 +282,7 @@ void PetItemView::OnHit(int damage, int health, int maxHealth)
 
 void PetItemView::Glow()
 {
-    constexpr float pictureGlow = 0.4f; // more would turn bright ones white
+    constexpr float pictureGlow = 0.25f; // more would turn bright ones white
     const auto light = [this](float strength)
     {
         if (Figure)

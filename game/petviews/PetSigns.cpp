@@ -79,7 +79,7 @@ void PetSigns::OnLateUpdate()
     const int steps = std::abs(_petColumn - pet.StartPosition.X);
     ShowWay(steps, stop ? std::abs(stop->Cell.X - pet.StartPosition.X) : Switcher::PetGrid::MaxWidth);
     StopRing->SetActive(stop.has_value());
-    Tag->SetActive(stop.has_value());
+    Tag->SetActive(stop && !stop->NeedsTime);
     if (stop)
         ShowStop(*stop);
     Wake(stop ? stop->Target : nullptr);
@@ -145,7 +145,7 @@ void PetSigns::LightColumns() const
     int last = -2;
     if (_stop && _stop->NeedsKey)
         first = last = FindKeyColumn(*_stop);
-    else if (_stop)
+    else if (_stop && !_stop->NeedsTime)
     {
         first = _stop->Cell.X;
         last = first + _stop->Columns - 1;

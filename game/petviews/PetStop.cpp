@@ -132,6 +132,8 @@ std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
             hold->Type == Switcher::StuckTriggerType::Stunned)
             return {};
         stop.Item = stop.Target = hold->Item;
+        if (stop.Item) // a snake holds it from the next cell
+            stop.Cell = stop.Item->GetCoordinate();
     }
     else if (pet.GetCurrentState() == Switcher::PetStateType::Stuck)
         stop.Item = stop.Target = grid.Get(stop.Cell)->Below;
@@ -153,6 +155,7 @@ std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
     stop.Columns = CountColumns(*stop.Item);
     if (stop.Columns > 1)
         stop.Cell.X = static_cast<const Switcher::MultiZandorItem&>(*stop.Item).Root().GetCoordinate().X;
+    stop.NeedsTime = stop.Target->Type == PetItemType::Totem && stop.Target->IsHidden();
     stop.NeedsKey = stop.Target->Type == PetItemType::LockObstacle;
     stop.Color = HasColor(*stop.Target) ? stop.Target->Color : Switcher::GridColor::None;
     stop.Hits = stop.NeedsKey ? 0 : CountHits(*stop.Target, stop.Cell.Y);

@@ -25,7 +25,8 @@ struct PetStop
     const Switcher::ZandorItem* Target = nullptr;
     Switcher::GridColor Color = Switcher::GridColor::None; // None: all pieces count
     int Hits = 0;
-    bool NeedsKey = false; // no piece helps
+    bool NeedsKey = false;  // no piece helps
+    bool NeedsTime = false; // nothing helps in this turn
 
     bool operator==(const PetStop&) const = default;
 };

@@ -108,6 +108,7 @@ void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
     {
     case PetVisualStates::MovingSlow:
     case PetVisualStates::MovingFast:
+        StepDown();
         SetTrigger(state == PetVisualStates::MovingFast ? PetAnimationTrigger::Run
                    : index < longestWalk                ? PetAnimationTrigger::Walk
                                                         : PetAnimationTrigger::WalkJump);
@@ -125,6 +126,7 @@ void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
     case PetVisualStates::Frozen:
         return SetTrigger(PetAnimationTrigger::Freezing);
     case PetVisualStates::Flee:
+        StepDown();
         SetTrigger(PetAnimationTrigger::Flee);
         return Start(FleeStart());
     case PetVisualStates::MoleStuck:
@@ -132,6 +134,18 @@ void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
     case PetVisualStates::Stunned:
         return SetTrigger(PetAnimationTrigger::Dizzy);
     }
+}
+
+// From here on it goes its own way, whatever is still on its way down with it.
+void PlayerPetItemView::StepDown()
+{
+    constexpr float hop = 0.3f;
+    constexpr float hopSeconds = 0.25f;
+    if (ParentItem())
+        Bounce(hop, hopSeconds);
+    while (PetItemView* host = ParentItem())
+        host->UnstackAtIndex(0);
+    Engine::KillTweens(Owner());
 }
 
 void PlayerPetItemView::Celebrate() const

@@ -41,6 +41,7 @@ private:
     void ClearVisualModifier() const;
     void SetVisualState(Switcher::PetVisualStates state, int index);
     void SetTrigger(Shared::PetAnimationTrigger trigger) const;
+    void StepDown();
     void Celebrate() const;
     Engine::Task<> FleeStart();
 

@@ -34,9 +34,11 @@ void GameCelebration::OnCreate()
 void GameCelebration::Initialise(const ThemedLevel& level)
 {
     _allowSkip = level.AllowSkip;
+    if (!text) // not every place has a banner for a pet
+        return;
+    text->Content = _texts->GetCoreString("Level_Praise");
     const PetType pet = PetOf(level.Target);
-    const bool showsPet = text && blueBowl && redBowl; // not every place does
-    if (!showsPet || !level.Config.ZandorMode || pet == PetType::NotChosen)
+    if (!level.Config.ZandorMode || pet == PetType::NotChosen)
         return;
     ToggleAnimal(pet);
     ShowPet(*level.Target->pet);

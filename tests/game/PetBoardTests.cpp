@@ -1,18 +1,9 @@
 #include "LongRun.h"
 #include "core/Random.h"
-#include "engine/base/Record.h"
 #include "game/DefaultLevel.h"
-#include "game/GameTest.h"
-#include "game/PlacedItems.h"
-#include "game/petviews/PetBoardView.h"
-#include "game/petviews/PetItemView.h"
-#include "game/themes/GameThemeManager.h"
-#include "switcher/petboard/MultiZandorItem.h"
-#include "switcher/petboard/PetGrid.h"
-#include "switcher/petboard/ZandorSimulation.h"
+#include "game/PetBoardTest.h"
 
 #include <array>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -22,7 +13,6 @@ namespace Vorsk::Game::Testing
 namespace
 {
 
-using Switcher::GridCoordinate;
 using Switcher::PetItemType;
 using Switcher::ZandorItem;
 
@@ -53,83 +43,6 @@ std::string MakeUpBoard(Core::RandomSource& random)
 }
 
 } // namespace
-
-class PetBoards : public GameTest
-{
-protected:
-    PetBoardView& Pets() { return *flow.Stage.Root().FindInTree<PetBoardView>(); }
-    Switcher::ZandorSimulation& PetSimulation() { return Pets().Simulation(); }
-    const Switcher::PetGrid& Grid() { return PetSimulation().GetPetGrid(); }
-    PetItemView& ViewAt(int x, int y, int slot = 0)
-    {
-        return *Pets().GetPetItemView(*Grid().Get(x, y)->PathItems[static_cast<std::size_t>(slot)]);
-    }
-
-    void OpenInScene(const Switcher::LevelData& level)
-    {
-        Open(level);
-        auto& themes = *flow.Stage.Root().FindInTree<GameThemeManager>();
-        const Engine::Task<> setUp = themes.SetupTheme(*level.Config, nullptr, {}, true, false);
-        while (!setUp.IsDone())
-            Step();
-    }
-
-    // As after a match in the first column.
-    void PlayTurn()
-    {
-        PetSimulation().OnPlayerInput();
-        PetSimulation().PieceRemoved({8, 0}, Switcher::GridColor::Red, true);
-    }
-
-    // Until nothing moves on either board.
-    void Rest()
-    {
-        Step(6);
-        int frames = 0;
-        for (int quiet = 0; quiet < 20; ++quiet)
-        {
-            Step();
-            ASSERT_LT(++frames, 1800) << "It never comes to rest.";
-            if (!Simulation().IdleState().IsGridIdle() || !PetSimulation().IsIdle())
-                quiet = 0;
-        }
-        Step(150); // what goes has gone
-    }
-
-    // Empty when every item of the pet board has its one view, and no view is left over.
-    std::string FindFaultOfPetViews()
-    {
-        std::set<const ZandorItem*> items;
-        for (int x = 0; x < Grid().Width(); ++x)
-            for (int y = 0; y < Grid().Height(); ++y)
-            {
-                const Switcher::PetCell& cell = *Grid().Get(x, y);
-                items.insert({cell.Above, cell.Below, cell.Pet});
-                items.insert(cell.PathItems.begin(), cell.PathItems.end());
-            }
-        std::set<const ZandorItem*> shown;
-        for (const PetItemView* view : Pets().ItemsTransform->AllInTree<PetItemView>())
-            if (!shown.insert(&view->Item()).second)
-                return view->Owner().Name + " has two views.";
-        for (const ZandorItem* item : items)
-        {
-            if (!item || item->Type == PetItemType::BarrelSpawner ||
-                item->Type == PetItemType::SnowballSpawner)
-                continue;
-            const auto* part = dynamic_cast<const Switcher::MultiZandorItem*>(item);
-            const ZandorItem& whole = part ? part->Root() : *item;
-            const std::string name(Engine::EnumName(item->Type));
-            const PetItemView* view = Pets().GetPetItemView(*item);
-            if (!view)
-                return name + " has no view.";
-            shown.erase(&whole);
-            const Engine::Vec3f place = Board().Layout().GetPetGridWorldPosition(whole.Position);
-            if (!view->ParentItem() && std::abs(view->Owner().WorldPosition().x - place.x) > 0.01f)
-                return name + " is shown beside its place.";
-        }
-        return shown.empty() ? "" : std::string(Engine::EnumName((*shown.begin())->Type)) + " is left over.";
-    }
-};
 
 TEST_F(PetBoards, TheFirstRescueLeadsHome)
 {
@@ -207,9 +120,7 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
                     target = item;
             if (!target || PetSimulation().GetPlayerPetManager().PetInGoal)
                 break;
-            PetSimulation().Send(*target, {.Op = Switcher::PetItemOp::Damage,
-                                           .InteractingCoordinate = target->GetCoordinate(),
-                                           .Data = 8});
+            Strike(*target, 8);
             Step(5);
             if (hit < 6)
                 show();
@@ -219,12 +130,14 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
     }
 }
 
-// SWITCHER_LONG_TESTS=1 game_tests --gtest_filter='PetBoards.AnyLevel*' runs all of it.
+// SWITCHER_LONG_TESTS=1 game_tests --gtest_filter='PetBoards.AnyLevel*' runs all of it, GAME=12 only one.
 TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
 {
-    Core::MersenneTwisterRandom random(11);
-    for (int game = 0; game < (IsLongRun ? 1000 : 12); ++game)
+    const char* const only = std::getenv("GAME");
+    const int first = only ? std::atoi(only) : 0;
+    for (int game = first; game < (only ? first + 1 : IsLongRun ? 1000 : 12); ++game)
     {
+        Core::MersenneTwisterRandom random(game);
         const std::string board = MakeUpBoard(random);
         SCOPED_TRACE("game " + std::to_string(game) + "\n" + board);
         Switcher::LevelData level =

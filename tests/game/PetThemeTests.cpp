@@ -7,6 +7,7 @@
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/themes/PetThemes.h"
+#include "people/pets/PetView.h"
 
 #include <string>
 #include <vector>
@@ -26,7 +27,7 @@ protected:
         level.Config->PetModeTheme = theme;
         level.Config->Moves = 20;
         flow.Services().Get<Shared::WorldToGameContext>().SaveLureTarget = Shared::Online::UserProfile{
-            .pet = Shared::Online::PlayerPet{.type = Shared::Online::PetType::Cat}};
+            .pet = Shared::Online::PlayerPet{.name = "Biscuit", .type = Shared::Online::PetType::Cat}};
         Open(level);
         places = Places();
         const Engine::Task<> setUp = Themes().SetupTheme(*level.Config, nullptr, {}, isReplay, lessThreat);
@@ -121,6 +122,20 @@ TEST_F(PetThemes, OpenWithAStoryThatLeavesAllInItsPlace)
         EXPECT_EQ(Places(), places);
         PlayToItsEnd(Themes().OnGameEnd(), "outro");
         EXPECT_FALSE(Pet().IsActive());
+    }
+}
+
+TEST_F(PetThemes, EndWithThePetAndItsName)
+{
+    for (const auto& [mode, text] : {std::pair(ZandorModeType::Save, "Biscuit is safe!"),
+                                     {ZandorModeType::Lure, "Biscuit comes with you!"}})
+    {
+        OpenScene(0, mode);
+        PlayToItsEnd(Themes().PlayCelebrationSequence(), "celebration");
+        const auto& celebration = Theme<GameCelebration>();
+        EXPECT_EQ(celebration.text->Content, text);
+        EXPECT_EQ(celebration.Stand->AllInTree<Shared::PetView>().size(), 1u);
+        EXPECT_TRUE(celebration.blueBowl->IsActiveSelf());
     }
 }
 

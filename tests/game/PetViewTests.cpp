@@ -1,0 +1,153 @@
+#include "engine/stage/motion/Skeleton.h"
+#include "game/PetBoardTest.h"
+#include "game/petviews/ParkActorAnimator.h"
+#include "game/petviews/PlayerPetItemView.h"
+#include "switcher/petboard/PlayerPetItem.h"
+
+#include <vector>
+
+namespace Vorsk::Game::Testing
+{
+
+using Switcher::PetItemType;
+
+class PetViews : public PetBoards
+{
+protected:
+    PetItemView& ViewOf(PetItemType type)
+    {
+        for (PetItemView* view : Pets().ItemsTransform->AllInTree<PetItemView>())
+            if (view->Item().Type == type)
+                return *view;
+        throw std::runtime_error("There is no such view.");
+    }
+    PlayerPetItemView& Pet() { return *Pets().GetPlayerPetView(); }
+};
+
+TEST_F(PetViews, ComeDownWhenWhatTheyStandOnIsGone)
+{
+    Open(PetLevel(". . . . . . . . .\n. . . . . . . . .\n. . . xxx . . . . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& lowest = ViewAt(3, 1, 0);
+    PetItemView& middle = ViewAt(3, 1, 1);
+    PetItemView& top = ViewAt(3, 1, 2);
+    EXPECT_EQ(lowest.SortOrder(), 40);
+    EXPECT_EQ(middle.SortOrder(), 45);
+    EXPECT_EQ(top.SortOrder(), 50);
+    const Engine::Vec3f ground = lowest.Owner().WorldPosition();
+
+    Strike(middle.Item(), 100);
+    Step(60);
+    EXPECT_EQ(top.ParentItem(), &lowest);
+    EXPECT_EQ(top.SortOrder(), 45);
+    EXPECT_FALSE(top.Shadow->IsActiveSelf());
+
+    Strike(lowest.Item(), 100);
+    Step(3);
+    EXPECT_GT(top.Owner().WorldPosition().y, ground.y);
+    Step(15);
+    EXPECT_EQ(top.ParentItem(), nullptr);
+    EXPECT_EQ(top.SortOrder(), 40);
+    EXPECT_NEAR(top.Owner().WorldPosition().y, ground.y, 1e-4f);
+    EXPECT_TRUE(top.Shadow->IsActiveSelf());
+}
+
+TEST_F(PetViews, RollOntoThePetAndHideItBehindThem)
+{
+    Open(PetLevel(". . . . . . . . .\nb . . . . . . . .\n. x . . . . . . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& barrel = ViewOf(PetItemType::SmokeBarrel);
+    const int order = barrel.SortOrder();
+    PlayTurn();
+    Rest();
+    EXPECT_EQ(barrel.SortOrder(), order + 30);
+    EXPECT_EQ(Pet().ParentItem(), &barrel);
+    EXPECT_EQ(Pet().SortOrder() + Pet().SortOrderOffset, order + 25);
+}
+
+TEST_F(PetViews, PlayWhatAnActorDoesOneAfterTheOther)
+{
+    Open(PetLevel(". x . p . . . . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& actor = ViewOf(PetItemType::ParkActor);
+    auto& animator = *actor.Owner().FindInTree<ParkActorAnimator>();
+    const auto queue = [&]
+    {
+        for (const ParkActorStates state :
+             {ParkActorStates::Move, ParkActorStates::Turn, ParkActorStates::Throw})
+            animator.QueueAnimation(state, true);
+    };
+    const std::string idle = actor.Figure->Current()->Name;
+
+    queue();
+    float seconds = 0;
+    std::vector<std::string> played;
+    int frames = 0;
+    for (; actor.Figure->Current()->Name != idle; ++frames)
+    {
+        ASSERT_LT(frames, 600);
+        if (played.empty() || played.back() != actor.Figure->Current()->Name)
+        {
+            played.push_back(actor.Figure->Current()->Name);
+            seconds += actor.Figure->Current()->Duration;
+        }
+        Step();
+    }
+    EXPECT_EQ(played.size(), 3u);
+    EXPECT_NEAR(static_cast<float>(frames) / 60, seconds, 0.06f);
+
+    queue();
+    Step(5);
+    const Engine::Ref<PetItemView> view = actor;
+    Strike(actor.Item(), 100);
+    Step();
+    const auto end = actor.Figure->Current();
+    EXPECT_TRUE(end->Name.find("isappear") != std::string::npos) << end->Name;
+    Step(static_cast<int>(end->Duration * 60) - 3);
+    EXPECT_TRUE(view);
+    Step(6);
+    EXPECT_FALSE(view);
+}
+
+TEST_F(PetViews, CarryThePetForAsLongAsTheRulesHoldIt)
+{
+    Open(PetLevel(". . . . x C^ . . .\n. . . . . . . . ."));
+    Rest();
+    const auto& pet = static_cast<const Switcher::PlayerPetItem&>(Pet().Item());
+    ASSERT_EQ(pet.GetCoordinate().X, 3);
+    const Engine::Object* home = Pet().Owner().Parent();
+    PlayTurn();
+    Rest();
+    PlayTurn();
+    const auto isCarried = [&] { return Pet().Owner().Parent() != home; };
+    const auto wait = [&](bool carried)
+    {
+        int frames = 0;
+        for (; isCarried() != carried && frames < 600; ++frames)
+            Step();
+        return frames;
+    };
+    wait(true);
+    // From the grip to the ground, without reaching down before and letting go after it.
+    EXPECT_NEAR(static_cast<float>(wait(false)) / 60, 0.1333f + 0.2667f + 0.5f + 0.3333f + 0.2667f, 0.08f);
+    Step(9);
+    EXPECT_EQ(pet.GetCoordinate().X, 0);
+    EXPECT_NEAR(Pet().Owner().LocalPosition.x, Board().Layout().GetPetGridLocalPosition({0, 1}).x, 0.01f);
+}
+
+TEST_F(PetViews, TurnALarvaThatCannotGoOn)
+{
+    Open(PetLevel(". x . . L L x . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& larva = ViewOf(PetItemType::Larva);
+    const float before = larva.Figure->Owner().LocalRotation.y;
+    for (int turn = 0; turn < 6 && larva.Figure->Owner().LocalRotation.y == before; ++turn)
+    {
+        PlayTurn();
+        Rest();
+    }
+    EXPECT_EQ(std::abs(larva.Figure->Owner().LocalRotation.y - before), 180);
+    EXPECT_EQ(larva.Figure->Current()->Name, "idle");
+}
+
+} // namespace Vorsk::Game::Testing
