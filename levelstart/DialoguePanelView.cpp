@@ -112,12 +112,13 @@ void DialoguePanelView::SpeakAfter(const Scene& scene)
 Engine::Task<> DialoguePanelView::SpeakBeforeSaveAsync(const Scene& scene)
 {
     const PetDialogueGenerator lines(*_texts, *_random);
-    if (_features->UnlocksAtCurrentLevel(FeatureId::FirstRescue))
+    const bool isOwnPet = scene.Target.id == scene.Self.id;
+    if (isOwnPet && _features->UnlocksAtCurrentLevel(FeatureId::FirstRescue))
     {
         FirstSaveAnimation(scene.Self);
         co_return;
     }
-    if (scene.Target.id != scene.Self.id)
+    if (!isOwnPet)
     {
         bodyText->Content = lines.GetRandomOtherPreSaveText(scene.Target);
         Loop(Sad1);

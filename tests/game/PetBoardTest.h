@@ -52,12 +52,14 @@ protected:
                                     .Data = damage});
     }
 
-    // Until nothing moves on either board.
+    bool IsHome() { return PetSimulation().GetPlayerPetManager().PetInGoal; }
+
+    // Until nothing moves on either board, or the level is won.
     void Rest()
     {
         Step(6);
         int frames = 0;
-        for (int quiet = 0; quiet < 20; ++quiet)
+        for (int quiet = 0; quiet < 20 && !IsHome(); ++quiet)
         {
             Step();
             ASSERT_LT(++frames, 1800) << "It never comes to rest.";

@@ -50,7 +50,7 @@ TEST_F(PetBoards, TheFirstRescueLeadsHome)
     Rest();
     Show("rescue-0");
     EXPECT_EQ(FindFaultOfPetViews(), "") << Switcher::Testing::Draw(Grid());
-    for (int move = 1; move <= 5 && !PetSimulation().GetPlayerPetManager().PetInGoal; ++move)
+    for (int move = 1; move <= 5 && !IsHome(); ++move)
     {
         const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
         Swipe(swaps.front().first, swaps.front().second);
@@ -118,7 +118,7 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
                 if (item->Type != PetItemType::Pet && item->CanBeHit() &&
                     item->Type != PetItemType::ClawSpawner)
                     target = item;
-            if (!target || PetSimulation().GetPlayerPetManager().PetInGoal)
+            if (!target || IsHome())
                 break;
             Strike(*target, 8);
             Step(5);
@@ -150,11 +150,13 @@ TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
         for (int turn = 0; turn < 8 && fault.empty(); ++turn)
         {
             const auto moves = Switcher::FindPossibleSwaps(Simulation().Grid());
-            if (moves.empty() || PetSimulation().GetPlayerPetManager().PetInGoal)
+            if (moves.empty())
                 break;
             const auto& move = moves[static_cast<std::size_t>(Core::PickIndex(random, int(moves.size())))];
             Swipe(move.first, move.second);
             Rest();
+            if (IsHome())
+                break;
             fault = FindFaultOfPetViews();
             if (!fault.empty())
                 fault += " After turn " + std::to_string(turn) + "\n" + Switcher::Testing::Draw(Grid());

@@ -131,6 +131,7 @@ TEST_F(PetThemes, EndWithThePetAndItsName)
                                      {ZandorModeType::Lure, "Biscuit comes with you!"}})
     {
         OpenScene(0, mode);
+        PlayToItsEnd(Themes().OnGameStart(), "intro");
         PlayToItsEnd(Themes().PlayCelebrationSequence(), "celebration");
         const auto& celebration = Theme<GameCelebration>();
         EXPECT_EQ(celebration.text->Content, text);

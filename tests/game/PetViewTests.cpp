@@ -77,13 +77,12 @@ TEST_F(PetViews, PlayWhatAnActorDoesOneAfterTheOther)
              {ParkActorStates::Move, ParkActorStates::Turn, ParkActorStates::Throw})
             animator.QueueAnimation(state, true);
     };
-    const std::string idle = actor.Figure->Current()->Name;
 
     queue();
     float seconds = 0;
     std::vector<std::string> played;
     int frames = 0;
-    for (; actor.Figure->Current()->Name != idle; ++frames)
+    for (; !actor.Figure->Current()->Loops; ++frames) // until it idles
     {
         ASSERT_LT(frames, 600);
         if (played.empty() || played.back() != actor.Figure->Current()->Name)
