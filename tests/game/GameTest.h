@@ -66,7 +66,7 @@ protected:
     void Open(int number)
     {
         flow.Start(number);
-        for (int frame = 0; frame < 240 && !(flow.Scene() && Controller().IsActive()); ++frame)
+        for (int frame = 0; frame < 60 && !(flow.Scene() && Controller().IsActive()); ++frame)
             Step();
         ASSERT_TRUE(flow.Scene() && Controller().IsActive());
     }

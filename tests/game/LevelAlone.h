@@ -71,7 +71,7 @@ public:
 };
 
 // The stage with a board, its landscape and its bars, but without the session that would lead through the
-// level: no lesson, no end. The same seed gives the same levels.
+// level: no opening, no lesson, no end. The same seed gives the same levels.
 class LevelAlone : Engine::MemoryPreferences, public GameStage
 {
 public:
@@ -122,7 +122,7 @@ private:
         co_await services.Get<Shared::GoalIconFactory>().LoadAllAssetsAsync();
         co_await board.StartAsync(std::move(level));
         co_await _scene->Root().FindInTree<GameThemeManager>()->SetupTheme(
-            config, [&board] { board.Simulation().EndSequence().AllowSkip = true; }, false, false);
+            config, nullptr, [&board] { board.Simulation().EndSequence().AllowSkip = true; }, true, false);
 
         const Shared::Online::UserProfile player{.avatar = GameThemeManager::OnboardingAvatar};
         hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, false);
