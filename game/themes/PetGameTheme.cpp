@@ -21,7 +21,6 @@ namespace
 using Engine::Keep;
 using Shared::Online::PetType;
 
-constexpr float phoneAspect = 0.5625f; // 9:16
 constexpr float introCameraSize = 2;
 constexpr float belowScreen = -10;
 
@@ -50,7 +49,7 @@ void PetGameTheme::Initialise(SwitcherGridView& board, const ThemedLevel& level)
 void PetGameTheme::AdaptToResolution()
 {
     const Engine::Vec2f screen = Stage().Screen.Size;
-    const float size = std::min(screen.x / screen.y, phoneAspect) / phoneAspect;
+    const float size = std::min(screen.x / screen.y, WidestBoardAspect) / WidestBoardAspect;
     _resolutionHandle->LocalScale = _resolutionHandle->LocalScale * size;
     _resolutionHandle->LocalPosition = _resolutionHandle->LocalPosition * size;
 }

@@ -42,6 +42,13 @@ std::string MakeUpBoard(Core::RandomSource& random)
     return board;
 }
 
+// As seen by a pet that comes from the other side.
+void Mirror(Switcher::PetGridData& grid)
+{
+    for (auto row = grid.Cells.begin(); row != grid.Cells.end(); row += grid.Width)
+        std::reverse(row, row + grid.Width);
+}
+
 } // namespace
 
 TEST_F(PetBoards, TheFirstRescueLeadsHome)
@@ -68,8 +75,9 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
         const char* Name;
         const char* Pets;
         int Turns = 3;
-        Switcher::ZandorModeType Mode = Switcher::ZandorModeType::Save;
     };
+    constexpr Switcher::ZandorModeType modes[] = {Switcher::ZandorModeType::Save,
+                                                  Switcher::ZandorModeType::Lure};
     for (const Part& part :
          {Part{"crates", "@ . xRxG x=5 xBxY . x=6 . .\n. . . . . . . . ."},
           {"big-crate", "@ . XXx=5 XX . . . . .\n. . . . . . . . ."},
@@ -88,46 +96,51 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
           {"lamp", "@ . . l=5^ . . . . .\n. . . . . . . . ."},
           {"park-actor", "@ x . p^ . . x . .\n. . . . . . . . .", 7},
           {"crate-claw", "@ x . . . . . . c^\n. . . . . . . . .", 6},
-          {"pet-claw", "@ . . x . C^ . . .\n. . . . . . . . .", 5},
-          {"lured", ". . x . S . . . @\n. . . . . . . . .", 3, Switcher::ZandorModeType::Lure}})
-    {
-        SCOPED_TRACE(part.Name);
-        OpenInScene(PetLevel(part.Pets, part.Mode));
-        Step(20);
-        int picture = 0;
-        const auto show = [&]
+          {"pet-claw", "@ . . x . C^ . . .\n. . . . . . . . .", 5}})
+        for (const Switcher::ZandorModeType mode : modes)
         {
-            if (IsLongRun)
-                Show(std::string("pets-") + part.Name + "-" + std::to_string(picture++));
-        };
-        show();
-        for (int turn = 0; turn < part.Turns; ++turn)
-        {
-            PlayTurn();
-            Step(12);
+            const std::string name =
+                (mode == Switcher::ZandorModeType::Save ? "rescue-" : "lure-") + std::string(part.Name);
+            SCOPED_TRACE(name);
+            Switcher::LevelData level = PetLevel(part.Pets, mode);
+            if (mode == Switcher::ZandorModeType::Lure)
+                Mirror(*level.PetGrid);
+            OpenInScene(level);
+            Step(20);
+            int picture = 0;
+            const auto show = [&]
+            {
+                if (IsLongRun)
+                    Show(name + "-" + std::to_string(picture++));
+            };
             show();
-            Step(30);
-            show();
-            Rest();
-            EXPECT_EQ(FindFaultOfPetViews(), "") << "turn " << turn;
-        }
-        for (int hit = 0; hit < 30; ++hit)
-        {
-            ZandorItem* target = nullptr;
-            for (ZandorItem* item : PetSimulation().GetPetItemManager().ItemCache().GetItems())
-                if (item->Type != PetItemType::Pet && item->CanBeHit() &&
-                    item->Type != PetItemType::ClawSpawner)
-                    target = item;
-            if (!target || IsHome())
-                break;
-            Strike(*target, 8);
-            Step(5);
-            if (hit < 6)
+            for (int turn = 0; turn < part.Turns; ++turn)
+            {
+                PlayTurn();
+                Step(12);
                 show();
-            Rest();
-            EXPECT_EQ(FindFaultOfPetViews(), "") << "hit " << hit;
+                Step(30);
+                show();
+                Rest();
+                EXPECT_EQ(FindFaultOfPetViews(), "") << "turn " << turn;
+            }
+            for (int hit = 0; hit < 30; ++hit)
+            {
+                ZandorItem* target = nullptr;
+                for (ZandorItem* item : PetSimulation().GetPetItemManager().ItemCache().GetItems())
+                    if (item->Type != PetItemType::Pet && item->CanBeHit() &&
+                        item->Type != PetItemType::ClawSpawner)
+                        target = item;
+                if (!target || IsHome())
+                    break;
+                Strike(*target, 8);
+                Step(5);
+                if (hit < 6)
+                    show();
+                Rest();
+                EXPECT_EQ(FindFaultOfPetViews(), "") << "hit " << hit;
+            }
         }
-    }
 }
 
 // SWITCHER_LONG_TESTS=1 game_tests --gtest_filter='PetBoards.AnyLevel*' runs all of it, GAME=12 only one.
