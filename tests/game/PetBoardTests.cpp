@@ -2,6 +2,7 @@
 #include "core/Random.h"
 #include "game/DefaultLevel.h"
 #include "game/PetBoardTest.h"
+#include "game/views/SwitcherGameSettings.h"
 
 #include <array>
 #include <string>
@@ -155,7 +156,7 @@ TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
         SCOPED_TRACE("game " + std::to_string(game) + "\n" + board);
         Switcher::LevelData level =
             PetLevel(board, game % 2 ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save);
-        level.Grid = DefaultLevelData().Grid; // filled by chance
+        level.Grid = DefaultLevelData({}).Grid; // filled by chance
         level.Config->Seed = game + 1;
         Open(std::move(level));
         Rest();
