@@ -59,7 +59,7 @@ Engine::Task<> ServerSync::RunUploadAsync()
     _savedMeanwhile = false;
     if (_owner.IsAnother())
     {
-        _storage.Load();
+        LoadOrReset(_storage);
         co_return;
     }
     _owner.Claim();
@@ -107,7 +107,7 @@ void ServerSync::EndUpload(Outcome outcome)
     if (_savedMeanwhile)
         _tasks.Start(RunUploadAsync());
     else if (_pendingRemoteLoad && !_pendingRemoteSave)
-        _storage.Load();
+        LoadOrReset(_storage);
 }
 
 bool ServerSync::MayLoad()
@@ -137,11 +137,11 @@ void ServerSync::OnConnected()
         _pendingRemoteSave = true;
     }
     if (_owner.IsAnother())
-        _storage.Load();
+        LoadOrReset(_storage);
     else if (_pendingRemoteSave && !_bufferingSave)
         _tasks.Start(RunUploadAsync());
     else if (_pendingRemoteLoad && !_bufferingSave)
-        _storage.Load();
+        LoadOrReset(_storage);
 }
 
 void ServerSync::Reset()

@@ -104,6 +104,27 @@ TEST_F(Storages, StartAnewWithAnotherPlayer)
     EXPECT_EQ(Entries.GetString("Lure"), R"({"bait":3})");
 }
 
+// One that can't be read must not keep the others from changing over.
+TEST_F(Storages, FollowThePlayerWhateverIsStoredOfHim)
+{
+    Player.Id = 1;
+    LocalMutableStorage<Lure> kept(Services, "kept", PlayerChange::KeepsEach);
+    LocalMutableStorage<Lure> next(Services);
+    for (auto* storage : {&kept, &next})
+    {
+        storage->Data().bait = 7;
+        storage->Save();
+    }
+    Entries.SetString("kept-of-2", "{\"bait\":");
+    Player.Id = 2;
+    Connection.OnConnected.Raise();
+    EXPECT_EQ(kept.Data().bait, 3);
+    EXPECT_EQ(next.Data().bait, 3);
+    Player.Id = 1;
+    Connection.OnConnected.Raise();
+    EXPECT_EQ(kept.Data().bait, 7);
+}
+
 TEST_F(Storages, AreFoundByWhatTheGameMayDoWithThem)
 {
     int saves = 0;
