@@ -93,8 +93,8 @@ Engine::Task<> FriendManager::PopulateDataAsync()
     OnFriendsUpdated.Raise();
 }
 
-Engine::Task<FriendshipResult> FriendManager::SendFriendRequest(std::int64_t userId, bool fromCode,
-                                                                std::string inviteOrigin)
+Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, bool fromCode,
+                                                           std::string inviteOrigin)
 {
     if (GetAvailableFriendSlots() <= 0)
         co_return FriendshipResult::NoFreeFriendSlots;
@@ -128,7 +128,7 @@ Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
     OnFriendsUpdated.Raise();
 }
 
-Engine::Task<bool> FriendManager::RemoveFriend(std::int64_t userId)
+Engine::Task<bool> FriendManager::RemoveAsync(std::int64_t userId)
 {
     if (!HasSucceeded(co_await ForSamePlayer(_user, _rpcHandler.FriendService.RemoveFriend({userId}))))
         co_return false;

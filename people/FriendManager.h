@@ -5,6 +5,11 @@
 #include "online/PlayerMemory.h"
 #include "people/IFriendManager.h"
 
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
 namespace Vorsk::Dorvik::Events
 {
 class Meta;
@@ -45,9 +50,12 @@ public:
     int GetAvailableFriendSlots() const override;
 
     Engine::Task<> RefreshFriends() override { return _storage.LoadAsync(); }
-    Engine::Task<bool> RemoveFriend(std::int64_t userId) override;
+    Engine::Task<bool> RemoveFriend(std::int64_t userId) override { return _tasks.Run(RemoveAsync(userId)); }
     Engine::Task<FriendshipResult> SendFriendRequest(std::int64_t userId, bool fromCode,
-                                                     std::string inviteOrigin) override;
+                                                     std::string inviteOrigin) override
+    {
+        return _tasks.Run(RequestAsync(userId, fromCode, std::move(inviteOrigin)));
+    }
 
 private:
     struct Profiles
@@ -56,6 +64,8 @@ private:
         std::vector<Online::UserProfile> Pending = {};
     };
 
+    Engine::Task<bool> RemoveAsync(std::int64_t userId);
+    Engine::Task<FriendshipResult> RequestAsync(std::int64_t userId, bool fromCode, std::string inviteOrigin);
     void PopulateOfflineData();
     Engine::Task<> PopulateDataAsync();
     Engine::Task<> AddPendingAsync(std::int64_t userId);

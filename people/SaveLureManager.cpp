@@ -229,7 +229,7 @@ std::optional<CollectedPet> SaveLureManager::GetEatingPet() const
     return eating ? std::optional(*eating) : std::nullopt;
 }
 
-Engine::Task<std::optional<CollectedPet>> SaveLureManager::Progress()
+Engine::Task<std::optional<CollectedPet>> SaveLureManager::FeedAsync()
 {
     CollectedPet* const eating = FindEatingPet();
     if (!eating)
@@ -247,6 +247,8 @@ Engine::Task<std::optional<CollectedPet>> SaveLureManager::Progress()
         const DeferredProfile deferred = _profiles.FindUserProfile(pet.UserId);
         const std::optional<UserProfile> owner = co_await deferred->Result();
         SaveLureData& yard = _record.Data();
+        if (!Has(yard.AllPets(), pet.UserId))
+            co_return pet; // another player's yard, or everybody has gone home
         const bool isOwnTeam = owner && owner->pet ? owner->pet->type == TeamOf(_profiles.PlayerUserProfile())
                                                    : Has(yard.SavedPets, pet.UserId);
         std::vector<CollectedPet>& pets = isOwnTeam ? yard.SavedPets : yard.LuredPets;

@@ -92,7 +92,7 @@ public:
     PetCaptureResult TryLurePet();
 
     // Feeds the pet whose turn it is, and answers it.
-    Engine::Task<std::optional<CollectedPet>> Progress();
+    Engine::Task<std::optional<CollectedPet>> Progress() { return _tasks.Run(FeedAsync()); }
     std::optional<CollectedPet> GetEatingPet() const;
     // Lured pets that have eaten may go home. Answers whose.
     std::vector<std::int64_t> MaybeTriggerCaughtPetReturn(bool forced);
@@ -136,6 +136,7 @@ private:
     Online::UserProfile ChooseLureTarget();
     CollectedPet Collect(const Online::UserProfile& target, std::vector<CollectedPet>& yard);
     CollectedPet* FindEatingPet() const;
+    Engine::Task<std::optional<CollectedPet>> FeedAsync();
 
     IUserProfileManager& _profiles;
     const IFeatureUnlockManager& _features;

@@ -5,6 +5,7 @@
 #include "core/WeightedRandom.h"
 #include "economy/ICurrencyInventory.h"
 #include "online/IRPCHandler.h"
+#include "online/SamePlayer.h"
 #include "people/IFriendManager.h"
 
 #include <algorithm>
@@ -112,7 +113,7 @@ SocialGiftManager::TimeSpan SocialGiftManager::RemainingRequestTime(std::int64_t
     return RemainingTime(_history.Data().RequestedGifts, userId);
 }
 
-Engine::Task<bool> SocialGiftManager::SendSocialGift(std::int64_t userId)
+Engine::Task<bool> SocialGiftManager::SendAsync(std::int64_t userId)
 {
     if (!_inventory.Withdraw(Consumable::SocialCoin, 1, Reason))
         co_return false;
@@ -136,16 +137,16 @@ Engine::Task<bool> SocialGiftManager::SendSocialGift(std::int64_t userId)
     co_return false;
 }
 
-Engine::Task<bool> SocialGiftManager::RequestSocialGift(std::int64_t userId)
+Engine::Task<bool> SocialGiftManager::RequestAsync(std::int64_t userId)
 {
-    if (!HasSucceeded(co_await _rpcHandler.FriendService.RequestSocialGift({userId})))
+    if (!HasSucceeded(co_await ForSamePlayer(_user, _rpcHandler.FriendService.RequestSocialGift({userId}))))
         co_return false;
     _history.Data().RequestedGifts[userId] = _dates.UtcNow();
     _history.Save();
     co_return true;
 }
 
-Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimGift(std::int64_t userId)
+Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimAsync(std::int64_t userId)
 {
     const auto waiting = _received->Gifts.find(userId);
     if (waiting == _received->Gifts.end())
@@ -163,8 +164,14 @@ Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimGift(std::
             co_return wasClaimed ? std::optional(PayOut(gift)) : std::nullopt;
         claimed.push_back(gift);
         _history.Save();
-        if (co_await _preferences.SaveAtOnceAsync() && isHere() && co_await _inbox.DeleteMessage(gift))
+        const bool isNoted = co_await _preferences.SaveAtOnceAsync();
+        if (isNoted && isHere() && co_await _inbox.DeleteMessage(gift))
             co_return PayOut(gift);
+        if (!isNoted && isHere()) // so the server hasn't been asked
+        {
+            std::erase(claimed, gift);
+            _history.Save();
+        }
     }
     if (isHere())
         _received->Gifts[userId] = gift;

@@ -5,6 +5,7 @@
 #include "engine/base/DateTime.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/TaskScope.h"
 #include "online/IInboxManager.h"
 #include "online/PlayerMemory.h"
 
@@ -72,10 +73,13 @@ public:
     bool CanRequestGift(std::int64_t userId) const { return RemainingRequestTime(userId) < TimeSpan(); }
 
     // False when the friend surely gets none; then the coin is back.
-    Engine::Task<bool> SendSocialGift(std::int64_t userId);
-    Engine::Task<bool> RequestSocialGift(std::int64_t userId);
+    Engine::Task<bool> SendSocialGift(std::int64_t userId) { return _tasks.Run(SendAsync(userId)); }
+    Engine::Task<bool> RequestSocialGift(std::int64_t userId) { return _tasks.Run(RequestAsync(userId)); }
     // Nothing when there is no gift of this player, no connection, or another device has claimed it.
-    Engine::Task<std::optional<ConsumableAmount>> ClaimGift(std::int64_t userId);
+    Engine::Task<std::optional<ConsumableAmount>> ClaimGift(std::int64_t userId)
+    {
+        return _tasks.Run(ClaimAsync(userId));
+    }
 
 private:
     struct Inbox
@@ -85,6 +89,9 @@ private:
         bool IsLoaded = false;
     };
 
+    Engine::Task<bool> SendAsync(std::int64_t userId);
+    Engine::Task<bool> RequestAsync(std::int64_t userId);
+    Engine::Task<std::optional<ConsumableAmount>> ClaimAsync(std::int64_t userId);
     TimeSpan RemainingTime(const SocialGiftHistory::Times& times, std::int64_t userId) const;
     Engine::Task<std::optional<bool>> IsOnServerAsync(Online::MessageId gift) const;
     void OnInboxLoaded();
@@ -101,6 +108,7 @@ private:
     const Online::ICurrentUser& _user;
     Online::PlayerMemory<Inbox> _received;
     Engine::Connection _inboxLoaded;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Shared

@@ -3,6 +3,7 @@
 #include <boost/locale/encoding_utf.hpp>
 
 #include <algorithm>
+#include <iterator>
 #include <unicode/uchar.h>
 
 namespace Vorsk::Shared
@@ -31,11 +32,16 @@ bool IsAllowed(char32_t character)
            character == '-' || character == '_';
 }
 
+std::u32string CharactersOf(std::string_view text)
+{
+    return boost::locale::conv::utf_to_utf<char32_t>(text.data(), text.data() + text.size());
+}
+
 } // namespace
 
 ValidationResult TextInputValidator::Validate(std::string_view text)
 {
-    const auto characters = boost::locale::conv::utf_to_utf<char32_t>(text.data(), text.data() + text.size());
+    const std::u32string characters = CharactersOf(text);
     // Whatever lies outside the basic plane counts twice.
     const auto length = characters.size() + std::ranges::count_if(characters, [](char32_t character)
                                                                   { return character > 0xFFFF; });
@@ -50,6 +56,14 @@ ValidationResult TextInputValidator::Validate(std::string_view text)
         isInWord = !IsSpace(character);
     }
     return {};
+}
+
+std::string TextInputValidator::Trimmed(std::string_view text)
+{
+    const std::u32string characters = CharactersOf(text);
+    const auto start = std::ranges::find_if_not(characters, IsSpace);
+    const auto end = std::find_if_not(characters.rbegin(), std::reverse_iterator(start), IsSpace).base();
+    return boost::locale::conv::utf_to_utf<char>(std::u32string(start, end));
 }
 
 } // namespace Vorsk::Shared

@@ -40,6 +40,9 @@ template <auto... Parts>
 Engine::Task<Result<Response>> UserProfileSaveInterceptor::ConfirmAsync(Engine::Task<Result<Response>> call,
                                                                         const UserProfile& profile)
 {
+    // If no answer comes, nobody knows which of the two the backend has.
+    ((_confirmed.Data().*Parts = std::nullopt), ...);
+    _confirmed.Save();
     Result<Response> answer = co_await ForSamePlayer(_user, std::move(call));
     if (HasSucceeded(answer))
     {

@@ -239,6 +239,27 @@ TEST_F(Friends, ClaimEachGiftOnce)
     }
 }
 
+// The screen that asks may close before the answer.
+TEST_F(Friends, GetTheirDueAlsoWhenNobodyWaits)
+{
+    BecomeFriends();
+    auto& gifts = Ann.Get<SocialGiftManager>();
+    EXPECT_FALSE(gifts.SendSocialGift(99).IsDone()) << "the server knows no such player";
+    Play(1s);
+    EXPECT_TRUE(gifts.CanSendGift(99));
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 5);
+
+    EXPECT_TRUE(Ann.Finish(gifts.SendSocialGift(BensId)));
+    Play(1s);
+    EXPECT_FALSE(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId).IsDone());
+    Play(1s);
+    EXPECT_EQ(Boosters(Ben), 1);
+
+    EXPECT_FALSE(Ann.Get<IFriendManager>().RemoveFriend(BensId).IsDone());
+    Play(1s);
+    EXPECT_FALSE(Ann.Get<IFriendManager>().IsFriend(BensId));
+}
+
 TEST_F(Friends, ClaimAGiftOnOneDevice)
 {
     BecomeFriends();
@@ -248,8 +269,11 @@ TEST_F(Friends, ClaimAGiftOnOneDevice)
     Play(2s);
     Ben.Device.GoOffline();
     EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
-    EXPECT_TRUE(tablet.Finish(tablet.Get<SocialGiftManager>().ClaimGift(AnnsId)));
     Ben.Device.GoOnline();
+    Ben.Device.Preferences.IsFull = true;
+    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
+    Ben.Device.Preferences.IsFull = false;
+    EXPECT_TRUE(tablet.Finish(tablet.Get<SocialGiftManager>().ClaimGift(AnnsId)));
     EXPECT_TRUE(Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId)) << "it hasn't heard yet";
     EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
     EXPECT_FALSE(Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
@@ -262,10 +286,13 @@ TEST_F(Friends, ClaimAGiftOnOneDevice)
 TEST_F(Friends, StayWithTheirAccount)
 {
     BecomeFriends();
+    const Engine::Task<bool> asking = Ann.Get<SocialGiftManager>().RequestSocialGift(BensId);
     Ann.Device.NextFate = [] { return Fate::LostOnTheWay; };
     Ann.Device.SignInAs(Town.State.PlayerOf("Cleo"));
     EXPECT_THAT(Ann.Get<IFriendManager>().FriendProfiles(), IsEmpty());
     EXPECT_FALSE(Ann.Get<IFriendManager>().IsFriend(BensId));
+    Ann.Device.Play(1s);
+    EXPECT_TRUE(Ann.Get<SocialGiftManager>().CanRequestGift(BensId));
 }
 
 TEST_F(Friends, GiveLivesForTheirPets)

@@ -174,6 +174,33 @@ TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
     EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(77, -1200));
 }
 
+// The player leaves home, or another one signs in, before it's known whose guest has eaten.
+TEST_F(Yard, MakesRoomWhateverThePlayerDoes)
+{
+    const auto feed = [&](std::int64_t guest)
+    {
+        Record().SavedPets =
+            Guests({{guest, false}, {-1100, true}, {-2100, true}, {-3100, true}, {-4100, true}});
+        const auto meal = Pets().Progress();
+        EXPECT_FALSE(meal.IsDone());
+    };
+    feed(Dan);
+    Ann.Device.Play(1s);
+    EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Dan, -1100, -2100, -3100));
+
+    Ann.Device.SignInAs(Cleo);
+    Ann.Device.Play(2s);
+    Record().SavedPets = Guests({{-1100, true}, {-2100, true}, {-3100, true}, {-4100, true}, {-5100, true}});
+    Pets().SaveStorage();
+    Ann.Device.SignInAs(AnnsId);
+    Ann.Device.Play(2s);
+    Clock.Advance(3h); // his profile is asked for anew
+    feed(Ben);
+    Ann.Device.SignInAs(Cleo);
+    Ann.Device.Play(2s);
+    EXPECT_EQ(Record().SavedPets.size(), 5u);
+}
+
 TEST_F(Yard, SendsGuestsHome)
 {
     Record().SavedPets = Guests({{Cleo, true}, {Dan, true}, {Eve, true}});

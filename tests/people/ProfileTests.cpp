@@ -98,6 +98,21 @@ TEST_F(Profiles, KeepWhatAnotherDeviceHasChanged)
     EXPECT_EQ(Manager().PlayerUserProfile().name, "Anna");
 }
 
+// The backend may have taken a name whose answer got lost, and the player changes his mind.
+TEST_F(Profiles, KeepTheLastChoiceAfterAnUnluckyAnswer)
+{
+    Ann.MoveIn("Ann", PetType::Cat, 5);
+    TakeSaves();
+    Manager().SaveAvatar("Anna", {.headId = 1});
+    Ann.Device.NextFate = [] { return Player::Fate::LostOnTheWayBack; };
+    Ann.Device.Play(2s);
+    EXPECT_THAT(TakeSaves(), ElementsAre("SaveName"));
+    Manager().SaveAvatar("Ann", {.headId = 1});
+    Ann.Device.Settle();
+    EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("name"), "Ann");
+    EXPECT_EQ(Manager().PlayerUserProfile().name, "Ann");
+}
+
 TEST_F(Profiles, BelongToWhoeverIsSignedIn)
 {
     Ann.Device.GoOnline();
@@ -209,6 +224,8 @@ TEST(TextInputValidator, TakesNamesOfOneOrMoreWords)
         EXPECT_EQ(result.ErrorMessage, error) << text;
         EXPECT_EQ(result.IsValid, result.ErrorMessage.empty()) << text;
     }
+    EXPECT_EQ(TextInputValidator::Trimmed(" \u00a0安 娜\u3000"), "安 娜");
+    EXPECT_EQ(TextInputValidator::Trimmed(" \u3000"), "");
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "people/avatars/editor/AvatarEditorController.h"
 
 #include "core/WeightedRandom.h"
+#include "people/TextInputValidator.h"
 
 #include <numeric>
 #include <utility>
@@ -41,13 +42,6 @@ std::int64_t PickBetween(int first, int last)
     std::vector<int> ids(static_cast<std::size_t>(last - first + 1));
     std::iota(ids.begin(), ids.end(), first);
     return Core::WeightedRandom::GetRandom(ids);
-}
-
-std::string Trimmed(const std::string& text)
-{
-    constexpr char blanks[] = " \t\r\n";
-    const std::size_t first = text.find_first_not_of(blanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
 }
 
 } // namespace
@@ -153,7 +147,7 @@ std::vector<Engine::Connection> AvatarEditorController::Listen(AvatarEditorView&
     connections.push_back(view.NameChanged.Connect(
         [this](const std::string& text)
         {
-            _currentResult.Name = Trimmed(text);
+            _currentResult.Name = TextInputValidator::Trimmed(text);
             _nameChanged = _nameChanged || !_nameIsUpdatedFromRandom;
         }));
     connections.push_back(view.CloseButtonClicked.Connect(

@@ -9,6 +9,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "people/TextInputValidator.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/creator/PetCreatorView.h"
 #include "people/pets/creator/PetSelectorView.h"
@@ -29,13 +30,6 @@ using Online::PetType;
 
 constexpr int FirstLevelWithPet = 3;
 constexpr Engine::Vec3f SelectorPosition{0, -5.5f, 0};
-
-std::string Trimmed(const std::string& text)
-{
-    constexpr const char* Blanks = " \t\r\n";
-    const std::size_t start = text.find_first_not_of(Blanks);
-    return start == std::string::npos ? "" : text.substr(start, text.find_last_not_of(Blanks) + 1 - start);
-}
 
 } // namespace
 
@@ -112,7 +106,7 @@ void PetCreatorController::ListenTo(PetCreatorView& view)
     _handlers.push_back(view.NameChanged.Connect(
         [this](const std::string& name)
         {
-            _playerPet.name = Trimmed(name);
+            _playerPet.name = TextInputValidator::Trimmed(name);
             ++_namedChanged;
         }));
 }
