@@ -1,5 +1,7 @@
 #include "switcher/board/ColorSnapshot.h"
 
+#include <algorithm>
+
 namespace Vorsk::Switcher
 {
 
@@ -24,8 +26,10 @@ ColorSnapshot::ColorSnapshot(const CellGrid& grid)
     : _width(grid.Width())
     , _height(grid.Height())
 {
-    for (int index = 0; index < grid.CellCount(); ++index)
-        _colors[index] = GetMatchableColor(grid.GetAtIndex(index));
+    std::fill_n(_colors.begin(), GetIndex(0, _height + Rim), GridColor::None);
+    for (int y = 0; y < _height; ++y)
+        for (int x = 0; x < _width; ++x)
+            _colors[GetIndex(x, y)] = GetMatchableColor(*grid.Get(x, y));
 }
 
 } // namespace Vorsk::Switcher

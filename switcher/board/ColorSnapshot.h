@@ -8,7 +8,8 @@ namespace Vorsk::Switcher
 {
 
 // The colours of the pieces that may match now, and None for everything else. Searches work on this small
-// copy, so that trying a swap touches no cell and no item.
+// copy, so that trying a swap touches no cell and no item. They may look two cells beyond the board, where
+// there is None.
 class ColorSnapshot
 {
 public:
@@ -17,22 +18,23 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
 
-    // None outside the board.
-    GridColor At(int x, int y) const
-    {
-        return x >= 0 && x < _width && y >= 0 && y < _height ? _colors[x + y * _width] : GridColor::None;
-    }
+    GridColor At(int x, int y) const { return _colors[GetIndex(x, y)]; }
     GridColor At(GridCoordinate coordinate) const { return At(coordinate.X, coordinate.Y); }
 
     void Swap(GridCoordinate a, GridCoordinate b)
     {
-        std::swap(_colors[a.GetIndex(_width)], _colors[b.GetIndex(_width)]);
+        std::swap(_colors[GetIndex(a.X, a.Y)], _colors[GetIndex(b.X, b.Y)]);
     }
 
 private:
+    static constexpr int Rim = 2;
+    static constexpr int RowLength = CellGrid::MaxWidth + Rim; // right of a row is left of the next
+
+    static int GetIndex(int x, int y) { return Rim + x + (Rim + y) * RowLength; }
+
     int _width;
     int _height;
-    std::array<GridColor, CellGrid::MaxWidth * CellGrid::MaxHeight> _colors;
+    std::array<GridColor, RowLength*(CellGrid::MaxHeight + 2 * Rim) + Rim> _colors;
 };
 
 } // namespace Vorsk::Switcher

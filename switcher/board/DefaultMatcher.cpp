@@ -36,10 +36,12 @@ void AddRuns(const ColorSnapshot& colors, GridCoordinate step, std::vector<Match
         for (int x = 0; x < colors.Width(); ++x)
         {
             const GridColor color = colors.At(x, y);
-            if (color == GridColor::None)
+            const auto goesOn = [&](int length)
+            { return colors.At(x + length * step.X, y + length * step.Y) == color; };
+            if (color == GridColor::None || !goesOn(1) || !goesOn(2))
                 continue;
-            int length = 1;
-            while (length < 5 && colors.At(x + length * step.X, y + length * step.Y) == color)
+            int length = 3;
+            while (length < 5 && goesOn(length))
                 ++length;
             for (const RunKind& kind : runKinds)
             {
@@ -225,8 +227,10 @@ constexpr std::array<unsigned, ShapeCount> shapeBits = []
     return bits;
 }();
 
-constexpr GridCoordinate surroundings[] = {{0, -2}, {-1, -1}, {0, -1}, {1, -1}, {-2, 0}, {-1, 0},
-                                           {1, 0},  {2, 0},   {-1, 1}, {0, 1},  {1, 1},  {0, 2}};
+// Every shape needs one of the first.
+constexpr GridCoordinate neighbours[] = {{0, -1}, {-1, 0}, {1, 0}, {0, 1}};
+constexpr GridCoordinate outerCells[] = {{0, -2}, {-1, -1}, {1, -1}, {-2, 0},
+                                         {2, 0},  {-1, 1},  {1, 1},  {0, 2}};
 
 // A horizontal run of four is called a horizontal line blast here, although it creates a vertical one;
 // callers count on it.
@@ -251,12 +255,18 @@ GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
 template <class Matches>
 MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 {
+    MatchesFrom found;
     unsigned around = 0;
-    for (const GridCoordinate offset : surroundings)
+    const auto look = [&](GridCoordinate offset)
+    {
         if (matches(middle + offset))
             around |= GetBit(offset);
+    };
+    std::ranges::for_each(neighbours, look);
+    if (around == 0)
+        return found;
+    std::ranges::for_each(outerCells, look);
 
-    MatchesFrom found;
     std::array<bool, ShapeCount> holds{};
     for (int shape = 0; shape < ShapeCount; ++shape)
     {

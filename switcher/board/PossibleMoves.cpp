@@ -75,16 +75,13 @@ std::vector<MatchFound> FindPossibleSwaps(const CellGrid& grid)
             const GridCoordinate cell(x, y);
             for (const GridCoordinate neighbour : {cell.Down(), cell.Up(), cell.Left(), cell.Right()})
             {
-                if (!CanMakeSwap(grid, cell, neighbour))
+                // An item below or to the left has been tried with this one.
+                const bool isTried =
+                    (neighbour == cell.Down() || neighbour == cell.Left()) && grid.GetItem(neighbour);
+                if (isTried || !grid.IsInsideGrid(neighbour))
                     continue;
-                // Found before, from the other cell.
-                const auto isKnown = [&](const MatchFound& other) {
-                    return other.IsSameMoveAs({cell, neighbour, {}, {}, {}, {}});
-                };
-                if ((neighbour == cell.Down() || neighbour == cell.Left()) &&
-                    std::ranges::any_of(moves, isKnown))
-                    continue;
-                if (std::optional<MatchFound> move = TrySwap(grid, colors, cell, neighbour))
+                std::optional<MatchFound> move = TrySwap(grid, colors, cell, neighbour);
+                if (move && CanMakeSwap(grid, cell, neighbour))
                     moves.push_back(std::move(*move));
             }
         }

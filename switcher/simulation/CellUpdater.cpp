@@ -27,6 +27,17 @@ GridItem* GetFollower(const GridCell* cell)
     return cell && cell->Overlay && cell->Overlay->CanFollow() ? cell->Overlay : nullptr;
 }
 
+// With resting items under it and to both sides of these, an item stays where it is. Most do.
+bool IsHeld(const CellGrid& grid, GridCoordinate cell)
+{
+    const auto holds = [&grid](int x, int y)
+    {
+        const GridCell* place = grid.GetFullGrid(x, y);
+        return !place || (place->Item && !place->Item->IsFalling());
+    };
+    return holds(cell.X, cell.Y - 1) && holds(cell.X - 1, cell.Y - 1) && holds(cell.X + 1, cell.Y - 1);
+}
+
 } // namespace
 
 CellUpdater::CellUpdater(CellGrid& grid, const SpawnerGrid& spawners, GridIdleStateHandler& idleState,
@@ -88,7 +99,7 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
 
 void CellUpdater::TryStartFall(GridItem& item, GridCoordinate cell)
 {
-    if (item.IsActive() || item.CantStartFalling() || item.IsStatic())
+    if (IsHeld(_grid, cell) || item.IsActive() || item.CantStartFalling() || item.IsStatic())
         return;
     GridCoordinate target = cell.Down();
     if (!IsAtFloor(_grid, cell) && CanFallFrom(cell, target))
