@@ -132,6 +132,49 @@ TEST_F(Session, SavesAPet)
     Look("session-pet-saved");
 }
 
+TEST_F(Session, TellsWhatBecameOfThePet)
+{
+    OpenLevel();
+    auto& screen = InLevel<Game::WinScreenView>();
+    const std::int64_t player = Game.Get<IUserProfileManager>().PlayerUserProfile().id;
+    struct Case
+    {
+        Switcher::ZandorModeType Mode;
+        bool EndOfContent;
+        std::int64_t Owner;
+        const char* Title;
+    };
+    using enum Switcher::ZandorModeType;
+    for (const Case& won : {Case{Save, false, player + 1, "Pet saved"},
+                            {Lure, false, player + 1, "Pet lured"},
+                            {Lure, true, player, "Pet saved"},
+                            {Save, true, player + 1, "Pet lured"}})
+    {
+        const Online::UserProfile owner{.id = won.Owner,
+                                        .pet = Online::PlayerPet{.type = Online::PetType::Dog}};
+        screen.Show({.SaveLureTarget = owner,
+                     .PetEnable = true,
+                     .PetModeType = won.Mode,
+                     .EndOfContent = won.EndOfContent,
+                     .WillGainExtraHeart = true});
+        EXPECT_EQ(screen.Title->Content, won.Title);
+        EXPECT_EQ(screen.winIcon->IsActive(), won.EndOfContent);
+    }
+    Game.Step(120);
+    EXPECT_TRUE(screen.Owner().FindPath("Window/Bubble/Heart")->IsActive());
+}
+
+TEST_F(Session, EndsAtOnceWhenTouched)
+{
+    OpenLevel();
+    Board().Simulation().Moves().SetAmount(20);
+    ReachGoals();
+    Move();
+    Game.Step(120); // past the praise
+    Game.TouchBoard({});
+    EXPECT_TRUE(Game.StepUntil([this] { return InLevel<Game::WinScreenView>().Owner().IsActive(); }, 20));
+}
+
 TEST_F(Session, LosesAHardLevelWithAPet)
 {
     OpenLevelAboutBiscuit(28);
