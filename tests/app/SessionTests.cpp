@@ -52,8 +52,7 @@ protected:
         stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
         stage.Screen.Resized.Raise();
         Game.Step();
-        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"),
-                             15);
+        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
     }
 
 private:

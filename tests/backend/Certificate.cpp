@@ -1,5 +1,6 @@
 #include "tests/backend/Certificate.h"
 
+#include <atomic>
 #include <memory>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
@@ -51,8 +52,10 @@ Certificate MakeCertificate(const std::string& hostName)
     X509_gmtime_adj(X509_getm_notAfter(x509), 24 * 60 * 60);
     X509_set_pubkey(x509, key.get());
     X509_NAME* name = X509_get_subject_name(x509);
+    static std::atomic<int> made = 0; // clients that trust several tell them apart by their names
+    const std::string issuer = "Test server " + std::to_string(++made);
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8,
-                               reinterpret_cast<const unsigned char*>("Test server"), -1, -1, 0);
+                               reinterpret_cast<const unsigned char*>(issuer.c_str()), -1, -1, 0);
     X509_set_issuer_name(x509, name);
     const std::string names = "DNS:" + hostName;
     const Extension extension(X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, names.c_str()));

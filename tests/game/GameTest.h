@@ -143,7 +143,7 @@ protected:
     // Compares with the one in golden/.
     void ExpectPicture(const std::string& name)
     {
-        Engine::ExpectGolden(*Picture(), "tests/game/golden/" + name + ".png", 50);
+        Engine::ExpectGolden(*Picture(), "tests/game/golden/" + name + ".png");
     }
     // To look at: it stands in the folder "seen" beside the test program.
     void Show(const std::string& name)

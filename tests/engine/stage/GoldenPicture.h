@@ -43,8 +43,7 @@ inline Texture Shrink(const Texture& picture)
 // Fails when a picture of the screen differs from the golden one in more than a small spot. What was seen is
 // then in the folder "seen" beside the test program. After a wanted change SWITCHER_NEW_PICTURES=1 makes what
 // is seen golden; look at it there before you commit it.
-// A spot is small below one part in so many of the picture; where sparks fly at random it has to be larger.
-inline void ExpectGolden(const Texture& picture, const std::filesystem::path& golden, std::size_t parts = 200)
+inline void ExpectGolden(const Texture& picture, const std::filesystem::path& golden)
 {
     constexpr int tolerance = 24;
     const std::filesystem::path file = ContentFolder().parent_path() / "seen" / golden.filename();
@@ -67,7 +66,7 @@ inline void ExpectGolden(const Texture& picture, const std::filesystem::path& go
         const Pixel& then = expected->Pixels()[i];
         different += differ(now.r, then.r) || differ(now.g, then.g) || differ(now.b, then.b) ? 1 : 0;
     }
-    if (different * parts <= seen.Pixels().size())
+    if (different * 200 <= seen.Pixels().size())
         return;
     WriteFileSafely(file, picture.ToPng());
     ADD_FAILURE() << golden.stem() << " looks different in " << different << " places: " << file;
