@@ -181,6 +181,8 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
     simulation.Input().InputLocked = true;
     simulation.InGameBoosters().DisableInGameBooster(true);
     co_await _hud.ShowNoMorePossibleMovesSwipe();
+    if (_board.GoalsHandler().IsLevelCompleted()) // by what was still on its way to the goals
+        co_return;
     _hud.HideTopBar();
     _hud.HideBottomBar();
     if (co_await RetryAsync())
