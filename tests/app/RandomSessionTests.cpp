@@ -2,6 +2,7 @@
 #include "LongRun.h"
 #include "app/PlayerInLevel.h"
 #include "economy/WorldToGameContext.h"
+#include "game/session/SessionState.h"
 #include "game/session/StaggeredEgpSettings.h"
 
 #include <algorithm>
@@ -37,12 +38,15 @@ protected:
         CheckBooks();
     }
 
-    // What stays when no scene is there.
-    int CountObjects()
+    // What stays when no scene is there, by name.
+    std::map<std::string, int> CountObjects()
     {
+        OpenLevel(); // popups keep what they have shown last
         const auto toNothing = Game.Root->Scenes().LoadSceneAsync("Empty");
         Game.Step(60);
-        return Count(Game.Root->Stage().Root());
+        std::map<std::string, int> objects;
+        Count(Game.Root->Stage().Root(), objects);
+        return objects;
     }
 
     int Roll(int count) { return std::uniform_int_distribution(0, count - 1)(_chance); }
@@ -55,12 +59,11 @@ private:
         void Start() override {}
     };
 
-    static int Count(const Engine::Object& object)
+    static void Count(const Engine::Object& object, std::map<std::string, int>& objects)
     {
-        int count = 1;
+        ++objects[object.Name];
         for (const auto& child : object.Children())
-            count += Count(*child);
-        return count;
+            Count(*child, objects);
     }
 
     // --- The books
@@ -103,8 +106,9 @@ private:
         Tap(*popup.playButtonView);
         ASSERT_TRUE(Game.StepUntil([&] { return Scene() && Scene() != last; }, 600));
         _continues = 0;
-        _isWon = false;
+        _lastShuffle = -1;
         ASSERT_TRUE(Game.StepUntil([this] { return Board().IsActive(); }, 60 * 60));
+        _won = InLevel<Game::WinScreenView>().OnContinueClicked.Connect([this] { BookWin(); });
         _used = Board().Simulation().InGameBoosterUsed.Connect(
             [this](Switcher::GridCoordinate, Switcher::InGameBoosterTypes type)
             { --_books[ToCurrency(type)]; });
@@ -113,9 +117,10 @@ private:
     void Act()
     {
         Game.Step(1 + Roll(40));
-        if (!Scene() || EndLevel())
+        if (!Scene() || !Board().IsActive() || EndLevel()) // or on the way home
             return;
         Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        const bool isPlayed = Scene()->Game().Services().Get<Game::SessionState>().IsPlayed();
         switch (Roll(24))
         {
         case 0:
@@ -124,15 +129,15 @@ private:
         case 2:
             return UseBooster();
         case 3:
-            if (simulation.Moves().HasMovesLeft())
+            if (isPlayed && simulation.Moves().HasMovesLeft())
                 simulation.Moves().SetAmount(1); // so that an end comes
             return;
         case 4:
-            if (simulation.IdleState().IsGridIdle() && !simulation.Tutorial().IsTutorialActive())
+            if (isPlayed && simulation.IdleState().IsGridIdle() && !simulation.Tutorial().IsTutorialActive())
                 ReachGoals();
             return;
         case 5:
-            if (Board().IsSwitcherBoosterAllowed() && Roll(3) == 0)
+            if (isPlayed && Board().IsSwitcherBoosterAllowed() && Roll(3) == 0)
                 simulation.NoMorePossibleMoves.Raise();
             return;
         case 6:
@@ -164,6 +169,10 @@ private:
         const std::size_t index = std::size_t(Roll(4));
         Game.Tap(*hud.bottomBarView->boosters[index]->button);
         Game.Step(1 + Roll(20));
+        if (const auto& shop = View<BuyBoosterPopupView>(); shop.Owner().IsActive())
+            return Tap(*shop.closeButton);
+        if (HasEnded())
+            return;
         if (index < 3)
             return Game.TouchBoard({{Roll(9), Roll(9)}});
         if (!hud.boosterActiveView->Owner().IsActive())
@@ -183,6 +192,8 @@ private:
         const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
         Game.Tap(*bar.settingsButton);
         Game.Step(Roll(30));
+        if (HasEnded())
+            return;
         Game.Tap(*bar.exitButton);
         Game.Step(20);
         if (!Scene())
@@ -191,35 +202,41 @@ private:
 
     // --- Where a level ends
 
+    // What was meant for the board would press a button.
+    bool HasEnded()
+    {
+        return InLevel<Game::WinScreenView>().Owner().IsActive() ||
+               InLevel<Game::OutOfMovesView>().Owner().IsActive() || View<PlayPopupView>().IsShown();
+    }
+
     bool EndLevel()
     {
         if (const auto& won = InLevel<Game::WinScreenView>(); won.Owner().IsActive())
-            return LeaveWon(won);
-        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
-            return AnswerOffer(offer);
+        {
+            Game.Tap(*won.playButton);
+            return true;
+        }
         if (const auto& retry = View<PlayPopupView>(); retry.IsShown())
             return AnswerRetry(retry);
+        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
+            return AnswerOffer(offer);
         return false;
     }
 
-    bool LeaveWon(const Game::WinScreenView& won)
+    void BookWin()
     {
-        if (!std::exchange(_isWon, true))
-        {
-            Game.Step(90);
-            std::string coins = won.Coins->Content;
-            std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
-            _books[Consumable::Coin] += std::stoi(coins);
-            _lives = std::min(_lives + 1, LifeManager::MaxLives);
-            ++Endings["won"];
-        }
-        Game.Tap(*won.playButton);
-        return true;
+        std::string coins = InLevel<Game::WinScreenView>().Coins->Content;
+        std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
+        _books[Consumable::Coin] += std::stoi(coins);
+        _lives = std::min(_lives + 1, LifeManager::MaxLives);
+        ++Endings["won"];
     }
 
     bool AnswerOffer(const Game::OutOfMovesView& offer)
     {
         Game.Step(Roll(90));
+        if (View<PlayPopupView>().IsShown())
+            return true;
         if (Roll(2) == 0)
         {
             Game.Tap(*offer.EndButton);
@@ -270,8 +287,8 @@ private:
     int _lives = 0;
     int _continues = 0;
     int _lastShuffle = 0;
-    bool _isWon = false;
     Engine::Connection _used;
+    Engine::Connection _won;
     std::mt19937 _chance{3};
 };
 
@@ -280,25 +297,20 @@ TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
     // Boosters are free in the levels that bring them.
     const auto isFree = [](int level) { return level == 18 || level == 27 || level == 37; };
     const int sessions = IsLongRun ? 1000 : 6;
-    int objects = 0;
+    std::map<std::string, int> objects;
     std::size_t memory = 0;
     for (int session = 0; session < sessions && !HasFailure(); ++session)
     {
         SCOPED_TRACE("session " + std::to_string(session));
-        int level = 8 + Roll(60);
-        level += isFree(level);
-        Play(level);
-        if (session % 50 == 5)
-        {
-            const int now = CountObjects();
-            EXPECT_TRUE(objects == 0 || now == objects) << now << " objects instead of " << objects;
-            objects = now;
-        }
-        if (session == sessions / 2)
-            memory = Engine::HeldMemory();
+        const int level = 8 + Roll(60);
+        Play(level + isFree(level));
+        if (session != sessions / 2) // by then all that comes once has come
+            continue;
+        objects = CountObjects();
+        memory = Engine::HeldMemory();
     }
-    if (IsLongRun)
-        EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
+    EXPECT_EQ(CountObjects(), objects);
+    EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
     for (const auto& [ending, count] : Endings)
         RecordProperty(ending, count);
 }
