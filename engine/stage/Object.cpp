@@ -202,19 +202,22 @@ void Object::Destroy()
     stage.Bury(std::move(self));
     _parent = nullptr;
     Bury();
-    UpdateActivity();
-    const auto destroy = [](const auto& self, Object& object) -> void
+    const auto forEach = [](const auto& self, Object& object, auto call) -> void
     {
         for (const auto& component : object._components)
-        {
-            component->_tasks.End();
-            if (component->_isCreated)
-                Stage::Call(*component, &Component::OnDestroy);
-        }
+            call(*component);
         for (const auto& child : object._children)
-            self(self, *child);
+            self(self, *child, call);
     };
-    destroy(destroy, *this);
+    // Flows end first: none is to go on because the clip that it waited for has stopped.
+    forEach(forEach, *this, [](Component& component) { component._tasks.End(); });
+    UpdateActivity();
+    forEach(forEach, *this,
+            [](Component& component)
+            {
+                if (component._isCreated)
+                    Stage::Call(component, &Component::OnDestroy);
+            });
 }
 
 void Object::Bury()

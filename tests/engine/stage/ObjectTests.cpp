@@ -183,6 +183,33 @@ TEST_F(ObjectTest, ADestroyedObjectIsGoneAtOnceForEverybodyButItself)
     EXPECT_FALSE(later);
 }
 
+namespace
+{
+
+// Tells those who wait for it that it stands still, as clips do.
+struct Walker : Component
+{
+    Completion<> Stopped;
+    void OnDeactivate() override { Stopped.Complete(); }
+};
+BOOST_DESCRIBE_STRUCT(Walker, (), ())
+
+} // namespace
+
+TEST_F(ObjectTest, FlowsDontGoOnBecauseTheirObjectIsDestroyed)
+{
+    bool hasGoneOn = false;
+    auto& walker = stage.Root().AddChild("Walker").Add<Walker>();
+    const auto follow = [](Walker& walker, bool& hasGoneOn) -> Task<>
+    {
+        co_await walker.Stopped;
+        hasGoneOn = true;
+    };
+    walker.Start(follow(walker, hasGoneOn));
+    walker.Owner().Destroy();
+    EXPECT_FALSE(hasGoneOn);
+}
+
 TEST_F(ObjectTest, AnErrorEndsOnlyTheCallThatRaisedIt)
 {
     Object& object = stage.Root().AddChild("Broken");
