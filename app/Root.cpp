@@ -23,6 +23,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/NotificationManager.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/LevelRuntimeManager.h"
 #include "economy/OvrinIAPManager.h"
@@ -68,18 +69,21 @@ std::unique_ptr<IScene> Make(Engine::Scope& app)
 }
 
 void InstallCrashReports(Engine::ContainerBuilder& builder, CrashReporting::ICrashReportingSdk& sdk,
-                         const SceneLoader& scenes)
+                         const SceneLoader& scenes, bool isTesting)
 {
     using namespace CrashReporting;
     builder.Instance(std::make_unique<SdkCrashReporter>(sdk));
-    builder
-        .Single<CrashReportService>(
-            [](Engine::Scope& scope)
-            {
-                return std::make_unique<CrashReportService>(
-                    std::vector<ICrashReporter*>{&scope.Get<SdkCrashReporter>()});
-            })
-        .As<ICrashReportService>();
+    if (isTesting)
+        builder.Single<NoOpCrashReportService>().As<ICrashReportService>();
+    else
+        builder
+            .Single<CrashReportService>(
+                [](Engine::Scope& scope)
+                {
+                    return std::make_unique<CrashReportService>(
+                        std::vector<ICrashReporter*>{&scope.Get<SdkCrashReporter>()});
+                })
+            .As<ICrashReportService>();
     builder.Single<CrashReportBehaviour>(
         [&sdk, &scenes](Engine::Scope& scope)
         {
@@ -105,6 +109,8 @@ Root::Root(const Platform& platform, RootSettings settings)
     , _sinceStart(_clock)
 {
     _sinceStart.Start();
+    if (_settings.Start.IsTesting)
+        _stage.Settings.ReadyEffects = {};
     _scenes.Add("Start", Make<StartScene>);
     _scenes.Add("World", Make<HomeScene>);
     _scenes.Add("Game", Make<LevelScene>);
@@ -143,6 +149,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_secrets).As<Engine::ISecretStore>();
     builder.Instance(_preferences).As<Engine::IPreferences>();
     builder.Instance(_random).As<Core::RandomSource>();
+    builder.Instance(_settings.Start);
     builder.Instance(_settings.Online);
     builder.Instance(_settings.Analytics);
 
@@ -151,6 +158,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::LastKnownPlaySessionHandler>();
     builder.Single<Core::SharedEngineCallbacks>();
     builder.Single<Core::CurrentApplicationSessionData>();
+    builder.Single<Core::NotificationManager>();
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
     builder.Instance(_tasks); // for what goes on when its scene is gone
@@ -170,7 +178,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     InstallEventRecords(builder);
     builder.Single<NukeHandler>();
     InstallInterface(builder);
-    InstallCrashReports(builder, platform.CrashReporting, _scenes);
+    InstallCrashReports(builder, platform.CrashReporting, _scenes, _settings.Start.IsTesting);
     builder.Instance(std::make_unique<DeviceTierSystemConfig>(Engine::ReadRecordFile<DeviceTierSystemConfig>(
         _settings.Content, "tuning/device-tier.json", _stage.Assets)));
     builder.Single<DeviceTierSystem>();

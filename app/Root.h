@@ -3,6 +3,7 @@
 #include "analytics/TrackingService.h"
 #include "app/ConsentPopupView.h"
 #include "app/SceneLoader.h"
+#include "core/ApplicationStart.h"
 #include "core/Random.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Container.h"
@@ -57,6 +58,7 @@ struct RootSettings
 {
     std::filesystem::path Content;
     std::string FirstScene = "Start";
+    Core::ApplicationStart Start = {};
     Online::OnlineSettings Online = {}; // without a backend's address the game plays offline
     AnalyticsSettings Analytics = {};
     LegalLinks Legal = {};

@@ -19,6 +19,10 @@ SceneLoader::~SceneLoader() = default;
 
 Engine::Task<> SceneLoader::LoadSceneAsync(std::string name)
 {
+    if (name == "Game")
+        return LoadGameAsync(nullptr);
+    if (name == "World")
+        return LoadWorldAsync(nullptr);
     return _tasks.Run(ReplaceAsync(
         std::move(name), [](Engine::ContainerBuilder&) {}, nullptr));
 }

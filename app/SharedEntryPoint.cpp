@@ -2,6 +2,7 @@
 
 #include "analytics/outside/CrashReportService.h"
 #include "app/GameServicesInit.h"
+#include "core/NotificationManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "game/AudioBanks.h"
 #include "ui/lookups/GoalIconFactory.h"
@@ -16,6 +17,8 @@ Engine::Task<> SharedEntryPoint::StartAsync()
     _tasks.Start(_goalIcons.LoadAllAssetsAsync());
     co_await _crashReportService.InitializeAsync();
     co_await Game::AddBankAsync(_bankLoader, _audioService, "Common");
+    if (_notificationManager.ShouldRequestUserPermission())
+        _tasks.Start(_notificationManager.RequestUserPermission(false));
 }
 
 } // namespace Vorsk::Shared

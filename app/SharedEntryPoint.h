@@ -9,6 +9,11 @@ class AudioBankLoader;
 class IAudioService;
 } // namespace Vorsk::Audio
 
+namespace Vorsk::Core
+{
+class NotificationManager;
+}
+
 namespace Vorsk::CrashReporting
 {
 class ICrashReportService;
@@ -28,13 +33,14 @@ public:
     SharedEntryPoint(Audio::AudioBankLoader& bankLoader, Audio::IAudioService& audioService,
                      CrashReporting::ICrashReportService& crashReportService,
                      GameServicesInit& gameServicesInit, OvrinIAPManager& iapManager,
-                     GoalIconFactory& goalIcons)
+                     GoalIconFactory& goalIcons, Core::NotificationManager& notificationManager)
         : _bankLoader(bankLoader)
         , _audioService(audioService)
         , _crashReportService(crashReportService)
         , _gameServicesInit(gameServicesInit)
         , _iapManager(iapManager)
         , _goalIcons(goalIcons)
+        , _notificationManager(notificationManager)
     {
     }
 
@@ -47,6 +53,7 @@ private:
     GameServicesInit& _gameServicesInit;
     OvrinIAPManager& _iapManager;
     GoalIconFactory& _goalIcons;
+    Core::NotificationManager& _notificationManager;
     Engine::TaskScope _tasks;
 };
 

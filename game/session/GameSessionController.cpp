@@ -1,5 +1,6 @@
 #include "game/session/GameSessionController.h"
 
+#include "core/ApplicationStart.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "core/VorskHaptics.h"
@@ -62,7 +63,7 @@ GameSessionController::GameSessionController(
     const Shared::LevelDataLoader& levels, const Shared::ICurrencyInventory& inventory,
     const Shared::IUserProfileManager& profiles, Shared::CoinCounterView& coinCounter,
     Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences, Core::VorskHaptics& haptics,
-    Audio::IAudioService& audio)
+    Audio::IAudioService& audio, const Core::ApplicationStart& start)
     : _session(session)
     , _stage(stage)
     , _board(board)
@@ -92,6 +93,7 @@ GameSessionController::GameSessionController(
     , _preferences(preferences)
     , _haptics(haptics)
     , _audio(audio)
+    , _start(start)
 {
 }
 
@@ -105,6 +107,8 @@ GameSessionController::~GameSessionController()
 
 Switcher::LevelData GameSessionController::LoadLevel(int level) const
 {
+    if (_start.IsTesting && !_start.LevelOverride.empty())
+        return Switcher::ReadLevel(_start.LevelOverride);
     Switcher::LevelData data;
     try
     {
@@ -129,7 +133,9 @@ Engine::Task<> GameSessionController::StartAsync()
     Switcher::LevelData data = LoadLevel(_progression.CalculateCurrentLevel());
     const Switcher::LevelConfigData config = *data.Config;
     co_await _goalIcons.LoadAllAssetsAsync();
+    co_await _stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each
     co_await _board.StartAsync(std::move(data));
+    co_await _stage.Clock.NextFrame();
     co_await SetupTheme(config, false);
     _avatar.SetStartAvatarAnimation();
     FollowLevel();

@@ -24,6 +24,7 @@ namespace Vorsk::Core
 {
 class IKeyValueStore;
 class VorskHaptics;
+struct ApplicationStart;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Shared
@@ -75,7 +76,8 @@ public:
                           const Shared::LevelDataLoader& levels, const Shared::ICurrencyInventory& inventory,
                           const Shared::IUserProfileManager& profiles, Shared::CoinCounterView& coinCounter,
                           Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences,
-                          Core::VorskHaptics& haptics, Audio::IAudioService& audio);
+                          Core::VorskHaptics& haptics, Audio::IAudioService& audio,
+                          const Core::ApplicationStart& start);
 
     ~GameSessionController();
 
@@ -133,6 +135,7 @@ private:
     const Core::IKeyValueStore& _preferences;
     Core::VorskHaptics& _haptics;
     Audio::IAudioService& _audio;
+    const Core::ApplicationStart& _start;
 
     std::optional<Shared::WorldToGameContext> _ownContext; // which a replay has changed
     std::vector<Engine::Connection> _connections;

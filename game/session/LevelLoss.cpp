@@ -2,6 +2,7 @@
 
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/events/Meta.h"
+#include "core/ApplicationStart.h"
 #include "core/CurrentApplicationSessionData.h"
 #include "core/Debug.h"
 #include "core/audio/AudioService.h"
@@ -47,7 +48,7 @@ LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameS
                      Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
                      std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
                      Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
-                     WayHome& wayHome)
+                     WayHome& wayHome, const Core::ApplicationStart& start)
     : _session(session)
     , _board(board)
     , _hud(hud)
@@ -71,6 +72,7 @@ LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameS
     , _sessionData(sessionData)
     , _audio(audio)
     , _wayHome(wayHome)
+    , _start(start)
     , _choices{outOfMoves.ContinuePressed.Connect(
                    [this](int cost, int moves, std::vector<Switcher::GridItemType> spawn)
                    { return ContinueAsync(cost, moves, std::move(spawn)); }),
@@ -86,7 +88,12 @@ void LevelLoss::FollowLevel()
     if (_session.IsReplay)
         return;
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
-    _level = {simulation.LevelFailed.Connect([this] { _tasks.Start(OfferMovesAsync()); }),
+    _level = {simulation.LevelFailed.Connect(
+                  [this]
+                  {
+                      if (!_start.IsTesting)
+                          _tasks.Start(OfferMovesAsync());
+                  }),
               simulation.NoMorePossibleMoves.Connect([this] { _tasks.Start(EndWithoutMovesAsync()); })};
 }
 

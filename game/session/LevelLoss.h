@@ -15,7 +15,8 @@ class IAudioService;
 namespace Vorsk::Core
 {
 class CurrentApplicationSessionData;
-}
+struct ApplicationStart;
+} // namespace Vorsk::Core
 
 namespace Vorsk::Dorvik::Events
 {
@@ -67,8 +68,8 @@ public:
               Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
               Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
               std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
-              Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
-              WayHome& wayHome);
+              Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio, WayHome& wayHome,
+              const Core::ApplicationStart& start);
 
     // Of the level on the board, in place of any before. A replay ends without an offer.
     void FollowLevel();
@@ -110,6 +111,7 @@ private:
     Core::CurrentApplicationSessionData& _sessionData;
     Audio::IAudioService& _audio;
     WayHome& _wayHome;
+    const Core::ApplicationStart& _start;
 
     std::array<Engine::Connection, 4> _choices;
     std::array<Engine::Connection, 2> _level;

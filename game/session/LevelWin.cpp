@@ -1,5 +1,6 @@
 #include "game/session/LevelWin.h"
 
+#include "core/ApplicationStart.h"
 #include "core/CurrentApplicationSessionData.h"
 #include "core/Debug.h"
 #include "core/VorskHaptics.h"
@@ -55,7 +56,8 @@ LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGa
                    const Shared::ILevelProgressionManager& progression,
                    std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
                    const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
-                   Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome)
+                   Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome,
+                   const Core::ApplicationStart& start)
     : _session(session)
     , _stage(stage)
     , _board(board)
@@ -79,6 +81,7 @@ LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGa
     , _haptics(haptics)
     , _audio(audio)
     , _wayHome(wayHome)
+    , _start(start)
 {
 }
 
@@ -183,16 +186,17 @@ void LevelWin::SimulationOnLevelCompletedPost()
 
     const auto& target = _context.SaveLureTarget;
     const Switcher::LevelConfigData& level = *_loadedLevel.LevelData().Config;
-    _winScreen.Show(
-        {.CoinAmount = coins,
-         .SaveLureTarget = target,
-         .PetEnable = level.ZandorMode,
-         .PetModeType = level.PetModeType,
-         .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
-         .EndOfContent = _context.EndOfContent,
-         .WillGainExtraHeart =
-             target && std::ranges::any_of(_extraLives, [&target](const auto* friends)
-                                           { return friends->CanReceiveExtraLifeFrom(target->id); })});
+    if (!_start.IsTesting)
+        _winScreen.Show(
+            {.CoinAmount = coins,
+             .SaveLureTarget = target,
+             .PetEnable = level.ZandorMode,
+             .PetModeType = level.PetModeType,
+             .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
+             .EndOfContent = _context.EndOfContent,
+             .WillGainExtraHeart =
+                 target && std::ranges::any_of(_extraLives, [&target](const auto* friends)
+                                               { return friends->CanReceiveExtraLifeFrom(target->id); })});
     _hud.HideTopBar();
     _hud.HideBottomBar();
     _audio.PlayEvent(AudioEvents::LevelComplete);

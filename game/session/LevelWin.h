@@ -20,6 +20,7 @@ namespace Vorsk::Core
 {
 class CurrentApplicationSessionData;
 class VorskHaptics;
+struct ApplicationStart;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Shared
@@ -62,7 +63,8 @@ public:
              const Shared::WorldToGameContext& context, const Shared::ILevelProgressionManager& progression,
              std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
              const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
-             Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome);
+             Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome,
+             const Core::ApplicationStart& start);
 
     // Of the level on the board, in place of any before.
     void FollowLevel();
@@ -99,6 +101,7 @@ private:
     Core::VorskHaptics& _haptics;
     Audio::IAudioService& _audio;
     WayHome& _wayHome;
+    const Core::ApplicationStart& _start;
 
     Engine::Connection _continueClicked;
     std::vector<Engine::Connection> _level;

@@ -4,6 +4,7 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/GamePlay.h"
 #include "analytics/events/Meta.h"
+#include "core/ApplicationStart.h"
 #include "core/CurrentApplicationSessionData.h"
 #include "core/KeyValueStore.h"
 #include "core/VorskHaptics.h"

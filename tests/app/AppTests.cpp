@@ -183,6 +183,26 @@ TEST(App, StaysAtHomeWhereNoPetCanBeMade)
     EXPECT_TRUE(game.OpenLevel());
 }
 
+TEST(App, TestsALevelWithoutAPlayer)
+{
+    Switcher::LevelData level = Game::DefaultLevelData();
+    level.Config->Moves = 1;
+    PlayedGame game(RootSettings{.Content = Engine::ContentFolder(),
+                                 .FirstScene = "Game",
+                                 .Start = {.IsTesting = true, .LevelOverride = Switcher::WriteLevel(level)},
+                                 .Seed = 11});
+    ASSERT_TRUE(game.StepUntilIn("Game"));
+    auto& board = dynamic_cast<LevelScene&>(*game.Root->Scenes().Scene()).Game().Controller();
+    ASSERT_TRUE(game.StepUntil([&] { return board.IsActive() && !board.Simulation().Input().InputLocked; }));
+    bool hasFailed = false;
+    const Engine::Connection failed = board.Simulation().LevelFailed.Connect([&] { hasFailed = true; });
+    const Switcher::MatchFound swap = Switcher::FindPossibleSwaps(board.Simulation().Grid()).front();
+    game.TouchBoard({swap.first, swap.second});
+    EXPECT_TRUE(game.StepUntil([&] { return hasFailed; }));
+    game.Step(240);
+    EXPECT_FALSE(game.Root->Stage().Root().FindInTree<Game::OutOfMovesView>()->Owner().IsActive());
+}
+
 // Its file reads well but describes a board that nobody can build.
 TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
