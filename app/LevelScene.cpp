@@ -6,6 +6,7 @@
 #include "economy/GameToWorldContext.h"
 #include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Assets.h"
+#include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/Session.h"
@@ -44,6 +45,7 @@ Engine::Task<> LevelScene::PlayAsync()
 
 Engine::Task<> LevelScene::OpenAsync()
 {
+    co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // building the scene has filled this one
     auto& session = _game.Services().Get<Game::GameSessionController>();
     co_await _app.Get<PluginPrefabLoader>().Load(PluginType::Game, _game.Root());
     co_await session.StartAsync();

@@ -30,6 +30,7 @@ constexpr const char* ConsentKey = "UserHasConsented";
 Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 {
     co_await Game::AddBankAsync(app.Get<Audio::AudioBankLoader>(), app.Get<Audio::IAudioService>(), "Game");
+    co_await app.Get<Engine::Stage>().Clock.NextFrame(); // all those sounds fill this one
     co_await app.Get<LoadingScreen>().PrewarmGameAssets();
     const auto context = std::make_shared<WorldToGameContext>();
     context->SaveLureTarget = app.Get<IUserProfileManager>().GetOnboardingDummyProfile();
@@ -68,6 +69,7 @@ Engine::Task<> StartScene::AskForConsentAsync()
 Engine::Task<> StartScene::StartAsync()
 {
     co_await _app.Get<LoadingScreen>().FadeInAsync(0, 0, 0);
+    co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // the first picture comes before all else
     _app.Get<DeviceTierSystem>().Configure();
     co_await AskForConsentAsync();
     co_await SignInAsync();

@@ -26,21 +26,32 @@ struct Detail::NetworkThread::LookUps
     asio::io_context* Io;
 };
 
+namespace
+{
+
+// Reading the device's certificates takes longer than a frame.
+std::shared_ptr<ssl::context> MakeTls(const std::string& trustedCertificates)
+{
+    auto tls = std::make_shared<ssl::context>(ssl::context::tls_client);
+    tls->set_options(ssl::context::default_workarounds | ssl::context::no_tlsv1 | ssl::context::no_tlsv1_1);
+    tls->set_verify_mode(ssl::verify_peer);
+    if (trustedCertificates.empty())
+        tls->set_default_verify_paths();
+    else
+        tls->add_certificate_authority(boost::asio::buffer(trustedCertificates));
+    return tls;
+}
+
+} // namespace
+
 Detail::NetworkThread::NetworkThread(Worker& worker, NetworkSettings settings)
     : _worker(worker)
     , _settings(std::move(settings))
-    , _tls(ssl::context::tls_client)
+    , _tls(std::async(std::launch::async, MakeTls, _settings.TrustedCertificates))
     , _io(1)
     , _lookUps(std::make_shared<LookUps>())
 {
     _lookUps->Io = &_io;
-    _tls.set_options(ssl::context::default_workarounds | ssl::context::no_tlsv1 | ssl::context::no_tlsv1_1);
-    _tls.set_verify_mode(ssl::verify_peer);
-    if (_settings.TrustedCertificates.empty())
-        _tls.set_default_verify_paths();
-    else
-        _tls.add_certificate_authority(boost::asio::buffer(_settings.TrustedCertificates));
-
     _thread = std::thread(
         [this]
         {

@@ -9,6 +9,7 @@
 #include <boost/asio/steady_timer.hpp>
 
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <thread>
@@ -27,7 +28,7 @@ public:
 
     const NetworkSettings& Settings() const { return _settings; }
     boost::asio::io_context& Io() { return _io; }
-    boost::asio::ssl::context& Tls() { return _tls; }
+    boost::asio::ssl::context& Tls() { return *_tls.get(); }
 
     // The places of a server, asked for on a thread that nobody has to wait for: name servers can be silent
     // for half a minute, and a question to them can't be taken back. Cancelling `wait` gives it up.
@@ -42,7 +43,7 @@ private:
 
     Worker& _worker;
     const NetworkSettings _settings;
-    boost::asio::ssl::context _tls;
+    std::shared_future<std::shared_ptr<boost::asio::ssl::context>> _tls;
     boost::asio::io_context _io;
     std::shared_ptr<LookUps> _lookUps;
     std::thread _thread;

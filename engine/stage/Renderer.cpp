@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <future>
+#include <limits>
 
 // Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
 // memory: edges stay clean when a picture is scaled, and pictures that add their light need no other
@@ -118,6 +119,7 @@ struct Renderer::Device
     VideoTexture Nothing{Context};
     // Pictures that come from files are sent in parts, so that they hold up no frame.
     int BytesToSend = 0;
+    bool HasDrawnAll = false; // nobody waits for the next frame before the first one is whole
     bool WaitsForFiles = false;
     int MissingPictures = 0;
     std::vector<std::future<void>> Reads; // also of pictures that nobody needs any more
@@ -436,8 +438,9 @@ void Renderer::Draw(Stage& stage)
         glClientWaitSync(_device->LastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
         glDeleteSync(_device->LastFrame);
     }
-    _device->BytesToSend = BytesAFrame;
+    _device->BytesToSend = _device->HasDrawnAll ? BytesAFrame : std::numeric_limits<int>::max();
     DrawTo(0, stage);
+    _device->HasDrawnAll |= _statistics.MissingPictures == 0;
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 

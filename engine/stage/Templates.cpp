@@ -4,6 +4,7 @@
 #include "engine/stage/Text.h"
 
 #include <set>
+#include <vector>
 
 namespace Engine
 {
@@ -29,14 +30,20 @@ public:
             throw ContentError(fileName + " holds itself");
         struct Close
         {
-            std::set<std::string>& Open;
+            TemplateLoader& Loader;
             const std::string& Name;
-            ~Close() { Open.erase(Name); }
-        } close{_open, name};
+            ~Close()
+            {
+                Loader._open.erase(Name);
+                if (Loader._open.empty())
+                    Loader._parts.clear();
+            }
+        } close{*this, name};
         auto loaded =
             std::make_shared<Template>(ReadDataFile(_content / fileName), fileName, _components, _assets);
         if (!loaded->Mistakes.empty())
             Log(LogLevel::Error, loaded->Mistakes);
+        _parts.push_back(loaded);
         return loaded;
     }
 
@@ -45,6 +52,8 @@ private:
     const ComponentRegistry& _components;
     Assets& _assets;
     std::set<std::string> _open;
+    // Stay until the outermost template is whole, which may hold the same one many times.
+    std::vector<Asset<Template>> _parts;
 };
 
 // Can be seen in the world and on a canvas.

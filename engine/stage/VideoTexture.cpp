@@ -1,7 +1,18 @@
 #include "engine/stage/VideoTexture.h"
 
+#include <algorithm>
+#include <bit>
+
 namespace Engine
 {
+
+namespace
+{
+
+// Neighbours in an atlas are too near for more.
+constexpr int SmallCopies = 2;
+
+} // namespace
 
 VideoTexture::VideoTexture(const VideoContext& context)
     : _context(context)
@@ -20,8 +31,10 @@ VideoTexture::~VideoTexture()
 void VideoTexture::Allocate(int width, int height, GLint filter, GLenum format) const
 {
     glBindTexture(GL_TEXTURE_2D, _name);
-    glTexImage2D(GL_TEXTURE_2D, 0, format == GL_RED ? GL_R8 : GL_RGBA8, width, height, 0, format,
-                 GL_UNSIGNED_BYTE, nullptr);
+    const int halvings = int(std::bit_width(unsigned(std::max(width, height)))) - 1;
+    const bool mayShrink = filter == GL_LINEAR && format == GL_RGBA;
+    glTexStorage2D(GL_TEXTURE_2D, mayShrink ? 1 + std::min(SmallCopies, halvings) : 1,
+                   format == GL_RED ? GL_R8 : GL_RGBA8, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -30,8 +43,6 @@ void VideoTexture::Allocate(int width, int height, GLint filter, GLenum format) 
 
 void VideoTexture::MakeSmallCopies()
 {
-    // Neighbours in an atlas are too near for more.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     glGenerateMipmap(GL_TEXTURE_2D);
 }

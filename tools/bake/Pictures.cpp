@@ -26,7 +26,7 @@ namespace
 
 using boost::property_tree::ptree;
 
-// Of a page, unless a picture is larger. It is no higher than its pictures need.
+// Of a page, unless a picture is larger. It is no larger than its pictures need.
 constexpr int PageWidth = 2048;
 constexpr int MaximalHeight = 4096;
 // Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
@@ -114,7 +114,11 @@ public:
         TryPlace(first);
     }
 
-    int Width() const { return int(_tops.size()); }
+    int Width() const
+    {
+        const auto isTaken = [](int top) { return top > 0; };
+        return int(std::find_if(_tops.rbegin(), _tops.rend(), isTaken).base() - _tops.begin());
+    }
     int Height() const { return *std::ranges::max_element(_tops); }
 
     // Finds the lowest place with room for a picture and what bleeds around it.
@@ -125,7 +129,7 @@ public:
         const auto topAt = [&](int x)
         { return *std::max_element(_tops.begin() + x, _tops.begin() + x + width); };
         int lowest = _maximalHeight;
-        for (int x = 0; x + width <= Width(); ++x)
+        for (int x = 0; x + width <= int(_tops.size()); ++x)
             if (const int top = topAt(x); top < lowest)
             {
                 lowest = top;

@@ -185,6 +185,7 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
             Stage().Instantiate(*_assets->Get<Engine::Template>(prefab.Path), *offscreenPosition);
         if (auto* pet = copy.Find<PetAnimator>())
             pet->TriggerRandomMetaIdle();
+        co_await Stage().Clock.NextFrame(); // a pet fills one
     }
     for (int frame = 0; frame < 50; ++frame)
         co_await Stage().Clock.NextFrame();
@@ -232,6 +233,7 @@ void LoadingScreen::ShowScreen(int screenIndex)
         for (const Engine::Ref<Engine::Object>& screen : *all)
             screen->SetActive(false);
     screens[index]->SetActive(true);
+    Backdrop->SetActive(screens[index] != _loadingScreens[0]);
     const std::string key = _isSave ? SaveScreenTexts[index] : ScreenTexts[index];
     _text->Content = key.empty() ? key : _texts->GetSharedString(key);
 }

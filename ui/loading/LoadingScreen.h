@@ -72,6 +72,7 @@ class LoadingScreen : public Engine::Component
 {
 public:
     Engine::Ref<Engine::CanvasGroup> _defaultCanvasGroup;
+    Engine::Ref<Engine::Object> Backdrop; // behind every screen but the splash, which fills its own
     Engine::Ref<Engine::Image> _backgroundImage;
     Engine::Ref<Engine::Text> _difficultyText;
     std::vector<Engine::Ref<Engine::Object>> _tapes;
@@ -159,9 +160,9 @@ private:
     Engine::TaskScope _tasks;
 };
 BOOST_DESCRIBE_STRUCT(LoadingScreen, (),
-                      (_defaultCanvasGroup, _backgroundImage, _difficultyText, _tapes, _superHardPattern,
-                       _text, _footer, _loadingScreens, _loadingScreensSave, _difficultyColorSettings,
-                       _lureLoadingScreen, _endOfContentLoadingScreen, dogPrefab, catPrefab, boxDebrisPrefab,
-                       offscreenPosition))
+                      (_defaultCanvasGroup, Backdrop, _backgroundImage, _difficultyText, _tapes,
+                       _superHardPattern, _text, _footer, _loadingScreens, _loadingScreensSave,
+                       _difficultyColorSettings, _lureLoadingScreen, _endOfContentLoadingScreen, dogPrefab,
+                       catPrefab, boxDebrisPrefab, offscreenPosition))
 
 } // namespace Vorsk::Shared

@@ -5,7 +5,11 @@
 #include "engine/stage/motion/Motion.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <future>
 #include <map>
+#include <system_error>
+#include <utility>
 
 namespace Engine
 {
@@ -77,14 +81,59 @@ void LinkAnimation(SkeletonAnimation& animation, const SkeletonData& data, Linke
     }
 }
 
-Asset<SkeletonData> LoadSkeleton(const std::filesystem::path& content, const std::string& name,
-                                 Assets& assets)
+// The great figures come again in every scene, and parsing one takes longer than a frame. So they are parsed
+// beside the game's start, and stay once they have been needed.
+class Skeletons
 {
-    const std::string fileName = "skeletons/" + name + ".json";
-    auto data = std::make_shared<SkeletonData>(ReadRecordFile<SkeletonData>(content, fileName, assets));
-    Link(*data, fileName);
-    return data;
-}
+public:
+    Skeletons(std::filesystem::path content, Assets& assets)
+        : _content(std::move(content))
+        , _assets(assets)
+    {
+        std::error_code ignored; // without skeletons there is nothing to parse
+        for (const auto& file : std::filesystem::directory_iterator(_content / "skeletons", ignored))
+            if (file.file_size(ignored) > GreatSize)
+                _great[file.path().stem()].Coming = std::async(std::launch::async, ReadDataFile, file.path());
+    }
+
+    Asset<SkeletonData> Load(const std::string& name)
+    {
+        const auto great = _great.find(name);
+        if (great == _great.end())
+            return Read(name, ReadDataFile(_content / FileName(name)));
+        auto& [coming, skeleton] = great->second;
+        if (!skeleton)
+            skeleton = Read(name, coming.valid() ? coming.get() : ReadDataFile(_content / FileName(name)));
+        return skeleton;
+    }
+
+private:
+    static constexpr std::uintmax_t GreatSize = 300'000;
+
+    struct Great
+    {
+        std::future<DataValue> Coming; // for the first attempt
+        Asset<SkeletonData> Skeleton;
+    };
+
+    static std::string FileName(const std::string& name) { return "skeletons/" + name + ".json"; }
+
+    Asset<SkeletonData> Read(const std::string& name, const DataValue& file) const
+    {
+        const DataReader reader(FileName(name), _assets);
+        auto data = std::make_shared<SkeletonData>();
+        reader.ReadFields(file, *data);
+        reader.ComplainAboutUnread(file);
+        if (const std::string mistakes = reader.Mistakes(); !mistakes.empty())
+            throw ContentError(mistakes);
+        Link(*data, FileName(name));
+        return data;
+    }
+
+    std::filesystem::path _content;
+    Assets& _assets;
+    std::map<std::string, Great> _great;
+};
 
 // A picture that cannot be overlooked, on a single bone.
 Asset<SkeletonData> MakePlaceholder(const Assets& assets)
@@ -138,8 +187,8 @@ void Link(SkeletonData& data, const std::string& fileName)
 
 void AddSkeletons(Assets& assets, const std::filesystem::path& content)
 {
-    assets.SetLoader<SkeletonData>([&assets, content](const std::string& name)
-                                   { return LoadSkeleton(content, name, assets); },
+    const auto skeletons = std::make_shared<Skeletons>(content, assets);
+    assets.SetLoader<SkeletonData>([skeletons](const std::string& name) { return skeletons->Load(name); },
                                    MakePlaceholder(assets));
 }
 

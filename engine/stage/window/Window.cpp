@@ -24,6 +24,10 @@ using SteadyClock = std::chrono::steady_clock;
 // After a longer pause the game goes on where it was.
 constexpr FrameClock::Duration LongestFrame = std::chrono::nanoseconds(std::chrono::seconds(1)) / 3;
 
+// Pictures that are read take a moment. So long the screen keeps the frame before, rather than show half a
+// popup.
+constexpr FrameClock::Duration LongestHold = std::chrono::milliseconds(300);
+
 constexpr std::int64_t Mouse = -1;
 constexpr std::int64_t Nobody = -2;
 
@@ -59,8 +63,10 @@ struct Window::Platform
     bool IsOpen = true;
     bool HasFocus = true;
     bool IsUncovered = false; // what was drawn there is lost
+    bool HasBegun = false;
     bool HasShownAll = false;
     SteadyClock::time_point LastFrame = SteadyClock::now();
+    SteadyClock::time_point LastWholeFrame;
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
     Vec2f TypingPlace;
 
@@ -301,22 +307,32 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
         return platform.IsOpen;
     }
 
+    // The game begins with its first picture, which is shown when it is whole.
+    const bool isWaiting = std::exchange(platform.HasBegun, true) && !platform.HasShownAll;
     // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
     // wait.
-    if (platform.Settings.FramesPerSecond > 0)
+    if (isWaiting)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    else if (platform.Settings.FramesPerSecond > 0)
         std::this_thread::sleep_until(platform.LastFrame +
                                       std::chrono::milliseconds(900) / platform.Settings.FramesPerSecond);
     const SteadyClock::time_point now = SteadyClock::now();
-    // The game begins with its first picture, which is shown when it is whole.
-    stage.Step(platform.HasShownAll ? std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame)
-                                    : FrameClock::Duration());
+    if (!isWaiting)
+        stage.Step(platform.HasShownAll
+                       ? std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame)
+                       : FrameClock::Duration());
     platform.LastFrame = now;
 
     platform.ServeTyping(stage);
 
     renderer.Draw(stage);
-    platform.HasShownAll = platform.HasShownAll || renderer.LastFrame().MissingPictures == 0;
-    if (platform.HasShownAll)
+    const bool isWhole = renderer.LastFrame().MissingPictures == 0;
+    if (isWhole)
+    {
+        platform.HasShownAll = true;
+        platform.LastWholeFrame = now;
+    }
+    if (platform.HasShownAll && (isWhole || now - platform.LastWholeFrame > LongestHold))
         SDL_GL_SwapWindow(platform.Window);
     return platform.IsOpen;
 }
