@@ -26,7 +26,7 @@ constexpr FrameClock::Duration LongestFrame = std::chrono::nanoseconds(std::chro
 
 // Pictures that are read take a moment. So long the screen keeps the frame before, rather than show half a
 // popup.
-constexpr FrameClock::Duration LongestHold = std::chrono::milliseconds(300);
+constexpr FrameClock::Duration LongestHold = std::chrono::seconds(1);
 
 constexpr std::int64_t Mouse = -1;
 constexpr std::int64_t Nobody = -2;
