@@ -8,7 +8,7 @@
 namespace
 {
 
-std::atomic<std::size_t> count = 0;
+constinit thread_local std::size_t count = 0;
 std::atomic<std::size_t> held = 0;
 
 } // namespace

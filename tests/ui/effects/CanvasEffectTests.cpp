@@ -90,6 +90,8 @@ TEST_F(CanvasEffectTest, FlightsFollowTheirTarget)
     Engine::Object& target = AddCanvas().AddChild("Target");
     auto& area = target.Add<Engine::Rect>();
     target.SetWorldPosition({100, 100, 0});
+    Data.hasVelocity = false;
+    Data.movementData = {{0.8f, Engine::Curve::Linear(), Engine::Curve::Linear()}};
     const Engine::Task<> flight = Player->SpawnAndMoveParticle(Data, {}, area, "", {});
     const Engine::Ref<CanvasParticle> coin = Player->GetFrontCanvas().FindInTree<CanvasParticle>();
     Frames(10);
