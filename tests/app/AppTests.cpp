@@ -185,7 +185,7 @@ TEST(App, StaysAtHomeWhereNoPetCanBeMade)
 
 TEST(App, TestsALevelWithoutAPlayer)
 {
-    Switcher::LevelData level = Game::DefaultLevelData();
+    Switcher::LevelData level = Game::DefaultLevelData({});
     level.Config->Moves = 1;
     PlayedGame game(RootSettings{.Content = Engine::ContentFolder(),
                                  .FirstScene = "Game",
