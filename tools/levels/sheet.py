@@ -19,6 +19,7 @@ LOOKS = {
     'ice': '#8fe0ff', 'firework': '#e8483c', 'musicbox': '#6a3fb0', 'petbox': '#d9a441', 'ladybird': '#e0202a',
     'churn': '#f3e9c0', 'bush': '#1f7a34', 'snake': '#9a5be0'}
 LOOK_BY_TYPE = {kind: LOOKS[word] for word, (kind, *_) in ITEMS.items()}
+POWER_UP = '#ffffff'
 
 
 def draw_cell(cell, x, y):
@@ -27,7 +28,7 @@ def draw_cell(cell, x, y):
         if layer not in cell:
             continue
         item, size = cell[layer], CELL - 1 - 2 * inset
-        look = PIECES[item['Color']] if item['Color'] < 4 else LOOK_BY_TYPE[item['Type']]
+        look = PIECES[item['Color']] if item['Color'] < 4 else LOOK_BY_TYPE.get(item['Type'], POWER_UP)
         yield f'<rect x="{x + inset}" y="{y + inset}" width="{size}" height="{size}" rx="{round_}" fill="{look}"/>'
         if item['Config'] in (2, 3):
             yield f'<text x="{x + 3.5}" y="{y + 10}" font-size="9">{item["Config"]}</text>'
