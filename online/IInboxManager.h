@@ -78,8 +78,8 @@ public:
 
     // As if the server had sent it.
     virtual void AddDebugMessage(const UserInboxMessage& message) = 0;
-    // Answers whether the server has deleted it.
-    virtual Engine::Task<bool> DeleteMessage(MessageId id) = 0;
+    // Whether the server has deleted it; nothing when its answer got lost.
+    virtual Engine::Task<std::optional<bool>> DeleteMessage(MessageId id) = 0;
 
     // The device remembers what the player has seen.
     virtual bool HasSeenMessage(const MessageId& id) const = 0;

@@ -67,11 +67,13 @@ void InboxManager::Handle(const UserInboxMessage& message)
     }
 }
 
-Engine::Task<bool> InboxManager::DeleteAsync(MessageId id)
+Engine::Task<std::optional<bool>> InboxManager::DeleteAsync(MessageId id)
 {
     const std::int64_t user = _user.UserId();
     const Result<OperationResult> answer =
         co_await _rpcHandler.UserInboxService.Delete({.position = id.SequenceId});
+    if (answer.IsInDoubt)
+        co_return std::nullopt;
     if (answer.HasError() || !answer.Value || !answer.Value->success || user != _user.UserId())
         co_return false;
     const auto list = _inbox->Messages.find(id.TypeId);

@@ -22,7 +22,10 @@ public:
 
     Engine::Task<> FetchMessages() override { return _tasks.Run(FetchAsync()); }
     void AddDebugMessage(const UserInboxMessage& message) override;
-    Engine::Task<bool> DeleteMessage(MessageId id) override { return _tasks.Run(DeleteAsync(id)); }
+    Engine::Task<std::optional<bool>> DeleteMessage(MessageId id) override
+    {
+        return _tasks.Run(DeleteAsync(id));
+    }
     bool HasSeenMessage(const MessageId& id) const override;
     void MarkMessageAsSeen(const MessageId& id) override;
 
@@ -40,7 +43,7 @@ private:
     };
 
     Engine::Task<> FetchAsync();
-    Engine::Task<bool> DeleteAsync(MessageId id);
+    Engine::Task<std::optional<bool>> DeleteAsync(MessageId id);
     void Receive(const UserInboxMessage& message);
     void Handle(const UserInboxMessage& message);
 

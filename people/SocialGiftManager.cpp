@@ -165,9 +165,12 @@ Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimAsync(std:
         claimed.push_back(gift);
         _history.Save();
         const bool isNoted = co_await _preferences.SaveAtOnceAsync();
-        if (isNoted && isHere() && co_await _inbox.DeleteMessage(gift))
+        std::optional<bool> isDeleted = false;
+        if (isNoted && isHere())
+            isDeleted = co_await _inbox.DeleteMessage(gift);
+        if (isDeleted == true)
             co_return PayOut(gift);
-        if (!isNoted && isHere()) // so the server hasn't been asked
+        if (isDeleted == false && isHere()) // the server wasn't asked, or another device was first
         {
             std::erase(claimed, gift);
             _history.Save();

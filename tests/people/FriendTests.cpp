@@ -283,6 +283,27 @@ TEST_F(Friends, ClaimAGiftOnOneDevice)
     EXPECT_EQ(Boosters(Ben), 1);
 }
 
+TEST_F(Friends, ClaimAGiftOnceFromTwoDevicesInTheSameMoment)
+{
+    BecomeFriends();
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    Neighbour tablet(Town, BensId, Clock);
+    tablet.Device.GoOnline();
+    Play(2s);
+    tablet.Device.Settle();
+    auto first = tablet.Get<SocialGiftManager>().ClaimGift(AnnsId);
+    auto second = Ben.Get<SocialGiftManager>().ClaimGift(AnnsId);
+    for (int frame = 0; frame < 100; ++frame)
+    {
+        Ben.Device.Play(10ms);
+        tablet.Device.Play(10ms);
+    }
+    int paid = tablet.Finish(std::move(first)).has_value() + Ben.Finish(std::move(second)).has_value();
+    paid += Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)).has_value();
+    paid += tablet.Finish(tablet.Get<SocialGiftManager>().ClaimGift(AnnsId)).has_value();
+    EXPECT_EQ(paid, 1);
+}
+
 TEST_F(Friends, StayWithTheirAccount)
 {
     BecomeFriends();
