@@ -5,6 +5,7 @@
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/WorldToGameContext.h"
+#include "ui/loading/LoadingScreen.h"
 
 #include <memory>
 
@@ -20,6 +21,7 @@ void LevelAfterLevel::PutInPlaceOfWorld(Root& root, int level)
 
 Engine::Task<> LevelAfterLevel::OpenAsync()
 {
+    co_await _app.Get<LoadingScreen>().FadeInAsync(0);
     const auto context = std::make_shared<WorldToGameContext>();
     co_await _app.Get<LevelContextConfigurator>().Config(*context);
     co_await _app.Get<SceneLoader>().LoadGameAsync(context);

@@ -14,6 +14,7 @@
 #include "engine/stage/window/Window.h"
 #include "game/gallery/EffectsPage.h"
 #include "ui/gallery/KitGallery.h"
+#include "ui/loading/LoadingScreen.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -62,6 +63,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
         std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
+    root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;
     root.Start();
     window.Run(root.Stage(), renderer);
 }

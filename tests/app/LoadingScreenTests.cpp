@@ -1,6 +1,9 @@
 #include "app/PlayedGame.h"
 #include "economy/FeatureUnlockManager.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/interface/EventSystem.h"
+#include "engine/stage/window/Window.h"
 #include "people/IUserProfileManager.h"
 #include "ui/loading/LoadingScreen.h"
 
@@ -8,6 +11,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <future>
+#include <memory>
+#include <stdexcept>
 #include <string>
 
 namespace Vorsk::Shared
@@ -92,6 +99,46 @@ TEST_F(Cover, CountsItsDots)
             dots += count();
     }
     EXPECT_EQ(dots, "1231231");
+}
+
+TEST_F(Cover, StaysUntilAllPicturesBelowAreThere)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    const Engine::Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Engine::Renderer renderer;
+    Screen.Renderer = &renderer;
+    Engine::Stage& stage = Game.Root->Stage();
+    std::promise<void> disk;
+    const auto read = [&disk]() -> std::shared_ptr<const Engine::Texture>
+    {
+        disk.get_future().wait();
+        throw std::runtime_error("damaged");
+    };
+    auto& picture = stage.Root().AddChild("Picture").Add<Engine::SpriteRenderer>();
+
+    const Engine::Task<> shown = Screen.FadeInAsync(0);
+    const Engine::Task<> gone = Screen.FadeOutAsync(0);
+    picture.Picture = std::make_shared<Engine::Sprite>(
+        Engine::Sprite{.Texture = std::make_shared<Engine::Texture>(1, 1, read)});
+    do
+        renderer.Draw(stage);
+    while (renderer.LastFrame().MissingPictures > 1);
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        Game.Step();
+        renderer.Draw(stage);
+    }
+    EXPECT_FALSE(gone.IsDone());
+    EXPECT_TRUE(TakesTouches());
+
+    disk.set_value();
+    while (!gone.IsDone())
+    {
+        Game.Step();
+        renderer.Draw(stage);
+    }
+    EXPECT_FALSE(Screen.Owner().IsActive());
+    Screen.Renderer = nullptr;
 }
 
 TEST_F(Cover, LeadsToThePetThatIsLured)

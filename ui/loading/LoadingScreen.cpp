@@ -4,6 +4,7 @@
 #include "core/audio/AudioService.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
+#include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
@@ -119,6 +120,10 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
 {
+    const int fade = _fade;
+    do // at least once: what is new below asks for its pictures when it is drawn
+        co_await Stage().Clock.NextFrame();
+    while (Renderer && Renderer->LastFrame().MissingPictures > 0);
     if (_activeLoadingScreen != LoadingScreenType::Default)
     {
         const bool isLure = _activeLoadingScreen == LoadingScreenType::Lure;
@@ -128,7 +133,6 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
         SetLevelType(false, false, LevelDifficulty::Normal);
         co_return;
     }
-    const int fade = _fade;
     if (const auto now = Stage().Clock.Now(); _shownUntil > now)
         co_await Stage().Clock.DelayAsync(_shownUntil - now);
     if (fade != _fade || !co_await FadeToAsync(0, duration))

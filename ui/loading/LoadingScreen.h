@@ -25,6 +25,11 @@
 #include <utility>
 #include <vector>
 
+namespace Engine
+{
+class Renderer;
+}
+
 namespace Vorsk::Audio
 {
 class IAudioService;
@@ -88,6 +93,7 @@ public:
     Engine::AssetPath<Engine::Template> catPrefab;
     Engine::AssetPath<Engine::Template> boxDebrisPrefab;
     Engine::Ref<Engine::Object> offscreenPosition;
+    const Engine::Renderer* Renderer = nullptr; // draws what lies below; a game without a window has none
 
     // Times are in seconds. Shown again before it has gone, it stays.
     Engine::Task<> FadeInAsync(float duration) { return FadeInAsync(duration, 0, AnyScreen); }
@@ -105,7 +111,7 @@ public:
     {
         return _tasks.Run(PlayShowAsync(std::move(player), std::move(targetPet), std::move(target)));
     }
-    // Waits until the cover has been seen for long enough.
+    // Waits until the cover has been seen for long enough, and all pictures below it are there.
     Engine::Task<> FadeOutAsync(float duration);
 
     // For the level to come; the next fade-out takes it back.
