@@ -140,6 +140,19 @@ TEST_F(PetThemes, EndWithThePetAndItsName)
     }
 }
 
+TEST_F(PetThemes, ShowTheWholeBoardOnAScreenThatChangedDuringTheirStory)
+{
+    OpenScene(0);
+    const Engine::Camera& camera = *Board().Camera;
+    const float width = places.back().x * camera.Aspect();
+    const Engine::Task<> story = Themes().OnGameStart();
+    Step(20);
+    flow.Stage.Screen.Size = {540, 1260};
+    flow.Stage.Screen.Resized.Raise();
+    Themes().TearDown();
+    EXPECT_FLOAT_EQ(camera.Size * camera.Aspect(), width);
+}
+
 TEST_F(PetThemes, StopTheirStoryAtATouchOrWhenTheLevelBeginsAnew)
 {
     OpenScene(0);
