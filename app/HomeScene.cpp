@@ -80,6 +80,7 @@ HomeScene::~HomeScene()
 
 void HomeScene::Start()
 {
+    LevelContextConfigurator::ResetSavedConfig(_app.Get<PlayPopupController>().Context());
     _tasks.Start(CollectPetAsync()); // first, for the next level asks for another pet
     _tasks.Start(ShowNextLevelAsync());
     _pet.Start();

@@ -129,6 +129,12 @@ TEST_F(Session, SavesAPet)
     Move();
     ASSERT_TRUE(WaitForView<Game::WinScreenView>());
     Look("session-pet-saved");
+
+    Tap(*InLevel<Game::WinScreenView>().playButton);
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Game.Step(150); // until the cover has gone
+    OpenPlayPopup();
+    EXPECT_FALSE(View<PlayPopupController>().Context().SaveLureTarget) << "the next level is about no pet";
 }
 
 TEST_F(Session, TellsWhatBecameOfThePet)
