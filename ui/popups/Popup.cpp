@@ -33,12 +33,15 @@ void Popup::Show()
         Dimmer->Alpha = Window->Alpha = 0;
         window.LocalScale = {SmallScale, SmallScale, 1};
     }
-    Window->TakesTouches = true;
     Owner().SetActive(true);
 
     Fade(*Dimmer, 1, 0.2f);
     Fade(*Window, 1, 0.12f);
-    Engine::ScaleTo(window, 1, 0.28f).Ease(Engine::Ease::OutBack);
+    // The second tap of a hasty finger was meant for what was there before.
+    Window->TakesTouches = false;
+    Engine::ScaleTo(window, 1, 0.28f)
+        .Ease(Engine::Ease::OutBack)
+        .OnComplete([this] { Window->TakesTouches = true; });
     if (isBack)
         return;
     float delay = 0;

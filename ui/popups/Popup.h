@@ -21,6 +21,7 @@ public:
     Engine::Ref<Engine::CanvasGroup> Window;
     Engine::Ref<Engine::Object> Content; // its parts come one after the other
 
+    // Takes touches once it has opened.
     void Show();
     // Takes no more touches from here on, and is switched off when it has gone from the screen. Shown again
     // before that, it stays.

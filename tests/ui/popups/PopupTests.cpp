@@ -112,6 +112,20 @@ TEST_F(PopupTest, StatusCanBeAwaited)
     EXPECT_TRUE(second.IsDone());
 }
 
+TEST_F(PopupTest, TakesNoTouchesWhileItOpens)
+{
+    auto& status = Open<StatusPopupView>("kit/StatusPopup");
+    const Engine::Task<> shown = status.Show();
+    for (int tap = 0; tap < 5; ++tap)
+    {
+        Tap(*status.continueButton);
+        EXPECT_FALSE(shown.IsDone());
+    }
+    Wait(0.3f);
+    Tap(*status.continueButton);
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(PopupTest, RequiredUpdateLeavesNoOtherWay)
 {
     UpdateGamePopup popups(*Root, Assets);
