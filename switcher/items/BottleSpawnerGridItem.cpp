@@ -4,6 +4,7 @@
 #include "engine/base/Record.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
+#include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/items/AppleGridItem.h"
 #include "switcher/items/Goals.h"
 #include "switcher/items/ItemReactions.h"
@@ -143,6 +144,8 @@ Engine::Task<bool> BottleSpawnerGridItem::FlyAsync(GridCoordinate from, GridCoor
     auto& flying = context.GetSpecialItemRegisters().ActiveMilkBottleTargets;
     flying.insert(target);
     (isBounce ? OnSpawnBottleSnap : OnSpawnBottle).Raise(from, target, ticks);
+    // Where it lands it may take a move away.
+    context.PreventIdleState(context.GetSettings().FixedDeltaTime * static_cast<float>(ticks + 1));
     co_await context.WaitForTicks(ticks);
     flying.erase(target);
     if (!HoldsFreePiece(context.GetCellGrid(), target))

@@ -336,6 +336,23 @@ TEST(BottleSpawner, ThrowsWhatTheGoalStillWants)
     }
 }
 
+TEST(BottleSpawner, MayTakeTheLastMove)
+{
+    // The board would have settled long before its bottles land.
+    LevelData data = LevelFromPicture("x R x .\nR Y R x");
+    data.Config->Goals = {{GridItemType::Apple, GridColor::None, 10}};
+    Put(data, {3, 1}, {GridItemType::BottleSpawner, GridColor::None, GridItemConfig::Default});
+    TestLevel level(std::move(data));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    simulation.Shuffle().ShuffleEnabled = true;
+    level.Note(simulation.NoMorePossibleMoves, [] { return std::string("no moves"); });
+    for (int i = 0; i < 4; ++i)
+        Hit(level, {3, 1}, GridItemOp::AdjacentDamage);
+    level.Tick(60);
+    EXPECT_EQ(std::ranges::count(level.Picture(), 'a'), 3);
+    EXPECT_EQ(level.CountOf("no moves"), 1);
+}
+
 TEST(BottleSpawner, GivesUpWhereNoBottleCanLand)
 {
     std::string errors;
