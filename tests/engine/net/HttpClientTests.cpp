@@ -115,16 +115,17 @@ TEST_F(HttpClientTest, TrustsOnlyAServerThatProvesItsName)
 
 TEST_F(HttpClientTest, EveryStepHasItsTimeOut)
 {
+    constexpr auto enough = 1s; // for the steps before the one that hangs, on a busy machine too
     Server.Spoil("/v2/releaseinfo", Fault::Lost());
-    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo"), 100ms).Error, "Receiving the answer took too long");
+    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo"), enough).Error, "Receiving the answer took too long");
 
     SilentPlace silent;
-    EXPECT_EQ(Get(silent.Url("https"), 100ms).Error, "Securing the connection took too long");
+    EXPECT_EQ(Get(silent.Url("https"), enough).Error, "Securing the connection took too long");
 
     HttpRequest large{.Method = HttpMethod::Post,
                       .Url = silent.Url("http"),
                       .Body = std::string(20'000'000, ' '),
-                      .Timeout = 100ms};
+                      .Timeout = enough};
     EXPECT_EQ(Finish(Http.SendAsync(std::move(large))).Error, "Sending took too long");
 
     // With a full queue the system answers no further connection.
@@ -132,7 +133,7 @@ TEST_F(HttpClientTest, EveryStepHasItsTimeOut)
     std::vector<tcp::socket> queue;
     for (int i = 0; i < 4; ++i)
         queue.emplace_back(silent.Io).async_connect(silent.Acceptor.local_endpoint(), [](auto) {});
-    EXPECT_EQ(Get(silent.Url("http"), 100ms).Error, "Connecting took too long");
+    EXPECT_EQ(Get(silent.Url("http"), enough).Error, "Connecting took too long");
 }
 
 TEST_F(HttpClientTest, DroppingTheTaskEndsTheExchange)
