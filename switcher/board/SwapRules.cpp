@@ -21,7 +21,19 @@ bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cel
                      !HasAny(item->State, claimed) && !IsItemAboutToFall(grid, coordinate));
 }
 
-// Something is about to arrive in an empty cell, maybe from the rows above the board or through a gap.
+// What falls through a gap can't stop there, and needs every empty cell below.
+bool IsBelowItemInGap(const CellGrid& grid, GridCoordinate coordinate)
+{
+    const GridCell* cell = grid.Get(coordinate);
+    while (cell && !cell->Item)
+    {
+        coordinate = coordinate.Up();
+        cell = grid.Get(coordinate);
+    }
+    return cell && cell->IsVoid() && cell->Item->IsFalling();
+}
+
+// Something is about to arrive in an empty cell, maybe from the rows above the board.
 bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const SpawnerGrid* spawners)
 {
     const auto getItem = [&grid](GridCoordinate from)
@@ -34,6 +46,7 @@ bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const Sp
     const GridItem* aboveRight = getItem(coordinate.UpRight());
     return grid.Get(coordinate)->IsStateSet(GridCellState::ToBeOccupied) || (above && above->IsFalling()) ||
            (aboveLeft && aboveLeft->IsSliding()) || (aboveRight && aboveRight->IsSliding()) ||
+           IsBelowItemInGap(grid, coordinate) ||
            (spawners && spawners->GetSpawnerYPosition(coordinate.X) == coordinate.Y);
 }
 

@@ -160,6 +160,22 @@ TEST(Swap, LeavesACellToThePieceThatFallsThroughAGap)
     }
 }
 
+TEST(Swap, TakesNoRoomFromPiecesThatFallThroughAGap)
+{
+    for (int ticks = 1; ticks < 20; ++ticks)
+    {
+        TestLevel level("R Y\nG B\n# Y\n# G\n# Y\n# G\n# Y\n. B\n. Y");
+        const GridItem& upper = level.Get<GridItem>({0, 8});
+        level.Tick(ticks);
+        level.Level.Input.Swipe({1, 0}, {0, 0});
+        for (float height = upper.Position.y; level.Level.TickCount() < 40; height = upper.Position.y)
+        {
+            level.Tick();
+            EXPECT_LT(upper.Position.y, height + 1) << ticks;
+        }
+    }
+}
+
 TEST(Swap, LeavesNoPieceBehindThatAColorBombTurns)
 {
     for (int ticks = 1; ticks < 40; ++ticks)
