@@ -135,6 +135,7 @@ Engine::Task<> GameSessionController::StartAsync()
     co_await _goalIcons.LoadAllAssetsAsync();
     co_await _stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each
     co_await _board.StartAsync(std::move(data));
+    LiftItems(_gridView);
     co_await _stage.Clock.NextFrame();
     co_await SetupTheme(config, false);
     _avatar.SetStartAvatarAnimation();

@@ -37,16 +37,19 @@ Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& i
     landed->LandingJobActive = false;
 }
 
-Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
+namespace
 {
-    constexpr float fallSeconds = 0.28f;
-    constexpr float rowDelay = 0.035f;
-    constexpr float columnDelay = 0.012f;
-    constexpr float landingSeconds = 0.12f;
 
+float EntryHeight(const SwitcherGridView& view)
+{
+    const auto height = static_cast<float>(view.Grid().Height());
+    return view.IsZandor() ? -height : height;
+}
+
+template <class Action>
+void ForItemsThatDropIn(SwitcherGridView& view, Action action)
+{
     const Switcher::CellGrid& grid = view.Grid();
-    const auto height = static_cast<float>(view.IsZandor() ? -grid.Height() : grid.Height());
-    std::optional<Engine::Tween> last;
     for (int y = 0; y < grid.Height(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
         {
@@ -54,17 +57,37 @@ Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
             GridItemView* item = cell.Item && !cell.Item->IsStatic() && !cell.Overlay
                                      ? view.Views.GetGridItemView(*cell.Item)
                                      : nullptr;
-            if (!item)
-                continue;
-            Engine::Object& visual = *item->ViewTransform;
-            const float rest = visual.LocalPosition.y;
-            visual.LocalPosition.y += height;
-            last = Engine::MoveYTo(visual, rest, fallSeconds)
-                       .After(rowDelay * static_cast<float>(y) + columnDelay * static_cast<float>(x))
-                       .Ease(Engine::Ease::InQuad)
-                       .OnComplete([&view, landed = cell.Item]
-                                   { view.Start(LandItemAsync(view, *landed, landingSeconds)); });
+            if (item)
+                action(*cell.Item, *item->ViewTransform);
         }
+}
+
+} // namespace
+
+void LiftItems(SwitcherGridView& view)
+{
+    ForItemsThatDropIn(view, [height = EntryHeight(view)](const Switcher::GridItem&, Engine::Object& visual)
+                       { visual.LocalPosition.y += height; });
+}
+
+Engine::Task<> DropInItemsAsync(SwitcherGridView& view)
+{
+    constexpr float fallSeconds = 0.28f;
+    constexpr float rowDelay = 0.035f;
+    constexpr float columnDelay = 0.012f;
+    constexpr float landingSeconds = 0.12f;
+
+    std::optional<Engine::Tween> last;
+    ForItemsThatDropIn(view,
+                       [&, height = EntryHeight(view)](const Switcher::GridItem& item, Engine::Object& visual)
+                       {
+                           const float delay = rowDelay * item.Position.y + columnDelay * item.Position.x;
+                           last = Engine::MoveYTo(visual, visual.LocalPosition.y - height, fallSeconds)
+                                      .After(delay)
+                                      .Ease(Engine::Ease::InQuad)
+                                      .OnComplete([&view, &item]
+                                                  { view.Start(LandItemAsync(view, item, landingSeconds)); });
+                       });
     if (last)
         co_await *last;
 }

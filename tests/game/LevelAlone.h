@@ -134,6 +134,7 @@ private:
         hud.ShowTopBar();
         hud.ShowBottomBar();
 
+        LiftItems(services.Get<SwitcherGridView>());
         co_await DropInItemsAsync(services.Get<SwitcherGridView>());
         board.Simulation().Input().InputLocked = true;
         co_await board.TriggerPiecesTransformationAsync();
