@@ -3,9 +3,11 @@
 #include "analytics/outside/CrashReportService.h"
 #include "app/GameServicesInit.h"
 #include "core/NotificationManager.h"
+#include "core/NotificationScheduler.h"
 #include "economy/OvrinIAPManager.h"
 #include "game/AudioBanks.h"
 #include "ui/lookups/GoalIconFactory.h"
+#include "ui/lookups/LocalizationUtil.h"
 
 namespace Vorsk::Shared
 {
@@ -19,6 +21,8 @@ Engine::Task<> SharedEntryPoint::StartAsync()
     co_await Game::AddBankAsync(_bankLoader, _audioService, "Common");
     if (_notificationManager.ShouldRequestUserPermission())
         _tasks.Start(_notificationManager.RequestUserPermission(false));
+    _notificationScheduler.SetupLocalizationText([this](const std::string& key)
+                                                 { return _texts.GetSharedString(key); });
 }
 
 } // namespace Vorsk::Shared

@@ -12,7 +12,8 @@ class IAudioService;
 namespace Vorsk::Core
 {
 class NotificationManager;
-}
+class NotificationScheduler;
+} // namespace Vorsk::Core
 
 namespace Vorsk::CrashReporting
 {
@@ -24,6 +25,7 @@ namespace Vorsk::Shared
 
 class GameServicesInit;
 class GoalIconFactory;
+class LocalizationUtil;
 class OvrinIAPManager;
 
 // Starts what the whole game needs and takes its time, beside the first scene.
@@ -33,7 +35,8 @@ public:
     SharedEntryPoint(Audio::AudioBankLoader& bankLoader, Audio::IAudioService& audioService,
                      CrashReporting::ICrashReportService& crashReportService,
                      GameServicesInit& gameServicesInit, OvrinIAPManager& iapManager,
-                     GoalIconFactory& goalIcons, Core::NotificationManager& notificationManager)
+                     GoalIconFactory& goalIcons, Core::NotificationManager& notificationManager,
+                     Core::NotificationScheduler& notificationScheduler, const LocalizationUtil& texts)
         : _bankLoader(bankLoader)
         , _audioService(audioService)
         , _crashReportService(crashReportService)
@@ -41,6 +44,8 @@ public:
         , _iapManager(iapManager)
         , _goalIcons(goalIcons)
         , _notificationManager(notificationManager)
+        , _notificationScheduler(notificationScheduler)
+        , _texts(texts)
     {
     }
 
@@ -54,6 +59,8 @@ private:
     OvrinIAPManager& _iapManager;
     GoalIconFactory& _goalIcons;
     Core::NotificationManager& _notificationManager;
+    Core::NotificationScheduler& _notificationScheduler;
+    const LocalizationUtil& _texts;
     Engine::TaskScope _tasks;
 };
 

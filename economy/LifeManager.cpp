@@ -3,6 +3,8 @@
 #include "analytics/events/Meta.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "core/NotificationScheduler.h"
+#include "core/SharedEngineCallbacks.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/IPetYard.h"
 #include "engine/base/Clock.h"
@@ -47,12 +49,20 @@ std::optional<Engine::DateTime> Parse(std::string text)
 } // namespace
 
 LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
-                         Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking)
+                         Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking,
+                         const Core::NotificationScheduler& reminders,
+                         const Core::SharedEngineCallbacks& callbacks)
     : _dateTimeProvider(dateTimeProvider)
     , _clock(clock)
     , _preferences(preferences)
     , _tracking(tracking)
     , _bootId(clock.BootId())
+    , _focusLost(callbacks.OnFocusedLost.Connect(
+          [this, &reminders]
+          {
+              if (const auto full = FullAt())
+                  reminders.ScheduleFullLifeReached(*full);
+          }))
 {
     if (!HasMaxLives() && !Parse(_preferences.GetString(LifeTimestampKey, "")))
         StartRegenerationAt(_dateTimeProvider.UtcNow());

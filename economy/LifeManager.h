@@ -18,6 +18,8 @@ namespace Vorsk::Core
 {
 class IDateTimeProvider;
 class IKeyValueStore;
+class NotificationScheduler;
+struct SharedEngineCallbacks;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Dorvik::Events
@@ -42,7 +44,8 @@ public:
     static constexpr std::chrono::days MaxTimeSpan{3};
 
     LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
-                Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking);
+                Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking,
+                const Core::NotificationScheduler& reminders, const Core::SharedEngineCallbacks& callbacks);
 
     int Life() const;
     void SetLife(int life);
@@ -70,6 +73,7 @@ private:
     Core::IKeyValueStore& _preferences;
     Dorvik::Events::Meta& _tracking;
     const std::string _bootId;
+    Engine::Connection _focusLost;
 };
 
 // Lives have no end while the wallet says so, and while the yard is full. A full yard stops the wallet's

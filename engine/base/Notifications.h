@@ -49,7 +49,7 @@ public:
 };
 
 // Desktops end a game that is closed, so nobody would remind the player.
-class NoNotifications final : public INotificationDevice
+class NoNotifications : public INotificationDevice
 {
 public:
     void AddChannel(const std::string&, const std::string&, const std::string&) override {}

@@ -1,3 +1,4 @@
+#include "core/SharedEngineCallbacks.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/ConsumableMergeStrat.h"
 #include "economy/ContentTables.h"
@@ -193,6 +194,8 @@ TEST_F(Economy, GrowsALifeEveryHalfHour)
     EXPECT_EQ(lives.Life(), 2);
     EXPECT_EQ(lives.RemainingRegenTime(), 15min);
     EXPECT_EQ(*lives.FullAt() - Clock.UtcNow(), 75min);
+    Player.Get<Core::SharedEngineCallbacks>().OnFocusedLost.Raise();
+    EXPECT_EQ(Player.Notifications.Scheduled.back().Time, *lives.FullAt()) << "the player is reminded";
 
     // Neither a journey nor a hand at the clock brings a life.
     Clock.SetLocalOffset(600min);

@@ -3,7 +3,10 @@
 #include "analytics/events/Registration.h"
 #include "app/records/StoredRecords.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/NotificationManager.h"
+#include "core/NotificationScheduler.h"
 #include "core/Random.h"
+#include "core/SharedEngineCallbacks.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/PurchaseHistoryManager.h"
@@ -95,6 +98,10 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
     builder.Single<Core::LastKnownPlaySessionHandler>();
+    builder.Instance(Notifications).As<Engine::INotificationDevice>();
+    builder.Single<Core::SharedEngineCallbacks>();
+    builder.Single<Core::NotificationManager>();
+    builder.Single<Core::NotificationScheduler>();
     builder.Instance(std::make_unique<Core::MersenneTwisterRandom>(1)).As<Core::RandomSource>();
     builder.Single<Online::NotificationHandlerRegistry>();
     builder.Single<Online::IRPCHandler>();

@@ -6,6 +6,7 @@
 #include "economy/Registration.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
+#include "engine/base/Notifications.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/ScriptedStore.h"
 #include "engine/base/Worker.h"
@@ -104,6 +105,7 @@ public:
     DevicePreferences Preferences;
     Engine::FrameClock GameTime;
     Engine::ScriptedStore Store;
+    Engine::ScriptedNotifications Notifications;
     std::vector<std::string> Tracked;
 
     Engine::Task<> Connect() override { co_return; }

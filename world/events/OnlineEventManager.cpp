@@ -2,6 +2,7 @@
 
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
+#include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"
@@ -92,7 +93,7 @@ OnlineEventManager::OnlineEventManager(
     IMutableStorage<std::vector<OnlineEventInfo>>& infos, IMutableStorage<std::vector<Instance>>& instances,
     IMutableStorage<std::vector<OnlineEventOfflineProgress>>& offline, QueuedActionService& actions,
     Dorvik::Events::WorldEvent& tracking, const Core::IDateTimeProvider& dates,
-    const Core::SharedEngineCallbacks& engine, INotificationScheduler* notifications)
+    const Core::SharedEngineCallbacks& engine, const Core::NotificationScheduler& notifications)
     : _connection(connection)
     , _rpcHandler(rpcHandler)
     , _user(user)
@@ -115,8 +116,7 @@ OnlineEventManager::OnlineEventManager(
             TakeResult(result);
             return true;
         });
-    if (_notifications)
-        _focusLost = engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
+    _focusLost = engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
 }
 
 OnlineEventManager::~OnlineEventManager()
@@ -533,15 +533,17 @@ Engine::Task<bool> OnlineEventManager::ReplayAsync(OnlineEventOfflineProgress pr
 
 void OnlineEventManager::ScheduleStarts()
 {
-    const auto schedule = [this](EventId event, void (INotificationScheduler::*remind)(Engine::DateTime))
+    using Core::NotificationScheduler;
+    const auto schedule =
+        [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&) const)
     {
         const std::optional<OnlineEventInfo> info = GetNextAvailableEvent(event);
         if (info && info->startTime > _dates.UtcNow())
-            (_notifications->*remind)(info->startTime);
+            (_notifications.*remind)(info->startTime);
     };
-    schedule(EventId::AgilityRace, &INotificationScheduler::ScheduleAgilityRaceStart);
-    schedule(EventId::EnduranceRace, &INotificationScheduler::ScheduleEnduranceRaceStart);
-    schedule(EventId::Duel, &INotificationScheduler::ScheduleDuelStart);
+    schedule(EventId::AgilityRace, &NotificationScheduler::ScheduleAgilityRaceStart);
+    schedule(EventId::EnduranceRace, &NotificationScheduler::ScheduleEnduranceRaceStart);
+    schedule(EventId::Duel, &NotificationScheduler::ScheduleDuelRaceStart);
 }
 
 } // namespace Vorsk::Shared

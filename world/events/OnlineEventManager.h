@@ -19,6 +19,7 @@
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
+class NotificationScheduler;
 struct SharedEngineCallbacks;
 } // namespace Vorsk::Core
 
@@ -37,17 +38,6 @@ class IRPCHandler;
 class QueuedActionService;
 } // namespace Online
 
-// Reminds the player of what begins while the game is closed.
-class INotificationScheduler
-{
-public:
-    virtual ~INotificationScheduler() = default;
-
-    virtual void ScheduleAgilityRaceStart(Engine::DateTime start) = 0;
-    virtual void ScheduleEnduranceRaceStart(Engine::DateTime start) = 0;
-    virtual void ScheduleDuelStart(Engine::DateTime start) = 0;
-};
-
 // An instance of an event is over.
 bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
 // -1 for who isn't in it.
@@ -62,7 +52,6 @@ class OnlineEventManager final : public IOnlineEventManager,
 public:
     using Instance = Online::WorldEventInstanceEntry;
 
-    // The scheduler may be missing.
     OnlineEventManager(Online::IConnectionHandler& connection, Online::IRPCHandler& rpcHandler,
                        const Online::ICurrentUser& user, Online::IInboxManager& inbox,
                        IMutableStorage<std::vector<OnlineEventInfo>>& infos,
@@ -70,7 +59,7 @@ public:
                        IMutableStorage<std::vector<OnlineEventOfflineProgress>>& offline,
                        Online::QueuedActionService& actions, Dorvik::Events::WorldEvent& tracking,
                        const Core::IDateTimeProvider& dates, const Core::SharedEngineCallbacks& engine,
-                       INotificationScheduler* notifications);
+                       const Core::NotificationScheduler& notifications);
     ~OnlineEventManager();
 
     void Start() override;
@@ -138,7 +127,7 @@ private:
     Online::QueuedActionService& _actions;
     Dorvik::Events::WorldEvent& _tracking;
     const Core::IDateTimeProvider& _dates;
-    INotificationScheduler* _notifications;
+    const Core::NotificationScheduler& _notifications;
     Online::PlayerMemory<Session> _session;
     bool _isReplaying = false;
     Engine::Event<> _replayed;

@@ -4,6 +4,7 @@
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
@@ -25,31 +26,13 @@
 #include "world/events/RaceManagers.h"
 #include "world/events/WorldEventManager.h"
 
-#include <memory>
-
 namespace Vorsk::Shared
 {
 
 void InstallWorldEvents(Engine::ContainerBuilder& builder)
 {
     builder.Single<WorldEventManager>();
-    builder
-        .Single<OnlineEventManager>(
-            [](Engine::Scope& scope)
-            {
-                const auto schedulers = scope.All<INotificationScheduler>();
-                return std::make_unique<OnlineEventManager>(
-                    scope.Get<Online::IConnectionHandler>(), scope.Get<Online::IRPCHandler>(),
-                    scope.Get<Online::ICurrentUser>(), scope.Get<Online::IInboxManager>(),
-                    scope.Get<IMutableStorage<std::vector<OnlineEventInfo>>>(),
-                    scope.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>(),
-                    scope.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>(),
-                    scope.Get<Online::QueuedActionService>(), scope.Get<Dorvik::Events::WorldEvent>(),
-                    scope.Get<Core::IDateTimeProvider>(), scope.Get<Core::SharedEngineCallbacks>(),
-                    schedulers.empty() ? nullptr : schedulers.back());
-            })
-        .AsSelf()
-        .As<IOnlineEventManager, IEndOfContentEvent>();
+    builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager>();

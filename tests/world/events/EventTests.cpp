@@ -1,4 +1,5 @@
 #include "app/records/StoredRecords.h"
+#include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "online/QueuedActionService.h"
 #include "online/VersionUpdateService.h"
@@ -26,8 +27,11 @@ namespace
 {
 
 using namespace Online;
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 Engine::DateTime January(unsigned day, std::chrono::hours hour = {})
 {
@@ -45,29 +49,12 @@ struct NewestVersion final : IVersionUpdateService
     void RedirectToAppStore() override {}
 };
 
-struct Reminders final : INotificationScheduler
-{
-    void ScheduleAgilityRaceStart(Engine::DateTime start) override
-    {
-        Starts.push_back("agility " + start.ToString());
-    }
-    void ScheduleEnduranceRaceStart(Engine::DateTime start) override
-    {
-        Starts.push_back("endurance " + start.ToString());
-    }
-    void ScheduleDuelStart(Engine::DateTime start) override { Starts.push_back("duel " + start.ToString()); }
-
-    std::vector<std::string> Starts;
-};
-
 struct Events : testing::Test
 {
     void Install(Engine::ContainerBuilder& builder)
     {
         builder.Single<NewestVersion>().As<IVersionUpdateService>();
-        builder.Instance(Reminders).As<INotificationScheduler>();
         builder.Single<QueuedActionService>();
-        builder.Single<Core::SharedEngineCallbacks>();
         InstallWorldEvents(builder);
         InstallEventRecords(builder);
     }
@@ -114,7 +101,6 @@ struct Events : testing::Test
 
     Engine::ManualClock Clock{January(5, 12h)};
     Shared::Town Town;
-    Shared::Reminders Reminders;
     const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
     const std::int64_t BensId = Town.State.PlayerOf("Ben");
     Neighbour Ann{Town, AnnsId, Clock, [this](Engine::ContainerBuilder& builder) { Install(builder); }};
@@ -259,7 +245,6 @@ TEST_F(Events, TellTheirResultToWhoWasAway)
 
 TEST_F(Events, RemindOfWhatBeginsLater)
 {
-    const Engine::DateTime now = Clock.UtcNow();
     Clock.Advance(10h);
     Offer("race");
     Offer("duel");
@@ -269,9 +254,13 @@ TEST_F(Events, RemindOfWhatBeginsLater)
     for (const auto& [event, id] : {std::pair(EventId::AgilityRace, "race"), std::pair(EventId::Duel, "duel"),
                                     std::pair(EventId::EnduranceRace, "endurance")})
         EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
+    std::vector<std::string> said;
+    Ann.Get<Core::NotificationScheduler>().SetupLocalizationText([&](const std::string& key)
+                                                                 { return said.emplace_back(key); });
     Ann.Get<Core::SharedEngineCallbacks>().OnFocusedLost.Raise();
-    EXPECT_THAT(Reminders.Starts,
-                ElementsAre("agility " + (now + 10h).ToString(), "duel " + (now + 10h).ToString()));
+    EXPECT_THAT(said,
+                AllOf(Contains("Notifications_AgilityStartTitle"), Contains("Notifications_DuelStartTitle"),
+                      Not(Contains("Notifications_EnduranceStartTitle"))));
 
     AgilityRaceManager race;
     race.SetupConfig(*Server().GetNextAvailableEvent(EventId::AgilityRace));

@@ -1,0 +1,119 @@
+#include "core/NotificationScheduler.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/NotificationManager.h"
+#include "core/SharedEngineCallbacks.h"
+#include "engine/base/Errors.h"
+
+#include <array>
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Core
+{
+
+using namespace std::chrono_literals;
+using Engine::DateTime;
+using Engine::DateTimeKind;
+
+namespace
+{
+
+constexpr std::array DaysAway{2, 5, 7, 14}; // by ComeBackNotifications
+constexpr std::chrono::hours Evening = 19h;
+
+DateTime DaysLater(const DateTime& time, int days, DateTime::Duration timeOfDay)
+{
+    return {std::chrono::sys_days(time.Date()) + std::chrono::days(days), timeOfDay, DateTimeKind::Local};
+}
+
+// An hour that has begun is not too late.
+DateTime DateTimeCorrection(const DateTime& time, std::chrono::hours latest)
+{
+    const DateTime local = time.ToLocal();
+    if (std::chrono::floor<std::chrono::hours>(local.TimeOfDay()) <= latest)
+        return local;
+    return DaysLater(local, 1, latest + local.TimeOfDay() % 1min);
+}
+
+} // namespace
+
+NotificationScheduler::NotificationScheduler(NotificationManager& notificationManager,
+                                             const IDateTimeProvider& dates,
+                                             const SharedEngineCallbacks& callbacks)
+    : _notificationManager(notificationManager)
+    , _dates(dates)
+    , _focusLost(callbacks.OnFocusedLost.Connect([this] { OnFocusedLost(); }))
+{
+}
+
+void NotificationScheduler::OnFocusedLost()
+{
+    const DateTime now = _dates.Now().ToLocal();
+    for (std::size_t index = 0; index < DaysAway.size(); ++index)
+        ScheduleComeBack(DaysLater(now, DaysAway[index], Evening), static_cast<ComeBackNotifications>(index));
+    for (const auto& [category, schedule] : _queuedNotifications)
+        schedule();
+}
+
+void NotificationScheduler::QueueNotification(QueueNotificationCategory category,
+                                              std::function<void()> schedule)
+{
+    if (!_queuedNotifications.try_emplace(category, std::move(schedule)).second)
+        throw Engine::ArgumentError("A reminder of this category is queued already.");
+}
+
+void NotificationScheduler::Schedule(const std::string& name, const DateTime& time) const
+{
+    _notificationManager.ScheduleSimpleNotification(Text("Notifications_" + name + "Title"),
+                                                    Text("Notifications_" + name + "Description"), time);
+}
+
+void NotificationScheduler::ScheduleFullLifeReached(const DateTime& time) const
+{
+    Schedule("FullLife", time);
+}
+
+void NotificationScheduler::ScheduleDailyMissionReset(const DateTime& time) const
+{
+    Schedule("DailyMissionReset", time);
+}
+
+void NotificationScheduler::SchedulePetSaveFourHourLeft(const DateTime& time) const
+{
+    Schedule("PetSaveFourHourLeft", time);
+}
+
+void NotificationScheduler::SchedulePetLureFourHourLeft(const DateTime& time) const
+{
+    Schedule("PetLureFourHourLeft", time);
+}
+
+void NotificationScheduler::ScheduleEoCOneDayLeft(const DateTime& time) const
+{
+    Schedule("EoCOneDayLeft", time);
+}
+
+void NotificationScheduler::ScheduleAgilityRaceStart(const DateTime& time) const
+{
+    Schedule("AgilityStart", DateTimeCorrection(time, 19h));
+}
+
+void NotificationScheduler::ScheduleEnduranceRaceStart(const DateTime& time) const
+{
+    Schedule("EnduranceStart", DateTimeCorrection(time, 18h));
+}
+
+void NotificationScheduler::ScheduleDuelRaceStart(const DateTime& time) const
+{
+    Schedule("DuelStart", DateTimeCorrection(time, 17h));
+}
+
+void NotificationScheduler::ScheduleComeBack(const DateTime& time, ComeBackNotifications reminder) const
+{
+    const std::string key = "Notifications_ComeBack" +
+                            std::to_string(DaysAway.at(static_cast<std::size_t>(reminder))) + "DInActive";
+    _notificationManager.ScheduleSimpleNotification(Text(key + "Title"), Text(key), time);
+}
+
+} // namespace Vorsk::Core
