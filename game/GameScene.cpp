@@ -1,5 +1,6 @@
 #include "game/GameScene.h"
 
+#include "core/ApplicationStart.h"
 #include "core/Random.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
@@ -87,6 +88,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(),
                 scope.Get<Shared::CanvasEffectPlayer>(), scope.Get<CoinRewardCalculator>(),
                 scope.Get<Audio::IAudioService>(), scope.Get<AboveInterface>(),
+                scope.Get<Core::ApplicationStart>(),
                 CoinSwitcherSpawnHandle::Targets{[&hud](Switcher::GridItemType type)
                                                  { return hud.GetTargetPos(type); },
                                                  [&hud] { return hud.GetTargetPos(); }});

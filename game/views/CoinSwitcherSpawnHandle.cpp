@@ -1,5 +1,6 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 
+#include "core/ApplicationStart.h"
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
 #include "engine/stage/Camera.h"
@@ -38,13 +39,15 @@ constexpr float baselineDistance = 900; // for which a coin takes the time of it
 CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
                                                  Shared::CanvasEffectPlayer& canvasEffects,
                                                  CoinRewardCalculator& rewards, Audio::IAudioService& audio,
-                                                 AboveInterface& above, Targets targets)
+                                                 AboveInterface& above, const Core::ApplicationStart& start,
+                                                 Targets targets)
     : _board(board)
     , _effects(effects)
     , _canvasEffects(canvasEffects)
     , _rewards(rewards)
     , _audio(audio)
     , _above(above)
+    , _start(start)
     , _targets(std::move(targets))
 {
 }
@@ -67,6 +70,8 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
 {
     if (!Switcher::IndirectCollection(item.Type) || !Goals())
         return;
+    if (_start.IsTesting)
+        return Goals()->Decrement(item.Type, Switcher::GridColor::None);
     Goals()->StartCollection(item.Type);
 
     Engine::Object& flying = _board.Stage().Instantiate(picture, *picture.Parent());
@@ -133,7 +138,7 @@ void CoinSwitcherSpawnHandle::HideAllActiveFlyingCoinElements()
 void CoinSwitcherSpawnHandle::SpawnCoinToBeCollected(const Switcher::GridItem& item)
 {
     const auto* effect = _canvasEffects.GetParticleData(Shared::CanvasParticleType::InGameCoin);
-    if (!item.IsPowerUp() || !_board.Simulation().EndSequence().IsRunning() || !effect)
+    if (!item.IsPowerUp() || !_board.Simulation().EndSequence().IsRunning() || !effect || _start.IsTesting)
         return;
     _audio.PlayEvent(Audio::AudioEvents::CoinsFly);
     const Engine::Vec3f cell = _board.TransformSwitcherCoordToWorld(Engine::Vec2f(item.Position));

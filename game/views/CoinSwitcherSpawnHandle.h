@@ -16,6 +16,11 @@ namespace Vorsk::Audio
 class IAudioService;
 }
 
+namespace Vorsk::Core
+{
+struct ApplicationStart;
+}
+
 namespace Vorsk::Shared
 {
 class CanvasEffectPlayer;
@@ -36,7 +41,7 @@ class SwitcherGridView;
 class VfxFactory;
 
 // Carries what leaves the board to the display of the goals: what was collected, and after a win the coins of
-// the power-ups that go off.
+// the power-ups that go off. Nothing flies while levels are tested.
 class CoinSwitcherSpawnHandle
 {
 public:
@@ -49,7 +54,8 @@ public:
 
     CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
                             Shared::CanvasEffectPlayer& canvasEffects, CoinRewardCalculator& rewards,
-                            Audio::IAudioService& audio, AboveInterface& above, Targets targets);
+                            Audio::IAudioService& audio, AboveInterface& above,
+                            const Core::ApplicationStart& start, Targets targets);
 
     // For a new level. The same seed gives the same flights: they end when the level says so.
     void Setup(int seed);
@@ -80,6 +86,7 @@ private:
     CoinRewardCalculator& _rewards;
     Audio::IAudioService& _audio;
     AboveInterface& _above;
+    const Core::ApplicationStart& _start;
     Targets _targets;
     Core::MersenneTwisterRandom _random{0};
     std::vector<Flight> _flights;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ApplicationStart.h"
 #include "core/Random.h"
 #include "economy/FeatureUnlockManager.h"
 #include "economy/ILevelProgressionManager.h"
@@ -84,6 +85,7 @@ public:
               {
                   Install(builder);
                   builder.Instance(World);
+                  builder.Instance(Launch);
                   builder.Instance(_progression).As<Shared::ILevelProgressionManager>();
                   builder.Instance(_features).As<Shared::IFeatureUnlockManager>();
                   builder.Instance(_application).As<Engine::IApplication>();
@@ -108,7 +110,9 @@ public:
     // What a level needs.
     Engine::Scope& Services() { return _services; }
 
-    Shared::WorldToGameContext World; // for the levels to come
+    // For the levels to come.
+    Shared::WorldToGameContext World;
+    Core::ApplicationStart Launch;
 
 private:
     Engine::Task<> OpenAsync(Switcher::LevelData level)

@@ -82,6 +82,17 @@ TEST_F(Obstacles, AButterflyCountsWhenItReachesItsGoal)
     EXPECT_EQ(GoalLeft(), 0);
 }
 
+TEST_F(Obstacles, CountAtOnceWhileALevelIsTested)
+{
+    Switcher::LevelData level = LevelWith({{{2, 2}, GridItemType::Butterfly}});
+    level.Config->Goals = {{GridItemType::Butterfly, GridColor::None, 1}};
+    flow.Launch.IsTesting = true;
+    Open(std::move(level));
+    Hit({2, 2});
+    Step(8);
+    EXPECT_EQ(GoalLeft(), 0);
+}
+
 TEST_F(Obstacles, ACuckooFliesFromTheFloorToItsGoal)
 {
     Switcher::LevelData level = LevelWith({{{1, 1}, GridItemType::Cuckoo}, {{4, 1}, GridItemType::Cuckoo}});
