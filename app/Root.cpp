@@ -24,6 +24,7 @@
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
 #include "core/NotificationManager.h"
+#include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/LevelRuntimeManager.h"
 #include "economy/OvrinIAPManager.h"
@@ -106,7 +107,7 @@ Root::Root(const Platform& platform, RootSettings settings)
     , _stage(_settings.Content, _preferences, _settings.Sound, platform.Device.Facts().Language)
     , _scope([this, &platform](Engine::ContainerBuilder& builder) { Install(builder, platform); })
     , _scenes(_scope)
-    , _sinceStart(_clock)
+    , _sinceStart(platform.Clock)
 {
     _sinceStart.Start();
     if (_settings.Start.IsTesting)
@@ -137,13 +138,13 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     // The device and the platform.
     builder.Instance(platform.Application);
     builder.Instance(platform.Device);
+    builder.Instance(platform.Clock);
     builder.Instance(platform.Notifications);
     builder.Instance(platform.Store);
     builder.Instance(platform.GameServices);
     builder.Instance(platform.Attribution);
     builder.Instance(platform.AppAnalytics);
     builder.Instance(_signIn);
-    builder.Instance(_clock).As<Engine::IClock>();
     builder.Instance(_worker);
     builder.Instance(_network);
     builder.Instance(_secrets).As<Engine::ISecretStore>();
@@ -159,6 +160,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::SharedEngineCallbacks>();
     builder.Single<Core::CurrentApplicationSessionData>();
     builder.Single<Core::NotificationManager>();
+    builder.Single<Core::NotificationScheduler>();
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
     builder.Instance(_tasks); // for what goes on when its scene is gone

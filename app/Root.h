@@ -45,6 +45,7 @@ struct Platform
 {
     Engine::IApplication& Application;
     Engine::IDevice& Device;
+    Engine::IClock& Clock;
     Engine::INotificationDevice& Notifications;
     Engine::IStore& Store;
     Engine::IGameServices& GameServices;
@@ -98,7 +99,6 @@ private:
     Engine::FrameClock _savingClock; // also runs while the game's time stands still
     Engine::Preferences _preferences;
     Engine::FileSecretStore _secrets;
-    Engine::SystemClock _clock;
     Engine::Network _network;
     Core::MersenneTwisterRandom _random;
     Engine::PlatformSignIn _signIn;

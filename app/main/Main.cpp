@@ -1,6 +1,7 @@
 #include "analytics/outside/LoggedSdks.h"
 #include "app/LevelAfterLevel.h"
 #include "app/Root.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/GameServices.h"
 #include "engine/base/Log.h"
@@ -38,6 +39,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 {
     using namespace Vorsk;
     Engine::DesktopApplication application(SWITCHER_VERSION, window);
+    Engine::SystemClock clock;
     Engine::NoNotifications notifications;
     Engine::NoStore store;
     Engine::NoGameServices gameServices;
@@ -58,9 +60,9 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
         settings.Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
                            .IngestionHost = Setting("SWITCHER_ANALYTICS"),
                            .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")};
-    Shared::Root root(
-        {application, device, notifications, store, gameServices, attribution, appAnalytics, crashReporting},
-        std::move(settings));
+    Shared::Root root({application, device, clock, notifications, store, gameServices, attribution,
+                       appAnalytics, crashReporting},
+                      std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
     root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;

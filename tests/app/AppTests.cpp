@@ -3,6 +3,7 @@
 #include "app/PlayedGame.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "game/DefaultLevel.h"
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditorView.h"
@@ -55,6 +56,49 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     game.Step(60); // until the cover has gone
     EXPECT_TRUE(game.OpenLevel());
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
+
+// Players set it for all kinds of reasons.
+TEST(App, StartsWhateverTheDevicesClockSays)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    const Engine::DateTime now = game.Clock.UtcNow();
+    const auto inYear = [&](int year) { return Engine::DateTime(std::chrono::year(year) / 1 / 1, {}); };
+    std::string errors;
+    const Engine::LogSink sink(
+        [&](Engine::LogLevel level, std::string_view text)
+        {
+            if (level >= Engine::LogLevel::Error)
+                errors += text;
+        });
+    for (const auto& [atStart, meanwhile] :
+         {std::pair(inYear(1970), now), {inYear(2200), inYear(1970)}, {now, inYear(2200)}, {now, now}})
+    {
+        SCOPED_TRACE(atStart.ToString() + ", then " + meanwhile.ToString());
+        game.Get<LifeManager>().SetLife(3);
+        game.Clock.SetUtcNow(atStart);
+        game.Restart();
+        ASSERT_TRUE(game.StepUntilIn("World"));
+        game.Clock.SetUtcNow(meanwhile);
+        game.Step(90);
+        EXPECT_EQ(game.Get<LifeManager>().Life(), 3) << "no clock brings lives";
+        ASSERT_TRUE(game.OpenLevel());
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(App, RemindsWhoeverLeavesItInHisLanguage)
+{
+    PlayedGame game;
+    game.Step(2);
+    game.Root->Stage().Screen.FocusChanged.Raise(false);
+    ASSERT_FALSE(game.Notifications.Scheduled.empty());
+    EXPECT_EQ(game.Notifications.Scheduled.back().Title, "Nice to see you again");
+    game.Root->Stage().Screen.FocusChanged.Raise(true);
+    EXPECT_TRUE(game.Notifications.Scheduled.empty());
 }
 
 namespace

@@ -50,6 +50,19 @@ protected:
 
     void RunFrame(PlayedGame& game) { Window.RunFrame(game.Root->Stage(), Renderer); }
 
+    // At another program, and back.
+    void LookElsewhere(PlayedGame& game)
+    {
+        for (const SDL_WindowEventID change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED})
+        {
+            SDL_Event event{};
+            event.window.type = SDL_WINDOWEVENT;
+            event.window.event = static_cast<Uint8>(change);
+            SDL_PushEvent(&event);
+            RunFrame(game);
+        }
+    }
+
     void Click(PlayedGame& game, const Engine::Component& target)
     {
         const Engine::Screen& screen = game.Root->Stage().Screen;
@@ -79,13 +92,19 @@ TEST_F(AppWindow, ShowsStartAndHomeOnline)
     EXPECT_TRUE(game.StepUntil([&] { return game.Get<Online::IConnectionHandler>().IsConnected(); }));
 }
 
+// Though he looks elsewhere before the first picture, and again and again.
 TEST_F(AppWindow, LetsAMouseIntoTheFirstLevel)
 {
     PlayedGame game;
+    LookElsewhere(game);
     const auto run = [&](const std::function<bool()>& condition)
     {
         for (int frame = 0; frame < 20'000 && !condition(); ++frame)
+        {
             RunFrame(game);
+            if (frame < 3 || frame % 50 == 0)
+                LookElsewhere(game);
+        }
         return condition();
     };
     game.Root->Stage().Clock.TimeScale = 10;

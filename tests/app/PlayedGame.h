@@ -9,6 +9,7 @@
 #include "economy/ILevelProgressionManager.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Application.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Device.h"
 #include "engine/base/GameServices.h"
 #include "engine/base/Notifications.h"
@@ -61,8 +62,9 @@ public:
     void Restart()
     {
         Root.reset();
-        Root = std::make_unique<Shared::Root>(Platform{*this, _device, _notifications, Store, _gameServices,
-                                                       _attribution, _appAnalytics, _crashReporting},
+        Root = std::make_unique<Shared::Root>(Platform{*this, _device, Clock, Notifications, Store,
+                                                       _gameServices, _attribution, _appAnalytics,
+                                                       _crashReporting},
                                               _settings);
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
@@ -78,6 +80,7 @@ public:
             Get<Engine::Worker>().Finish();        // a test doesn't run ahead of the disk
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+            Clock.Advance(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
         }
     }
     bool StepUntil(const std::function<bool()>& condition, int frames = 60 * 60)
@@ -243,6 +246,8 @@ private:
 public:
     TemporaryFolder Folder;
     Engine::ScriptedStore Store{_storeClock, Prices()};
+    Engine::ScriptedNotifications Notifications;
+    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;
@@ -256,7 +261,6 @@ private:
 
     RootSettings _settings;
     Engine::ScriptedDevice _device;
-    Engine::NoNotifications _notifications;
     Engine::NoGameServices _gameServices;
     LoggedAttributionSdk _attribution;
     LoggedAppAnalyticsSdk _appAnalytics;
