@@ -2,6 +2,9 @@
 #include "app/PlayedGame.h"
 #include "economy/EndlessOffersManager.h"
 #include "engine/stage/RenderQueue.h"
+#include "levelstart/OutOfLivesView.h"
+#include "people/avatars/editor/AvatarEditorView.h"
+#include "shop/ShopScreenView.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
 
@@ -44,6 +47,13 @@ public:
         counter = std::max(counter, ThreadClock::Milliseconds(slowest));
     }
 
+    template <class View>
+    bool IsShown()
+    {
+        const View* view = Root->Stage().Root().FindInTree<View>();
+        return view && view->Owner().IsActive();
+    }
+
 private:
     Engine::RenderQueue _queue;
 };
@@ -65,6 +75,17 @@ static void StartAndChangeScenes(benchmark::State& state)
         game.Play(
             state, "to the first level", [&] { game.Consent()->Accept_Click(); },
             [&] { return isUncoveredIn("Game"); });
+        const auto goHome = [&](int level)
+        {
+            game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+            const Engine::Task<> change = game.Root->Scenes().LoadWorldAsync(nullptr);
+        };
+        game.Play(
+            state, "pet creator", [&] { goHome(2); }, [&] { return game.IsShown<PetCreatorView>(); });
+        game.GivePet();
+        game.Get<IUserProfileManager>().SaveAvatar("", {});
+        game.Play(
+            state, "avatar editor", [&] { goHome(11); }, [&] { return game.IsShown<AvatarEditorView>(); });
         game.GivePet();
         // Else they would lie over home.
         game.Get<EndlessOffersManager>().Init();
@@ -72,13 +93,19 @@ static void StartAndChangeScenes(benchmark::State& state)
         for (const int level : {40, 41, 42}) // past all lessons
         {
             game.Play(
-                state, "home",
-                [&]
-                {
-                    game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-                    const Engine::Task<> change = game.Root->Scenes().LoadWorldAsync(nullptr);
-                },
-                [&] { return isUncoveredIn("World"); });
+                state, "home", [&] { goHome(level); }, [&] { return isUncoveredIn("World"); });
+            game.Play(
+                state, "shop", [&] { game.Tap(*game.Home()->Coins); },
+                [&] { return game.IsShown<ShopScreenPopupView>(); });
+            game.Tap(*game.Get<ShopScreenPopupView>().closeButton);
+            game.Step(30);
+            game.Get<LifeManager>().SetLife(0);
+            game.Play(
+                state, "out of lives", [&] { game.Tap(*game.Home()->Play); },
+                [&] { return game.IsShown<OutOfLivesView>(); });
+            game.Tap(*game.Get<OutOfLivesView>().closeButton);
+            game.Step(60);
+            game.Get<LifeManager>().SetLife(5);
             auto& popup = game.Get<PlayPopupView>();
             game.Play(
                 state, "play popup", [&] { game.Tap(*game.Home()->Play); }, [&] { return popup.IsShown(); });
