@@ -12,6 +12,8 @@ void ActionDebugger::NewGame()
 {
     _activeActions.clear();
     _roundActions.clear();
+    _activeStackTraces.clear();
+    _roundStackTraces.clear();
     _tick = 0;
     _round = 0;
     NewGameEvent.Raise();
@@ -19,7 +21,9 @@ void ActionDebugger::NewGame()
 
 void ActionDebugger::BumpMatch()
 {
-    _roundActions.insert_or_assign(_round++, std::exchange(_activeActions, {}));
+    _roundActions.insert_or_assign(_round, std::exchange(_activeActions, {}));
+    _roundStackTraces.insert_or_assign(_round, std::exchange(_activeStackTraces, {}));
+    ++_round;
 }
 
 void ActionDebugger::ActionTaken(GridCoordinate coordinate, Actions action, std::string extraData)

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Switcher
@@ -53,6 +54,7 @@ class ActionDebugger
 {
 public:
     using TakenActions = std::vector<Switcher::ActionTaken>;
+    using StackTraces = std::vector<std::string>;
 
     // Forgets everything.
     void NewGame();
@@ -63,16 +65,22 @@ public:
     void ActionTaken(GridCoordinate coordinate, Actions action, std::string extraData = {});
     void ActionTaken(GridCoordinate coordinate, Actions action, const GridItem& item,
                      std::string_view extraData = {});
+    // Where in the code that was, from whoever can tell.
+    void StackTraceSaver(std::string stackTrace = {}) { _activeStackTraces.push_back(std::move(stackTrace)); }
 
     // Of the round that is on, and of those before by their number.
     const TakenActions& GetActiveActions() const { return _activeActions; }
     const Engine::OrderedMap<int, TakenActions>& GetRoundActions() const { return _roundActions; }
+    const StackTraces& GetActiveStackTraces() const { return _activeStackTraces; }
+    const Engine::OrderedMap<int, StackTraces>& GetRoundStackTraces() const { return _roundStackTraces; }
 
     Engine::Event<> NewGameEvent;
 
 private:
     TakenActions _activeActions;
     Engine::OrderedMap<int, TakenActions> _roundActions;
+    StackTraces _activeStackTraces;
+    Engine::OrderedMap<int, StackTraces> _roundStackTraces;
     int _tick = 0;
     int _round = 0;
 };

@@ -16,7 +16,8 @@ namespace
 
 // Bounds that no level comes near; beyond them a file is damaged.
 constexpr int MaxMoves = 10'000;
-constexpr int MaxColors = 4;
+constexpr int PieceColors = 4;
+constexpr std::size_t PowerUps = 5;
 
 void Require(bool condition, const std::string& field, const char* problem)
 {
@@ -40,7 +41,7 @@ void CheckBoard(const CellGridData& grid)
 
 void CheckConfig(const LevelConfigData& config)
 {
-    Require(config.ColorCount >= 1 && config.ColorCount <= MaxColors, "Config.ColorCount",
+    Require(config.ColorCount >= 1 && config.ColorCount <= PieceColors, "Config.ColorCount",
             "pieces have 1 to 4 colours");
     Require(config.Moves >= 0 && config.Moves <= MaxMoves, "Config.Moves", "out of range");
     for (const GoalData& goal : config.Goals)
@@ -60,8 +61,15 @@ void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
         Require(row >= SpawnerGrid::NoSpawner && row < grid.Height, "SpawnerGrid._spawnerYPositions",
                 "a column's items enter above a row of the board");
     for (const auto& spawner : spawners._spawnerItems)
-        Require(!spawner || !spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
+    {
+        if (!spawner)
+            continue;
+        Require(!spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
                 "SpawnerGrid._spawnerItems", "a spawner has something to drop");
+        Require(spawner->_activeColors.size() <= GridItem::MaxColors &&
+                    spawner->_activePowerUps.size() <= PowerUps,
+                "SpawnerGrid._spawnerItems", "there is a switch for every colour and power-up, and no other");
+    }
 }
 
 bool IsMissingPiece(GridItemType type, GridColor color)

@@ -67,6 +67,12 @@ TEST(LevelData, NamesTheFieldThatIsWrong)
          "SpawnerGrid._spawnerItems"},
         {MakeLevelText([](LevelData& data) { data.SpawnerGrid->_spawnerYPositions.pop_back(); }),
          "SpawnerGrid._spawnerYPositions"},
+        {MakeLevelText([](LevelData& data)
+                       { data.SpawnerGrid->_spawnerItems[0]->_activeColors.resize(6, true); }),
+         "SpawnerGrid._spawnerItems"},
+        {MakeLevelText([](LevelData& data)
+                       { data.SpawnerGrid->_spawnerItems[0]->_activePowerUps.resize(6, true); }),
+         "SpawnerGrid._spawnerItems"},
         {MakeLevelText([](LevelData& data) { data.Config->ColorCount = 7; }), "Config.ColorCount"},
         {MakeLevelText([](LevelData& data) { data.Config->Goals[0].Amount = 0; }), "Config.Goals.Amount"},
         {MakeLevelText(

@@ -119,6 +119,7 @@ TEST(ActionDebugger, KeepsRoundsApart)
     ActionDebugger actions;
     actions.NewGame();
     actions.ActionTaken({1, 2}, Actions::CellStateChangeSet, "Swapping");
+    actions.StackTraceSaver("from the swap");
     actions.BumpTick();
     actions.ActionTaken({0, 0}, Actions::ItemFallingReset, *board.Grid.GetItem({0, 0}), "landed");
     actions.BumpMatch();
@@ -133,4 +134,6 @@ TEST(ActionDebugger, KeepsRoundsApart)
     EXPECT_EQ(first[1].Tick, 1);
     EXPECT_EQ(first[1].ExtraData, "Piece : Red landed");
     EXPECT_EQ(actions.GetRoundActions().at(1).size(), 1u);
+    EXPECT_EQ(actions.GetRoundStackTraces().at(0), ActionDebugger::StackTraces{"from the swap"});
+    EXPECT_TRUE(actions.GetRoundStackTraces().at(1).empty());
 }
