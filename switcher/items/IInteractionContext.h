@@ -44,6 +44,7 @@ struct HitOptions
     int KeepRequestOverTicks = 0;
     bool KeepLastIndex = false; // belongs to the latest action; a new action otherwise
     int IndexOverride = -1;     // belongs to this action
+    int TicksToActivation = 0;  // before it is delivered
 };
 
 // The only way in which a board item acts on the simulation. Removals, creations and hits are carried out
@@ -64,6 +65,8 @@ public:
             removals.push_back(RemoveItemAsync(coordinate));
         return Engine::WhenAll(std::move(removals));
     }
+    // It stands in no cell that it could leave.
+    static Engine::Task<> RemoveItemOutSideGridAsync(GridItem&) { co_return; }
     virtual Engine::Task<> RemoveBaseItemAsync(GridCoordinate coordinate) = 0;
     virtual Engine::Task<> RemoveOverlayItemAsync(GridCoordinate coordinate) = 0;
     virtual void RemoveItemInstant(GridItem& item) = 0;

@@ -28,7 +28,8 @@ void CellProcessor::Queue(GridCoordinate source, GridItem* sourceItem, GridCoord
 {
     _requests.push_back({{op, source, sourceItem, target, PickGroupIndex(options), {}},
                          targetItem,
-                         options.KeepRequestOverTicks});
+                         options.KeepRequestOverTicks,
+                         options.TicksToActivation});
 }
 
 void CellProcessor::AddProcessRequest(GridCoordinate source, GridItem* sourceItem, GridCoordinate target,
@@ -67,6 +68,8 @@ void CellProcessor::Tick()
     for (std::size_t i = _requests.size(); i-- > 0;)
     {
         _idleState.SetStateChanged();
+        if (--_requests[i].TicksToActivation > 0)
+            continue;
         Request request = std::move(_requests[i]);
         _requests.erase(_requests.begin() + static_cast<std::ptrdiff_t>(i));
 

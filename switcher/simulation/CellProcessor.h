@@ -41,6 +41,7 @@ private:
         ItemOperation Operation;
         GridItem* TargetItem = nullptr;
         int KeepRequestOverTicks = 0;
+        int TicksToActivation = 0;
     };
 
     int PickGroupIndex(const HitOptions& options);

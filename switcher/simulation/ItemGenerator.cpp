@@ -33,6 +33,7 @@ void ItemGenerator::Tick()
         if (cell && !cell->Item)
             FillColumn(column, entry, *spawner);
     }
+    Removals.ClearCachedSpawnPositions();
 }
 
 void ItemGenerator::FillColumn(int column, GridCoordinate entry, SpawnerItem& spawner)

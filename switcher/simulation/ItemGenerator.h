@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/GridItemType.h"
+#include "switcher/simulation/ItemRemovalTracker.h"
 
 namespace Vorsk::Core
 {
@@ -31,6 +32,9 @@ public:
 
     // Once the goals are reached, columns get colours that complete no line, so that the board comes to rest.
     bool IsLessMatchesActive = false;
+
+    // Counted by whoever removes items, until the next refill.
+    ItemRemovalTracker Removals;
 
     // Into any row, the extra ones included.
     GridItem& GenerateNewItem(GridCoordinate coordinate, GridItemType type, GridColor color,

@@ -150,7 +150,10 @@ void ItemRemover::Remove(const Request& request)
         else
             (request.Layer == CellLayer::Base ? BaseRemoved : OverlayRemoved).Raise(*cell, *item);
     }
-    if (request.Layer == CellLayer::Item && item->IsPiece())
+    if (request.Layer != CellLayer::Item)
+        return;
+    ++_generator.Removals.RemovedItemsPerColumn[coordinate.X];
+    if (item->IsPiece())
         PieceRemoved.Raise(coordinate, item->Color, item->IsStateSet(GridItemState::Intent));
 }
 

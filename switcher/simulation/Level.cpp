@@ -26,8 +26,13 @@ Level::~Level() = default;
 
 void Level::Tick(bool isReplay)
 {
+    Tick(Input, isReplay);
+}
+
+void Level::Tick(UserInput& input, bool isReplay)
+{
     ++_time.TickCount;
-    _simulation.Tick(Input, _time, isReplay);
+    _simulation.Tick(input, _time, isReplay);
     _time.Time += _time.FixedDeltaTime;
 }
 
@@ -45,8 +50,9 @@ void Level::TickUntilIdle()
 
 void Level::TickForTicks(int ticks)
 {
+    UserInput none;
     while (ticks-- > 0)
-        Tick();
+        Tick(none, false);
 }
 
 } // namespace Vorsk::Switcher

@@ -46,6 +46,7 @@ public:
     // frames.
     void PlayFrame(bool isReplay = false);
     void TickUntilIdle();
+    // Without inputs: those that wait stay where they are.
     void TickForTicks(int ticks);
     int TickCount() const { return _time.TickCount; }
 
@@ -69,6 +70,8 @@ public:
     UserInput Input;
 
 private:
+    void Tick(UserInput& input, bool isReplay);
+
     SwitcherSimulation& _simulation;
     FixedTime _time;
 };

@@ -53,7 +53,12 @@ struct TestLevel
         return std::string(item.IsPiece() ? Engine::EnumName(item.Color) : Engine::EnumName(item.Type));
     }
 
-    void Tick(int count = 1) { Level.TickForTicks(count); }
+    // The first tick takes up what the player has done.
+    void Tick(int count = 1)
+    {
+        Level.Tick();
+        Level.TickForTicks(count - 1);
+    }
     void Settle() { Level.TickUntilIdle(); }
 
     std::string Picture() const { return Draw(Level.Grid); }

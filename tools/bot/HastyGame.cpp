@@ -1,6 +1,7 @@
 #include "tools/bot/HastyGame.h"
 
 #include "engine/base/Record.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/ColumnQueries.h"
 #include "switcher/board/PossibleMoves.h"
 #include "tools/bot/BoardRecorder.h"
@@ -159,7 +160,7 @@ private:
 
     int Pick(int count) { return Core::PickIndex(_player, count); }
     bool Chance(int oneIn) { return Pick(oneIn) == 0; }
-    GridCoordinate PickCell() { return {Pick(_level.Grid.Width()), Pick(_level.Grid.Height())}; }
+    GridCoordinate PickCell() { return GetRandomCoordinate(_level.Grid, _player, {}); }
 
     void Act()
     {

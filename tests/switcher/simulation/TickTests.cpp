@@ -222,6 +222,10 @@ TEST(Removal, TellsOfEachLayerUnlessItIsSilent)
     }
     EXPECT_EQ(told, "overlay, gone; item, gone; base, gone; ");
     EXPECT_EQ(level.Picture(), Picture(". ."));
+
+    EXPECT_EQ(generator.Removals.RemovedItemsPerColumn[1], 1);
+    generator.Tick();
+    EXPECT_EQ(generator.Removals.RemovedItemsPerColumn[1], 0);
 }
 
 TEST(Processing, KnowsWhatIsOnItsWay)
@@ -232,8 +236,13 @@ TEST(Processing, KnowsWhatIsOnItsWay)
     processor.AddProcessRequest({0, 0}, nullptr, GridCoordinate(1, 0), GridItemOp::RebuildTile);
     EXPECT_TRUE(processor.HasProcessRequest({1, 0}));
     EXPECT_FALSE(processor.HasProcessRequest({0, 0}));
+    processor.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::RebuildTile,
+                                {.TicksToActivation = 2});
     processor.Tick();
     EXPECT_FALSE(processor.HasProcessRequest({1, 0}));
+    EXPECT_TRUE(processor.HasProcessRequest({0, 0}));
+    processor.Tick();
+    EXPECT_FALSE(processor.HasProcessRequest({0, 0}));
 }
 
 TEST(Input, CanBeScripted)
@@ -248,12 +257,15 @@ TEST(Input, CanBeScripted)
     level.Tick();
     EXPECT_EQ(tapped, "a(1, 1)");
 
+    level.Level.Input.Tap({1, 1});
+    level.Level.TickForTicks(3);
+    EXPECT_TRUE(level.Level.Input.HasInputs());
+
     UserInput script;
     script.Swipe({2, 1}, {2, 0});
     simulation.Input().QueueMove(script);
     EXPECT_TRUE(level.Level.Grid.GetItem({2, 1})->IsSwapping());
     EXPECT_EQ(script.UserInputs.size(), 1u);
-    EXPECT_EQ(tapped, "a(1, 1)");
 }
 
 // Nobody counts moves or goals, and nothing matches.
