@@ -143,9 +143,31 @@ struct WorldEventService : BackendService
     Operation<WorldEventConfigId, WorldEventOffer> Close{*this, "WorldEventService.Close"};
 };
 
+// The backend has these too, but nothing in them for the game yet.
+struct AbTestService : BackendService
+{
+};
+struct AgilityRaceService : BackendService
+{
+};
+struct EndOfContentService : BackendService
+{
+};
+struct EnduranceRaceService : BackendService
+{
+};
+struct ReleaseMetadataService : BackendService
+{
+};
+
 class IRPCHandler
 {
     BackendService _backend;
+    [[maybe_unused]] AbTestService _abTestService{_backend};
+    [[maybe_unused]] AgilityRaceService _agilityRaceService{_backend};
+    [[maybe_unused]] EndOfContentService _endOfContentService{_backend};
+    [[maybe_unused]] EnduranceRaceService _enduranceRaceService{_backend};
+    [[maybe_unused]] ReleaseMetadataService _releaseMetadataService{_backend};
 
 public:
     IRPCHandler(IRequestSender& requests, NotificationHandlerRegistry& notifications)
