@@ -9,6 +9,7 @@
 #include "engine/stage/motion/Motion.h"
 #include "engine/stage/sound/Sounds.h"
 #include "game/AudioBanks.h"
+#include "game/ServerConsole.h"
 #include "game/hud/Hud.h"
 #include "game/petviews/PetViews.h"
 #include "game/themes/Themes.h"
@@ -68,6 +69,7 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     AddHud(Components);
     AddThemes(Components);
     AddLevelTutorials(Components);
+    Components.Add<ServerConsole>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default",       PetBoardLayer, BackgroundLayer,

@@ -21,6 +21,7 @@ void AddBoard(Engine::ComponentRegistry& components)
     components.Add<BoardLabels>();
     components.Add<BoosterStreakAnim>();
     components.Add<GridCellView>();
+    components.Add<GridCellElementView>();
     components.Add<GridBorderView>();
     components.Add<GridItemView>();
     components.Add<PieceGridItemView>();

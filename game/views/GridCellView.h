@@ -30,6 +30,12 @@ BOOST_DESCRIBE_STRUCT(GridBorderView, (),
                        InnerTopRight, InnerBottomLeft, InnerBottomRight, ConnectTopLeft, ConnectTopRight,
                        ConnectBottomLeft, ConnectBottomRight))
 
+// Marks a place for what belongs to the cell and not to its item.
+class GridCellElementView : public Engine::Component
+{
+};
+BOOST_DESCRIBE_STRUCT(GridCellElementView, (), ())
+
 // A cell of the board: its ground and frame, and the places of what lies under and over its item.
 class GridCellView : public Engine::Component
 {

@@ -9,6 +9,8 @@
 #include "switcher/items/ButterflyGridItem.h"
 #include "switcher/items/LadybugGridItem.h"
 
+#include <chrono>
+
 namespace Vorsk::Game
 {
 
@@ -23,10 +25,20 @@ void InsectGridItemView::TakeOff()
 
 void InsectGridItemView::Settle()
 {
-    Wings->SetTime(0);
-    Wings->Stop();
     PutBack();
     DisableUpdate = false;
+    Start(FoldWingsAsync());
+}
+
+// The flap that is on ends first.
+Engine::Task<> InsectGridItemView::FoldWingsAsync()
+{
+    const std::chrono::duration<float> rest(Wings->Length() - Wings->Time());
+    co_await Clock().DelayAsync(std::chrono::duration_cast<Engine::FrameClock::Duration>(rest));
+    if (DisableUpdate) // it has flown up again
+        co_return;
+    Wings->SetTime(0);
+    Wings->Stop();
 }
 
 void InsectGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks)

@@ -26,6 +26,7 @@ protected:
 
 private:
     void FlyOffBoard();
+    Engine::Task<> FoldWingsAsync();
 
     CoinSwitcherSpawnHandle* _collector = nullptr;
 };

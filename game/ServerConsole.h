@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+
+#include <boost/describe/class.hpp>
+
+namespace Vorsk::Game
+{
+
+// Marks a scene in which a server plays levels.
+class ServerConsole : public Engine::Component
+{
+};
+BOOST_DESCRIBE_STRUCT(ServerConsole, (), ())
+
+} // namespace Vorsk::Game
