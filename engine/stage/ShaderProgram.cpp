@@ -35,7 +35,8 @@ void main()
 }
 )";
 
-// Reads a picture. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
+// Reads a picture. One that is pressed together along one side, like the middle of a frame, stays sharp
+// along the other. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
 constexpr char PictureReader[] = R"(#version 300 es
 precision mediump float;
 uniform mediump sampler2D Picture;
@@ -45,12 +46,14 @@ in float PictureSwelling;
 
 vec4 Texel()
 {
-    vec4 texel = texture(Picture, PictureUv);
+    highp vec2 size = vec2(textureSize(Picture, 0));
+    highp float across = length(dFdx(PictureUv) * size);
+    highp float down = length(dFdy(PictureUv) * size);
+    vec4 texel = textureLod(Picture, PictureUv, log2(min(across, down)));
     if (EdgeReach == 0.0)
         return texel;
-    highp float softness = length(dFdx(PictureUv) * vec2(textureSize(Picture, 0)));
     float inside = (texel.r - 0.5) * 2.0 * EdgeReach + PictureSwelling;
-    return vec4(clamp(0.5 + inside / min(softness, 2.0 * EdgeReach), 0.0, 1.0));
+    return vec4(clamp(0.5 + inside / min(across, 2.0 * EdgeReach), 0.0, 1.0));
 }
 )";
 
