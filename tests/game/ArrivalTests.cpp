@@ -1,5 +1,6 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
+#include "game/views/InsectGridItemView.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/petboard/TestZandorLevel.h"
@@ -137,6 +138,19 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
             }
             EXPECT_FALSE(view);
         }
+}
+
+TEST_F(Arrivals, InsectsFinishTheirFlap)
+{
+    Open(board);
+    Throw({"butterfly", GridItemType::Butterfly, ThrownBy(PetItemType::Larva, 15)});
+    const auto& butterfly = dynamic_cast<ButterflyGridItemView&>(*FindView(GridItemType::Butterfly));
+    while (butterfly.DisableUpdate)
+        Step();
+    EXPECT_TRUE(butterfly.Wings->IsPlaying());
+    Step(20);
+    EXPECT_FALSE(butterfly.Wings->IsPlaying());
+    EXPECT_FLOAT_EQ(butterfly.Foreground->Owner().LocalScale.x, 1);
 }
 
 TEST_F(Arrivals, LeaveNothingBehindWhenThereIsNoPlace)
