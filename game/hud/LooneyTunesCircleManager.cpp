@@ -10,6 +10,8 @@
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <chrono>
+#include <cmath>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -39,12 +41,15 @@ bool LooneyTunesCircleManager::IsPetHeld() const
     return simulation && simulation->GetPlayerPetManager().GetStuckTrigger();
 }
 
-void LooneyTunesCircleManager::MoveCameraTo(Engine::Vec2f place, float size) const
+// The screen may change its shape on the way.
+void LooneyTunesCircleManager::MoveCameraTo(Engine::Vec2f place, std::function<float()> size) const
 {
     Engine::Camera& camera = *_gridView->Camera;
     Engine::MoveWorldXTo(camera.Owner(), place.x, moveSeconds);
     Engine::MoveWorldYTo(camera.Owner(), place.y, moveSeconds);
-    Engine::TweenValue(camera, camera.Size, size, moveSeconds);
+    Engine::Tweens::Of(camera).Add(camera, moveSeconds,
+                                   [&camera, start = camera.Size, size = std::move(size)](float progress)
+                                   { camera.Size = std::lerp(start, size(), progress); });
 }
 
 Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
@@ -53,10 +58,8 @@ Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
     if (!pet)
         co_return;
     Engine::Object& board = *_gridView->SwitcherTransform;
-    const Engine::Camera& camera = *_gridView->Camera;
     _cachedSwitcherPosition = board.WorldPosition();
-    _cachedCameraPosition = camera.Owner().WorldPosition();
-    _cameraOrtographicSize = camera.Size;
+    _cachedCameraPosition = _gridView->Camera->Owner().WorldPosition();
     Engine::MoveWorldYTo(board, _cachedSwitcherPosition.y - boardSinks, moveSeconds)
         .Ease(Engine::Ease::InQuad);
     if (!IsPetHeld())
@@ -69,7 +72,7 @@ Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
     _iris->SetWorldPosition({middle.x, middle.y, 0});
     _iris->SetActive(true);
     _iris->Get<Engine::ClipPlayer>().Play("LooneyTunesCircleAnimation");
-    MoveCameraTo(middle, sizeAtPet);
+    MoveCameraTo(middle, [] { return sizeAtPet; });
     co_await Clock().DelayAsync(2000ms);
 }
 
@@ -77,7 +80,8 @@ Engine::Task<> LooneyTunesCircleManager::OpenAsync(bool stillFailed)
 {
     if (!_iris || !_iris->IsActive())
         co_return;
-    MoveCameraTo({_cachedCameraPosition.x, _cachedCameraPosition.y}, _cameraOrtographicSize);
+    MoveCameraTo({_cachedCameraPosition.x, _cachedCameraPosition.y},
+                 [this] { return _gridView->CameraSize(); });
     Engine::MoveWorldTo(*_gridView->SwitcherTransform, _cachedSwitcherPosition, moveSeconds);
     _iris->Get<Engine::ClipPlayer>().Play("ReverseLooneyTunesCircleAnimation");
     if (Shared::PetAnimator* pet = FindPet(); pet && !stillFailed && !IsPetHeld())

@@ -9,6 +9,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include <functional>
+
 namespace Vorsk::Shared
 {
 class PetAnimator;
@@ -42,14 +44,13 @@ private:
     Shared::PetAnimator* FindPet() const;
     // Something else shows in its face while it is held.
     bool IsPetHeld() const;
-    void MoveCameraTo(Engine::Vec2f place, float size) const;
+    void MoveCameraTo(Engine::Vec2f place, std::function<float()> size) const;
 
     Engine::Assets* _assets = nullptr;
     SwitcherGridView* _gridView = nullptr;
     Engine::Ref<Engine::Object> _iris;
     Engine::Vec3f _cachedSwitcherPosition;
     Engine::Vec3f _cachedCameraPosition;
-    float _cameraOrtographicSize = 0;
 };
 BOOST_DESCRIBE_STRUCT(LooneyTunesCircleManager, (), (Iris))
 

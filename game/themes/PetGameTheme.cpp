@@ -38,7 +38,6 @@ void PetGameTheme::Initialise(SwitcherGridView& board, const ThemedLevel& level)
         _petType = level.Target->pet->type;
     _maxMoves = level.Config.Moves;
     _pet = _petBoard->GetPlayerPetView()->Owner();
-    _cameraWidth = board.Camera->Size * std::min(board.Camera->Aspect(), WidestBoardAspect);
     AdaptToResolution();
     if (level.IsReplay)
         return;
@@ -116,7 +115,7 @@ Engine::Task<> PetGameTheme::OnGameStart()
 void PetGameTheme::ShowBoard()
 {
     _borrowedCamera.GiveBack();
-    _board->Camera->Size = _cameraWidth / std::min(_board->Camera->Aspect(), WidestBoardAspect);
+    _board->Camera->Size = _board->CameraSize();
     _board->Owner().LocalPosition = {};
 }
 

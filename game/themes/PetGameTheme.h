@@ -81,7 +81,6 @@ private:
     Borrowed _borrowedPet;
     Borrowed _borrowedCamera;
     Borrowed _borrowedPetBoard;
-    float _cameraWidth = 0; // while the level is played, on a screen of any shape
     Shared::Online::PetType _petType = Shared::Online::PetType::NotChosen;
     int _maxMoves = 0;
     Engine::Connection _petLeft;

@@ -86,16 +86,18 @@ void SwitcherGridView::PlaceBoard()
     SwitcherTransform->LocalPosition = _layout.BoardPosition;
     SwitcherTransform->LocalRotation = _layout.BoardRotation;
     _layout.StartPose = SwitcherTransform->World();
+    _cameraSize = Camera->Size;
     _fittedAspect = AspectForBoard(*Camera);
     _resized = Stage().Screen.Resized.Connect([this] { FitScreen(); });
 }
 
 // In the middle of a level nothing on the board changes its place. The camera steps back instead, or comes
-// nearer.
+// nearer, also while it looks at something else.
 void SwitcherGridView::FitScreen()
 {
     const float aspect = AspectForBoard(*Camera);
     Camera->Size *= _fittedAspect / aspect;
+    _cameraSize *= _fittedAspect / aspect;
     _fittedAspect = aspect;
 }
 

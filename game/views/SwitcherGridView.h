@@ -85,6 +85,8 @@ public:
         return TransformSwitcherCoordToWorld(cell.ToVector2());
     }
     Engine::Vec3f MiddleInWorld() const;
+    // With which the camera shows the whole board, on a screen of the present shape.
+    float CameraSize() const { return _cameraSize; }
 
     Engine::Vec3f TransformPetCoordToWorld(Switcher::GridCoordinate cell) const
     {
@@ -115,6 +117,7 @@ private:
     Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
 
     BoardLayout _layout;
+    float _cameraSize = 0;
     float _fittedAspect = 0;
     Engine::Connection _resized;
     bool _isZandor = false;

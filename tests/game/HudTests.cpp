@@ -139,6 +139,7 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     auto& iris = Board().Owner().AddChild("Iris").Add<LooneyTunesCircleManager>();
     Engine::Camera& camera = *Board().Camera;
     const Engine::Vec3f place = camera.Owner().WorldPosition();
+    const float width = camera.Size * camera.Aspect();
 
     iris.Start(iris.LooneyToonsSequence(true));
     Step(60);
@@ -147,9 +148,11 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     EXPECT_NEAR(camera.Owner().WorldPosition().y, 2.15f, 0.01f);
     Step(70);
     Show("iris");
+    flow.Stage.Screen.Size = {540, 1260};
+    flow.Stage.Screen.Resized.Raise();
     iris.Start(iris.ReverseLooneyToonsSequence(false));
     Step(60);
-    EXPECT_NEAR(camera.Size, 5, 0.01f);
+    EXPECT_NEAR(camera.Size * camera.Aspect(), width, 0.01f) << "The whole board is seen.";
     EXPECT_NEAR((camera.Owner().WorldPosition() - place).Length(), 0, 0.01f);
 }
 
