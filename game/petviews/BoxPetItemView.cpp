@@ -11,10 +11,7 @@ namespace Vorsk::Game
 void BoxPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
 {
     PetItemView::Initialize(item, container);
-    if (auto* big = dynamic_cast<Switcher::BigBoxPetItem*>(&item))
-        Follow(*big);
-    else
-        Follow(dynamic_cast<Switcher::BoxPetItem&>(item));
+    Follow(dynamic_cast<Switcher::BoxPetItem&>(item));
 }
 
 void BoxPetItemView::OnKill()
@@ -23,6 +20,12 @@ void BoxPetItemView::OnKill()
     if (const auto burst = ShowEffect(ParticleView::PetBoxHit))
         burst->Owner().LocalScale = burst->Owner().LocalScale * strength;
     PetItemView::OnKill();
+}
+
+void BigBoxPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
+{
+    PetItemView::Initialize(item, container);
+    Follow(dynamic_cast<Switcher::BigBoxPetItem&>(item));
 }
 
 } // namespace Vorsk::Game

@@ -5,7 +5,7 @@
 namespace Vorsk::Game
 {
 
-// A wooden box, small or large.
+// A wooden box.
 class BoxPetItemView : public PetItemView
 {
 public:
@@ -15,5 +15,13 @@ protected:
     void OnKill() override;
 };
 BOOST_DESCRIBE_STRUCT(BoxPetItemView, (PetItemView), ())
+
+// One that stands on four cells.
+class BigBoxPetItemView : public PetItemView
+{
+public:
+    void Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container) override;
+};
+BOOST_DESCRIBE_STRUCT(BigBoxPetItemView, (PetItemView), ())
 
 } // namespace Vorsk::Game

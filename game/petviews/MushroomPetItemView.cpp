@@ -11,32 +11,30 @@ namespace Vorsk::Game
 {
 
 template <class T>
-bool MushroomPetItemView::TryFollow(Switcher::ZandorItem& item)
+void MushroomPetItemView::FollowMushroom(T& mushroom)
 {
-    auto* mushroom = dynamic_cast<T*>(&item);
-    if (!mushroom)
-        return false;
-    Listen(mushroom->OnHit,
-           [this, mushroom](int damage) { OnHit(damage, mushroom->Health, mushroom->MaxHealth); });
-    Listen(mushroom->OnHide, [this](Switcher::ZandorItem*) { GoDown(); });
-    Listen(mushroom->NextTurnPop, [this] { Figure->Play(WarningAnimation, false); });
-    Listen(mushroom->OnShow,
-           [this]
-           {
-               if (IsHeard)
-                   PlaySound(Audio::AudioEvents::ObstacleMushroomPopup);
-               PlayThen(ShowAnimation, ShowIdleAnimation);
-           });
-    Listen(mushroom->OnTrap, [this](Switcher::ZandorItem& caught) { Lift(caught); });
-    Listen(mushroom->OnPetRelocated, [this] { Release(false); });
-    Figure->Play(mushroom->Hidden ? HideIdleAnimation : ShowIdleAnimation, true);
-    return true;
+    Listen(mushroom.OnHit,
+           [this, &mushroom](int damage) { OnHit(damage, mushroom.Health, mushroom.MaxHealth); });
+    Listen(mushroom.OnHide, [this](Switcher::ZandorItem*) { GoDown(); });
+    Listen(mushroom.NextTurnPop, [this] { Figure->Play(WarningAnimation, false); });
+    Listen(mushroom.OnShow, [this] { PlayThen(ShowAnimation, ShowIdleAnimation); });
+    Listen(mushroom.OnTrap, [this](Switcher::ZandorItem& caught) { Lift(caught); });
+    Listen(mushroom.OnPetRelocated, [this] { Release(false); });
+    Figure->Play(mushroom.Hidden ? HideIdleAnimation : ShowIdleAnimation, true);
 }
 
 void MushroomPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
 {
     PetItemView::Initialize(item, container);
-    TryFollow<Switcher::MushroomPetItem>(item) || TryFollow<Switcher::BigMushroomPetItem>(item);
+    auto& mushroom = dynamic_cast<Switcher::MushroomPetItem&>(item);
+    FollowMushroom(mushroom);
+    Listen(mushroom.OnShow, [this] { PlaySound(Audio::AudioEvents::ObstacleMushroomPopup); });
+}
+
+void BigMushroomPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
+{
+    PetItemView::Initialize(item, container);
+    FollowMushroom(dynamic_cast<Switcher::BigMushroomPetItem&>(item));
 }
 
 void MushroomPetItemView::Lift(const Switcher::ZandorItem& caught)

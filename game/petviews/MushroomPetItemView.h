@@ -5,7 +5,7 @@
 namespace Vorsk::Game
 {
 
-// A mushroom, small or large, that pops up under the pet and holds it in the air.
+// A mushroom that pops up under the pet and holds it in the air.
 class MushroomPetItemView : public PetItemView
 {
 public:
@@ -14,20 +14,28 @@ public:
     std::string WarningAnimation;
     std::string HideAnimation;
     std::string HideIdleAnimation;
-    bool IsHeard = true; // when it pops up
 
     void Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container) override;
     void Unstack() override { Release(true); }
 
-private:
+protected:
     template <class T>
-    bool TryFollow(Switcher::ZandorItem& item);
+    void FollowMushroom(T& mushroom);
+
+private:
     void Lift(const Switcher::ZandorItem& caught);
     void GoDown();
     void Release(bool falls);
 };
 BOOST_DESCRIBE_STRUCT(MushroomPetItemView, (PetItemView),
-                      (ShowAnimation, ShowIdleAnimation, WarningAnimation, HideAnimation, HideIdleAnimation,
-                       IsHeard))
+                      (ShowAnimation, ShowIdleAnimation, WarningAnimation, HideAnimation, HideIdleAnimation))
+
+// One that stands on four cells.
+class BigMushroomPetItemView final : public MushroomPetItemView
+{
+public:
+    void Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container) override;
+};
+BOOST_DESCRIBE_STRUCT(BigMushroomPetItemView, (MushroomPetItemView), ())
 
 } // namespace Vorsk::Game

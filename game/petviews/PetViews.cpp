@@ -56,6 +56,7 @@ void AddPetViews(Engine::ComponentRegistry& components)
     components.Add<ProjectilePetItemView>();
 
     components.Add<BoxPetItemView>();
+    components.Add<BigBoxPetItemView>();
     components.Add<LockObstaclePetItemView>();
     components.Add<BasicShieldPetItemView>();
     components.Add<ClawObstaclePetItemView>();
@@ -67,6 +68,7 @@ void AddPetViews(Engine::ComponentRegistry& components)
     components.Add<ParkActorItemView>();
     components.Add<ParkActorAnimator>();
     components.Add<MushroomPetItemView>();
+    components.Add<BigMushroomPetItemView>();
     components.Add<SmokeBarrelPetItemView>();
     components.Add<SnowballPetItemView>();
     components.Add<RetractableObstaclePetItemView>();

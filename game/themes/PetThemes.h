@@ -21,7 +21,7 @@ namespace Vorsk::Game
 class GameScreenView;
 }
 
-// What is different from scene to scene. PetGameTheme itself is one without growing trouble: the factory.
+// What is different from scene to scene.
 namespace Vorsk::Game::Themes
 {
 
@@ -96,5 +96,17 @@ private:
     const Shared::UISpriteLookup* _spriteLookup = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(NeighbourLureTheme, (PetGameTheme), (baitIcon))
+
+// The same where nothing is built yet.
+class EndOfContentTheme : public NeighbourLureTheme
+{
+};
+BOOST_DESCRIBE_STRUCT(EndOfContentTheme, (NeighbourLureTheme), ())
+
+// Busy enough without growing trouble.
+class Factory : public PetGameTheme
+{
+};
+BOOST_DESCRIBE_STRUCT(Factory, (PetGameTheme), ())
 
 } // namespace Vorsk::Game::Themes

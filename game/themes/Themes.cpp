@@ -28,11 +28,12 @@ void AddThemes(Engine::ComponentRegistry& components)
     components.Add<GameCelebration>();
     components.Add<PlaceTheme>();
     components.Add<Landscape>();
-    components.Add<PetGameTheme>();
     components.Add<Themes::CryptTheme>();
     components.Add<Themes::BurningHouseTheme>();
     components.Add<Themes::IceWoldTheme>();
     components.Add<Themes::NeighbourLureTheme>();
+    components.Add<Themes::EndOfContentTheme>();
+    components.Add<Themes::Factory>();
 }
 
 } // namespace Vorsk::Game
