@@ -43,7 +43,7 @@ void LarvaPetItemView::OnKill()
     constexpr float secondsToDie = 2;
     FeelHit();
     PlaySound(Audio::AudioEvents::ZandorItemDestroyed);
-    Figure->Play("die", false);
+    Keep(Figure->Play("die", false)->Completed.Connect([this] { Owner().SetActive(false); }));
     Start(HideInCloudAsync());
     Remove(secondsToDie);
 }

@@ -27,7 +27,8 @@ void MoleHolePetItemView::Initialize(Switcher::ZandorItem& item, const SharedVie
     PetItemView::Initialize(item, container);
     auto& hole = dynamic_cast<Switcher::MoleHolePetItem&>(item);
     Listen(hole.OnHit, [this, &hole](int damage) { OnHit(damage, hole.Health, hole.MaxHealth); });
-    Listen(hole.OnHide, [this] { OnKill(); });
+    Listen(hole.OnHide, [this] { OnHide(); });
+    Listen(hole.OnShow, [this] { ViewTransform->SetActive(true); });
     Listen(hole.OnTrap,
            [this]
            {
@@ -42,6 +43,14 @@ void MoleHolePetItemView::OnHit(int damage, int health, int maxHealth)
     PetItemView::OnHit(damage, health, maxHealth);
 }
 
+// It stays for a mole that may open it again.
+void MoleHolePetItemView::OnHide()
+{
+    Burst();
+    Front->SetActive(false);
+    ViewTransform->SetActive(false);
+}
+
 // --- The mole
 
 void MolePetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
@@ -51,6 +60,7 @@ void MolePetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewCon
     Follow(mole);
     Listen(mole.OnThrow, [this] { Start(ThrowAsync()); });
     Listen(mole.OnMove, [this](Switcher::GridCoordinate cell) { Start(MoveAsync(cell)); });
+    Listen(mole.OnHide, [this] { Start(HideAsync()); });
 }
 
 void MolePetItemView::OnHit(int damage, int health, int maxHealth)
@@ -77,13 +87,21 @@ Engine::Task<> MolePetItemView::ThrowAsync()
 Engine::Task<> MolePetItemView::MoveAsync(Switcher::GridCoordinate cell)
 {
     _animating = true;
+    SetRestingPlace(PlaceOf(cell));
     co_await Figure->PlayAndWaitAsync("Hide");
     Owner().LocalPosition = PlaceOf(cell);
-    SetRestingPlace(PlaceOf(cell));
     SetSortOrder((Switcher::PetGrid::MaxHeight - 1 - cell.Y) * ordersPerRow);
     co_await Figure->PlayAndWaitAsync("Show");
     _animating = false;
     Figure->Play("Idle", true);
+}
+
+Engine::Task<> MolePetItemView::HideAsync()
+{
+    _animating = true;
+    co_await Figure->PlayAndWaitAsync("Hide");
+    PropagateBounce(KillBounceForce, KillBounceDuration, false);
+    Remove();
 }
 
 } // namespace Vorsk::Game

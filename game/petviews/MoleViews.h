@@ -15,6 +15,9 @@ public:
 
 protected:
     void OnHit(int damage, int health, int maxHealth) override;
+
+private:
+    void OnHide();
 };
 BOOST_DESCRIBE_STRUCT(MoleHolePetItemView, (PetItemView), (Front))
 
@@ -30,6 +33,7 @@ protected:
 private:
     Engine::Task<> ThrowAsync();
     Engine::Task<> MoveAsync(Switcher::GridCoordinate cell);
+    Engine::Task<> HideAsync();
 
     bool _animating = false; // which no hit interrupts
 };

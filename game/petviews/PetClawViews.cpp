@@ -34,6 +34,7 @@ constexpr float leanSeconds = 0.2666666f;
 constexpr float moveSeconds = 0.33333334f;
 constexpr float columnsPerSecond = 6;
 constexpr int columnsBeyondEdge = 2;
+constexpr int ordersPerColumn = 2; // a claw is in front of the one that follows it
 
 } // namespace
 
@@ -49,6 +50,9 @@ void PetClawView::Initialize(Switcher::ZandorItem& item, const SharedViewContain
     Listen(claw.OnSwitchClawDirection, [this] { OnSwitchClawDirection(); });
     if (claw.Direction.X >= 0)
         OnSwitchClawDirection();
+    const int column = claw.GetCoordinate().X;
+    SortOrderOffset +=
+        ordersPerColumn * (claw.Direction.X < 0 ? Switcher::PetGrid::MaxWidth - 1 - column : column);
 }
 
 void PetClawView::OnSwitchClawDirection()
@@ -73,6 +77,8 @@ Engine::Sequence PetClawView::Travel(GridCoordinate cell, const std::string& ani
     Animation->Play("ClawMove");
     Engine::KillTweens(Owner());
     Figure->Play(animation, false);
+    SortOrderOffset += ordersPerColumn;
+    SetSortOrder(SortOrder());
     SetRestingPlace(PlaceOf(cell));
     Engine::Sequence way(Owner());
     way.Then(Engine::MoveXTo(Owner(), Owner().LocalPosition.x + WindUp(), leanSeconds))
@@ -173,18 +179,20 @@ void ClawObstaclePetItemView::OnDrop(const Switcher::ZandorItem* top)
                                        ? view->StackAnchor(view->GetAnchorIndex(_item->GetCoordinate()))
                                        : *GroundAnchor;
     PlayThen("DroppingCrate", "PetClawIdle");
-    Load->SetEnabled(false);
-    Engine::Object& box = Load->Owner();
-    Engine::MoveWorldTo(box, ground.WorldPosition(), dropSeconds)
+    // It falls on, whatever happens to the claw.
+    Engine::Object& crate = GrabbedObstacleItem->Owner();
+    crate.SetParent(*Board().ItemsTransform, Engine::Keep::World);
+    Engine::MoveWorldTo(crate, ground.WorldPosition(), dropSeconds)
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
-            [this, &box]
+            [&crate, &haptics = Container().Haptics]
             {
-                FeelHit();
-                box.SetActive(false);
+                haptics.LightHaptic();
+                crate.Destroy();
             });
-    Engine::ScaleTo(*TargetIndicator, 0, dropSeconds)
-        .OnComplete([this] { TargetIndicator->SetActive(false); });
+    KillEffect = EmptyDebris;
+    Engine::Object& mark = *TargetIndicator;
+    Engine::ScaleTo(mark, 0, dropSeconds).OnComplete([&mark] { mark.Destroy(); });
 }
 
 void ClawObstaclePetItemView::OnExit()
@@ -201,7 +209,8 @@ void ClawObstaclePetItemView::OnExit()
 
 void ClawObstaclePetItemView::OnKill()
 {
-    TargetIndicator->Destroy();
+    if (TargetIndicator)
+        TargetIndicator->Destroy();
     PetClawView::OnKill();
 }
 

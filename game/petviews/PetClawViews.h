@@ -66,6 +66,7 @@ public:
     Engine::Ref<Engine::Object> GroundAnchor;
     std::vector<Engine::Asset<Engine::Sprite>> ObstacleSprites; // plain, red, blue, green, yellow
     std::vector<std::string> ObstacleDebris;                    // the same
+    std::string EmptyDebris;                                    // when it has dropped its crate
 
     void Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container) override;
 
@@ -87,7 +88,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(ClawObstaclePetItemView, (PetClawView),
                       (GrabbedObstacleItem, TargetIndicator, DistanceText, GroundAnchor, ObstacleSprites,
-                       ObstacleDebris))
+                       ObstacleDebris, EmptyDebris))
 
 // It picks the pet up and carries it back to its start.
 class ClawPetPetItemView final : public PetClawView

@@ -65,6 +65,11 @@ void PetItemView::SetSortOrder(int value)
             picture->SortingOrder = value + SortOrderOffset + order;
 }
 
+Engine::Vec3f PetItemView::Lag() const
+{
+    return _parentItem ? Engine::Vec3f{} : Owner().LocalPosition - _restingPlace;
+}
+
 // --- Stacks
 
 Engine::Object& PetItemView::StackAnchor(std::size_t index) const
@@ -306,7 +311,7 @@ void PetItemView::BounceFromHit()
     PropagateBounce(HitBounceForce + BounceForceIncrement, HitBounceDuration + BounceDurationIncrement, true);
 }
 
-void PetItemView::OnKill()
+void PetItemView::Burst()
 {
     FeelHit();
     PlaySound(Audio::AudioEvents::ZandorItemDestroyed);
@@ -315,6 +320,11 @@ void PetItemView::OnKill()
         BoxCollider->SetActive(false);
     if (!KillEffect.empty())
         ShowDebris(ParticleViewOf(KillEffect));
+}
+
+void PetItemView::OnKill()
+{
+    Burst();
     Remove();
 }
 

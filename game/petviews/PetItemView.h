@@ -84,6 +84,8 @@ public:
     int SortOrder() const { return _sortOrder; }
     // Where it comes down to when nothing is left under it.
     void SetRestingPlace(Engine::Vec3f place) { _restingPlace = place; }
+    // How far it still is from there. Nothing for what stands on another.
+    Engine::Vec3f Lag() const;
 
     Switcher::ZandorItem& Item() const { return *_item; }
     PetBoardView& Board() const { return *_board; }
@@ -150,7 +152,9 @@ protected:
     void Glow();
     void BounceFromHit();
 
-    // The end of most items: a sound, what stands on it jumps, and only debris is left.
+    // A sound, what stands on it jumps, and debris flies.
+    void Burst();
+    // The end of most items: only the debris is left.
     virtual void OnKill();
     // Takes the view from the board. The health stays for a moment, and the view for so many seconds.
     void Remove(float seconds = 0);

@@ -13,6 +13,7 @@
 #include "switcher/petboard/ZandorSimulation.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <string>
 
@@ -71,7 +72,16 @@ void PetSigns::OnLateUpdate()
     if (!_isShown)
         return;
     const Switcher::PlayerPetItem& pet = Board->Simulation().GetPlayerPetManager().PlayerPet();
-    const std::optional<PetStop> stop = FindPetStop(Board->Simulation());
+    std::optional<PetStop> stop = FindPetStop(Board->Simulation());
+    if (const PetItemView* view = stop ? Board->GetPetItemView(*stop->Item) : nullptr)
+    {
+        const Engine::Vec3f lag = view->Lag();
+        if (std::abs(lag.y) > 0.01f) // it isn't in the pet's way yet
+            return;
+        const float column = static_cast<float>(stop->Cell.X) + lag.x / Board->Board->Layout().PetCellSize.x;
+        stop->Cell.X = static_cast<int>(std::nearbyint(column));
+        PlaceStop(column + static_cast<float>(stop->Columns - 1) * 0.5f);
+    }
     if (_petColumn == pet.GetCoordinate().X && stop == _stop)
         return;
     _petColumn = pet.GetCoordinate().X;
@@ -95,16 +105,18 @@ void PetSigns::ShowWay(int steps, int stop) const
     Goal->SetActive(free == Switcher::PetGrid::MaxWidth);
 }
 
+void PetSigns::PlaceStop(float column) const
+{
+    const float side = Ground->LocalRotation.y > 0 ? -1.0f : 1.0f;
+    const float place = side * (column - (Switcher::PetGrid::MaxWidth - 1) * 0.5f);
+    StopRing->LocalPosition.x = place;
+    Tag->LocalPosition.x = place;
+}
+
 void PetSigns::ShowStop(const PetStop& stop)
 {
-    const float middle = static_cast<float>(stop.Cell.X) + static_cast<float>(stop.Columns - 1) * 0.5f;
     const float row = static_cast<float>(stop.Cell.Y) * rowHeight;
-    const auto placeAt = [&](float height)
-    {
-        const float side = Ground->LocalRotation.y > 0 ? -1.0f : 1.0f;
-        return Engine::Vec3f{side * (middle - (Switcher::PetGrid::MaxWidth - 1) * 0.5f), height, 0};
-    };
-    StopRing->LocalPosition = placeAt(row - ringBelowMiddle);
+    StopRing->LocalPosition.y = row - ringBelowMiddle;
     StopRing->LocalScale.x = static_cast<float>(stop.Columns);
 
     // Over all that stands there, and over the pet if that is caught in it.
@@ -115,7 +127,7 @@ void PetSigns::ShowStop(const PetStop& stop)
     for (const Switcher::ZandorItem* item : items)
         if (const PetItemView* view = item ? Board->GetPetItemView(*item) : nullptr; view && view->UIAnchor)
             top = std::max(top, Ground->World().Inverse().Point(view->UIAnchor->WorldPosition()).y);
-    Tag->LocalPosition = placeAt(std::min(top + tagAboveItem, highestTag));
+    Tag->LocalPosition.y = std::min(top + tagAboveItem, highestTag);
 
     Hits->Content = stop.NeedsKey ? "" : std::to_string(stop.Hits);
     Key->SetActive(stop.NeedsKey);

@@ -48,6 +48,8 @@ private:
     // In columns from the pet's start.
     void ShowWay(int steps, int stop) const;
     void ShowStop(const PetStop& stop);
+    // In columns; between two of them while the stop walks.
+    void PlaceStop(float column) const;
     void Wake(const Switcher::ZandorItem* item);
     void LightColumns() const;
     // On the match-3 board, seen from the pet's: where a key has to come up.

@@ -82,7 +82,7 @@ protected:
             }
         std::set<const Switcher::ZandorItem*> shown;
         for (const PetItemView* view : Pets().ItemsTransform->AllInTree<PetItemView>())
-            if (!shown.insert(&view->Item()).second)
+            if (view->ViewTransform->IsActive() && !shown.insert(&view->Item()).second)
                 return view->Owner().Name + " has two views.";
         for (const Switcher::ZandorItem* item : items)
         {

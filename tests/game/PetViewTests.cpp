@@ -1,7 +1,11 @@
 #include "engine/stage/motion/Skeleton.h"
 #include "game/PetBoardTest.h"
 #include "game/petviews/ParkActorAnimator.h"
+#include "game/petviews/PetClawViews.h"
+#include "game/petviews/PetSigns.h"
 #include "game/petviews/PlayerPetItemView.h"
+#include "switcher/petboard/MoleHolePetItem.h"
+#include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
 
 #include <vector>
@@ -147,6 +151,67 @@ TEST_F(PetViews, TurnALarvaThatCannotGoOn)
     }
     EXPECT_EQ(std::abs(larva.Figure->Owner().LocalRotation.y - before), 180);
     EXPECT_EQ(larva.Figure->Current()->Name, "idle");
+}
+
+TEST_F(PetViews, KeepTheSignUnderALarvaThatWalks)
+{
+    Open(PetLevel("@ . . . . L L . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& larva = ViewOf(PetItemType::Larva);
+    const Engine::Object& ring = *Pets().Signs->StopRing;
+    const float start = larva.Owner().WorldPosition().x;
+    PlayTurn();
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        Step();
+        const float middle = larva.Owner().WorldPosition().x + Board().Layout().PetCellSize.x / 2;
+        ASSERT_TRUE(ring.IsActive());
+        ASSERT_NEAR(ring.WorldPosition().x, middle, 0.1f) << frame;
+    }
+    EXPECT_NE(larva.Owner().WorldPosition().x, start);
+}
+
+TEST_F(PetViews, KeepAHoleThatAMoleMayOpenAgain)
+{
+    Open(PetLevel(". x . o_h . . . . .\n. . . . . . . . ."));
+    Rest();
+    const Engine::Ref<PetItemView> mole = ViewOf(PetItemType::Mole);
+    static_cast<Switcher::MolePetItem&>(mole->Item()).OnHide.Raise();
+    const int frames = static_cast<int>(mole->Figure->Current()->Duration * 60);
+    Step(frames - 2);
+    EXPECT_TRUE(mole);
+    Step(4);
+    EXPECT_FALSE(mole);
+
+    const PetItemView& hole = ViewOf(PetItemType::MoleHole);
+    auto& item = static_cast<Switcher::MoleHolePetItem&>(hole.Item());
+    item.OnHide.Raise();
+    EXPECT_FALSE(hole.ViewTransform->IsActive());
+    item.OnShow.Raise();
+    EXPECT_TRUE(hole.ViewTransform->IsActive());
+}
+
+TEST_F(PetViews, LetACrateFallWhoseClawIsDestroyed)
+{
+    Open(PetLevel("@ x . . . . . . c^\n. . . . . . . . ."));
+    Rest();
+    auto& claw = static_cast<ClawObstaclePetItemView&>(ViewOf(PetItemType::ClawObstacle));
+    const Engine::Ref<Engine::Object> crate = claw.GrabbedObstacleItem->Owner();
+    const auto isFalling = [&] { return crate->Parent() == Pets().ItemsTransform.Get(); };
+    for (int turn = 0; turn < 9 && !isFalling(); ++turn)
+    {
+        PlayTurn();
+        for (int frame = 0; frame < 120 && !isFalling(); ++frame)
+            Step();
+    }
+    ASSERT_TRUE(isFalling());
+    Step(5);
+    Strike(claw.Item(), 100);
+    Step(5);
+    EXPECT_TRUE(crate);
+    Rest();
+    EXPECT_FALSE(crate);
+    EXPECT_EQ(FindFaultOfPetViews(), "");
 }
 
 } // namespace Vorsk::Game::Testing
