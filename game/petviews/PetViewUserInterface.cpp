@@ -23,10 +23,20 @@ void PetViewUserInterface::OnHit(int value, int currentHealth, int maxHealth)
     if (!_activePop)
     {
         _activePop = Stage().Instantiate(*Pop, *_canvas).Get<DamagePop>();
-        _activePop->Owner().SetWorldPosition(PopAnchor->WorldPosition());
+        _activePop->Owner().SetWorldPosition(FindPlaceForPop());
     }
     _activePop->UpdateValue(value, currentHealth < 1);
     ShowProgress(currentHealth, maxHealth);
+}
+
+// Beside the item, since a tag may hang over it: to the right, or to the left at the edge of the screen.
+Engine::Vec3f PetViewUserInterface::FindPlaceForPop() const
+{
+    constexpr float reach = 50;
+    Engine::Vec3f place = PopAnchor->WorldPosition();
+    if (place.x + reach > _canvas->Get<Engine::Rect>().Width())
+        place.x = 2 * Owner().WorldPosition().x - place.x;
+    return place;
 }
 
 void PetViewUserInterface::ShowProgress(int currentHealth, int maxHealth) const

@@ -35,6 +35,7 @@ public:
     void UpdatePosition(Engine::Vec3f world, const Engine::Camera& camera) const;
 
 private:
+    Engine::Vec3f FindPlaceForPop() const;
     Engine::Vec3f GetPlaceOnCanvas(Engine::Vec3f world, const Engine::Camera& camera) const;
 
     Engine::Ref<Engine::Object> _canvas;

@@ -16,6 +16,7 @@ void SnakeBasketPetItemView::Initialize(Switcher::ZandorItem& item, const Shared
            [this]
            {
                FeelHit();
+               UIAnchor = AwakeAnchor;
                PlayThen("Snake_Wake", "Snake_Idle");
            });
     Listen(basket.OnHide, [this] { Figure->Play("Snake_Closed_Idle", true); });

@@ -14,7 +14,8 @@ namespace Vorsk::Game
 class SnakeBasketPetItemView : public PetItemView
 {
 public:
-    std::string ActiveKillEffect; // once the snake is awake
+    std::string ActiveKillEffect;            // once the snake is awake
+    Engine::Ref<Engine::Object> AwakeAnchor; // then its health shows over its head
 
     void Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container) override;
 
@@ -24,6 +25,6 @@ protected:
 private:
     const Switcher::SnakeBasketPetItem* _basket = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(SnakeBasketPetItemView, (PetItemView), (ActiveKillEffect))
+BOOST_DESCRIBE_STRUCT(SnakeBasketPetItemView, (PetItemView), (ActiveKillEffect, AwakeAnchor))
 
 } // namespace Vorsk::Game
