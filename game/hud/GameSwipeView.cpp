@@ -28,6 +28,12 @@ void GameSwipeView::SetPetView(Engine::Object& pet)
     _petView = pet;
     pet.SetParent(petPlaceHolder->Owner(), Engine::Keep::Local);
     pet.Get<Engine::Rect>().Stretch();
+
+    // The words stand beside it.
+    constexpr float middle = 110;
+    constexpr float width = 700;
+    swipeText->Owner().LocalPosition.x = middle;
+    swipeText->Owner().Get<Engine::Rect>().SetWidth(width);
 }
 
 Engine::Task<> GameSwipeView::PlayAsync(std::string text)

@@ -28,7 +28,8 @@ class VorskHaptics;
 namespace Vorsk::Game
 {
 
-// The banner that sweeps over the whole width of the screen, with a pet in levels that are about one.
+// The banner that sweeps over the whole width of the screen, with a pet in levels that are about one. It
+// waits beside the screen, where it is drawn too, so that its pictures are there when it comes.
 class GameSwipeView : public Engine::Component
 {
 public:
