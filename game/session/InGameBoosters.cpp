@@ -117,6 +117,8 @@ void InGameBoosters::OnBoosterClicked(Consumable booster)
 bool InGameBoosters::MayUse(Consumable booster) const
 {
     const Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
+    if (tutorial.ShouldEatInput()) // a touch that is meant for the lesson over the button
+        return false;
     if (tutorial.IsBoosterClickStepActive())
         return tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster));
     return tutorial.IsBoosterUseStepActive() ||
