@@ -2,6 +2,7 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "ui/loading/LoadingScreen.h"
 
 #include <algorithm>
 #include <optional>
@@ -16,6 +17,11 @@ class Session : public PlayerInLevel
 protected:
     void OpenLevelAboutBiscuit(int level)
     {
+        BeginLevelAboutBiscuit(level);
+        WaitForBoard();
+    }
+    void BeginLevelAboutBiscuit(int level)
+    {
         ComeHomeAt(level);
         OpenPlayPopup();
         View<PlayPopupController>().Context().SaveLureTarget = Online::UserProfile{
@@ -24,7 +30,6 @@ protected:
             .avatar = Online::PlayerAvatar{.headId = 1, .skinToneId = 2, .hairId = 6, .hairColorId = 2},
             .pet = Online::PlayerPet{.name = "Biscuit", .type = Online::PetType::Dog}};
         Tap(*View<PlayPopupView>().playButtonView);
-        WaitForBoard();
     }
 
     void Look(const char* name)
@@ -211,6 +216,68 @@ TEST_F(Session, IsLeftInTheMiddle)
     EXPECT_TRUE(Game.StepUntilIn("World"));
     EXPECT_EQ(Game.Get<LifeManager>().Life(), lives);
     EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), Level);
+}
+
+TEST_F(Session, IsLeftInTheMiddleOfThePetsStory)
+{
+    for (const int frames : {1, 60, 110, 150, 260})
+    {
+        SCOPED_TRACE(frames);
+        Game.Get<LifeManager>().SetLife(5);
+        BeginLevelAboutBiscuit(32);
+        ASSERT_TRUE(Game.StepUntilIn("Game"));
+        ASSERT_TRUE(Game.StepUntil([this] { return !View<LoadingScreen>().Owner().IsActive(); }));
+        Game.Step(frames);
+        const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        Tap(*bar.settingsButton);
+        Game.Step(30);
+        Tap(*bar.exitButton);
+        ASSERT_TRUE(Game.StepUntilIn("World"));
+        Game.Step(150); // until the cover has gone
+    }
+    OpenLevelAboutBiscuit(32);
+    Move();
+    WaitForBoard();
+}
+
+TEST_F(Session, SavesAPetWhateverIsTouchedMeanwhile)
+{
+    for (const int pause : {0, 3, 17, 40})
+    {
+        SCOPED_TRACE(pause);
+        OpenLevelAboutBiscuit(32);
+        const int coins = Owned(Consumable::Coin);
+        ReachGoals();
+        Move();
+        const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        const auto& won = InLevel<Game::WinScreenView>();
+        for (int touch = 0; touch < 600 && !won.Owner().IsActive(); ++touch)
+        {
+            switch (touch % 5)
+            {
+            case 0:
+                Game.Tap(*bar.settingsButton);
+                break;
+            case 1:
+                Game.Tap(*bar.exitButton);
+                break;
+            case 2:
+                Game.Tap(*bar.boosters[0]->button);
+                break;
+            case 3:
+                Move();
+                break;
+            default:
+                Game.TouchBoard({});
+            }
+            Game.Step(pause);
+        }
+        ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+        EXPECT_GT(Owned(Consumable::Coin), coins);
+        EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), 33);
+        Tap(*won.playButton);
+        ASSERT_TRUE(Game.StepUntilIn("World"));
+    }
 }
 
 } // namespace Vorsk::Shared
