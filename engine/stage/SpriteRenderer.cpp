@@ -20,10 +20,12 @@ Box AreaOf(const Sprite& picture)
     return {low, low + size};
 }
 
-Quad QuadOf(const Sprite& picture, const DrawPlace& place, Color light)
+// On a canvas it fills its rectangle, unless it has come there from the world and has none.
+Quad QuadOf(const Sprite& picture, const Object& owner, const DrawPlace& place, Color light)
 {
-    return MakeQuad(place.World, place.CanvasOrder ? place.Area() : AreaOf(picture),
-                    {picture.UvMin, picture.UvMax}, light);
+    const bool fillsRect = place.CanvasOrder && owner.Find<Rect>();
+    return MakeQuad(place.World, fillsRect ? place.Area() : AreaOf(picture), {picture.UvMin, picture.UvMax},
+                    light);
 }
 
 } // namespace
@@ -39,7 +41,7 @@ void SpriteRenderer::OnDraw(RenderQueue& queue, const DrawPlace& place)
 {
     if (Picture)
         queue.AddQuad(place, OrderAt(place), {.Texture = Picture->Texture.get(), .Masking = Masking},
-                      QuadOf(*Picture, place, LightAt(place)));
+                      QuadOf(*Picture, Owner(), place, LightAt(place)));
 }
 
 void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)
@@ -59,7 +61,7 @@ void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)
         }
     }
     queue.AddMask(place, from, to, Picture->Texture.get(),
-                  QuadOf(*Picture, place, White.WithAlpha(place.Alpha)));
+                  QuadOf(*Picture, Owner(), place, White.WithAlpha(place.Alpha)));
 }
 
 void MaskGroup::OnDrawTree(DrawPlace& place)

@@ -121,7 +121,10 @@ void CoinSwitcherSpawnHandle::Land(int flight, bool isSeen)
         ended.Picture->Destroy();
     if (isSeen)
     {
-        _effects.CreateAndForget(ParticleView::GoalHit, _targets.Goal(ended.Type), _above.Owner());
+        const auto hit =
+            _effects.CreateAndForget(ParticleView::GoalHit, _targets.Goal(ended.Type), _above.Owner());
+        if (hit)
+            hit->Owner().LocalScale = {_effects.CellSize, _effects.CellSize, 1}; // as on the board
         _audio.PlayEvent(Audio::AudioEvents::CoinCollect);
     }
     Goals()->FinishCollection(ended.Type);

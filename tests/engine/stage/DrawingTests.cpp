@@ -300,6 +300,20 @@ TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
     EXPECT_EQ(At(*picture, 0.02f, -0.5f), Black); // clipped
 }
 
+// As things do that fly from the world onto the interface.
+TEST_F(Drawing, APictureWithoutARectangleKeepsItsSizeOnACanvas)
+{
+    Object& canvas = stage.Root().AddChild("Canvas");
+    canvas.Add<Overlay>();
+    Object& object = canvas.AddChild("Picture");
+    object.LocalPosition = {960, 960, 0};
+    object.LocalScale = {480, 480, 1};
+    object.Add<SpriteRenderer>().Picture = Square(Plain(Green));
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, 0.48f, 0.48f), Green);
+    EXPECT_EQ(At(*picture, 0.52f, 0), Black);
+}
+
 TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
 {
     std::promise<void> disk;
