@@ -75,10 +75,13 @@ void ColorBombGridItemView::Spin(bool isMerging)
 {
     StopEffects();
     Return(_spinning);
-    _spinning = Attach(isMerging ? ParticleView::ColorbombColorbombEffect : ParticleView::ColorbombSpinning);
-    Foreground->Owner().SetActive(!_spinning);
+    const Engine::Ref<VorskParticle> effect =
+        Attach(isMerging ? ParticleView::ColorbombColorbombEffect : ParticleView::ColorbombSpinning);
+    Foreground->Owner().SetActive(!effect);
     if (isMerging)
-        Shadow->Owner().SetActive(false);
+        Shadow->Owner().SetActive(false); // the effect ends by itself
+    else
+        _spinning = effect;
 }
 
 void ColorBombGridItemView::Shoot(const Switcher::GridItem& target)

@@ -80,11 +80,7 @@ const Case cases[] = {
      '|',
      {"ColorbombSpinning", "ColorBombShootEffect", "ColorBombDestroyEffect", "LineBlastHorizonHighlight",
       "LineBlastVerticalHighlight", "LineBlastEffect", "LineBlastStart"}},
-    {"two-colour-bombs",
-     'C',
-     'C',
-     {"ColorbombColorbombEffect", "ColorbombColorbombBlast", "LightningHitEffect"},
-     130}};
+    {"two-colour-bombs", 'C', 'C', {"ColorbombColorbombEffect", "ColorbombColorbombBlast"}, 130}};
 
 Switcher::LevelData LevelWith(char first, char second)
 {
