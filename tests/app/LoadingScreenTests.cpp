@@ -14,6 +14,7 @@
 #include <cstdlib>
 #include <future>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -101,44 +102,78 @@ TEST_F(Cover, CountsItsDots)
     EXPECT_EQ(dots, "1231231");
 }
 
-TEST_F(Cover, StaysUntilAllPicturesBelowAreThere)
+// The player sees it, and the disk is slow.
+class DrawnCover : public Cover
 {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    const Engine::Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
-    Engine::Renderer renderer;
-    Screen.Renderer = &renderer;
-    Engine::Stage& stage = Game.Root->Stage();
-    std::promise<void> disk;
-    const auto read = [&disk]() -> std::shared_ptr<const Engine::Texture>
+protected:
+    DrawnCover()
     {
-        disk.get_future().wait();
-        throw std::runtime_error("damaged");
-    };
-    auto& picture = stage.Root().AddChild("Picture").Add<Engine::SpriteRenderer>();
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        _window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
+        _renderer.emplace();
+        Screen.Renderer = &*_renderer;
+    }
+    ~DrawnCover() override { Screen.Renderer = nullptr; }
 
+    Engine::Asset<Engine::Sprite> SlowPicture()
+    {
+        const auto read = [this]() -> std::shared_ptr<const Engine::Texture>
+        {
+            Disk.get_future().wait();
+            throw std::runtime_error("damaged");
+        };
+        return std::make_shared<Engine::Sprite>(
+            Engine::Sprite{.Texture = std::make_shared<Engine::Texture>(1, 1, read)});
+    }
+    void Draw(int frames)
+    {
+        for (; frames > 0; --frames)
+        {
+            Game.Step();
+            _renderer->Draw(Game.Root->Stage());
+        }
+    }
+    // All others are there.
+    void WaitForSlowPicture()
+    {
+        do
+            _renderer->Draw(Game.Root->Stage());
+        while (_renderer->LastFrame().MissingPictures > 1);
+        Draw(60);
+    }
+
+    std::promise<void> Disk;
+
+private:
+    std::optional<Engine::Window> _window;
+    std::optional<Engine::Renderer> _renderer;
+};
+
+TEST_F(DrawnCover, ComesOnceItsPicturesAreThere)
+{
+    Screen._backgroundImage->Picture = SlowPicture();
+    const Engine::Task<> shown = Screen.FadeInAsync(0.15f);
+    WaitForSlowPicture();
+    EXPECT_FALSE(shown.IsDone());
+    EXPECT_LT(Screen._defaultCanvasGroup->Alpha, 0.01f) << "a part of it";
+    Disk.set_value();
+    while (!shown.IsDone())
+        Draw(1);
+    EXPECT_EQ(Screen._defaultCanvasGroup->Alpha, 1);
+}
+
+TEST_F(DrawnCover, StaysUntilAllPicturesBelowAreThere)
+{
     const Engine::Task<> shown = Screen.FadeInAsync(0);
     const Engine::Task<> gone = Screen.FadeOutAsync(0);
-    picture.Picture = std::make_shared<Engine::Sprite>(
-        Engine::Sprite{.Texture = std::make_shared<Engine::Texture>(1, 1, read)});
-    do
-        renderer.Draw(stage);
-    while (renderer.LastFrame().MissingPictures > 1);
-    for (int frame = 0; frame < 60; ++frame)
-    {
-        Game.Step();
-        renderer.Draw(stage);
-    }
+    Game.Root->Stage().Root().AddChild("Picture").Add<Engine::SpriteRenderer>().Picture = SlowPicture();
+    WaitForSlowPicture();
     EXPECT_FALSE(gone.IsDone());
     EXPECT_TRUE(TakesTouches());
-
-    disk.set_value();
+    Disk.set_value();
     while (!gone.IsDone())
-    {
-        Game.Step();
-        renderer.Draw(stage);
-    }
+        Draw(1);
     EXPECT_FALSE(Screen.Owner().IsActive());
-    Screen.Renderer = nullptr;
 }
 
 TEST_F(Cover, LeadsToThePetThatIsLured)

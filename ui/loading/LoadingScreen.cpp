@@ -39,6 +39,7 @@ constexpr std::array SaveScreenTexts = {"LoadingScreen_MatchToBreak", "LoadingSc
 constexpr std::array ImageGroups = {"BGGlow", "BGStarGlow", "ShapeShadow", "Arrow", "BGRays"};
 
 constexpr float NewTrickDisplayTime = 1;
+constexpr float Unseen = 0.001f; // yet drawn
 
 struct Trick
 {
@@ -109,21 +110,22 @@ Engine::Task<> LoadingScreen::FadeOutAsync(float duration)
 
 Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDisplayTime, int screenIndex)
 {
+    const int fade = ++_fade;
     ShowFace(LoadingScreenType::Default);
-    _defaultCanvasGroup->Alpha = 0;
+    _defaultCanvasGroup->Alpha = duration > 0 ? Unseen : 1;
     ShowScreen(screenIndex);
     _footerTask.End();
     _footerTask.Start(AnimateFooterAsync());
-    co_await FadeToAsync(1, duration);
-    _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
+    if (Renderer)
+        co_await WaitForPicturesAsync();
+    if (co_await FadeToAsync(fade, 1, duration))
+        _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
 }
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
 {
     const int fade = _fade;
-    do // at least once: what is new below asks for its pictures when it is drawn
-        co_await Stage().Clock.NextFrame();
-    while (Renderer && Renderer->LastFrame().MissingPictures > 0);
+    co_await WaitForPicturesAsync();
     if (_activeLoadingScreen != LoadingScreenType::Default)
     {
         const bool isLure = _activeLoadingScreen == LoadingScreenType::Lure;
@@ -135,7 +137,7 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
     }
     if (const auto now = Stage().Clock.Now(); _shownUntil > now)
         co_await Stage().Clock.DelayAsync(_shownUntil - now);
-    if (fade != _fade || !co_await FadeToAsync(0, duration))
+    if (fade != _fade || !co_await FadeToAsync(++_fade, 0, duration))
         co_return;
     _footerTask.End();
     Owner().SetActive(false);
@@ -195,9 +197,17 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
         co_await Stage().Clock.NextFrame();
 }
 
-Engine::Task<bool> LoadingScreen::FadeToAsync(float alpha, float duration)
+Engine::Task<> LoadingScreen::WaitForPicturesAsync()
 {
-    const int fade = ++_fade;
+    do
+        co_await Stage().Clock.NextFrame();
+    while (Renderer && Renderer->LastFrame().MissingPictures > 0);
+}
+
+Engine::Task<bool> LoadingScreen::FadeToAsync(int fade, float alpha, float duration)
+{
+    if (fade != _fade)
+        co_return false;
     const float start = _defaultCanvasGroup->Alpha;
     for (float time = 0; time < duration; time += Stage().Clock.DeltaSeconds())
     {

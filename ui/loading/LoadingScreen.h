@@ -95,7 +95,8 @@ public:
     Engine::Ref<Engine::Object> offscreenPosition;
     const Engine::Renderer* Renderer = nullptr; // draws what lies below; a game without a window has none
 
-    // Times are in seconds. Shown again before it has gone, it stays.
+    // Times are in seconds. It comes once its pictures are there, and then hides everything. Shown again
+    // before it has gone, it stays.
     Engine::Task<> FadeInAsync(float duration) { return FadeInAsync(duration, 0, AnyScreen); }
     // With the trick that opens at the player's level, which stays a little longer, or else any.
     Engine::Task<> FadeInAsync(float duration, float minimumDisplayTime);
@@ -142,8 +143,10 @@ private:
     // In place of the face that was there.
     void ShowFace(LoadingScreenType type);
     AvatarView& ShowAvatar(const Online::UserProfile& profile, Engine::Rect& container);
+    // At least until the next frame: what is new asks for its pictures when it is drawn.
+    Engine::Task<> WaitForPicturesAsync();
     // False when another fade has taken its place.
-    Engine::Task<bool> FadeToAsync(float alpha, float duration);
+    Engine::Task<bool> FadeToAsync(int fade, float alpha, float duration);
     Engine::Task<> AnimateFooterAsync();
     void ShowScreen(int screenIndex);
     void ApplyColors(const DifficultyColorSettings& colors);
@@ -161,7 +164,7 @@ private:
     Engine::FrameClock::Duration _shownUntil{};         // at least
     LoadingScreenType _activeLoadingScreen = LoadingScreenType::Default;
     bool _isSave = false;
-    int _fade = 0; // counts them
+    int _fade = 0; // the number of the last one
     Engine::TaskScope _footerTask;
     Engine::TaskScope _tasks;
 };
