@@ -2,6 +2,7 @@
 
 #include "engine/stage/Guard.h"
 #include "engine/stage/ShaderProgram.h"
+#include "engine/stage/SmallCopies.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
 #include "engine/stage/VideoTexture.h"
@@ -77,7 +78,7 @@ void main()
 }
 )";
 
-constexpr int BytesAFrame = 4 << 20;
+constexpr int BytesAFrame = 8 << 20;
 
 Projection ProjectionOf(const View& view, Vec2f pixels)
 {
@@ -85,6 +86,14 @@ Projection ProjectionOf(const View& view, Vec2f pixels)
     const float width = view.Size * pixels.x / pixels.y;
     const auto scaled = [&](Vec3f axis) { return Vec2f{axis.x / width, axis.y / view.Size}; };
     return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
+}
+
+// None when the file holds another picture than it should.
+std::shared_ptr<const Texture> ReadPicture(const Texture::Reader& read, int width, int height)
+{
+    const std::shared_ptr<const Texture> picture = read();
+    const bool isRight = picture && picture->Width() == width && picture->Height() == height;
+    return isRight ? AddSmallCopies(*picture) : nullptr;
 }
 
 // A canvas that is so many units wide.
@@ -198,7 +207,9 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
     {
         if (!file.Coming.valid())
         {
-            std::packaged_task<std::shared_ptr<const Texture>()> read(file.Read);
+            std::packaged_task<std::shared_ptr<const Texture>()> read(
+                [read = file.Read, width = texture._width, height = texture._height]
+                { return ReadPicture(read, width, height); });
             file.Coming = read.get_future();
             std::erase_if(Reads, IsReady<void>);
             Reads.push_back(std::async(std::launch::async, std::move(read)));
@@ -209,11 +220,11 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
             return Nothing;
         }
         Guard([&] { file.Pixels = file.Coming.get(); });
-        if (!file.Pixels || file.Pixels->_width != texture._width || file.Pixels->_height != texture._height)
+        if (!file.Pixels)
         {
-            const auto damaged = std::make_shared<Texture>(texture._width, texture._height);
-            std::ranges::fill(damaged->Change(), Pixel{255, 0, 255, 255});
-            file.Pixels = damaged;
+            Texture damaged(texture._width, texture._height);
+            std::ranges::fill(damaged.Change(), Pixel{255, 0, 255, 255});
+            file.Pixels = AddSmallCopies(damaged);
         }
     }
     if (!video || !video->IsIn(Context))
@@ -238,7 +249,13 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
         ++MissingPictures;
         return Nothing;
     }
-    VideoTexture::MakeSmallCopies();
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture._width);
+    GLint level = 0;
+    for (const SmallCopy& copy : SmallCopiesOf(texture._width, texture._height))
+        glTexSubImage2D(GL_TEXTURE_2D, ++level, 0, 0, copy.Width, copy.Height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &file.Pixels->_pixels[std::size_t(copy.FirstRow) * std::size_t(texture._width)]);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    VideoTexture::UseSmallCopies();
     file.Pixels = nullptr;
     return *video;
 }

@@ -1,18 +1,9 @@
 #include "engine/stage/VideoTexture.h"
 
-#include <algorithm>
-#include <bit>
+#include "engine/stage/SmallCopies.h"
 
 namespace Engine
 {
-
-namespace
-{
-
-// Neighbours in an atlas are too near for more.
-constexpr int SmallCopies = 2;
-
-} // namespace
 
 VideoTexture::VideoTexture(const VideoContext& context)
     : _context(context)
@@ -31,9 +22,8 @@ VideoTexture::~VideoTexture()
 void VideoTexture::Allocate(int width, int height, GLint filter, GLenum format) const
 {
     glBindTexture(GL_TEXTURE_2D, _name);
-    const int halvings = int(std::bit_width(unsigned(std::max(width, height)))) - 1;
     const bool mayShrink = filter == GL_LINEAR && format == GL_RGBA;
-    glTexStorage2D(GL_TEXTURE_2D, mayShrink ? 1 + std::min(SmallCopies, halvings) : 1,
+    glTexStorage2D(GL_TEXTURE_2D, mayShrink ? 1 + GLsizei(SmallCopiesOf(width, height).size()) : 1,
                    format == GL_RED ? GL_R8 : GL_RGBA8, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -43,8 +33,13 @@ void VideoTexture::Allocate(int width, int height, GLint filter, GLenum format) 
 
 void VideoTexture::MakeSmallCopies()
 {
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    UseSmallCopies();
     glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void VideoTexture::UseSmallCopies()
+{
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 }
 
 GLuint VideoTexture::ToDrawInto()

@@ -24,8 +24,10 @@ public:
 
     // Binds it, as yet without a picture. The format is GL_RGBA, or GL_RED for a byte in each pixel.
     void Allocate(int width, int height, GLint filter, GLenum format = GL_RGBA) const;
-    // Of the one that is bound. They keep pictures smooth that are shown much smaller than they are.
+    // Of the one that is bound.
     static void MakeSmallCopies();
+    // They are there.
+    static void UseSmallCopies();
     // Answers the framebuffer.
     GLuint ToDrawInto();
 

@@ -117,9 +117,9 @@ public:
     int Width() const
     {
         const auto isTaken = [](int top) { return top > 0; };
-        return int(std::find_if(_tops.rbegin(), _tops.rend(), isTaken).base() - _tops.begin());
+        return RoundUp(int(std::find_if(_tops.rbegin(), _tops.rend(), isTaken).base() - _tops.begin()));
     }
-    int Height() const { return *std::ranges::max_element(_tops); }
+    int Height() const { return RoundUp(*std::ranges::max_element(_tops)); }
 
     // Finds the lowest place with room for a picture and what bleeds around it.
     bool TryPlace(DrawnPicture& picture)
@@ -143,19 +143,25 @@ public:
     }
 
 private:
+    // So that the small copies of a page are exactly half and a quarter of its size.
+    static int RoundUp(int size) { return (size + 3) / 4 * 4; }
+
     int _maximalHeight;
     std::vector<int> _tops; // how far up each column is taken
 };
 
 // Folders whose pictures are drawn together share their pages. Any other folder has pages of its own, so that
-// they are in memory only while they are needed.
+// they are in memory only while they are needed. Of the tips, one is shown at a time.
 std::string GroupOf(const std::string& name)
 {
     static const std::map<std::string, std::string> groups{
         {"board", "level"},  {"effects", "level"},   {"obstacles", "level"},
         {"pieces", "level"}, {"powerups", "level"},  {"goals", "bars"},
         {"hud", "bars"},     {"icons", "interface"}, {"ui", "interface"}};
-    const auto group = groups.find(name.substr(0, name.find('/')));
+    const std::string folder = name.substr(0, name.find('/'));
+    if (folder == "tips")
+        return name;
+    const auto group = groups.find(folder);
     return group == groups.end() ? name.substr(0, name.rfind('/')) : group->second;
 }
 
