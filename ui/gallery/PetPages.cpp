@@ -27,7 +27,7 @@ void PetsPage::OnCreate()
 {
     constexpr int Columns = 10;
     constexpr float Width = 96;
-    constexpr float Height = 118;
+    constexpr float Height = 108;
     for (int index = 0; index < Columns * Columns; ++index)
     {
         const auto type = index % 2 == 0 ? PetType::Cat : PetType::Dog;

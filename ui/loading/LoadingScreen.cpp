@@ -137,7 +137,10 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
     }
     if (const auto now = Stage().Clock.Now(); _shownUntil > now)
         co_await Stage().Clock.DelayAsync(_shownUntil - now);
-    if (fade != _fade || !co_await FadeToAsync(++_fade, 0, duration))
+    if (fade != _fade)
+        co_return;
+    ++_fade;
+    if (!co_await FadeToAsync(_fade, 0, duration))
         co_return;
     _footerTask.End();
     Owner().SetActive(false);

@@ -12,6 +12,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <functional>
 #include <numeric>
 #include <optional>
 #include <string>
@@ -34,12 +35,26 @@ protected:
 
     Engine::Stage& Stage() { return kit->Gallery().Stage; }
 
-    void Open(int page, Engine::Vec2f screen)
+    // On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
+    void ExpectInFiveShapes(const std::string& golden, const std::function<void()>& open)
     {
-        Stage().Screen.Size = Stage().Screen.SafeMax = screen;
-        Stage().Screen.Resized.Raise();
-        kit->Gallery().Pages().Open(page);
-        Step(30);
+        constexpr int height = 640;
+        constexpr int widths[] = {274, 295, 360, 480, 1138};
+        Engine::Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
+        int left = 0;
+        for (const int width : widths)
+        {
+            Stage().Screen.Size = Stage().Screen.SafeMax = {static_cast<float>(width), height};
+            Stage().Screen.Resized.Raise();
+            open();
+            Step(120); // until all has come in
+            const auto picture = renderer->Screenshot(Stage());
+            for (int row = 0; row < height; ++row)
+                std::copy_n(picture->Pixels().begin() + row * width, width,
+                            all.Change().begin() + row * all.Width() + left);
+            left += width;
+        }
+        Engine::ExpectGolden(all, "tests/ui/gallery/golden/" + golden + ".png");
     }
 
     void Step(int frames)
@@ -48,38 +63,38 @@ protected:
             Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
     }
 
+    static constexpr int PopupsNumber = 3; // of the page
+
     std::optional<Engine::Window> window;
     std::optional<Engine::Renderer> renderer;
     std::optional<KitGallery> kit;
 };
 
-// On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
 TEST_F(KitGalleryTest, EveryPageLooksAsItShould)
 {
-    constexpr int height = 640;
-    constexpr int widths[] = {274, 295, 360, 480, 1138};
     const auto& pages = kit->Gallery().Pages().Pages;
-    for (std::size_t page = 0; pages[page].Path.starts_with("kit/"); ++page)
-    {
-        Engine::Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
-        int left = 0;
-        for (const int width : widths)
-        {
-            Open(static_cast<int>(page), {static_cast<float>(width), static_cast<float>(height)});
-            const auto picture = renderer->Screenshot(Stage());
-            for (int row = 0; row < height; ++row)
-                std::copy_n(picture->Pixels().begin() + row * width, width,
-                            all.Change().begin() + row * all.Width() + left);
-            left += width;
-        }
-        Engine::ExpectGolden(all, std::filesystem::path("tests/ui/gallery/golden") /
-                                      std::filesystem::path(pages[page].Path).filename().concat(".png"));
-    }
+    for (int page = 0; pages[static_cast<std::size_t>(page)].Path.starts_with("kit/"); ++page)
+        ExpectInFiveShapes(std::filesystem::path(pages[static_cast<std::size_t>(page)].Path).filename(),
+                           [&] { kit->Gallery().Pages().Open(page); });
+}
+
+TEST_F(KitGalleryTest, PopupsFitEveryScreen)
+{
+    for (const auto& [name, button] : {std::pair("ErrorPopup", &PopupsPage::Error),
+                                       {"StatusPopup", &PopupsPage::Status},
+                                       {"UpdatePopup", &PopupsPage::Update}})
+        ExpectInFiveShapes(name,
+                           [&, button = button]
+                           {
+                               kit->Gallery().Pages().Open(PopupsNumber);
+                               auto& page = *Stage().Root().FindInTree<PopupsPage>();
+                               (page.*button)->SelfButton().Clicked.Raise();
+                           });
 }
 
 TEST_F(KitGalleryTest, RestingPopupsAskForNoMemory)
 {
-    Open(3, {540, 960});
+    kit->Gallery().Pages().Open(PopupsNumber);
     auto& page = *Stage().Root().FindInTree<PopupsPage>();
     for (const auto& button : {page.Error, page.Status, page.Update})
     {
