@@ -4,6 +4,7 @@
 #include "switcher/simulation/SwitcherMoves.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -27,11 +28,8 @@ void SwitcherGoalsHandler::OnGridIdle()
     // A loss waits for what still flies to the goal display, since its landing may win the level.
     if (!_moves.HasMovesLeft() && !IsLevelCompleted() && _activeGoalTypes.empty())
         LevelFailed.Raise();
-    else if (IsLevelCompleted())
-    {
+    else if (IsLevelCompleted() && !std::exchange(_isWon, true)) // what lands meanwhile brings us back here
         LevelCompleted.Raise();
-        LevelCompleted.Clear();
-    }
 }
 
 bool SwitcherGoalsHandler::TryCount(GridItemType type, GridColor color)

@@ -43,6 +43,7 @@ private:
 
     Engine::OrderedMap<GridItemTypeColor, Goal> _goals;
     int _goalsLeft;
+    bool _isWon = false;
     std::vector<GridItemType> _activeGoalTypes;
     const SwitcherMoves& _moves;
     GridIdleStateHandler* _idleState = nullptr;

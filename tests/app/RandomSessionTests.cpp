@@ -16,7 +16,7 @@ namespace Vorsk::Shared
 
 // Somebody who plays many levels, in whom everything happens that a level allows: boosters, continues,
 // retries, quits at any moment. He keeps books of what that must cost and bring.
-//     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='RandomSessions.*'
+//     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='RandomSessions.*' --gtest_random_seed=3
 class RandomSessions : public PlayerInLevel
 {
 protected:
@@ -85,6 +85,7 @@ private:
     }
     void CheckBooks()
     {
+        EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), LevelNow);
         for (const Consumable kind : Counted)
             EXPECT_EQ(Owned(kind), _books[kind]) << Engine::EnumName(kind) << ", level " << LevelNow;
         EXPECT_EQ(Game.Get<LifeManager>().Life(), _lives) << "level " << LevelNow;
@@ -229,6 +230,7 @@ private:
         std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
         _books[Consumable::Coin] += std::stoi(coins);
         _lives = std::min(_lives + 1, LifeManager::MaxLives);
+        ++LevelNow;
         ++Endings["won"];
     }
 
@@ -289,7 +291,7 @@ private:
     int _lastShuffle = 0;
     Engine::Connection _used;
     Engine::Connection _won;
-    std::mt19937 _chance{3};
+    std::mt19937 _chance{std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };
 
 TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)

@@ -114,6 +114,19 @@ TEST(EndSequence, ReportsTheWinOnce)
     EXPECT_EQ(level.CountOf("won"), 1);
 }
 
+// More than was asked for may still fly to a goal. The game lets it land when the end is reported.
+TEST(EndSequence, IsNotWonAgainByWhatLandsAfterwards)
+{
+    WonLevel level(1);
+    level.Prepared.Complete();
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    const Engine::Connection landing = simulation.LevelCompletedPost.Connect(
+        [&] { simulation.GetGoalsHandler().Decrement(GridItemType::Piece, GridColor::Red); });
+    level.Settle();
+    level.Settle();
+    EXPECT_THAT(level.Story(), ElementsAre("moves 0", "pre 0", "moves 0", "won"));
+}
+
 TEST(EndSequence, CanBeSkippedOnceTheGameAllowsIt)
 {
     WonLevel level(4);
