@@ -1,5 +1,6 @@
 #include "ui/views/CoinCounterView.h"
 
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
 
 #include <cstdlib>
@@ -31,10 +32,15 @@ void CoinCounterView::UpdateCoinLabel(int label)
 
 Engine::Task<> CoinCounterView::Show(bool animate)
 {
-    content->Owner().LocalPosition = {};
     Owner().SetActive(true);
     if (animate)
+    {
         co_await animator->PlayAndWaitAsync(inClip);
+        co_return;
+    }
+    animator->Stop(); // it may be on its way out
+    content->Owner().LocalPosition = {};
+    content->Owner().Get<Engine::CanvasGroup>().Alpha = 1;
 }
 
 Engine::Task<> CoinCounterView::Hide(bool animate)

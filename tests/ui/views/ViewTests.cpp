@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/DataReader.h"
 #include "ui/KitTest.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -81,6 +82,20 @@ TEST_F(ViewTest, CoinsLeadToTheShop)
     Wait(0.3f);
     EXPECT_TRUE(hidden.IsDone());
     EXPECT_FALSE(coins.Owner().IsActive());
+}
+
+TEST_F(ViewTest, CoinsAreSeenAgainHoweverTheyWent)
+{
+    auto& coins = Make("kit/CoinCounter", AddCanvas()).Get<CoinCounterView>();
+    for (const float seconds : {0.1f, 0.3f}) // in the middle of its way, and after it
+    {
+        const Engine::Task<> hidden = coins.Hide(true);
+        Wait(seconds);
+        const Engine::Task<> shown = coins.Show(false);
+        Wait(0.3f);
+        EXPECT_TRUE(coins.Owner().IsActive());
+        EXPECT_EQ(coins.content->Owner().Get<Engine::CanvasGroup>().Alpha, 1);
+    }
 }
 
 TEST_F(ViewTest, CountdownsSayWhatIsLeft)
