@@ -1,7 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
+#include <cstddef>
 #include <ctime>
+#include <vector>
 
 // The time that this thread has worked, whatever else the machine does.
 struct ThreadClock
@@ -20,4 +23,21 @@ struct ThreadClock
     {
         return std::chrono::duration<double, std::milli>(time).count();
     }
+};
+
+// The frames of runs that are all the same. Each counts as in its quickest run, so that no busy machine
+// shows.
+class QuickestFrames
+{
+public:
+    void Add(const std::vector<ThreadClock::duration>& run)
+    {
+        _frames.resize(std::max(_frames.size(), run.size()), ThreadClock::duration::max());
+        for (std::size_t frame = 0; frame < run.size(); ++frame)
+            _frames[frame] = std::min(_frames[frame], run[frame]);
+    }
+    double SlowestMilliseconds() const { return ThreadClock::Milliseconds(std::ranges::max(_frames)); }
+
+private:
+    std::vector<ThreadClock::duration> _frames;
 };

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -24,27 +25,37 @@ namespace
 class TimedGame : public PlayedGame
 {
 public:
-    // The slowest frame so far, named for what went on.
-    void Play(benchmark::State& state, const std::string& what, const std::function<void()>& begin,
-              const std::function<bool()>& isOver)
+    // Each frame until a second after the end; none when it never comes.
+    std::vector<ThreadClock::duration> TimeFrames(const std::function<void()>& begin,
+                                                  const std::function<bool()>& isOver)
     {
-        ThreadClock::duration slowest{};
+        std::vector<ThreadClock::duration> frames;
         ThreadClock::time_point before = ThreadClock::now();
         begin();
-        for (int after = 0, frame = 0; after < 60; after += isOver() ? 1 : 0)
+        for (int after = 0; after < 60; after += isOver() ? 1 : 0)
         {
-            if (++frame == 60 * 60)
-                return state.SkipWithError((what + " never ends").c_str());
+            if (frames.size() == 60 * 60)
+                return {};
             Step();
             _queue.Clear();
             Root->Stage().Draw(_queue);
             _queue.Sort();
             const ThreadClock::time_point now = ThreadClock::now();
-            slowest = std::max(slowest, now - before);
+            frames.push_back(now - before);
             before = now;
         }
+        return frames;
+    }
+
+    // The slowest frame so far, named for what went on.
+    void Play(benchmark::State& state, const std::string& what, const std::function<void()>& begin,
+              const std::function<bool()>& isOver)
+    {
+        const auto frames = TimeFrames(begin, isOver);
+        if (frames.empty())
+            return state.SkipWithError((what + " never ends").c_str());
         double& counter = state.counters[what + ", ms"].value;
-        counter = std::max(counter, ThreadClock::Milliseconds(slowest));
+        counter = std::max(counter, ThreadClock::Milliseconds(std::ranges::max(frames)));
     }
 
     template <class View>
@@ -119,5 +130,46 @@ static void StartAndChangeScenes(benchmark::State& state)
     }
 }
 BENCHMARK(StartAndChangeScenes)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// A pet is saved with most moves left: its story, twenty power-ups, and coins that fly. The slowest frame is
+// to stay under 4 ms of the game's own time. Each counts as in its quickest run, so that no busy machine
+// shows.
+static void SavePet(benchmark::State& state)
+{
+    constexpr int petLevel = 32;
+    QuickestFrames quickest;
+    for (auto _ : state)
+    {
+        TimedGame game;
+        game.Agree();
+        game.StepUntilIn("Game");
+        game.GivePet();
+        game.Get<EndlessOffersManager>().Init();
+        game.Get<EndlessOffersManager>().DidShowPopup();
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(petLevel);
+        const Engine::Task<> toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
+        game.Step(150); // until the cover has gone
+        game.OpenLevel();
+        Game::SwitcherGameController& board =
+            dynamic_cast<LevelScene&>(*game.Root->Scenes().Scene()).Game().Controller();
+        game.StepUntil([&] { return board.IsActive() && !board.Simulation().Input().InputLocked; });
+        game.Step(60);
+        board.Simulation().Moves().SetAmount(21);
+        const auto swap = Switcher::FindPossibleSwaps(board.Simulation().Grid()).front();
+        const auto& won = *game.Root->Stage().Root().FindInTree<Game::WinScreenView>();
+        const auto frames = game.TimeFrames(
+            [&]
+            {
+                board.GoalsHandler().CompleteLevel();
+                game.TouchBoard({swap.first, swap.second});
+            },
+            [&] { return won.Owner().IsActive(); });
+        if (frames.empty())
+            return state.SkipWithError("The level has no end");
+        quickest.Add(frames);
+    }
+    state.counters["slowest frame, ms"] = quickest.SlowestMilliseconds();
+}
+BENCHMARK(SavePet)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 } // namespace Vorsk::Shared

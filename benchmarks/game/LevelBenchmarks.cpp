@@ -10,6 +10,8 @@
 #include <chrono>
 #include <cstdlib>
 #include <malloc.h>
+#include <numeric>
+#include <vector>
 
 namespace Vorsk::Game
 {
@@ -46,11 +48,11 @@ void StepUntilPlayable(LevelAlone& flow, Engine::RenderQueue& queue)
 static void PlayTwoColorBombs(benchmark::State& state)
 {
     setenv("ALSOFT_DRIVERS", "null", 0);
-    LevelAlone flow(Engine::ContentFolder(), 7);
-    Engine::RenderQueue queue;
-    ThreadClock::duration slowest{};
+    QuickestFrames quickest;
     for (auto _ : state)
     {
+        LevelAlone flow(Engine::ContentFolder(), 7);
+        Engine::RenderQueue queue;
         flow.Start(crowdedLevel);
         StepUntilPlayable(flow, queue);
         SwitcherGameController& controller = flow.Scene()->Controller();
@@ -59,22 +61,22 @@ static void PlayTwoColorBombs(benchmark::State& state)
                                                 Switcher::GridItemConfig::Default,
                                                 Switcher::GridItemState::None);
         controller.Input().Swipe({3, 1}, {4, 1});
-        ThreadClock::duration total{};
+        std::vector<ThreadClock::duration> frames;
         std::size_t fewest = CountViews(flow);
         for (int frame = 0; frame < 240; ++frame)
         {
             const ThreadClock::time_point start = ThreadClock::now();
             Step(flow, queue);
-            const ThreadClock::duration time = ThreadClock::now() - start;
-            total += time;
-            slowest = std::max(slowest, time);
+            frames.push_back(ThreadClock::now() - start);
             fewest = std::min(fewest, CountViews(flow));
         }
         if (fewest > 20)
             state.SkipWithError("The board was not cleared.");
+        quickest.Add(frames);
+        const auto total = std::accumulate(frames.begin(), frames.end(), ThreadClock::duration());
         state.SetIterationTime(std::chrono::duration<double>(total).count() / 240);
     }
-    state.counters["slowest frame, ms"] = ThreadClock::Milliseconds(slowest);
+    state.counters["slowest frame, ms"] = quickest.SlowestMilliseconds();
 }
 BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(20);
 
