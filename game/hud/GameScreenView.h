@@ -14,6 +14,7 @@
 #include "game/hud/GameSwipeView.h"
 #include "game/hud/MovesContainerView.h"
 #include "game/hud/TargetContainerView.h"
+#include "game/hud/TopBarMask.h"
 #include "online/PlayerRecords.h"
 #include "switcher/board/LevelData.h"
 #include "switcher/items/Goals.h"
@@ -55,7 +56,8 @@ public:
     Engine::Ref<GameSwipeView> gameSwipeView;
     Engine::Ref<Engine::Rect> topTransform;
     Engine::Ref<Engine::Rect> bottomTransform;
-    Engine::Ref<Engine::Rect> bottomOfTopBar;                // its lower edge
+    Engine::Ref<Engine::Rect> bottomOfTopBar; // its lower edge
+    Engine::Ref<TopBarMask> topBarSpriteMask;
     Engine::Ref<Engine::Rect> movesAttachmentPoint;          // for what others show beside the moves
     Engine::Ref<Engine::Rect> avatarAttachmentPoint;         // and in the place of the avatar
     Engine::Ref<Engine::Rect> petPlaceHolder;                // for the pet that is the goal
@@ -92,6 +94,7 @@ public:
     void HideTopBar();
     void ShowBottomBar();
     void HideBottomBar();
+    void ToggleTopBarMask(bool isOn) { topBarSpriteMask->Owner().SetActive(isOn); }
 
     // A booster waits for its target; a shuffle for the button that calls back.
     void SetupInGameBoosterView(Shared::Consumable currency, std::function<void()> shuffleClicked);
@@ -175,6 +178,7 @@ private:
 BOOST_DESCRIBE_STRUCT(GameScreenView, (),
                       (targetContainerView, movesContainerView, avatarContainerView, bottomBarView,
                        boosterActiveView, gameSwipeView, topTransform, bottomTransform, bottomOfTopBar,
-                       movesAttachmentPoint, avatarAttachmentPoint, petPlaceHolder, Skip, swapImages))
+                       topBarSpriteMask, movesAttachmentPoint, avatarAttachmentPoint, petPlaceHolder, Skip,
+                       swapImages))
 
 } // namespace Vorsk::Game

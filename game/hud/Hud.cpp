@@ -11,6 +11,7 @@
 #include "game/hud/GameScreenView.h"
 #include "game/hud/LooneyTunesCircleManager.h"
 #include "game/hud/SwitcherScorePop.h"
+#include "game/hud/TopBarMask.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/pets/PetFactory.h"
@@ -32,6 +33,7 @@ void AddHud(Engine::ComponentRegistry& components)
     components.Add<MovesContainerView>();
     components.Add<SwitcherScorePop>();
     components.Add<LooneyTunesCircleManager>();
+    components.Add<TopBarMask>();
     components.Add<GameSwipeView>();
     components.Add<GameBottomBarView>();
     components.Add<BoosterInGameItemView>();

@@ -4,6 +4,7 @@
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
+#include "game/hud/GameScreenView.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/pets/PetAnimator.h"
 #include "switcher/petboard/ZandorSimulation.h"
@@ -57,6 +58,7 @@ Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
     Shared::PetAnimator* pet = FindPet();
     if (!pet)
         co_return;
+    _hud->ToggleTopBarMask(false);
     Engine::Object& board = *_gridView->SwitcherTransform;
     _cachedSwitcherPosition = board.WorldPosition();
     _cachedCameraPosition = _gridView->Camera->Owner().WorldPosition();
@@ -88,6 +90,7 @@ Engine::Task<> LooneyTunesCircleManager::OpenAsync(bool stillFailed)
         pet->SetTrigger(PetAnimationTrigger::Happy);
     co_await Clock().DelayAsync(400ms);
     _iris->SetActive(false);
+    _hud->ToggleTopBarMask(true);
 }
 
 } // namespace Vorsk::Game

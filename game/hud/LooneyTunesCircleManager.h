@@ -19,6 +19,7 @@ class PetAnimator;
 namespace Vorsk::Game
 {
 
+class GameScreenView;
 class SwitcherGridView;
 
 // Closes the picture round the pet when a rescue or lure level is failed, and opens it again.
@@ -31,10 +32,11 @@ public:
     Engine::Task<> LooneyToonsSequence(bool lure) { co_await Run(CloseAsync(lure)); }
     Engine::Task<> ReverseLooneyToonsSequence(bool stillFailed) { co_await Run(OpenAsync(stillFailed)); }
 
-    void Construct(Engine::Assets& assets, SwitcherGridView& gridView)
+    void Construct(Engine::Assets& assets, SwitcherGridView& gridView, GameScreenView& hud)
     {
         _assets = &assets;
         _gridView = &gridView;
+        _hud = &hud;
     }
 
 private:
@@ -48,6 +50,7 @@ private:
 
     Engine::Assets* _assets = nullptr;
     SwitcherGridView* _gridView = nullptr;
+    GameScreenView* _hud = nullptr;
     Engine::Ref<Engine::Object> _iris;
     Engine::Vec3f _cachedSwitcherPosition;
     Engine::Vec3f _cachedCameraPosition;

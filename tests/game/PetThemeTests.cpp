@@ -3,12 +3,14 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
+#include "game/hud/GameScreenView.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/themes/PetThemes.h"
 #include "people/pets/PetView.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -151,6 +153,24 @@ TEST_F(PetThemes, ShowTheWholeBoardOnAScreenThatChangedDuringTheirStory)
     flow.Stage.Screen.Resized.Raise();
     Themes().TearDown();
     EXPECT_FLOAT_EQ(camera.Size * camera.Aspect(), width);
+}
+
+// The mask of the upper bar takes away nothing that one would see.
+TEST_F(PetThemes, HangTheirCeilingBehindTheUpperBar)
+{
+    OpenScene(0);
+    auto& hud = *flow.Stage.Root().FindInTree<GameScreenView>();
+    hud.ShowTopBar();
+    Themes().PostStartSetup();
+    Step(60);
+    for (const bool isBarThere : {true, false})
+    {
+        hud.topTransform->Owner().SetActive(isBarThere);
+        hud.ToggleTopBarMask(true);
+        const auto masked = Picture();
+        hud.ToggleTopBarMask(false);
+        EXPECT_EQ(std::ranges::equal(Picture()->Pixels(), masked->Pixels()), isBarThere);
+    }
 }
 
 TEST_F(PetThemes, StopTheirStoryAtATouchOrWhenTheLevelBeginsAnew)
