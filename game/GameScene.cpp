@@ -31,6 +31,7 @@
 #include "game/views/VfxFactory.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/GridItemRegistry.h"
+#include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/AboveDimmer.h"
 
 namespace Vorsk::Game
@@ -86,9 +87,9 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
             auto& hud = scope.Get<GameScreenView>();
             return std::make_unique<CoinSwitcherSpawnHandle>(
                 scope.Get<SwitcherGridView>(), scope.Get<VfxFactory>(),
-                scope.Get<Shared::CanvasEffectPlayer>(), scope.Get<CoinRewardCalculator>(),
-                scope.Get<Audio::IAudioService>(), scope.Get<AboveInterface>(),
-                scope.Get<Core::ApplicationStart>(),
+                scope.Get<Shared::CanvasEffectPlayer>(), scope.Get<Shared::UISpriteLookup>(),
+                scope.Get<CoinRewardCalculator>(), scope.Get<Audio::IAudioService>(),
+                scope.Get<AboveInterface>(), scope.Get<Core::ApplicationStart>(),
                 CoinSwitcherSpawnHandle::Targets{[&hud](Switcher::GridItemType type)
                                                  { return hud.GetTargetPos(type); },
                                                  [&hud] { return hud.GetTargetPos(); }});

@@ -125,6 +125,7 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre(int movesLeft)
     _boosters.DisableInGameBoosterView();
     _winScreen.SetBannerText(BannerText());
     _result.RecordWin(movesLeft);
+    _coins.SetupIfPetModeActive(_result.HasUnlockedZandorRewards());
 
     _avatar.SetAvatarAnimation(GameAnimation::WonGame);
     for (const AudioEvents music :

@@ -12,9 +12,12 @@
 #include "game/views/GridItemView.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
+#include "switcher/petboard/ZandorSimulation.h"
+#include "switcher/petboard/ZandorSimulationSettings.h"
 #include "switcher/simulation/SwitcherGoalsHandler.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/lookups/UISpriteLookup.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,12 +41,14 @@ constexpr float baselineDistance = 900; // for which a coin takes the time of it
 
 CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
                                                  Shared::CanvasEffectPlayer& canvasEffects,
+                                                 const Shared::UISpriteLookup& sprites,
                                                  CoinRewardCalculator& rewards, Audio::IAudioService& audio,
                                                  AboveInterface& above, const Core::ApplicationStart& start,
                                                  Targets targets)
     : _board(board)
     , _effects(effects)
     , _canvasEffects(canvasEffects)
+    , _sprites(sprites)
     , _rewards(rewards)
     , _audio(audio)
     , _above(above)
@@ -61,6 +66,11 @@ void CoinSwitcherSpawnHandle::Setup(int seed)
 Switcher::SwitcherGoalsHandler* CoinSwitcherSpawnHandle::Goals() const
 {
     return dynamic_cast<Switcher::SwitcherGoalsHandler*>(&_board.Simulation().GetGoalsHandler());
+}
+
+float CoinSwitcherSpawnHandle::FlightSeconds()
+{
+    return shortestFlight + (longestFlight - shortestFlight) * static_cast<float>(_random.Sample());
 }
 
 // --- What was collected
@@ -89,8 +99,7 @@ void CoinSwitcherSpawnHandle::SpawnItemToBeCollected(const Switcher::GridItem& i
         trail->Owner().LocalPosition = {};
     }
 
-    const float seconds =
-        shortestFlight + (longestFlight - shortestFlight) * static_cast<float>(_random.Sample());
+    const float seconds = FlightSeconds();
     const Engine::Vec3f size = flying.LocalScale;
     Engine::ScaleTo(flying, size * lift, liftSeconds);
     Engine::ScaleTo(flying, size * landingSize, seconds - liftSeconds)
@@ -134,6 +143,9 @@ void CoinSwitcherSpawnHandle::HideAllActiveFlyingCoinElements()
 {
     while (!_flights.empty())
         Land(_flights.front().Number, false);
+    for (const Engine::Ref<Engine::Object>& coin : std::exchange(_coins, {}))
+        if (coin)
+            coin->Destroy(); // it is still in progress, and counts with the reward
 }
 
 // --- Coins
@@ -164,6 +176,44 @@ void CoinSwitcherSpawnHandle::SpawnCoinToBeCollected(const Switcher::GridItem& i
                 _rewards.IncrementAndBounceCoinText(1);
             },
             false));
+    }
+}
+
+Engine::Object& CoinSwitcherSpawnHandle::SetupFlyingItem(Engine::Vec3f position)
+{
+    const Engine::Vec2f start =
+        Engine::Canvas::FromScreen(_board.Stage().Screen, _board.Camera->ToScreen(position));
+    Shared::CanvasParticle& element = _canvasEffects.SpawnParticle(
+        _canvasEffects.GetParticleData(Shared::CanvasParticleType::InGameCoin)->mainEffect,
+        {start.x, start.y, 0}, Shared::CanvasParticleRenderOrder::Front);
+    const auto* pets = dynamic_cast<Switcher::ZandorSimulation*>(_board.Simulation().PetBoard());
+    if (_isPetModeActive && pets)
+        element.image->Picture = _sprites.UICouisinPiece.at(
+            {Switcher::GridItemType::Piece,
+             Switcher::ZandorSimulationSettings::GetRewardColor(pets->PetModeType())});
+    return element.Owner();
+}
+
+void CoinSwitcherSpawnHandle::SpawnCoinToBeCollectedCelebration(const Switcher::GridItem& item,
+                                                                Engine::Vec3f position)
+{
+    if (!item.IsPowerUp())
+        return;
+    for (int coin = 0; coin < _rewards.GetRewardForType(item.Type); ++coin)
+    {
+        ++_rewards.RewardsInProgress;
+        Engine::Object& flying = SetupFlyingItem(position);
+        _coins.emplace_back(flying);
+        Engine::MoveWorldTo(flying, _targets.Coins(), FlightSeconds())
+            .Ease(Engine::Ease::InQuad)
+            .OnComplete(
+                [this, &flying]
+                {
+                    --_rewards.RewardsInProgress;
+                    _rewards.IncrementCollection();
+                    std::erase(_coins, Engine::Ref<Engine::Object>(flying));
+                    flying.Destroy();
+                });
     }
 }
 

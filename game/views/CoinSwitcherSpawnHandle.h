@@ -24,7 +24,8 @@ struct ApplicationStart;
 namespace Vorsk::Shared
 {
 class CanvasEffectPlayer;
-}
+struct UISpriteLookup;
+} // namespace Vorsk::Shared
 
 namespace Vorsk::Switcher
 {
@@ -53,8 +54,8 @@ public:
     };
 
     CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
-                            Shared::CanvasEffectPlayer& canvasEffects, CoinRewardCalculator& rewards,
-                            Audio::IAudioService& audio, AboveInterface& above,
+                            Shared::CanvasEffectPlayer& canvasEffects, const Shared::UISpriteLookup& sprites,
+                            CoinRewardCalculator& rewards, Audio::IAudioService& audio, AboveInterface& above,
                             const Core::ApplicationStart& start, Targets targets);
 
     // For a new level. The same seed gives the same flights: they end when the level says so.
@@ -64,6 +65,10 @@ public:
     // has counted already, and nothing flies.
     void SpawnItemToBeCollected(const Switcher::GridItem& item, const Engine::Object& picture);
     void SpawnCoinToBeCollected(const Switcher::GridItem& item);
+    // The same from any place in the world, also while the board is at rest. Each coin takes its own time.
+    void SpawnCoinToBeCollectedCelebration(const Switcher::GridItem& item, Engine::Vec3f position);
+    // A level that pays for its pet shows such coins as pieces in the colour of that pay.
+    void SetupIfPetModeActive(bool pet) { _isPetModeActive = pet; }
     // Everything that still flies counts at once.
     void HideAllActiveFlyingCoinElements();
 
@@ -76,6 +81,8 @@ private:
         Engine::Ref<VorskParticle> Trail;
     };
 
+    float FlightSeconds();
+    Engine::Object& SetupFlyingItem(Engine::Vec3f position);
     Engine::Task<> CountAsync(int flight, float seconds);
     void Land(int flight, bool isSeen);
     Switcher::SwitcherGoalsHandler* Goals() const;
@@ -83,6 +90,7 @@ private:
     SwitcherGridView& _board;
     VfxFactory& _effects;
     Shared::CanvasEffectPlayer& _canvasEffects;
+    const Shared::UISpriteLookup& _sprites;
     CoinRewardCalculator& _rewards;
     Audio::IAudioService& _audio;
     AboveInterface& _above;
@@ -91,6 +99,8 @@ private:
     Core::MersenneTwisterRandom _random{0};
     std::vector<Flight> _flights;
     int _lastFlight = 0;
+    std::vector<Engine::Ref<Engine::Object>> _coins; // of a celebration
+    bool _isPetModeActive = false;
 };
 
 } // namespace Vorsk::Game

@@ -83,7 +83,8 @@ protected:
             Step();
     }
 
-    SwitcherGameController& Controller() { return (_scene ? *_scene : *flow.Scene()).Controller(); }
+    GameScene& Scene() { return _scene ? *_scene : *flow.Scene(); }
+    SwitcherGameController& Controller() { return Scene().Controller(); }
     Switcher::SwitcherSimulation& Simulation() { return Controller().Simulation(); }
     SwitcherGridView& Board() { return *flow.Stage.Root().FindInTree<SwitcherGridView>(); }
 

@@ -2,6 +2,7 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
+#include "game/views/CoinSwitcherSpawnHandle.h"
 
 #include <set>
 #include <string>
@@ -91,6 +92,27 @@ TEST_F(Obstacles, CountAtOnceWhileALevelIsTested)
     Hit({2, 2});
     Step(8);
     EXPECT_EQ(GoalLeft(), 0);
+}
+
+// As when the player skips the end of a level.
+TEST_F(Obstacles, ButterfliesCountOnceWhenTheirFlightIsCutShort)
+{
+    Switcher::LevelData level =
+        LevelWith({{{1, 2}, GridItemType::Butterfly}, {{4, 3}, GridItemType::Butterfly}});
+    level.Config->Goals = {{GridItemType::Butterfly, GridColor::None, 3}};
+    Open(std::move(level));
+    Hit({1, 2});
+    Hit({4, 3});
+    Step(20);
+    const Switcher::IGoalsHandler& goals = Controller().GoalsHandler();
+    ASSERT_EQ(goals.GetActiveGoalTypes().size(), 2);
+    Scene().Services().Get<CoinSwitcherSpawnHandle>().HideAllActiveFlyingCoinElements();
+    for (const int later : {0, 90}) // longer than any flight
+    {
+        Step(later);
+        EXPECT_EQ(GoalLeft(), 1);
+        EXPECT_EQ(goals.GetActiveGoalTypes().size(), 0);
+    }
 }
 
 TEST_F(Obstacles, ACuckooFliesFromTheFloorToItsGoal)
