@@ -47,8 +47,12 @@ protected:
         Game.Step(90); // until it has come in
         return isShown;
     }
+    // The one that a lesson asks for.
     void Move()
     {
+        const Switcher::TutorialHandler& lesson = Board().Simulation().Tutorial();
+        if (lesson.IsTutorialActive())
+            return Game.TouchBoard(lesson.CurrentTutorialStep().MatchingTiles);
         const auto swap = Switcher::FindPossibleSwaps(Board().Simulation().Grid()).front();
         Game.TouchBoard({swap.first, swap.second});
     }

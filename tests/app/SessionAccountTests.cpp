@@ -1,6 +1,7 @@
 #include "app/PlayerInLevel.h"
 #include "economy/TimedOfferManger.h"
 #include "game/session/GameSessionController.h"
+#include "game/session/LevelResult.h"
 
 #include <array>
 #include <string>
@@ -63,6 +64,56 @@ TEST_F(SessionAccount, NoBoosterIsUsedOnceNothingCanBeMoved)
     EXPECT_EQ(Scene(), scene);
     Tap(*View<PlayPopupView>().closeButton);
     EXPECT_TRUE(Game.StepUntilIn("World"));
+}
+
+TEST_F(SessionAccount, ABoosterThatIsBoughtIsArmedAtOnce)
+{
+    OpenLevel();
+    Own(Consumable::Coin, 1900);
+    Own(Consumable::InGameBooster1, 0);
+    const auto& hud = InLevel<Game::GameScreenView>();
+    Tap(*hud.bottomBarView->boosters[0]->button);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 0);
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), 3);
+    EXPECT_TRUE(hud.boosterActiveView->Owner().IsActive());
+    Game.TouchBoard({{3, 3}});
+    Game.Step(120);
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), 2);
+}
+
+// Each continue costs more and brings more, and who has often failed gets moves on top.
+TEST_F(SessionAccount, OffersToGoOnGrowWithinALevel)
+{
+    ComeHomeAt(Level);
+    Game.Get<ILevelProgressionManager>().SetCurrentLevelAttempt(5); // the next one is the sixth
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().playButtonView);
+    WaitForBoard();
+    for (const auto& [cost, moves] :
+         {std::pair(900, 15), {1900, 15}, {2900, 15}, {3900, 15}, {4900, 109}, {4900, 109}})
+    {
+        Own(Consumable::Coin, 5000);
+        RunOutOfMoves();
+        Tap(*InLevel<Game::OutOfMovesView>().buyButton);
+        EXPECT_EQ(Owned(Consumable::Coin), 5000 - cost);
+        EXPECT_EQ(Board().Simulation().Moves().Amount(), moves) << cost;
+        WaitForBoard();
+    }
+}
+
+TEST_F(SessionAccount, ThePlayerReadsWhatIsAtStake)
+{
+    for (const auto& [isEndless, text] : {std::pair(false, "You will lose your win streak and a life."),
+                                          {true, "You will lose your win streak."}})
+    {
+        Game.Get<ILevelProgressionManager>().SetLevelStreak(3);
+        OpenLevel(41);
+        Game.Get<LifeManager>().InfiniteLives = isEndless;
+        RunOutOfMoves();
+        Tap(*InLevel<Game::OutOfMovesView>().EndButton);
+        EXPECT_EQ(InLevel<Game::OutOfMovesView>().showingText->Content, text);
+    }
 }
 
 TEST_F(SessionAccount, ARescueThatIsPaidLateStillHelps)
@@ -167,6 +218,35 @@ TEST_F(SessionAccount, OnlyWinsInARowMakeAStreak)
     EXPECT_EQ(progression.CurrentLevelAttempt(), 2);
     Win();
     EXPECT_EQ(progression.LevelStreak(), 1);
+}
+
+TEST_F(SessionAccount, TheFirstRescueIsPaidByItsPet)
+{
+    OpenLevel(4);
+    Board().Simulation().Moves().SetAmount(1);
+    Win();
+    const auto& won = InLevel<Game::WinScreenView>();
+    EXPECT_EQ(won.bannerText->Content, "Level 4");
+    EXPECT_LT(std::stoi(won.Coins->Content), 20); // what a level without a pet pays at least
+    EXPECT_FALSE(won.petPanel->dialoguePanelView->Owner().IsActive());
+    const auto context = Scene()->Game().Services().Get<Game::LevelResult>().MakeContext(10);
+    EXPECT_EQ(context->CousinColor, Switcher::GridColor::Blue);
+}
+
+// Those who have won a few levels know it.
+TEST_F(SessionAccount, SkippingIsOfferedInTheFirstLevels)
+{
+    for (const auto& [level, isOffered] : {std::pair(3, true), {6, true}, {7, false}})
+    {
+        OpenLevel(level);
+        Board().Simulation().Moves().SetAmount(20);
+        ReachGoals();
+        Move();
+        const auto isSkipShown = [this] { return InLevel<Game::GameScreenView>().Skip->Owner().IsActive(); };
+        const auto isOver = [this] { return InLevel<Game::WinScreenView>().Owner().IsActive(); };
+        EXPECT_TRUE(Game.StepUntil([&] { return isSkipShown() || isOver(); }));
+        EXPECT_EQ(isSkipShown(), isOffered) << "level " << level;
+    }
 }
 
 // However much of the end the player skips, each move that was left is worth a coin.

@@ -212,6 +212,7 @@ TEST_F(Session, IsLeftInTheMiddle)
     const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
     Tap(*bar.settingsButton);
     Game.Step(30);
+    Look("session-settings");
     Tap(*bar.exitButton);
     EXPECT_TRUE(Game.StepUntilIn("World"));
     EXPECT_EQ(Game.Get<LifeManager>().Life(), lives);
