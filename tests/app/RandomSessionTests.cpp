@@ -16,7 +16,7 @@ namespace Vorsk::Shared
 
 // Somebody who plays many levels, in whom everything happens that a level allows: boosters, continues,
 // retries, quits at any moment. He keeps books of what that must cost and bring.
-//     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='RandomSessions.*' --gtest_random_seed=3
+//     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='RandomSessions.*' --gtest_random_seed=1
 class RandomSessions : public PlayerInLevel
 {
 protected:
@@ -291,7 +291,7 @@ private:
     int _lastShuffle = 0;
     Engine::Connection _used;
     Engine::Connection _won;
-    std::mt19937 _chance{std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
+    std::mt19937 _chance{3 + std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };
 
 TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
