@@ -152,12 +152,18 @@ private:
 TEST_F(DrawnCover, ComesOnceItsPicturesAreThere)
 {
     Screen._backgroundImage->Picture = SlowPicture();
-    const Engine::Task<> shown = Screen.FadeInAsync(0.15f);
-    WaitForSlowPicture();
-    EXPECT_FALSE(shown.IsDone());
+    std::optional<Engine::Task<>> shown;
+    Engine::Connection asked = Game.Root->Stage().Ticked.Connect(
+        [&]
+        {
+            shown.emplace(Screen.FadeInAsync(0.15f));
+            asked = {};
+        });
+    Draw(60);
+    EXPECT_FALSE(shown->IsDone());
     EXPECT_LT(Screen._defaultCanvasGroup->Alpha, 0.01f) << "a part of it";
     Disk.set_value();
-    while (!shown.IsDone())
+    while (!shown->IsDone())
         Draw(1);
     EXPECT_EQ(Screen._defaultCanvasGroup->Alpha, 1);
 }

@@ -202,6 +202,7 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
 
 Engine::Task<> LoadingScreen::WaitForPicturesAsync()
 {
+    co_await Stage().Clock.NextFrame(); // may be this one, which has yet to be drawn
     do
         co_await Stage().Clock.NextFrame();
     while (Renderer && Renderer->LastFrame().MissingPictures > 0);

@@ -143,7 +143,7 @@ private:
     // In place of the face that was there.
     void ShowFace(LoadingScreenType type);
     AvatarView& ShowAvatar(const Online::UserProfile& profile, Engine::Rect& container);
-    // At least until the next frame: what is new asks for its pictures when it is drawn.
+    // Those of everything that is there now, which asks for them when it is drawn.
     Engine::Task<> WaitForPicturesAsync();
     // False when another fade has taken its place.
     Engine::Task<bool> FadeToAsync(int fade, float alpha, float duration);
