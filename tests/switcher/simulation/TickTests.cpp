@@ -1,11 +1,15 @@
+#include "engine/base/Clock.h"
 #include "engine/base/Completion.h"
 #include "switcher/TestLevel.h"
 #include "switcher/items/LevelBoard.h"
+#include "switcher/simulation/FixedTimeTick.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <string>
 
+using namespace std::chrono_literals;
 using namespace Vorsk::Switcher;
 using Vorsk::Switcher::Testing::LevelFromPicture;
 using Vorsk::Switcher::Testing::Picture;
@@ -19,6 +23,15 @@ Engine::Task<> NoteAfter(Engine::Task<> wait, std::string& notes, char note)
     co_await std::move(wait);
     notes += note;
 }
+
+struct TicksOfAFrame final : IFixedTickable
+{
+    void Tick(FixedTime) override { ++Count; }
+    void UpdateInterpolated(float alpha) override { Rest = alpha; }
+
+    int Count = 0;
+    float Rest = -1; // of a tick; below 0 nothing was placed
+};
 
 } // namespace
 
@@ -41,6 +54,28 @@ TEST(Ticks, CountSecondsInSinglePrecision)
     fast.simulationHz = 30;
     EXPECT_EQ(SwitcherSimulationSettings(fast).FallDelayDuration.Ticks, 3);
     EXPECT_EQ(SwitcherSimulationSettings(fast).SwapDuration.Ticks, 4);
+}
+
+TEST(Ticks, FallBehindOnASlowDeviceInsteadOfCatchingUp)
+{
+    const struct
+    {
+        std::chrono::milliseconds Frame;
+        float TimeScale;
+        int Ticks;
+        float Rest;
+    } cases[] = {{60ms, 1, 1, 0.2f}, {300ms, 1, 5, 0}, {300ms, 2, 5, 0}, {300ms, 0, 0, 0}};
+    for (const auto& [frame, timeScale, count, rest] : cases)
+    {
+        Engine::ManualClock clock;
+        TicksOfAFrame ticks;
+        FixedTimeTick time(clock, 20, 0.25f, 5, ticks);
+        time.Start();
+        clock.Advance(frame);
+        time.Update(timeScale);
+        EXPECT_EQ(ticks.Count, count) << frame.count() << " ms, " << timeScale;
+        EXPECT_NEAR(ticks.Rest, rest, 0.0001f);
+    }
 }
 
 TEST(Ticks, EndWaitsNewestFirstAtTheEndOfTheirTick)
