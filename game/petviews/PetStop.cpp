@@ -43,13 +43,12 @@ int CountHitsOnWall(const Switcher::RetractableObstaclePetItem& wall, int row)
 
 int CountHits(const ZandorItem& item, int row)
 {
-    constexpr int hitsToLight = 3;
     switch (item.Type)
     {
     case PetItemType::BasicShield:
         return static_cast<const Switcher::BasicShieldPetItem&>(item).Health;
     case PetItemType::Lamp:
-        return hitsToLight;
+        return static_cast<const Switcher::LampPetItem&>(item).MissingHits();
     case PetItemType::BigWoodenBox:
         return Whole<Switcher::BigBoxPetItem>(item).Health;
     case PetItemType::Larva:

@@ -4,6 +4,7 @@
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/PlayerPetItem.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -25,6 +26,11 @@ LampPetItem::LampPetItem(PetItemConfig config, GridColor color)
     , _active(config == PetItemConfig::Default || config == PetItemConfig::Value1)
     , _permanentlyActive(config == PetItemConfig::Value1)
 {
+}
+
+int LampPetItem::MissingHits() const
+{
+    return std::max(hitsToLight - _damageCounter, 0);
 }
 
 Engine::Task<> LampPetItem::OnPlayerInputInvocation(IPetItemContext& context)

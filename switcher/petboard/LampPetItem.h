@@ -19,6 +19,8 @@ public:
 
     Engine::Task<bool> InteractAsync(PetOperation operation, IPetItemContext& context) override;
     bool BlocksMovement() const override { return !_active; }
+    // More in this turn, until it is lit.
+    int MissingHits() const;
     void PrePlayerInputInvocation() override { SetState(PetItemState::MarkedForActivation); }
     Engine::Task<> OnPlayerInputInvocation(IPetItemContext& context) override;
 
