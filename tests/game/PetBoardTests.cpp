@@ -141,6 +141,7 @@ TEST_F(PetBoards, EveryItemPlaysItsPart)
                 Rest();
                 EXPECT_EQ(FindFaultOfPetViews(), "") << "hit " << hit;
             }
+            show();
         }
 }
 

@@ -8,6 +8,8 @@
 #include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
 
+#include <algorithm>
+#include <array>
 #include <vector>
 
 namespace Vorsk::Game::Testing
@@ -54,6 +56,31 @@ TEST_F(PetViews, ComeDownWhenWhatTheyStandOnIsGone)
     EXPECT_EQ(top.SortOrder(), 40);
     EXPECT_NEAR(top.Owner().WorldPosition().y, ground.y, 1e-4f);
     EXPECT_TRUE(top.Shadow->IsActiveSelf());
+}
+
+TEST_F(PetViews, BounceHigherTheHigherTheyStand)
+{
+    Open(PetLevel(". . . . . . . . .\n. . . . . . . . .\n. . . xxxx . . . . .\n. . . . . . . . ."));
+    Rest();
+    const auto heightOf = [this](int slot)
+    {
+        const PetItemView& view = ViewAt(3, 1, slot);
+        return view.ViewTransform->LocalPosition.y;
+    };
+    const float rest = heightOf(0);
+    ViewAt(3, 1, 0).PropagateBounce(0.1f, 0.25f, true);
+    std::array<float, 4> highest{};
+    for (int frame = 0; frame < 16; ++frame)
+    {
+        Step();
+        for (int slot = 0; slot < 4; ++slot)
+            highest[std::size_t(slot)] = std::max(highest[std::size_t(slot)], heightOf(slot) - rest);
+    }
+    EXPECT_EQ(highest[0], 0) << "It passes the bounce on.";
+    EXPECT_NEAR(highest[1], 0.1f, 0.01f);
+    EXPECT_NEAR(highest[2], 0.15f, 0.01f);
+    EXPECT_NEAR(highest[3], 0.2f, 0.01f);
+    EXPECT_NEAR(heightOf(3), rest, 0.001f) << "It takes no longer there.";
 }
 
 TEST_F(PetViews, RollOntoThePetAndHideItBehindThem)
