@@ -4,12 +4,14 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/gallery/GalleryPages.h"
+#include "game/DefaultLevel.h"
 #include "game/GameStage.h"
 #include "game/gallery/EffectsPage.h"
 #include "game/views/ParticleView.h"
 #include "people/pets/PetFactory.h"
 #include "plugins/PluginPrefabIndex.h"
 #include "plugins/Registration.h"
+#include "switcher/board/LevelData.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -58,6 +60,14 @@ void CheckTuning(const std::filesystem::path& content, const Vorsk::Game::Switch
           {
               const Vorsk::Switcher::SwitcherSimulationSettings board(settings.Rules.Board);
               const Vorsk::Switcher::ZandorSimulationSettings pets(board, settings.Rules.Pets);
+          });
+    check("tuning/level.json",
+          [&]
+          {
+              Vorsk::Switcher::ReadLevel(
+                  Vorsk::Switcher::WriteLevel(Vorsk::Game::DefaultLevelData(settings.DefaultLevel)));
+              if (settings.MaxUpdatesPerFrame < 1 || settings.MaxFrameTime <= 0)
+                  throw std::runtime_error("MaxUpdatesPerFrame and MaxFrameTime let no level move");
           });
     const Vorsk::Game::ReadyEffects& ready = settings.ReadyEffects;
     const auto checkNames = [&](const Vorsk::Game::EffectAmounts& effects)

@@ -2,15 +2,26 @@
 
 #include "engine/base/Errors.h"
 
-#include <algorithm>
 #include <cmath>
+#include <string>
 #include <utility>
 
 namespace Vorsk::Switcher
 {
 
+namespace
+{
+
+void Require(bool condition, const std::string& field, const char* problem)
+{
+    if (!condition)
+        throw Engine::ArgumentError(field + ": " + problem, field);
+}
+
+} // namespace
+
 SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationValues& values)
-    : FixedDeltaTime(1.0f / static_cast<float>(std::max(values.simulationHz, 1)))
+    : FixedDeltaTime(1.0f / static_cast<float>(values.simulationHz))
     , Gravity(values.gravity)
     , GravityFactor(values.gravityFactor)
     , MaxVelocity(values.maxVelocity)
@@ -33,7 +44,17 @@ SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationV
     , DefaultSpawnerGravity(values.defaultSpawnerGravity)
     , DelayBetweenBombBombActivation(values.delayBetweenBombBombActivation)
 {
-    const auto ticked = [this](float seconds) { return TickedDuration{seconds, TruncatedTicks(seconds)}; };
+    // With any of these a board would never come to rest.
+    Require(values.simulationHz >= 1, "simulationHz", "there is at least one tick a second");
+    Require(Gravity.y * GravityFactor < 0, "gravity", "items fall down");
+    Require(SnapThreshold > 0 && SnapThreshold <= 0.5f, "snapThreshold",
+            "an item stops near its cell's middle");
+
+    const auto ticked = [this](float seconds)
+    {
+        Require(seconds >= 0, "durations", "none is less than 0");
+        return TickedDuration{seconds, TruncatedTicks(seconds)};
+    };
     SwapDuration = ticked(values.swapDuration);
     RemoveCellDuration = ticked(values.removeCellDuration);
     CellLandingDuration = ticked(values.cellLandingDuration);
@@ -46,8 +67,7 @@ SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationV
     ColorbombArmThreshold = ticked(values.colorbombArmDuration);
     ColorbombDelayBetweenShoot = ticked(values.colorbombDelayBetweenShoot);
 
-    if (SwapDuration.Ticks < 1)
-        throw Engine::ArgumentError("A swap takes at least one tick.", "swapDuration");
+    Require(SwapDuration.Ticks >= 1, "swapDuration", "a swap takes at least one tick");
     const std::pair<float, const char*> speeds[] = {
         {MaxVelocity, "maxVelocity"},
         {MaxSlideVelocity, "maxSlideVelocity"},
@@ -55,8 +75,8 @@ SwitcherSimulationSettings::SwitcherSimulationSettings(const SwitcherSimulationV
         {LineblastVelocityVerticalBooster, "lineblastVelocityVerticalBooster"},
         {LineblastVelocityHorizontalBooster, "lineblastVelocityHorizontalBooster"}};
     for (const auto& [speed, field] : speeds)
-        if (!(speed > 0 && speed * FixedDeltaTime <= 1))
-            throw Engine::ArgumentError("Nothing passes a cell over: it moves by up to one a tick.", field);
+        Require(speed > 0 && speed * FixedDeltaTime <= 1, field,
+                "nothing passes a cell over: it moves by up to one a tick");
 }
 
 SwitcherSimulationSettings SwitcherSimulationSettings::CreateDefault()

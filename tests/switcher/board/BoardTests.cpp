@@ -176,3 +176,29 @@ TEST(SwitcherSimulationSettings, LetNothingPassACellOver)
         EXPECT_THROW(SwitcherSimulationSettings{values}, Engine::ArgumentError);
     }
 }
+
+TEST(SwitcherSimulationSettings, RefuseWhatNeverComesToRest)
+{
+    using Values = SwitcherSimulationValues;
+    const struct
+    {
+        const char* Field;
+        void (*Spoil)(Values& values);
+    } cases[] = {{"simulationHz", [](Values& values) { values.simulationHz = 0; }},
+                 {"gravity", [](Values& values) { values.gravityFactor = -1; }},
+                 {"snapThreshold", [](Values& values) { values.snapThreshold = 0; }},
+                 {"snapThreshold", [](Values& values) { values.snapThreshold = 1; }},
+                 {"durations", [](Values& values) { values.colorbombDelayBetweenShoot = -0.1f; }}};
+    for (const auto& [field, spoil] : cases)
+        try
+        {
+            Values values;
+            spoil(values);
+            SwitcherSimulationSettings{values};
+            ADD_FAILURE() << field;
+        }
+        catch (const Engine::ArgumentError& error)
+        {
+            EXPECT_EQ(error.Parameter, field);
+        }
+}
