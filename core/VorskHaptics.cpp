@@ -92,7 +92,9 @@ Engine::Task<> VorskHaptics::VibrateLightlyAsync()
 
 Engine::Task<> VorskHaptics::LightVibrationOverTime(int frames)
 {
-    for (; _isOn && frames > 0; --frames)
+    if (!_isOn)
+        co_return;
+    for (; frames > 0; --frames)
     {
         LightHaptic();
         co_await _clock.NextFrame();
@@ -112,7 +114,9 @@ Engine::Task<> VorskHaptics::MediumBuildupVibrationOverTimeAsync(int millisecond
 
 Engine::Task<> VorskHaptics::MediumVibration(const Engine::Completion<>& signal)
 {
-    while (_isOn && !signal.IsDone())
+    if (!_isOn)
+        co_return;
+    while (!signal.IsDone())
     {
         MediumHaptic();
         co_await _clock.DelayAsync(buildupPause);

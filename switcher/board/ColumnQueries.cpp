@@ -59,10 +59,10 @@ int CountEmptyCellsOrFallingItemsBelow(const CellGrid& grid, GridCoordinate coor
     int count = 0;
     for (int row = coordinate.Y - 1; row >= 0; --row)
     {
-        const GridCell& cell = *grid.GetFullGrid(coordinate.X, row);
-        if (cell.IsVoid())
+        const GridCell* cell = grid.GetFullGrid(coordinate.X, row);
+        if (!cell || cell->IsVoid())
             continue;
-        if (!IsFree(cell))
+        if (!IsFree(*cell))
             break;
         ++count;
     }
@@ -89,11 +89,11 @@ bool CanFallThroughVoid(const CellGrid& grid, GridCoordinate coordinate)
     int room = 0;
     for (int row = coordinate.Y - 1; row >= 0; --row)
     {
-        const GridCell& cell = *grid.GetFullGrid(coordinate.X, row);
-        falling += cell.Item && cell.Item->IsFalling();
-        if (cell.IsVoid())
+        const GridCell* cell = grid.GetFullGrid(coordinate.X, row);
+        falling += cell && cell->Item && cell->Item->IsFalling();
+        if (!cell || cell->IsVoid())
             hasGap = true;
-        else if (hasGap && cell.Item)
+        else if (hasGap && cell->Item)
             break;
         else
             room += hasGap;

@@ -22,7 +22,7 @@ public:
 
     const T& GetValue()
     {
-        const T& value = _values[_index];
+        const T& value = _values.at(_index);
         _index = (_index + 1) % _values.size();
         return value;
     }

@@ -128,7 +128,8 @@ Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& cont
 Engine::Task<> BottleSpawnerGridItem::SpecialBottleSpawnLogic(GridCoordinate target,
                                                               IInteractionContext& context)
 {
-    if (GoalValuesLeft(context) > CountFlyingBottles(context) && !HasOrGetsBottle(target, context))
+    if (context.GetCellGrid().IsInsideGrid(target) && GoalValuesLeft(context) > CountFlyingBottles(context) &&
+        !HasOrGetsBottle(target, context))
     {
         co_await FlyAsync(ToGridCoord(Position), target, context);
     }

@@ -291,7 +291,8 @@ void SwitcherSimulation::TriggerShuffle()
 Engine::Task<bool> SwitcherSimulation::SpawnItemSequence(GridItemType type, GridCoordinate coordinate,
                                                          GridColor color)
 {
-    if (!_parts.Grid.IsInsideGrid(coordinate))
+    const GridCell* cell = _parts.Grid.Get(coordinate);
+    if (!cell || cell->IsVoid())
         co_return false;
     co_await RemoveItemAsync(coordinate, {.ReserveCell = true});
     co_await CreateItemAsync(coordinate, type, color);

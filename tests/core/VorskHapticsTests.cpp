@@ -55,6 +55,12 @@ TEST_F(Haptics, PlayTheirPatternsInTime)
     EXPECT_EQ(FeltWithin(10), "FF");
     const Engine::Task<> light = Player.LightVibrationOverTime(4);
     EXPECT_EQ(FeltWithin(10), "llll");
+
+    const Engine::Task<> interrupted = Player.LightVibrationOverTime(4);
+    Player.SetHapticState(false);
+    EXPECT_EQ(FeltWithin(1), "l");
+    Player.SetHapticState(true);
+    EXPECT_EQ(FeltWithin(10), "ll");
 }
 
 TEST_F(Haptics, AreSilentOnceThePlayerHasSwitchedThemOff)

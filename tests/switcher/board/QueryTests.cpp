@@ -50,6 +50,9 @@ TEST(ColumnQueries, LookForRoomFromTheTop)
     board.Grid.GetItem({0, 2})->SetState(GridItemState::Falling);
     EXPECT_EQ(CountEmptyCellsOrFallingItemsBelow(board.Grid, {0, 3}), 2);
     EXPECT_FALSE(CanFallThroughVoid(board.Grid, {0, 3}));
+
+    EXPECT_EQ(CountEmptyCellsOrFallingItemsBelow(board.Grid, {-1, 3}), 0);
+    EXPECT_FALSE(CanFallThroughVoid(board.Grid, {1, 3}));
 }
 
 TEST(BoardQueries, PickOnlyWhatFits)

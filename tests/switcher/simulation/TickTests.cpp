@@ -226,11 +226,12 @@ TEST(Swap, LeavesNoPieceBehindThatAColorBombTurns)
 
 TEST(Creation, KeepsAnEmptyCellForItsItem)
 {
-    TestLevel level("R\n.~");
+    TestLevel level("R #\n.~ B");
     SwitcherSimulation& simulation = level.Level.Simulation;
     auto creation = simulation.SpawnItemSequence(GridItemType::Bomb, {0, 0}, GridColor::None);
+    auto nowhere = simulation.SpawnItemSequence(GridItemType::Bomb, {1, 1}, GridColor::None);
     level.Settle();
-    EXPECT_EQ(level.Picture(), Picture("R\nO~"));
+    EXPECT_EQ(level.Picture(), Picture("R #\nO~ B"));
 }
 
 TEST(Removal, TellsOfEachLayerUnlessItIsSilent)
