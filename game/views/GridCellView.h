@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/stage/Component.h"
+#include "engine/stage/SpriteRenderer.h"
 
 #include <boost/describe/class.hpp>
 
@@ -40,10 +41,12 @@ BOOST_DESCRIBE_STRUCT(GridCellElementView, (), ())
 class GridCellView : public Engine::Component
 {
 public:
+    Engine::Ref<Engine::SpriteRenderer> Background;
+    Engine::Ref<Engine::SpriteRenderer> Foreground; // for looks that draw something over the ground
     Engine::Ref<GridBorderView> Border;
     Engine::Ref<Engine::Object> BaseTransform;
     Engine::Ref<Engine::Object> OverlayTransform;
 };
-BOOST_DESCRIBE_STRUCT(GridCellView, (), (Border, BaseTransform, OverlayTransform))
+BOOST_DESCRIBE_STRUCT(GridCellView, (), (Background, Foreground, Border, BaseTransform, OverlayTransform))
 
 } // namespace Vorsk::Game
