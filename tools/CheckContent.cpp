@@ -1,3 +1,4 @@
+#include "app/DeviceTierSystem.h"
 #include "app/Screens.h"
 #include "economy/ContentTables.h"
 #include "engine/base/Preferences.h"
@@ -115,6 +116,7 @@ try
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::DeviceTierSystemConfig>(content, "tuning/device-tier.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
