@@ -9,8 +9,14 @@ namespace Vorsk::Switcher
 
 Engine::Task<> PowerUpGridItem::InteractAsync(ItemOperation operation, IInteractionContext& context)
 {
-    if (operation.Op == GridItemOp::Activation || operation.Op == GridItemOp::Damage)
-        return context.ActivateItemAsync(operation.TargetCoordinate);
+    const bool isActivation = operation.Op == GridItemOp::Activation;
+    if (!IsStateSet(GridItemState::MarkedForActivation))
+    {
+        if (isActivation || operation.Op == GridItemOp::Damage)
+            return context.ActivateItemAsync(operation.TargetCoordinate);
+    }
+    else if (isActivation) // its turn has come
+        ClearState(GridItemState::MarkedForActivation);
     return GridItem::InteractAsync(std::move(operation), context);
 }
 

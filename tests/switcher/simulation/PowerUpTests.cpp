@@ -166,6 +166,20 @@ TEST(PowerUps, HitTheirCells)
     }
 }
 
+TEST(PowerUps, HaveOneTurnEvenWithoutAnEffect)
+{
+    PowerUpGridItem plain(GridItemType::Bomb, GridItemConfig::Default);
+    TestLevel level("R B G");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    plain.PlaceAt({1, 0});
+    level.Level.Grid.Get(1, 0)->Item = &plain;
+    level.Note(simulation.SpecialItemActivated, [](const GridItem&, const GridItem*) { return "turn"; });
+    simulation.AddProcessRequest({0, 0}, nullptr, GridCoordinate(1, 0), GridItemOp::Damage, {});
+    level.Tick(10);
+    EXPECT_EQ(level.CountOf("turn"), 1);
+    EXPECT_TRUE(simulation.IdleState().IsGridIdle());
+}
+
 TEST(Bomb, ReachesItsOuterRingAndOtherBombsLater)
 {
     TestLevel level(R"(
