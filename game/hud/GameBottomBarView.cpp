@@ -5,6 +5,7 @@
 #include "economy/ILevelProgressionManager.h"
 #include "engine/base/Errors.h"
 #include "game/views/SwitcherGridView.h"
+#include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/AboveDimmer.h"
@@ -34,12 +35,14 @@ void GameBottomBarView::Setup()
     exitButton->Owner().SetActive(_progressionManager->CurrentLevel() > 1);
 }
 
-// A tutorial that asks for something else keeps them closed.
+// A tutorial that asks for something else keeps them closed, and so does a level that is won: there is
+// nothing left to leave.
 void GameBottomBarView::OpenSettings()
 {
     const Switcher::TutorialHandler& tutorial = _board->Simulation().Tutorial();
     const bool isAllowed = !tutorial.IsTutorialActive() || tutorial.IsProcessAllowedInCurrentStep();
-    if (isAllowed && !_boosterAboveDimmer->Owner().IsActiveSelf())
+    const bool isWon = _board->Simulation().GetGoalsHandler().IsLevelCompleted();
+    if (isAllowed && !isWon && !_boosterAboveDimmer->Owner().IsActiveSelf())
         settingsOverlay->SetActive(true);
 }
 

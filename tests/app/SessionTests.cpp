@@ -272,6 +272,7 @@ TEST_F(Session, SavesAPetWhateverIsTouchedMeanwhile)
                 Game.TouchBoard({});
             }
             Game.Step(pause);
+            ASSERT_FALSE(bar.settingsOverlay->IsActive()) << "It would hide the pet.";
         }
         ASSERT_TRUE(WaitForView<Game::WinScreenView>());
         EXPECT_GT(Owned(Consumable::Coin), coins);
