@@ -78,7 +78,7 @@ void main()
 }
 )";
 
-constexpr int BytesAFrame = 8 << 20;
+constexpr int BytesAFrame = 16 << 20;
 
 Projection ProjectionOf(const View& view, Vec2f pixels)
 {
@@ -253,7 +253,7 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
     GLint level = 0;
     for (const SmallCopy& copy : SmallCopiesOf(texture._width, texture._height))
         glTexSubImage2D(GL_TEXTURE_2D, ++level, 0, 0, copy.Width, copy.Height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &file.Pixels->_pixels[std::size_t(copy.FirstRow) * std::size_t(texture._width)]);
+                        &file.Pixels->_pixels[std::size_t(texture._height * texture._width + copy.Column)]);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     VideoTexture::UseSmallCopies();
     file.Pixels = nullptr;
@@ -447,7 +447,7 @@ void Renderer::StartAfresh()
     _device = std::make_unique<Device>();
 }
 
-void Renderer::Draw(Stage& stage)
+void Renderer::Draw(Stage& stage, bool mayStay)
 {
     // No more than one frame waits for the graphics processor, or touches would be answered late.
     if (_device->LastFrame)
@@ -456,7 +456,16 @@ void Renderer::Draw(Stage& stage)
         glDeleteSync(_device->LastFrame);
     }
     _device->BytesToSend = _device->HasDrawnAll ? BytesAFrame : std::numeric_limits<int>::max();
-    DrawTo(0, stage);
+    const bool onlyAsks = mayStay && _statistics.MissingPictures > 0;
+    if (onlyAsks)
+    {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, 0, 0, 0);
+        DrawTo(0, stage);
+        glDisable(GL_SCISSOR_TEST);
+    }
+    if (!onlyAsks || _statistics.MissingPictures == 0)
+        DrawTo(0, stage);
     _device->HasDrawnAll |= _statistics.MissingPictures == 0;
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }

@@ -19,7 +19,8 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    void Draw(Stage& stage);
+    // If the frame before may stay on the screen, one that still lacks pictures takes no time.
+    void Draw(Stage& stage, bool mayStay = false);
     // Draws the stage as it is now, in the size of the screen.
     std::shared_ptr<Texture> Screenshot(Stage& stage);
 

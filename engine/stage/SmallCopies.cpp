@@ -25,38 +25,34 @@ Pixel Mean(const Pixel& a, const Pixel& b, const Pixel& c, const Pixel& d)
 std::vector<SmallCopy> SmallCopiesOf(int width, int height)
 {
     std::vector<SmallCopy> copies;
-    for (int row = height; int(copies.size()) < MaximalCount && std::max(width, height) > 1; row += height)
+    for (int column = 0; int(copies.size()) < MaximalCount && width > 1 && height > 1; column += width)
     {
-        width = std::max(1, width / 2);
-        height = std::max(1, height / 2);
-        copies.push_back({width, height, row});
+        width /= 2;
+        height /= 2;
+        copies.push_back({width, height, column});
     }
     return copies;
 }
 
 std::shared_ptr<const Texture> AddSmallCopies(const Texture& picture)
 {
-    const std::vector<SmallCopy> copies = SmallCopiesOf(picture.Width(), picture.Height());
-    const int height = copies.empty() ? picture.Height() : copies.back().FirstRow + copies.back().Height;
-    auto all = std::make_shared<Texture>(picture.Width(), height);
+    const int width = picture.Width();
+    auto all = std::make_shared<Texture>(width, picture.Height() + picture.Height() / 2);
     const std::span<Pixel> pixels = all->Change();
     std::ranges::copy(picture.Pixels(), pixels.begin());
-    const auto row = [&](int number) { return &pixels[std::size_t(number) * std::size_t(all->Width())]; };
-    SmallCopy last{picture.Width(), picture.Height(), 0};
-    for (const SmallCopy& copy : copies)
+    const auto strip = pixels.subspan(picture.Pixels().size());
+    const Pixel* larger = pixels.data();
+    for (const SmallCopy& copy : SmallCopiesOf(width, picture.Height()))
     {
         for (int y = 0; y < copy.Height; ++y)
         {
-            const Pixel* lower = row(last.FirstRow + std::min(2 * y, last.Height - 1));
-            const Pixel* upper = row(last.FirstRow + std::min(2 * y + 1, last.Height - 1));
-            Pixel* target = row(copy.FirstRow + y);
+            const Pixel* lower = larger + 2 * y * width;
+            const Pixel* upper = lower + width;
+            Pixel* target = &strip[std::size_t(y * width + copy.Column)];
             for (int x = 0; x < copy.Width; ++x)
-            {
-                const int right = std::min(2 * x + 1, last.Width - 1);
-                target[x] = Mean(lower[2 * x], lower[right], upper[2 * x], upper[right]);
-            }
+                target[x] = Mean(lower[2 * x], lower[2 * x + 1], upper[2 * x], upper[2 * x + 1]);
         }
-        last = copy;
+        larger = &strip[std::size_t(copy.Column)];
     }
     return all;
 }

@@ -14,11 +14,11 @@ struct SmallCopy
 {
     int Width;
     int Height;
-    int FirstRow; // above the picture and the copies before
+    int Column; // in the strip above the picture
 };
 std::vector<SmallCopy> SmallCopiesOf(int width, int height);
 
-// The picture with its copies above it. A driver may take longer than a frame to make them, so pictures from
+// The picture with its copies side by side above it. A driver may take longer than a frame to make them, so pictures from
 // files bring theirs along.
 std::shared_ptr<const Texture> AddSmallCopies(const Texture& picture);
 

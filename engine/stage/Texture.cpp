@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstring>
 #include <new>
+#include <png.h>
 
 namespace Engine
 {
@@ -64,16 +65,20 @@ std::span<std::uint8_t> Texture::ChangeEdges(int first, int count)
                                      std::size_t(count) * std::size_t(_width));
 }
 
+// Straight to its place: a page of an atlas is too large to be copied about.
 std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes)
 {
-    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-    const Surface surface = OwnSurface(stream ? IMG_LoadPNG_RW(stream) : nullptr);
-    if (stream)
-        SDL_RWclose(stream);
-    if (!surface)
-        throw ContentError("This is no whole PNG picture.");
-    auto texture = std::make_shared<Texture>(surface->w, surface->h);
-    CopyPixels(*surface, *texture, 0, 0);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    const std::unique_ptr<png_image, decltype(&png_image_free)> close(&image, png_image_free);
+    const ContentError damage("This is no whole PNG picture.");
+    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) == 0)
+        throw damage;
+    image.format = PNG_FORMAT_RGBA;
+    auto texture = std::make_shared<Texture>(int(image.width), int(image.height));
+    const int rowsFromBelow = -int(PNG_IMAGE_ROW_STRIDE(image));
+    if (png_image_finish_read(&image, nullptr, texture->Change().data(), rowsFromBelow, nullptr) == 0)
+        throw damage;
     return texture;
 }
 

@@ -325,14 +325,15 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
 
     platform.ServeTyping(stage);
 
-    renderer.Draw(stage);
+    const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= LongestHold;
+    renderer.Draw(stage, mayStay);
     const bool isWhole = renderer.LastFrame().MissingPictures == 0;
     if (isWhole)
     {
         platform.HasShownAll = true;
         platform.LastWholeFrame = now;
     }
-    if (platform.HasShownAll && (isWhole || now - platform.LastWholeFrame > LongestHold))
+    if (isWhole || !mayStay)
         SDL_GL_SwapWindow(platform.Window);
     return platform.IsOpen;
 }
