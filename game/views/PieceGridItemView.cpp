@@ -3,9 +3,11 @@
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
+#include "engine/stage/motion/Particles.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/PieceGridItem.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -137,9 +139,20 @@ void PieceGridItemView::Swell()
 
 void PieceGridItemView::Explode()
 {
-    ShowEffect(EffectOf(_isSwelling ? bursts : blasts, Item().Color), Owner().WorldPosition());
-    if (_isSwelling)
-        Engine::ScaleTo(Owner(), 0, MatchSeconds() * 0.75f).Ease(Engine::Ease::InQuad);
+    if (!_isSwelling)
+        return ShowBlast();
+    ShowEffect(EffectOf(bursts, Item().Color), Owner().WorldPosition());
+    Engine::ScaleTo(Owner(), 0, MatchSeconds() * 0.75f).Ease(Engine::Ease::InQuad);
+}
+
+// The view goes at once, so the effect shows how the piece shrinks away.
+void PieceGridItemView::ShowBlast() const
+{
+    const auto blast = Container().VfxFactory.CreateAndForget(
+        EffectOf(blasts, Item().Color), Owner().WorldPosition(), *GridView().ItemsTransform);
+    if (blast)
+        blast->Owner().FindPath("Piece")->Get<Engine::ParticleSystem>().Effect.Pictures = {
+            Foreground->Picture};
 }
 
 float PieceGridItemView::MatchSeconds() const
@@ -171,7 +184,7 @@ void PieceGridItemView::Kill()
     if (_highlight)
     {
         ShowEffect(ParticleView::LightningHitEffect, Owner().WorldPosition());
-        ShowEffect(EffectOf(blasts, Item().Color), Owner().WorldPosition());
+        ShowBlast();
     }
     Return(_highlight);
     GridView().Views.RemoveKeptAliveView(*this);

@@ -31,6 +31,7 @@ public:
 private:
     void Swell();
     void Explode();
+    void ShowBlast() const;
     float MatchSeconds() const;
     void MoveToPowerUpTarget(Switcher::GridCoordinate target);
     void Highlight();
