@@ -63,7 +63,11 @@ public:
 
     // For scripted moves: books something for the pet's turn to wait for, and lets it arrive.
     void TestRegisterIntent() { _input.RegisterIntentItem(_pet.PlayerPet()); }
-    void TestClearIntent() { _input.TestClearIntent(); }
+    void TestClearIntent()
+    {
+        _input.TestClearIntent();
+        _input.OnLastMoveOver(); // nor will anything else be sent
+    }
 
     // Nothing moves, and nothing will before the player's next move.
     bool IsIdle() const;

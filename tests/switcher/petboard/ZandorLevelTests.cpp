@@ -139,6 +139,11 @@ TEST(ZandorLevel, GivesThePetBoardItsTurnAfterAScriptedMove)
         faces += totem.IsDownState ? '-' : 'T';
     }
     EXPECT_EQ(faces, "T--T");
+
+    level.Level.TestMakeMove();
+    level.Level.TestMakeMove();
+    level.Level.TickUntilZandorIdle();
+    EXPECT_TRUE(level.Level.PetBoard.IsIdle()) << "two moves at once";
 }
 
 TEST(ZandorLevel, IsWrittenAsItStands)
