@@ -73,9 +73,14 @@ Engine::Task<> BottleSpawnerGridItem::ThrowVolleyAsync(IInteractionContext& cont
         OnHit.Raise();
     }
     co_await context.WaitFor(0.05f);
+    const auto pickPiece = [&context]
+    {
+        return GetAnyValidStoneThrowItem(context.GetCellGrid(), context.GetRandom(),
+                                         context.GetSpecialItemRegisters().ButterflyActiveTargets);
+    };
     for (int i = 0; i < std::min(missing, bottlesPerVolley); ++i)
     {
-        context.Start(ThrowBottleAsync(context));
+        context.Start(SpawnAndMoveToCellPosition(pickPiece, context));
         co_await context.WaitForTicks(3);
     }
     co_await context.WaitFor(0.5f);
@@ -88,15 +93,12 @@ Engine::Task<> BottleSpawnerGridItem::ThrowVolleyAsync(IInteractionContext& cont
         OnStateFlip.Raise();
 }
 
-// One bottle, from the choice of its cell to its landing. Where its piece has gone when it lands, it bounces
-// on.
-Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& context)
+// Where its piece has gone when it lands, the bottle bounces on.
+Engine::Task<> BottleSpawnerGridItem::SpawnAndMoveToCellPosition(std::function<GridCoordinate()> validCoord,
+                                                                 IInteractionContext& context)
 {
     const CellGrid& grid = context.GetCellGrid();
-    SpecialItemRegisters& registers = context.GetSpecialItemRegisters();
     const GridCoordinate spawner = ToGridCoord(Position);
-    const auto pickTarget = [&]
-    { return GetAnyValidStoneThrowItem(grid, context.GetRandom(), registers.ButterflyActiveTargets); };
     GridCoordinate from = spawner;
     const int start = context.GetTick();
     for (bool hasLanded = false; !hasLanded;)
@@ -106,7 +108,7 @@ Engine::Task<> BottleSpawnerGridItem::ThrowBottleAsync(IInteractionContext& cont
             Debug::LogError("Timeout for " + std::string(Engine::EnumName(Type)));
             co_return;
         }
-        const GridCoordinate target = pickTarget();
+        const GridCoordinate target = validCoord();
         if (!CheckPositionForValidItem(grid, target))
         {
             co_await context.WaitForTicks(retryTicks);

@@ -3,6 +3,8 @@
 #include "engine/base/Event.h"
 #include "switcher/board/GridItem.h"
 
+#include <functional>
+
 namespace Vorsk::Switcher
 {
 
@@ -16,6 +18,10 @@ public:
     Engine::Task<> InteractAsync(ItemOperation operation, IInteractionContext& context) override;
     bool WillDieFromMissileHit(int) const override { return Disabled; }
 
+    // Throws a bottle onto the piece of a cell that `validCoord` proposes. It is asked again until a bottle
+    // has landed, so bottles can also keep to a column.
+    Engine::Task<> SpawnAndMoveToCellPosition(std::function<GridCoordinate()> validCoord,
+                                              IInteractionContext& context);
     // A spawner that was thrown at a cell throws a bottle there in its place.
     Engine::Task<> SpecialBottleSpawnLogic(GridCoordinate target, IInteractionContext& context);
 
@@ -34,7 +40,6 @@ public:
 
 private:
     Engine::Task<> ThrowVolleyAsync(IInteractionContext& context);
-    Engine::Task<> ThrowBottleAsync(IInteractionContext& context);
     Engine::Task<bool> FlyAsync(GridCoordinate from, GridCoordinate target, IInteractionContext& context);
 };
 

@@ -369,6 +369,21 @@ TEST(BottleSpawner, GivesUpWhereNoBottleCanLand)
     EXPECT_EQ(errors, "Timeout for BottleSpawner");
 }
 
+TEST(BottleSpawner, ThrowsIntoTheColumnThatItIsTold)
+{
+    LevelData data = LevelFromPicture("R B R B\nB R B R\nR B R B");
+    data.Config->Goals = {{GridItemType::Apple, GridColor::None, 3}};
+    Put(data, {0, 0}, {GridItemType::BottleSpawner, GridColor::None, GridItemConfig::Default});
+    TestLevel level(std::move(data));
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    const auto inColumn = [&] { return FindTargetInParentColumn(simulation, 2, {}); };
+    for (int i = 0; i < 3; ++i)
+        simulation.Start(
+            level.Get<BottleSpawnerGridItem>({0, 0}).SpawnAndMoveToCellPosition(inColumn, simulation));
+    level.Tick(80);
+    EXPECT_EQ(level.Picture(), Picture("R B a B\nB R a R\n? B a B"));
+}
+
 TEST(BottleSpawner, BringsABottleWhereItIsThrown)
 {
     for (const int wanted : {0, 1})
