@@ -428,7 +428,7 @@ void SwitcherGameController::AddSimulationEventListeners()
                        .OnComplete([view] { view->DisableUpdate = false; });
                }
            });
-    const auto removeElement = [this](Switcher::GridCell&, GridItem& element)
+    const auto removeElement = [this](const Switcher::GridCell&, GridItem& element)
     {
         if (!element.CanFollow()) // these fly away by themselves
             _view.Views.QueueForRemoval(element, false);

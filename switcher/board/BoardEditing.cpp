@@ -26,24 +26,24 @@ GridItem& SetNewPieceItem(CellGrid& grid, GridCoordinate coordinate, GridColor c
 GridItem& SetNewGridItem(CellGrid& grid, GridCoordinate coordinate, GridItemType type, GridColor color,
                          GridItemConfig config, IItemFactory& items)
 {
-    return *(grid.Get(coordinate)->Item = MakeItem(coordinate, type, color, config, items));
+    return *(grid.Edit(coordinate)->Item = MakeItem(coordinate, type, color, config, items));
 }
 
 GridItem& SetBaseGridItem(CellGrid& grid, GridCoordinate coordinate, GridItemType type, GridColor color,
                           GridItemConfig config, IItemFactory& items)
 {
-    return *(grid.Get(coordinate)->Base = MakeItem(coordinate, type, color, config, items));
+    return *(grid.Edit(coordinate)->Base = MakeItem(coordinate, type, color, config, items));
 }
 
 void SetVoid(CellGrid& grid, GridCoordinate coordinate)
 {
-    *grid.Get(coordinate) = GridCell(GridCellType::Void);
+    *grid.Edit(coordinate) = GridCell(GridCellType::Void);
 }
 
 void Fill(CellGrid& grid, const std::function<GridCell()>& createCell)
 {
     for (int index = 0; index < grid.CellCount(); ++index)
-        grid.GetAtIndex(index) = createCell();
+        *grid.Edit(GridCoordinate::GetCoord(index, grid.Width())) = createCell();
 }
 
 } // namespace Vorsk::Switcher

@@ -347,7 +347,7 @@ void FillUpperGridWithCells(CellGrid& grid)
 {
     for (int y = grid.Height(); y < grid.FullHeight(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
-            *grid.GetFullGrid(x, y) = GridCell(GridCellType::Normal);
+            *grid.Edit({x, y}) = GridCell(GridCellType::Normal);
 }
 
 void UpdateFloorCells(CellGrid& grid)
@@ -356,7 +356,7 @@ void UpdateFloorCells(CellGrid& grid)
         for (int y = 0; y < grid.Height(); ++y)
             if (!grid.Get(x, y)->IsVoid())
             {
-                grid.Get(x, y)->IsFloor = true;
+                grid.Edit({x, y})->IsFloor = true;
                 break;
             }
 }
@@ -369,7 +369,7 @@ void UpdateNonInteractableCells(CellGrid& grid)
         if (top < 0)
             continue;
         for (int y = top + 1; y < grid.Height(); ++y)
-            grid.Get(x, y)->NonInteractable = true;
+            grid.Edit({x, y})->NonInteractable = true;
     }
 }
 

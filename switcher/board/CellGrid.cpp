@@ -41,29 +41,24 @@ CellGrid::CellGrid(int width, int height, int extraHeight)
     _cells.resize(static_cast<std::size_t>(width) * _fullHeight);
 }
 
-GridCell& CellGrid::GetAtIndex(int index)
+const GridCell& CellGrid::GetAtIndex(int index) const
 {
     if (index < 0 || index >= static_cast<int>(_cells.size()))
         throw Engine::IndexOutOfRangeError("Index was outside the bounds of the board.");
     return _cells[index];
 }
 
-const GridCell& CellGrid::GetAtIndex(int index) const
-{
-    return const_cast<CellGrid&>(*this).GetAtIndex(index);
-}
-
-CellGrid::FoundCell CellGrid::FindItemCell(const GridItem* item)
+CellGrid::FoundCell CellGrid::FindItemCell(const GridItem* item) const
 {
     if (!item)
         return {};
     const GridCoordinate place = ToGridCoord(item->Position);
-    GridCell* cell = Get(place);
+    const GridCell* cell = Get(place);
     if (!cell)
         return {};
     if (cell->Item == item)
         return {cell, place};
-    for (GridCell& other : _cells)
+    for (const GridCell& other : _cells)
         if (other.Item == item || other.Overlay == item || other.Base == item)
             return {&other, place};
     return {nullptr, place};
@@ -92,7 +87,7 @@ void CellGrid::Rebuild(int newWidth, int newHeight, int firstColumn, int keptRow
         for (int x = 0; x < newWidth; ++x)
         {
             const GridCell* kept = y < keptRows ? GetFullGrid(x + firstColumn, y) : nullptr;
-            GridCell& cell = *resized.GetFullGrid(x, y) = kept ? *kept : GridCell(GridCellType::Normal);
+            GridCell& cell = *resized.Edit({x, y}) = kept ? *kept : GridCell(GridCellType::Normal);
             PlaceItems(cell, {x, y});
         }
     *this = std::move(resized);
@@ -119,10 +114,10 @@ void CellGrid::InverseForEoC()
     for (int y = 0; y < _fullHeight; ++y)
     {
         for (int x = 0; x < _width / 2; ++x)
-            std::swap(*GetFullGrid(x, y), *GetFullGrid(_width - 1 - x, y));
+            std::swap(*Edit({x, y}), *Edit({_width - 1 - x, y}));
         for (int x = 0; x < _width; ++x)
         {
-            GridCell& cell = *GetFullGrid(x, y);
+            GridCell& cell = *Edit({x, y});
             PlaceItems(cell, {x, y});
             if (auto* multi = dynamic_cast<MultiGridItem*>(cell.Item); multi && multi->HasChildren())
                 parents.push_back(multi);

@@ -3,7 +3,9 @@
 #include "switcher/board/GridCell.h"
 #include "switcher/board/GridCoordinate.h"
 
+#include <bitset>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Core
@@ -31,16 +33,12 @@ public:
     int FullHeight() const { return _fullHeight; }
     int CellCount() const { return _width * _height; }
 
-    GridCell* Get(GridCoordinate coordinate) { return Get(coordinate.X, coordinate.Y); }
     const GridCell* Get(GridCoordinate coordinate) const { return Get(coordinate.X, coordinate.Y); }
-    GridCell* Get(int x, int y) { return IsInsideGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
     const GridCell* Get(int x, int y) const { return IsInsideGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
-    GridCell* GetFullGrid(GridCoordinate coordinate) { return GetFullGrid(coordinate.X, coordinate.Y); }
     const GridCell* GetFullGrid(GridCoordinate coordinate) const
     {
         return GetFullGrid(coordinate.X, coordinate.Y);
     }
-    GridCell* GetFullGrid(int x, int y) { return IsInsideFullGrid(x, y) ? &_cells[x + _width * y] : nullptr; }
     const GridCell* GetFullGrid(int x, int y) const
     {
         return IsInsideFullGrid(x, y) ? &_cells[x + _width * y] : nullptr;
@@ -62,28 +60,51 @@ public:
     }
 
     // Row by row from the bottom, over all rows. An index outside is an error.
-    GridCell& GetAtIndex(int index);
     const GridCell& GetAtIndex(int index) const;
+
+    // Whoever changes a cell asks for it here, each time anew: so what rests knows when to look again. Null
+    // outside all rows.
+    GridCell* Edit(GridCoordinate coordinate)
+    {
+        if (!IsInsideFullGrid(coordinate))
+            return nullptr;
+        NoteChange(coordinate.X);
+        return &_cells[coordinate.GetIndex(_width)];
+    }
+    // One of this board.
+    GridCell& Edit(const GridCell& cell)
+    {
+        const auto index = &cell - _cells.data();
+        NoteChange(static_cast<int>(index % _width));
+        return _cells[index];
+    }
+
+    // Columns in which a cell has changed, or an item moved or waits for something.
+    using Columns = std::bitset<MaxWidth>;
+    const Columns& ChangedColumns() const { return _changedColumns; }
+    void NoteChange(int column) { _changedColumns.set(column); }
+    // Whoever takes them deals with the changes.
+    Columns TakeChangedColumns() { return std::exchange(_changedColumns, {}); }
 
     void SetStateOnCell(GridCoordinate coordinate, GridCellState state, const GridItem* item)
     {
-        if (GridCell* cell = GetFullGrid(coordinate))
+        if (GridCell* cell = Edit(coordinate))
             cell->SetState(state, item);
     }
     void ClearStateOnCell(GridCoordinate coordinate, GridCellState state)
     {
-        if (GridCell* cell = GetFullGrid(coordinate))
+        if (GridCell* cell = Edit(coordinate))
             cell->ClearState(state);
     }
 
     struct FoundCell
     {
-        GridCell* Cell = nullptr;
+        const GridCell* Cell = nullptr;
         GridCoordinate Coordinate = GridCoordinate::Null; // where the item's position says it is
     };
     // The cell that holds the item in any layer. An item whose position lies outside the visible rows is not
     // found.
-    FoundCell FindItemCell(const GridItem* item);
+    FoundCell FindItemCell(const GridItem* item) const;
 
     // For level tools, which write the board and build it anew: what it has keeps its place, new cells are
     // empty, and there are as many rows above it as on it.
@@ -109,6 +130,7 @@ private:
     int _height;
     int _fullHeight;
     std::vector<GridCell> _cells;
+    Columns _changedColumns = Columns().set();
 };
 
 } // namespace Vorsk::Switcher

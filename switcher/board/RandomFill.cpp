@@ -59,9 +59,9 @@ void ClearSafeSpaces(CellGrid& grid)
 {
     for (int index = 0; index < grid.CellCount(); ++index)
     {
-        GridCell& cell = grid.GetAtIndex(index);
+        const GridCell& cell = grid.GetAtIndex(index);
         if (cell.Item && cell.Item->Type == GridItemType::SafeSpace)
-            cell.Item = nullptr;
+            grid.Edit(cell).Item = nullptr;
     }
 }
 
@@ -91,7 +91,7 @@ void RandomizeGrid(CellGrid& grid, const std::vector<GridCoordinate>& voids, int
     for (int pass = 1; pass <= MaxPasses; ++pass)
     {
         for (const GridCoordinate coordinate : empty)
-            grid.Get(coordinate)->Item = nullptr;
+            grid.Edit(coordinate)->Item = nullptr;
         for (const GridCoordinate coordinate : empty)
         {
             const GridColor color = DrawColor(grid, coordinate, colorCount, random);

@@ -56,10 +56,10 @@ Engine::Task<> LadybugGridItem::FlyInAsync(GridCoordinate from, int ticks, IInte
         target = GetAnyValidItem(grid, context.GetRandom(), reserved);
         OnSpawn.Raise(from, target, ticks / 3);
     }
-    if (GridCell* cell = grid.Get(target))
+    if (grid.IsInsideGrid(target))
     {
         PlaceAt(target);
-        cell->Overlay = this;
+        grid.Edit(target)->Overlay = this;
     }
     else
         Debug::LogError("A ladybug has no cell to land on: " + target.ToString());

@@ -15,7 +15,7 @@ CellGrid BuildBoard(const CellGridData& data, IItemFactory& items)
     for (int index = 0; index < static_cast<int>(data.Cells.size()); ++index)
     {
         const GridCellData& cellData = data.Cells[index];
-        GridCell& cell = grid.GetAtIndex(index);
+        GridCell& cell = *grid.Edit(GridCoordinate::GetCoord(index, data.Width));
         cell = GridCell(cellData.Type);
         const auto make = [&](const std::optional<GridItemData>& item) -> GridItem*
         {

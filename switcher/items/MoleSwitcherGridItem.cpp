@@ -49,7 +49,7 @@ void MoleSwitcherGridItem::JumpIn(IInteractionContext& context)
     OnSpawn.Raise(target);
     PlaceAt(target);
     context.RemoveItemInstant(target);
-    grid.Get(target)->Item = this;
+    grid.Edit(target)->Item = this;
 }
 
 } // namespace Vorsk::Switcher

@@ -150,17 +150,18 @@ void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOp
 
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target)
 {
-    GridCell* cell = context.GetCellGrid().Get(target);
-    if (!cell)
+    CellGrid& grid = context.GetCellGrid();
+    if (!grid.IsInsideGrid(target))
         return;
     item.PlaceAt(target);
     if (item.HasItemAttribute(GridItemType::Overlay))
-        cell->Overlay = &item;
+        grid.Edit(target)->Overlay = &item;
     else
     {
-        if (cell->Item && cell->Item->State != GridItemState::MarkedForRemoval)
+        const GridItem* old = grid.GetItem(target);
+        if (old && old->State != GridItemState::MarkedForRemoval)
             context.RemoveItemInstant(target);
-        cell->Item = &item;
+        grid.Edit(target)->Item = &item;
     }
     context.PreventIdleState(0);
 }

@@ -89,7 +89,7 @@ void CellProcessor::Tick()
 
 bool CellProcessor::Deliver(const ItemOperation& operation, bool isLastTry)
 {
-    GridCell& cell = *_grid.Get(operation.TargetCoordinate);
+    const GridCell& cell = *_grid.Get(operation.TargetCoordinate);
     if (cell.Overlay)
     {
         React(*cell.Overlay, operation);

@@ -53,10 +53,16 @@ CellUpdater::CellUpdater(CellGrid& grid, const SpawnerGrid& spawners, GridIdleSt
 
 void CellUpdater::Tick(FixedTime time)
 {
+    // Where nothing happened, nothing will until a cell changes there or beside it.
+    const CellGrid::Columns changed = _grid.TakeChangedColumns();
     for (int x = 0; x < _grid.Width(); ++x)
+    {
+        const CellGrid::Columns restless = changed | _grid.ChangedColumns();
+        if (!(restless | restless << 1 | restless >> 1).test(x))
+            continue;
         for (int y = 0; y < _grid.FullHeight(); ++y)
         {
-            GridCell& cell = *_grid.GetFullGrid(x, y);
+            const GridCell& cell = *_grid.GetFullGrid(x, y);
             if (!cell.Item)
                 continue;
             if (!cell.Item->IsSwapping())
@@ -66,12 +72,14 @@ void CellUpdater::Tick(FixedTime time)
             if (cell.Item->IsFalling() || !cell.ItemIsStaticByOverlay())
                 UpdateItem(*cell.Item, {x, y}, time);
         }
+    }
 }
 
 void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time)
 {
     if (item.FallDelayTicks > 0)
     {
+        _grid.NoteChange(cell.X);
         --item.FallDelayTicks;
         return;
     }
@@ -82,6 +90,7 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
     if (item.IsFalling())
     {
         _idleState.SetStateChanged();
+        _grid.NoteChange(cell.X);
         item.LastMoveTick = time.TickCount;
         const Move move = Propose(item, cell, time.FixedDeltaTime);
         Advance(move);
@@ -91,6 +100,7 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
     if (item.LandingDelayTicks > 0)
     {
         _idleState.SetStateChanged();
+        _grid.NoteChange(cell.X);
         --item.LandingDelayTicks;
     }
 }
@@ -99,8 +109,10 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
 
 void CellUpdater::TryStartFall(GridItem& item, GridCoordinate cell)
 {
-    if (IsHeld(_grid, cell) || item.IsActive() || item.CantStartFalling() || item.IsStatic())
+    if (item.IsStatic() || IsHeld(_grid, cell))
         return;
+    if (item.IsActive() || item.CantStartFalling())
+        return _grid.NoteChange(cell.X); // it may fall as soon as it has ended
     GridCoordinate target = cell.Down();
     if (!IsAtFloor(_grid, cell) && CanFallFrom(cell, target))
     {
@@ -410,14 +422,14 @@ void CellUpdater::ChangeCell(const Move& move)
 {
     GridItem& item = move.Item;
     const GridCoordinate next = ToGridCoord(item.Position);
-    GridCell* to = _grid.GetFullGrid(next);
+    GridCell* to = _grid.Edit(next);
     // Two items exactly between cells may round into the same one; the upper one then waits where it is.
     if (next == move.Cell || !to || to->Item)
         return;
     if (item.IsSliding() && next != item.TargetCoordinate)
         return;
 
-    GridCell& from = *_grid.GetFullGrid(move.Cell);
+    GridCell& from = *_grid.Edit(move.Cell);
     to->Item = std::exchange(from.Item, nullptr);
     if (GridItem* follower = GetFollower(&from))
     {

@@ -48,7 +48,7 @@ private:
         Engine::Vec2f TickVelocity;
         Engine::Vec2f Proposed;
         GridCoordinate Landing;
-        GridCell* LandingCell; // null below the board
+        const GridCell* LandingCell; // null below the board
 
         // Where it would be, it touches what lies at that height.
         bool Reaches(float height) const { return Proposed.y - height < 1; }

@@ -38,7 +38,7 @@ std::vector<MatchFound> ChooseMoves(const std::vector<MatchFound>& found)
 
 } // namespace
 
-HintHandler::HintHandler(const CellGrid& grid, const TutorialHandler& tutorial,
+HintHandler::HintHandler(CellGrid& grid, const TutorialHandler& tutorial,
                          const SwitcherSimulationSettings& settings, const GridIdleStateHandler& idleState)
     : _grid(grid)
     , _tutorial(tutorial)
@@ -117,7 +117,7 @@ void HintHandler::Animate(FixedTime time)
         if (target.Item)
         {
             target.Item->IsHinting = true;
-            target.Item->Position = target.RestingPosition + target.Direction * offset;
+            Move(target, target.Direction * offset);
             target.Item->ViewScale = {scale, scale, 1};
         }
     if (_time < _duration)
@@ -147,14 +147,21 @@ void HintHandler::ResetHintOnFaultyInput()
 void HintHandler::ReleaseTargets()
 {
     for (Target& target : _targets)
-        if (GridItem* item = std::exchange(target.Item, nullptr))
+        if (target.Item)
         {
+            Move(target, {});
+            GridItem* item = std::exchange(target.Item, nullptr);
             item->IsHinting = false;
-            item->Position = target.RestingPosition;
             item->ViewScale = {1, 1, 1};
         }
     _time = 0;
     _resetAfterFetch = true;
+}
+
+void HintHandler::Move(const Target& target, Engine::Vec2f offset)
+{
+    target.Item->Position = target.RestingPosition + offset;
+    _grid.NoteChange(ToGridCoord(target.RestingPosition).X);
 }
 
 float HintHandler::CurrentHighlightValue() const

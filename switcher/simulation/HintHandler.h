@@ -20,8 +20,8 @@ struct SwitcherSimulationSettings;
 class HintHandler
 {
 public:
-    HintHandler(const CellGrid& grid, const TutorialHandler& tutorial,
-                const SwitcherSimulationSettings& settings, const GridIdleStateHandler& idleState);
+    HintHandler(CellGrid& grid, const TutorialHandler& tutorial, const SwitcherSimulationSettings& settings,
+                const GridIdleStateHandler& idleState);
 
     // The possible moves of the settled board, of which the most useful ones are shown.
     void PredictedMatchesResult(const std::vector<MatchFound>& moves);
@@ -54,8 +54,9 @@ private:
     bool TryStartHint();
     void Animate(FixedTime time);
     void ReleaseTargets();
+    void Move(const Target& target, Engine::Vec2f offset);
 
-    const CellGrid& _grid;
+    CellGrid& _grid;
     const TutorialHandler& _tutorial;
     const SwitcherSimulationSettings& _settings;
     const GridIdleStateHandler& _idleState;

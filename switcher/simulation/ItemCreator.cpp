@@ -71,7 +71,7 @@ GridItem& ItemCreator::CreateItem(GridCoordinate coordinate, GridItemType type, 
     GridItem& item = _items.Create(type, color, config);
     item.State = state;
     item.PlaceAt(coordinate);
-    if (GridCell* cell = _grid.GetFullGrid(coordinate))
+    if (GridCell* cell = _grid.Edit(coordinate))
     {
         cell->ClearState(GridCellState::ToBeOccupied);
         cell->ClearState(GridCellState::CellSpawnReserved);
@@ -85,7 +85,7 @@ GridItem& ItemCreator::CreateBase(GridCoordinate coordinate, GridItemType type, 
 {
     GridItem& item = _items.Create(type, GridColor::None, config);
     item.PlaceAt(coordinate);
-    if (GridCell* cell = _grid.GetFullGrid(coordinate))
+    if (GridCell* cell = _grid.Edit(coordinate))
         cell->Base = &item;
     ItemCreated.Raise(coordinate, item);
     return item;
@@ -104,7 +104,7 @@ Engine::Task<> ItemCreator::CreateItemFromZandor(GridCoordinate coordinate, Grid
     if (ticks >= 1)
         co_await _context.WaitForTicks(ticks);
 
-    GridCell* cell = _grid.Get(coordinate);
+    const GridCell* cell = _grid.Get(coordinate);
     const bool isIce = type == GridItemType::Ice;
     if (isIce && (!cell || cell->IsStateSet(GridCellState::ToBeOccupied) || !IsValidItem(*cell)))
         co_return;
@@ -114,7 +114,7 @@ Engine::Task<> ItemCreator::CreateItemFromZandor(GridCoordinate coordinate, Grid
         item.PlaceAt(coordinate);
     ItemCreated.Raise(coordinate, item);
     if (isIce)
-        cell->Overlay = &item;
+        _grid.Edit(coordinate)->Overlay = &item;
     ItemOperation operation{GridItemOp::SpawnedFromPet, coordinate, nullptr, coordinate, -1, std::move(data)};
     _context.Start(item.InteractAsync(std::move(operation), _context));
 }
@@ -125,13 +125,13 @@ void ItemCreator::CreateItemsFromZandor(GridCoordinate coordinate, GridItemType 
         for (int j = static_cast<int>(shape.x); static_cast<float>(j) <= shape.y; ++j)
         {
             const GridCoordinate place(coordinate.X + i, coordinate.Y + j);
-            GridCell* cell = _grid.Get(place);
+            const GridCell* cell = _grid.Get(place);
             if (!cell || !CanTake(*cell, type))
                 continue;
             GridItem& item = _items.Create(type, GridColor::None, GridItemConfig::Health1);
             item.PlaceAt(place);
             ItemCreated.Raise(place, item);
-            cell->Overlay = &item;
+            _grid.Edit(place)->Overlay = &item;
             _context.Start(
                 item.InteractAsync({GridItemOp::RebuildTile, place, &item, place, -1, {}}, _context));
         }

@@ -64,7 +64,7 @@ void ItemGenerator::FillColumn(int column, GridCoordinate entry, SpawnerItem& sp
     if (next.above != GridItemType::None)
     {
         GridItem& overlay = Make(entry, next.above, GridColor::None, next.aboveConfig);
-        _grid.GetFullGrid(entry)->Overlay = &overlay;
+        _grid.Edit(entry)->Overlay = &overlay;
         ItemGenerated.Raise(entry, overlay);
     }
 }
@@ -88,7 +88,7 @@ GridItem& ItemGenerator::GenerateNewItemWithoutView(GridCoordinate coordinate, G
                                                     GridColor color, GridItemConfig config)
 {
     GridItem& item = Make(coordinate, type, color, config);
-    if (GridCell* cell = _grid.GetFullGrid(coordinate))
+    if (GridCell* cell = _grid.Edit(coordinate))
         cell->Item = &item;
     return item;
 }

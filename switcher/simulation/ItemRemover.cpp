@@ -51,14 +51,15 @@ CellGrid::FoundCell ItemRemover::Find(const Request& request)
 
 bool ItemRemover::TryMark(Request& request)
 {
-    GridCell* cell = Find(request).Cell;
-    if (!cell || (!cell->Item && !cell->Base && !cell->Overlay))
+    const GridCell* found = Find(request).Cell;
+    if (!found || (!found->Item && !found->Base && !found->Overlay))
         return false;
-    GridItem* item = GetLayer(*cell, request.Layer);
+    GridCell& cell = _grid.Edit(*found); // also when just its item is marked: others may slide past it now
+    GridItem* item = GetLayer(cell, request.Layer);
     if (item && item->IsStateSet(GridItemState::MarkedForRemoval))
         return false;
     if (request.Options.ReserveCell)
-        cell->SetState(GridCellState::CellSpawnReserved, item);
+        cell.SetState(GridCellState::CellSpawnReserved, item);
     if (!item)
         return true;
     item->SetState(GridItemState::MarkedForRemoval);
@@ -73,10 +74,10 @@ bool ItemRemover::TryMark(Request& request)
         ItemRemoveStarted.Raise(*item, request.Options.KeepView);
         break;
     case CellLayer::Base:
-        BaseRemoveStarted.Raise(*cell, *item);
+        BaseRemoveStarted.Raise(cell, *item);
         break;
     case CellLayer::Overlay:
-        OverlayRemoveStarted.Raise(*cell, *item);
+        OverlayRemoveStarted.Raise(cell, *item);
         break;
     }
     return true;
@@ -137,7 +138,7 @@ void ItemRemover::Tick()
 void ItemRemover::Remove(const Request& request)
 {
     const auto [cell, coordinate] = Find(request);
-    GridItem* item = cell ? std::exchange(GetLayer(*cell, request.Layer), nullptr) : nullptr;
+    GridItem* item = cell ? std::exchange(GetLayer(_grid.Edit(*cell), request.Layer), nullptr) : nullptr;
     if (!item)
         return;
     _statistics.CollectItem(item->Type, item->Color);

@@ -47,10 +47,10 @@ public:
 
     Engine::Event<GridItem&, bool> ItemRemoveStarted; // with whether its view stays
     Engine::Event<GridItem&, bool> ItemRemoved;
-    Engine::Event<GridCell&, GridItem&> BaseRemoveStarted;
-    Engine::Event<GridCell&, GridItem&> BaseRemoved;
-    Engine::Event<GridCell&, GridItem&> OverlayRemoveStarted;
-    Engine::Event<GridCell&, GridItem&> OverlayRemoved;
+    Engine::Event<const GridCell&, GridItem&> BaseRemoveStarted;
+    Engine::Event<const GridCell&, GridItem&> BaseRemoved;
+    Engine::Event<const GridCell&, GridItem&> OverlayRemoveStarted;
+    Engine::Event<const GridCell&, GridItem&> OverlayRemoved;
     // Every removed piece, with whether the player's own move did it.
     Engine::Event<GridCoordinate, GridColor, bool> PieceRemoved;
 

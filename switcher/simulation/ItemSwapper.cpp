@@ -91,7 +91,7 @@ bool ItemSwapper::TryStartSwap(GridCoordinate first, GridCoordinate second)
     const SwapRequest swap{_grid.GetItem(first), first, _grid.GetItem(second), second};
     for (const GridCoordinate coordinate : {first, second})
     {
-        GridCell& cell = *_grid.Get(coordinate);
+        GridCell& cell = *_grid.Edit(coordinate);
         cell.SetState(GridCellState::Swapping, cell.Item);
         cell.ClearState(GridCellState::ToBeOccupied);
     }
@@ -138,8 +138,8 @@ void ItemSwapper::MoveItem(GridItem& item, GridCoordinate from, GridCoordinate t
     item.Position = start + (to.ToVector2() - start) * progress;
 
     // The cells trade their items as soon as the item is nearer to the other cell.
-    GridItem*& ahead = _grid.Get(to)->Item;
-    GridItem*& behind = _grid.Get(from)->Item;
+    GridItem*& ahead = _grid.Edit(to)->Item;
+    GridItem*& behind = _grid.Edit(from)->Item;
     const bool arePowerUps = item.IsPowerUp() && ahead && ahead->IsPowerUp();
     if (behind == &item && ToGridCoord(item.Position) == to && !arePowerUps)
         std::swap(ahead, behind);

@@ -81,11 +81,11 @@ public:
     void TakePieces(bool movesPowerUps)
     {
         ForEachCell(
-            [&](GridCoordinate coordinate, GridCell& cell)
+            [&](GridCoordinate coordinate, const GridCell& cell)
             {
                 if (IsShufflable(cell))
                 {
-                    GridItem* piece = std::exchange(cell.Item, nullptr);
+                    GridItem* piece = std::exchange(_grid.Edit(cell).Item, nullptr);
                     piece->Position = coordinate.ToVector2();
                     Items.RemovedPieces[ColorOf(*piece)].push_back(piece);
                     ++_left[ColorOf(*piece)];
@@ -100,7 +100,7 @@ public:
     {
         for (const auto& pieces : Items.RemovedPieces)
             for (GridItem* piece : pieces)
-                _grid.Get(ToGridCoord(piece->Position))->Item = piece;
+                _grid.Edit(ToGridCoord(piece->Position))->Item = piece;
     }
 
     // --- A swap that makes a match
@@ -185,10 +185,10 @@ public:
     void MovePowerUps(const std::vector<Goal>& goals)
     {
         ForEachCell(
-            [&](GridCoordinate, GridCell& cell)
+            [&](GridCoordinate, const GridCell& cell)
             {
                 if (cell.Item && cell.Item->IsPowerUp() && !cell.Overlay)
-                    Items.RemovedPowerUps.push_back(std::exchange(cell.Item, nullptr));
+                    Items.RemovedPowerUps.push_back(std::exchange(_grid.Edit(cell).Item, nullptr));
             });
         if (Items.RemovedPowerUps.empty())
             return;
@@ -237,7 +237,7 @@ private:
     void ForEachOpenCell(Visit&& visit)
     {
         ForEachCell(
-            [&](GridCoordinate coordinate, GridCell&)
+            [&](GridCoordinate coordinate, const GridCell&)
             {
                 if (IsOpen(coordinate))
                     visit(coordinate);
@@ -317,7 +317,7 @@ private:
     {
         for (int index = 0; index < _grid.CellCount(); ++index)
         {
-            GridCell& cell = _grid.GetAtIndex(index);
+            const GridCell& cell = _grid.GetAtIndex(index);
             const auto moving = cell.Overlay ? std::nullopt : cell.GetPieceColor();
             if (!moving || conflicts[static_cast<int>(*moving)])
                 continue;
@@ -328,9 +328,9 @@ private:
             if (replacements.empty())
                 continue;
             const int color = Pick(replacements);
-            GridItem* piece = std::exchange(cell.Item, nullptr);
+            GridItem* piece = std::exchange(_grid.Edit(cell).Item, nullptr);
             piece->PlaceAt(coordinate);
-            _grid.Get(coordinate)->Item = piece;
+            _grid.Edit(coordinate)->Item = piece;
             PlacePiece(from, color);
             return;
         }

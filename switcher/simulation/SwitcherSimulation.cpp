@@ -47,9 +47,9 @@ SwitcherSimulation::SwitcherSimulation(const SimulationParts& parts)
     UpdateNonInteractableCells(parts.Grid);
     for (int index = 0; index < parts.Grid.CellCount(); ++index)
     {
-        GridCell& cell = parts.Grid.GetAtIndex(index);
+        const GridCell& cell = parts.Grid.GetAtIndex(index);
         if (cell.Item && cell.Item->HasItemAttribute(GridItemType::NoSpawn))
-            cell.Item = nullptr;
+            parts.Grid.Edit(cell).Item = nullptr;
     }
 
     // Boosters are placed before the moves are looked for.
@@ -414,11 +414,10 @@ GridItem& SwitcherSimulation::ReplaceItem(GridCoordinate target, GridItemType ty
 void SwitcherSimulation::RemoveAndSwapItems(GridCoordinate from, GridCoordinate to)
 {
     _itemRemover.RemoveInstant(to, CellLayer::Item, {.ReserveCell = true});
-    GridCell* source = _parts.Grid.Get(from);
-    GridCell* target = _parts.Grid.Get(to);
-    if (!source || !target)
+    if (!_parts.Grid.IsInsideGrid(from) || !_parts.Grid.IsInsideGrid(to))
         return;
-    target->Item = std::exchange(source->Item, nullptr);
+    GridCell* target = _parts.Grid.Edit(to);
+    target->Item = std::exchange(_parts.Grid.Edit(from)->Item, nullptr);
     target->ClearState(GridCellState::CellSpawnReserved);
 }
 

@@ -103,8 +103,8 @@ public:
     Engine::Event<> InvalidSwapWasMade;
     Engine::Event<GridItem&, bool> ItemRemoveStarted; // with whether the item's view stays
     Engine::Event<GridItem&, bool> ItemRemoved;
-    Engine::Event<GridCell&, GridItem&> BaseRemoveStarted;
-    Engine::Event<GridCell&, GridItem&> OverlayRemoveStarted;
+    Engine::Event<const GridCell&, GridItem&> BaseRemoveStarted;
+    Engine::Event<const GridCell&, GridItem&> OverlayRemoveStarted;
     Engine::Event<GridCoordinate, GridItem&> ItemGenerated; // enters from above, or stands outside the board
     Engine::Event<GridCoordinate, GridItem&> ItemCreated;
     Engine::Event<> SwitcherItemCreatedFromZandor; // before an item is thrown in from the pet board

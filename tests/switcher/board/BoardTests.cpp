@@ -78,7 +78,7 @@ TEST(RandomFill, GivesTheSameBoardAndDrawsForASeed)
     PlainFactory items;
     CellGrid grid(9, 6, 6);
     for (int index = 0; index < grid.CellCount(); ++index)
-        grid.GetAtIndex(index) = GridCell(GridCellType::Normal);
+        *grid.Edit(GridCoordinate::GetCoord(index, grid.Width())) = GridCell(GridCellType::Normal);
     Vorsk::Core::MersenneTwisterRandom random(25);
     RandomizeGrid(grid, 4, random, items);
 
@@ -127,7 +127,7 @@ TEST(SwapRules, RefuseWhatMovesOrIsHeld)
     PlainBoard top("R .");
     EXPECT_TRUE(CanMakeSwap(top.Grid, {0, 0}, {1, 0}));
     GridItem& entering = top.Items.Create(GridItemType::Piece, GridColor::Blue, {});
-    top.Grid.GetFullGrid(0, 1)->Item = &entering;
+    top.Grid.Edit({0, 1})->Item = &entering;
     entering.SetState(GridItemState::FallingDiagonallyRight);
     EXPECT_FALSE(CanMakeSwap(top.Grid, {0, 0}, {1, 0})); // from above the board
 }

@@ -33,7 +33,7 @@ struct PlainBoard
             for (int x = 0; x < Grid.Width(); ++x)
             {
                 const GridCellData data = ReadCell(rows[y][x]);
-                GridCell& cell = *Grid.Get(x, y) = GridCell(data.Type);
+                GridCell& cell = *Grid.Edit({x, y}) = GridCell(data.Type);
                 cell.Item = Make(data.Item, {x, y});
                 cell.Base = Make(data.Base, {x, y});
                 cell.Overlay = Make(data.Overlay, {x, y});

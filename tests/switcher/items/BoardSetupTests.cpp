@@ -33,7 +33,7 @@ struct Board
     template <class T>
     T& Get(int x, int y)
     {
-        GridCell& cell = *Grid.Get(x, y);
+        const GridCell& cell = *Grid.Get(x, y);
         return dynamic_cast<T&>(cell.Overlay ? *cell.Overlay : *cell.Item);
     }
 

@@ -72,6 +72,7 @@ TEST(Hints, ShowTheMoveAndEndWithTheFirstTouch)
         EXPECT_TRUE(hints.ResetAfterFetch());
         level.Tick(79);
         EXPECT_EQ(level.Hinted(), "");
+        EXPECT_EQ(piece.PreviousPosition, piece.Position);
         level.Tick(2);
         EXPECT_EQ(level.Hinted(), "(1, 0)(1, 1)");
     }

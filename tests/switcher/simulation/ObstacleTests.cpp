@@ -105,7 +105,7 @@ TEST(Obstacles, LeaveAfterTheHitsThatTheyFeel)
             if (isBlock || part == GridCoordinate(0, 0))
                 Put(data, part, item);
         TestLevel level(std::move(data));
-        GridItem*& place = GetLayer(*level.Level.Grid.Get(0, 0), item.Type);
+        GridItem*& place = GetLayer(*level.Level.Grid.Edit({0, 0}), item.Type);
         int count = 0;
         while (place && count < 10)
         {

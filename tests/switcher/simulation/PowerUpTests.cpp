@@ -172,7 +172,7 @@ TEST(PowerUps, HaveOneTurnEvenWithoutAnEffect)
     TestLevel level("R B G");
     SwitcherSimulation& simulation = level.Level.Simulation;
     plain.PlaceAt({1, 0});
-    level.Level.Grid.Get(1, 0)->Item = &plain;
+    level.Level.Grid.Edit({1, 0})->Item = &plain;
     level.Note(simulation.SpecialItemActivated, [](const GridItem&, const GridItem*) { return "turn"; });
     simulation.AddProcessRequest({0, 0}, nullptr, GridCoordinate(1, 0), GridItemOp::Damage, {});
     level.Tick(10);

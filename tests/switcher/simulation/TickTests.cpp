@@ -312,7 +312,7 @@ TEST(SwitcherSimulation, RunsWithoutAnEnd)
     GridItemFactory items(store);
     CellGrid grid = BuildBoard(*data.Grid, items);
     for (int x = 0; x < 3; ++x)
-        grid.Get(x, 0)->Item = nullptr;
+        grid.Edit({x, 0})->Item = nullptr;
     Vorsk::Core::MersenneTwisterRandom random(25);
     const auto settings = SwitcherSimulationSettings::CreateDefault();
     NoOpSwitcherMoves moves;
@@ -344,6 +344,18 @@ TEST(Gravity, MovesContinuously)
     EXPECT_EQ(level.TickOf("landed Red"), -1);
     level.Tick();
     EXPECT_EQ(level.TickOf("landed Red"), 5);
+}
+
+TEST(Gravity, TakesUpWhatWasBusy)
+{
+    TestLevel level("R\n.");
+    GridItem& piece = *level.Level.Grid.GetItem({0, 1});
+    piece.SetState(GridItemState::Active);
+    level.Tick(10);
+    EXPECT_EQ(piece.Position.y, 1);
+    piece.ClearState(GridItemState::Active);
+    level.Tick(10);
+    EXPECT_EQ(piece.Position.y, 0);
 }
 
 TEST(Gravity, EndsWhereItShould)
