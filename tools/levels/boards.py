@@ -197,6 +197,9 @@ class Board:
 
         def mirror(corner):
             return self.places.mirror(corner, 2)
+
+        def off_centre(corner):
+            return abs(corner[0] - mirror(corner)[0])
         corners = {c for c in places if all(cell in places and self._is_free(cell, 'Item') for cell in cells(c))}
         wanted = count or 99
         done = 0
@@ -204,7 +207,7 @@ class Board:
             pairs = [c for c in corners if mirror(c) in corners and abs(c[0] - mirror(c)[0]) >= 2]
             takes_pair = bool(pairs) and wanted - done > 1
             pool = pairs if takes_pair else [c for c in corners if mirror(c) == c] or corners
-            first = max(sorted(pool), key=lambda c: (min(gap(c), 4), -c[1]))
+            first = max(sorted(pool), key=lambda c: (min(gap(c), 4), -c[1], 0 if takes_pair else -off_centre(c)))
             for corner in {first, mirror(first)} if takes_pair else {first}:
                 for cell in cells(corner):
                     self._put(cell, word, 0)

@@ -52,6 +52,15 @@ def read_plans():
     return [Plan.read(line) for line in lines if line and not line.startswith('#')]
 
 
+def write_plans(plans):
+    lines = {plan.number: str(plan) for plan in plans}
+
+    def renew(line):
+        number = line.partition('|')[0].strip()
+        return lines.get(int(number), line) if number.isdigit() else line
+    PLAN.write_text('\n'.join(map(renew, PLAN.read_text().splitlines())) + '\n')
+
+
 def compose(plan, shapes, guid):
     board = Board(shapes[plan.shape], plan.obstacles)
     colours = 3 if plan.number == 1 else 4

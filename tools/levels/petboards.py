@@ -4,6 +4,7 @@ import re
 from boards import COLOURS, NO_COLOUR, entries
 
 WIDTH, HEIGHT, PATH, TOP = 9, 4, 1, 3
+HIGHEST_STACK = 3  # what stands on that is hidden
 ON_PATH = {'crate': 0x1020001, 'basket': 0x1020002, 'bigcrate': 0x3020003, 'mushroom': 0x5020004, 'bigmushroom': 0x7020005,
            'totem': 0x5020006, 'wall': 0x7020007, 'lock': 0x5020008, 'larva': 0x7080001, 'mole': 0x5080002}
 BELOW = {'trap': 0x140001, 'hole': 0x140002}
@@ -23,6 +24,8 @@ class PetBoard:
                     self._add(int(column), word.strip())
                 except (KeyError, TypeError, IndexError) as error:
                     raise ValueError(f'{word}: {error!r}') from error
+        if any(len(cell.get('PathItems', [])) > HIGHEST_STACK for cell in self.cells.values()):
+            raise ValueError('a stack is too high')
 
     def _add(self, column, text):
         size, colour, word, numbers = re.fullmatch(
