@@ -20,8 +20,8 @@ from tune import FEWEST_MOVES, FIRST_LEVEL_TO_LAST, SPARE_MOVES, choose_moves, p
 
 MOST_MOVES = 25
 GAIN_OF_AIMING = 22  # more than tune.py asks for: few games say it less surely
-MOST_SHUFFLES = 4
-GAMES, TRIES, FINALISTS = 100, 30, 8
+MOST_SHUFFLES = 6
+GAMES, TRIES, FINALISTS = 80, 30, 6
 
 # What may stand in the way, and the level after which the player knows it.
 KNOWN = {'crate2': 11, 'crate3': 13, 'bottle2': 21, 'butterfly': 30, 'chain': 38, 'chain2': 43, 'soda': 50,
@@ -99,9 +99,9 @@ def ask_more(plan, factor):
     def raise_number(match):
         amount = round(int(match[2]) * factor)
         return f'{match[1]}{amount if amount < 20 else 5 * round(amount / 5)}'
-    goals = re.sub(rf'((?:{"|".join(COLOURS)}|musicbox) )(\d+)', raise_number, plan.goals)
-    obstacles = re.sub(r'(rain[a-z]+\d?x)(\d+)', raise_number, plan.obstacles)
-    if (goals, obstacles) == (plan.goals, plan.obstacles):
+    goals, raised = re.subn(rf'((?:{"|".join(COLOURS)}|musicbox) )(\d+)', raise_number, plan.goals)
+    obstacles, more = re.subn(r'(rain[a-z]+\d?x)(\d+)', raise_number, plan.obstacles)
+    if not raised + more:
         goals += f'; {COLOURS[plan.number % len(COLOURS)]} {5 * round(8 * factor)}'
     return replace(plan, goals=goals, obstacles=obstacles)
 

@@ -30,7 +30,7 @@ def play(numbers, games, moves=0, pet='notice', folder=LEVELS):
     """By number: won, shuffled and caught in percent, and the moves of each game that was won."""
     files = [folder / f'{number}.json' for number in numbers]
     options = ['--untaught', '--games', games, '--threads', THREADS, '--pet', pet, '--each', *(['--moves', moves] if moves else [])]
-    output = subprocess.run(['nice', '-n', '19', BOT, *map(str, options), *files], check=True, text=True,
+    output = subprocess.run(['nice', '-n', '10', BOT, *map(str, options), *files], check=True, text=True,
                             stdout=subprocess.PIPE, stderr=subprocess.DEVNULL).stdout
     results = {}
     for number, won, shuffled, caught, each in re.findall(
