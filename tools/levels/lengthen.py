@@ -21,7 +21,7 @@ from tune import FEWEST_MOVES, FIRST_LEVEL_TO_LAST, SPARE_MOVES, choose_moves, p
 MOST_MOVES = 25
 GAIN_OF_AIMING = 22  # more than tune.py asks for: few games say it less surely
 MOST_SHUFFLES = 6
-GAMES, TRIES, FINALISTS = 80, 30, 6
+GAMES, TRIES, FINALISTS = 100, 30, 6
 
 # What may stand in the way, and the level after which the player knows it.
 KNOWN = {'crate2': 11, 'crate3': 13, 'bottle2': 21, 'butterfly': 30, 'chain': 38, 'chain2': 43, 'soda': 50,
