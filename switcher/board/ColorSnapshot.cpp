@@ -28,8 +28,25 @@ ColorSnapshot::ColorSnapshot(const CellGrid& grid)
 {
     std::fill_n(_colors.begin(), GetIndex(0, _height + Rim), GridColor::None);
     for (int y = 0; y < _height; ++y)
-        for (int x = 0; x < _width; ++x)
-            _colors[GetIndex(x, y)] = GetMatchableColor(*grid.Get(x, y));
+        std::transform(grid.Get(0, y), grid.Get(0, y) + _width, &_colors[GetIndex(0, y)], GetMatchableColor);
+}
+
+// Without a branch, so that the compiler takes many cells in one step.
+bool ColorSnapshot::HoldsMatch() const
+{
+    bool holds = false;
+    for (int index = GetIndex(0, 0); index < GetIndex(0, _height); ++index)
+    {
+        const GridColor* cell = &_colors[index];
+        const GridColor* above = cell + RowLength;
+        const bool right = cell[1] == *cell;
+        const bool up = *above == *cell;
+        const bool inRow = right & (cell[2] == *cell);
+        const bool inColumn = up & (above[RowLength] == *cell);
+        const bool inSquare = right & up & (above[1] == *cell);
+        holds |= (*cell != GridColor::None) & (inRow | inColumn | inSquare);
+    }
+    return holds;
 }
 
 } // namespace Vorsk::Switcher

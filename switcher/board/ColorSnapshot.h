@@ -21,6 +21,10 @@ public:
     GridColor At(int x, int y) const { return _colors[GetIndex(x, y)]; }
     GridColor At(GridCoordinate coordinate) const { return At(coordinate.X, coordinate.Y); }
 
+    // Whether three of a colour lie in a line, or four in a square. Most boards hold no match, and this tells
+    // it sooner than a search does.
+    bool HoldsMatch() const;
+
     void Swap(GridCoordinate a, GridCoordinate b)
     {
         std::swap(_colors[GetIndex(a.X, a.Y)], _colors[GetIndex(b.X, b.Y)]);

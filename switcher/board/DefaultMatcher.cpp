@@ -251,7 +251,7 @@ GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
     return GridItemType::Piece;
 }
 
-// `matches` tells whether a cell around the middle goes with it.
+// `matches` tells whether the cell at an offset from the middle goes with it.
 template <class Matches>
 MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 {
@@ -259,7 +259,7 @@ MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
     unsigned around = 0;
     const auto look = [&](GridCoordinate offset)
     {
-        if (matches(middle + offset))
+        if (matches(offset))
             around |= GetBit(offset);
     };
     std::ranges::for_each(neighbours, look);
@@ -271,7 +271,10 @@ MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
     for (int shape = 0; shape < ShapeCount; ++shape)
     {
         holds[shape] = (around & shapeBits[shape]) == shapeBits[shape];
-        for (int i = 0; holds[shape] && i < shapes[shape].Count; ++i)
+        if (!holds[shape])
+            continue;
+        found.Coordinates.reserve(ShapeCount);
+        for (int i = 0; i < shapes[shape].Count; ++i)
             found.Coordinates.push_back(middle + shapes[shape].Offsets[i]);
     }
     if (!found.Coordinates.empty())
@@ -283,9 +286,10 @@ MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 
 std::vector<Match> DefaultMatcher::GetMatches(const CellGrid& grid) const
 {
-    const std::vector<Match> candidates = FindCandidates(ColorSnapshot(grid));
-    if (candidates.empty())
+    const ColorSnapshot colors(grid);
+    if (!colors.HoldsMatch())
         return {};
+    const std::vector<Match> candidates = FindCandidates(colors);
 
     const Group chosen = ChooseBest(candidates);
     std::vector<Match> matches;
@@ -315,8 +319,8 @@ MatchesFrom DefaultMatcher::HasMatchesFrom(const CellGrid& grid, GridCoordinate 
     const GridColor color = GetFreePieceColor(grid, coordinate);
     if (color == GridColor::None)
         return {};
-    return FindShapes(coordinate,
-                      [&](GridCoordinate cell) { return GetFreePieceColor(grid, cell) == color; });
+    return FindShapes(coordinate, [&](GridCoordinate offset)
+                      { return GetFreePieceColor(grid, coordinate + offset) == color; });
 }
 
 MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate)
@@ -324,7 +328,8 @@ MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoor
     const GridColor color = colors.At(coordinate);
     if (color == GridColor::None)
         return {};
-    return FindShapes(coordinate, [&](GridCoordinate cell) { return colors.At(cell) == color; });
+    return FindShapes(coordinate, [&](GridCoordinate offset)
+                      { return colors.At(coordinate.X + offset.X, coordinate.Y + offset.Y) == color; });
 }
 
 void RemoveOverlappingMatches(std::vector<Match>& higherPriorityMatches,

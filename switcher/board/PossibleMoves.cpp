@@ -26,9 +26,10 @@ MatchesFrom FindOthers(const ColorSnapshot& colors, GridCoordinate coordinate)
 std::optional<MatchFound> FirePowerUp(const CellGrid& grid, GridCoordinate from, GridCoordinate to)
 {
     const GridItem* powerUp = grid.GetItem(from);
+    if (!powerUp || !powerUp->IsPowerUp())
+        return std::nullopt;
     const GridItem* other = grid.GetItem(to);
-    if (!powerUp || !powerUp->IsPowerUp() ||
-        (powerUp->Type == GridItemType::Colorbomb && other && other->IsBlocker()))
+    if (powerUp->Type == GridItemType::Colorbomb && other && other->IsBlocker())
         return std::nullopt;
     MatchFound move{from, to, GridItemType::None, {}, MatchingType::Booster, GridColor::None};
     if (other && other->IsPowerUp())

@@ -27,15 +27,16 @@ GridItem* GetFollower(const GridCell* cell)
     return cell && cell->Overlay && cell->Overlay->CanFollow() ? cell->Overlay : nullptr;
 }
 
-// With resting items under it and to both sides of these, an item stays where it is. Most do.
+// With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
 bool IsHeld(const CellGrid& grid, GridCoordinate cell)
 {
-    const auto holds = [&grid](int x, int y)
-    {
-        const GridCell* place = grid.GetFullGrid(x, y);
-        return !place || (place->Item && !place->Item->IsFalling());
-    };
-    return holds(cell.X, cell.Y - 1) && holds(cell.X - 1, cell.Y - 1) && holds(cell.X + 1, cell.Y - 1);
+    const auto isTaken = [](const GridCell* place)
+    { return !place || (place->Item && !place->Item->IsFalling()); };
+    // Nothing slides into a gap.
+    const auto isClosed = [&](const GridCell* side) { return isTaken(side) || side->IsVoid(); };
+    const int below = cell.Y - 1;
+    return (isTaken(grid.GetFullGrid(cell.X, below)) || IsAtFloor(grid, cell)) &&
+           isClosed(grid.GetFullGrid(cell.X - 1, below)) && isClosed(grid.GetFullGrid(cell.X + 1, below));
 }
 
 } // namespace
@@ -146,7 +147,8 @@ bool CellUpdater::IsFree(const GridCell* cell, bool ignoreBookings) const
 
 bool CellUpdater::IsBelowSpawner(GridCoordinate cell) const
 {
-    return !_spawners.HasSpawner(cell.X) || cell.Y <= _spawners.GetSpawnerYPosition(cell.X);
+    const int spawner = _spawners.GetSpawnerYPosition(cell.X);
+    return spawner == SpawnerGrid::NoSpawner || cell.Y <= spawner;
 }
 
 bool CellUpdater::CanFallFrom(GridCoordinate from, GridCoordinate& target, bool ignoreBookings) const
@@ -301,10 +303,11 @@ bool CellUpdater::CollidesWithSlidingNeighbour(const Move& move) const
     const auto slidesHere = [&](GridCoordinate neighbour, const Side& side)
     {
         const GridCell* beside = _grid.GetFullGrid(neighbour);
+        if (!beside || !beside->Item || !beside->Item->IsStateSet(side.State) ||
+            beside->Item->TargetCoordinate != move.Item.TargetCoordinate)
+            return false;
         const GridCell* below = _grid.GetFullGrid(neighbour.Down());
-        const bool isOpenBelow = below && !below->NotTargetable() && !below->Item;
-        return beside && beside->Item && beside->Item->IsStateSet(side.State) && !isOpenBelow &&
-               beside->Item->TargetCoordinate == move.Item.TargetCoordinate;
+        return !below || below->NotTargetable() || below->Item;
     };
     return !move.Item.IsSliding() && move.Item.TargetCoordinate.HasValue() &&
            (slidesHere(move.Cell.Left(), RightSide) || slidesHere(move.Cell.Right(), LeftSide));

@@ -26,9 +26,10 @@ void ItemGenerator::Tick()
     for (int column = 0; column < _grid.Width(); ++column)
     {
         SpawnerItem* spawner = _spawners.GetAtIndex(column);
-        if (!spawner || !_spawners.HasSpawner(column))
+        const int row = _spawners.GetSpawnerYPosition(column);
+        if (!spawner || row == SpawnerGrid::NoSpawner)
             continue;
-        const GridCoordinate entry(column, _spawners.GetSpawnerYPosition(column) + 1);
+        const GridCoordinate entry(column, row + 1);
         const GridCell* cell = _grid.GetFullGrid(entry);
         if (cell && !cell->Item)
             FillColumn(column, entry, *spawner);
