@@ -228,9 +228,9 @@ constexpr std::array<unsigned, ShapeCount> shapeBits = []
 }();
 
 // Every shape needs one of the first.
-constexpr GridCoordinate neighbours[] = {{0, -1}, {-1, 0}, {1, 0}, {0, 1}};
-constexpr GridCoordinate outerCells[] = {{0, -2}, {-1, -1}, {1, -1}, {-2, 0},
-                                         {2, 0},  {-1, 1},  {1, 1},  {0, 2}};
+constexpr std::array<GridCoordinate, 4> neighbours{{{0, -1}, {-1, 0}, {1, 0}, {0, 1}}};
+constexpr std::array<GridCoordinate, 8> outerCells{
+    {{0, -2}, {-1, -1}, {1, -1}, {-2, 0}, {2, 0}, {-1, 1}, {1, 1}, {0, 2}}};
 
 // A horizontal run of four is called a horizontal line blast here, although it creates a vertical one;
 // callers count on it.
@@ -255,30 +255,25 @@ GridItemType NameOf(const std::array<bool, ShapeCount>& holds)
 template <class Matches>
 MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 {
-    MatchesFrom found;
     unsigned around = 0;
-    const auto look = [&](GridCoordinate offset)
-    {
-        if (matches(offset))
-            around |= GetBit(offset);
-    };
-    std::ranges::for_each(neighbours, look);
+    const auto look = [&](auto... offsets) { around |= ((matches(offsets) ? GetBit(offsets) : 0) | ...); };
+    std::apply(look, neighbours);
     if (around == 0)
-        return found;
-    std::ranges::for_each(outerCells, look);
+        return {};
+    std::apply(look, outerCells);
 
     std::array<bool, ShapeCount> holds{};
+    bool holdsAny = false;
     for (int shape = 0; shape < ShapeCount; ++shape)
-    {
-        holds[shape] = (around & shapeBits[shape]) == shapeBits[shape];
-        if (!holds[shape])
-            continue;
-        found.Coordinates.reserve(ShapeCount);
-        for (int i = 0; i < shapes[shape].Count; ++i)
+        holdsAny |= holds[shape] = (around & shapeBits[shape]) == shapeBits[shape];
+    MatchesFrom found;
+    if (!holdsAny)
+        return found;
+    found.Coordinates.reserve(ShapeCount);
+    for (int shape = 0; shape < ShapeCount; ++shape)
+        for (int i = 0; holds[shape] && i < shapes[shape].Count; ++i)
             found.Coordinates.push_back(middle + shapes[shape].Offsets[i]);
-    }
-    if (!found.Coordinates.empty())
-        found.PiecesMatched = NameOf(holds);
+    found.PiecesMatched = NameOf(holds);
     return found;
 }
 
