@@ -30,13 +30,14 @@ GridItem* GetFollower(const GridCell* cell)
 // With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
 bool IsHeld(const CellGrid& grid, GridCoordinate cell)
 {
-    const auto isTaken = [](const GridCell* place)
-    { return !place || (place->Item && !place->Item->IsFalling()); };
+    if (cell.Y == 0)
+        return true;
+    const auto isTaken = [](const GridCell& place) { return place.Item && !place.Item->IsFalling(); };
     // Nothing slides into a gap.
-    const auto isClosed = [&](const GridCell* side) { return isTaken(side) || side->IsVoid(); };
-    const int below = cell.Y - 1;
-    return (isTaken(grid.GetFullGrid(cell.X, below)) || IsAtFloor(grid, cell)) &&
-           isClosed(grid.GetFullGrid(cell.X - 1, below)) && isClosed(grid.GetFullGrid(cell.X + 1, below));
+    const auto isClosed = [&](const GridCell& side) { return isTaken(side) || side.IsVoid(); };
+    const GridCell* below = grid.GetFullGrid(cell.Down());
+    return (isTaken(*below) || IsAtFloor(grid, cell)) && (cell.X == 0 || isClosed(below[-1])) &&
+           (cell.X == grid.Width() - 1 || isClosed(below[1]));
 }
 
 } // namespace
@@ -86,18 +87,10 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
     }
     if (item.IsStateSet(GridItemState::MarkedForRemoval))
         return;
-    if (!item.IsFalling())
+    if (!item.IsFalling() && !IsHeld(_grid, cell))
         TryStartFall(item, cell);
     if (item.IsFalling())
-    {
-        _idleState.SetStateChanged();
-        _grid.NoteChange(cell.X);
-        item.LastMoveTick = time.TickCount;
-        const Move move = Propose(item, cell, time.FixedDeltaTime);
-        Advance(move);
-        ChangeCell(move);
-        Snap(move);
-    }
+        Fall(item, cell, time);
     if (item.LandingDelayTicks > 0)
     {
         _idleState.SetStateChanged();
@@ -110,7 +103,7 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
 
 void CellUpdater::TryStartFall(GridItem& item, GridCoordinate cell)
 {
-    if (item.IsStatic() || IsHeld(_grid, cell))
+    if (item.IsStatic())
         return;
     if (item.IsActive() || item.CantStartFalling())
         return _grid.NoteChange(cell.X); // it may fall as soon as it has ended
@@ -255,6 +248,17 @@ int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) 
 }
 
 // --- Moving
+
+void CellUpdater::Fall(GridItem& item, GridCoordinate cell, FixedTime time)
+{
+    _idleState.SetStateChanged();
+    _grid.NoteChange(cell.X);
+    item.LastMoveTick = time.TickCount;
+    const Move move = Propose(item, cell, time.FixedDeltaTime);
+    Advance(move);
+    ChangeCell(move);
+    Snap(move);
+}
 
 void CellUpdater::Accelerate(GridItem& item, GridCoordinate cell, float dt) const
 {

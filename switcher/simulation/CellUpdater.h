@@ -71,6 +71,7 @@ private:
     bool HoldsItemSliding(GridCoordinate cell, const Side& side) const;
     int HolesAvailableBelow(GridCoordinate cell, const GridItem& item) const;
 
+    void Fall(GridItem& item, GridCoordinate cell, FixedTime time);
     void Accelerate(GridItem& item, GridCoordinate cell, float dt) const;
     Move Propose(GridItem& item, GridCoordinate cell, float dt);
     bool CollidesWithSlidingNeighbour(const Move& move) const;

@@ -25,13 +25,13 @@ void ItemGenerator::Tick()
 {
     for (int column = 0; column < _grid.Width(); ++column)
     {
-        SpawnerItem* spawner = _spawners.GetAtIndex(column);
-        const int row = _spawners.GetSpawnerYPosition(column);
-        if (!spawner || row == SpawnerGrid::NoSpawner)
+        if (!_spawners.HasSpawner(column))
             continue;
-        const GridCoordinate entry(column, row + 1);
+        const GridCoordinate entry(column, _spawners.GetSpawnerYPosition(column) + 1);
         const GridCell* cell = _grid.GetFullGrid(entry);
-        if (cell && !cell->Item)
+        if (!cell || cell->Item)
+            continue;
+        if (SpawnerItem* spawner = _spawners.GetAtIndex(column))
             FillColumn(column, entry, *spawner);
     }
     Removals.ClearCachedSpawnPositions();
