@@ -60,6 +60,8 @@ std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, G
         return matchMove(cell, neighbour, std::move(atNeighbour));
     if (!atCell.Coordinates.empty())
         return matchMove(neighbour, cell, std::move(atCell));
+    if (colors.At(cell) != GridColor::None && colors.At(neighbour) != GridColor::None)
+        return std::nullopt; // two pieces set nothing off
     const std::optional<MatchFound> fired = FirePowerUp(grid, cell, neighbour);
     return fired ? fired : FirePowerUp(grid, neighbour, cell);
 }

@@ -27,7 +27,7 @@ void TickOfASettledBoard(benchmark::State& state)
 }
 BENCHMARK(TickOfASettledBoard);
 
-// Under 50 µs.
+// Under 10 µs.
 void SearchForPossibleMoves(benchmark::State& state)
 {
     Engine::FrameClock clock;
