@@ -345,6 +345,30 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
     EXPECT_EQ(reads, 2);
 }
 
+// Stripes of one pixel, red on the left and green on the right, at a quarter of their size.
+TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
+{
+    static constexpr int size = 400;
+    const auto read = []
+    {
+        auto stripes = std::make_shared<Texture>(size, size);
+        for (int place = 0; place < size * size; ++place)
+            if (const int column = place % size; column % 2 == 0)
+                stripes->Change()[std::size_t(place)] = column < size / 2 ? Red : Green;
+            else
+                stripes->Change()[std::size_t(place)] = Black;
+        return stripes;
+    };
+    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
+        Square(std::make_shared<Texture>(size, size, read));
+    const auto picture = Draw();
+    for (const float x : {0.1f, 0.11f, 0.2f, 0.21f})
+    {
+        EXPECT_NEAR(At(*picture, -x, x).r, 128, 4);
+        EXPECT_NEAR(At(*picture, x, -x).g, 128, 4);
+    }
+}
+
 TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrame)
 {
     std::promise<void> disk;
