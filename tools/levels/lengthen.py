@@ -19,6 +19,7 @@ from compose import compose, read_plans, write_levels, write_plans
 from tune import FEWEST_MOVES, FIRST_LEVEL_TO_LAST, SPARE_MOVES, choose_moves, play
 
 MOST_MOVES = 25
+MOST_GOALS = 4  # that the player sees
 GAIN_OF_AIMING = 22  # more than tune.py asks for: few games say it less surely
 MOST_SHUFFLES = 6
 GAMES, TRIES, FINALISTS = 100, 30, 6
@@ -101,7 +102,7 @@ def ask_more(plan, factor):
         return f'{match[1]}{amount if amount < 20 else 5 * round(amount / 5)}'
     goals, raised = re.subn(rf'((?:{"|".join(COLOURS)}|musicbox) )(\d+)', raise_number, plan.goals)
     obstacles, more = re.subn(r'(rain[a-z]+\d?x)(\d+)', raise_number, plan.obstacles)
-    if not raised + more:
+    if not raised + more and goals.count(';') < MOST_GOALS - 1:
         goals += f'; {COLOURS[plan.number % len(COLOURS)]} {5 * round(8 * factor)}'
     return replace(plan, goals=goals, obstacles=obstacles)
 
