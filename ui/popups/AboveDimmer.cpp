@@ -57,9 +57,16 @@ void AboveDimmer::AttachAsChild(Engine::Object& obj)
     const int index = obj.SiblingIndex();
     Engine::Object& placeholder = parent.AddChild("Placeholder");
     placeholder.SetSiblingIndex(index);
+    placeholder.LocalPosition = obj.LocalPosition;
     // A layout keeps the place free.
     if (const auto* area = obj.Find<Engine::Rect>())
-        placeholder.Add<Engine::Rect>().SizeDelta = area->Size();
+    {
+        auto& place = placeholder.Add<Engine::Rect>();
+        place.AnchorMin = area->AnchorMin;
+        place.AnchorMax = area->AnchorMax;
+        place.Pivot = area->Pivot;
+        place.SizeDelta = area->SizeDelta;
+    }
     obj.SetParent(Owner(), Engine::Keep::World);
     _dimmedTarget.push_back({false, obj, parent, index, placeholder});
 }
@@ -92,8 +99,21 @@ void AboveDimmer::ForceDetachAll()
         PutBack(all.back());
 }
 
+// Its place may move meanwhile: a bar slides, or the screen gets another shape.
+void AboveDimmer::Follow(const DimmerTarget& lifted)
+{
+    if (lifted.Target && lifted.Placeholder)
+        lifted.Target->SetWorldPosition(lifted.Placeholder->WorldPosition());
+}
+
+void AboveDimmer::OnLayout()
+{
+    std::ranges::for_each(_dimmedTarget, Follow);
+}
+
 void AboveDimmer::PutBack(const DimmerTarget& lifted)
 {
+    Follow(lifted);
     if (lifted.Placeholder)
         lifted.Placeholder->Destroy();
     if (!lifted.Target)

@@ -34,6 +34,8 @@ public:
     void Detach(Engine::Object& obj);
     void ForceDetachAll();
 
+    void OnLayout() override;
+
 private:
     struct DimmerTarget
     {
@@ -44,6 +46,7 @@ private:
         Engine::Ref<Engine::Object> Placeholder;
     };
 
+    static void Follow(const DimmerTarget& lifted);
     static void PutBack(const DimmerTarget& lifted);
     Engine::Task<> WaitAsync();
 

@@ -62,6 +62,21 @@ TEST_F(AboveDimmerTest, PutsEverythingBackWhereItWas)
     EXPECT_EQ(b.LocalPosition, (Engine::Vec3f{70, 30, 0}));
 }
 
+TEST_F(AboveDimmerTest, WhatIsLiftedKeepsToItsPlaceOnAnotherScreen)
+{
+    Row->Get<Engine::Rect>().AnchorMin = Row->Get<Engine::Rect>().AnchorMax = {0.5f, 0}; // as a lower bar
+    Engine::Object& b = Child("B");
+    const Engine::Vec3f place = b.WorldPosition();
+    Dimmer->Start(Dimmer->EnableDimmer(true));
+    Dimmer->AttachAsChild(b);
+    Stage.Screen.Size = Stage.Screen.SafeMax = {1080, 2520};
+    Stage.Screen.Resized.Raise();
+    Wait(0.1f);
+    EXPECT_EQ(b.WorldPosition(), place);
+    Dimmer->ForceDetachAll();
+    EXPECT_EQ(b.WorldPosition(), place);
+}
+
 TEST_F(AboveDimmerTest, ShownAgainAtOnceKeepsItsNewTargets)
 {
     Dimmer->Start(Dimmer->EnableDimmer(false));
