@@ -121,8 +121,12 @@ bool InGameBoosters::MayUse(Consumable booster) const
         return false;
     if (tutorial.IsBoosterClickStepActive())
         return tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster));
-    return tutorial.IsBoosterUseStepActive() ||
-           _board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
+    if (tutorial.IsBoosterUseStepActive())
+        return true;
+    // The one move that a lesson allows must stay on the board.
+    if (tutorial.IsTutorialActive() && !tutorial.IsProcessAllowedInCurrentStep())
+        return false;
+    return _board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
 }
 
 Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)

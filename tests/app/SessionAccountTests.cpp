@@ -66,6 +66,21 @@ TEST_F(SessionAccount, NoBoosterIsUsedOnceNothingCanBeMoved)
     EXPECT_TRUE(Game.StepUntilIn("World"));
 }
 
+TEST_F(SessionAccount, NoBoosterSpoilsALesson)
+{
+    OpenLevel(10);
+    Own(Consumable::InGameBooster1, 2);
+    const Switcher::TutorialHandler& lesson = Board().Simulation().Tutorial();
+    const Switcher::GridCoordinate asked = lesson.CurrentTutorialStep().MatchingTiles.front();
+    Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
+    Game.TouchBoard({asked});
+    Game.Step(120);
+    Move();
+    Game.Step(120);
+    EXPECT_FALSE(lesson.IsTutorialActive());
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), 2);
+}
+
 TEST_F(SessionAccount, ABoosterThatIsBoughtIsArmedAtOnce)
 {
     OpenLevel();
