@@ -188,6 +188,14 @@ private:
                    bool isOnCanvas, Statistics& statistics);
     void UseMasks(const RenderQueue::Piece& piece);
 
+    // What comes may be drawn before anybody can see it, to have its pictures ready.
+    static bool IsSeen(const RenderQueue& queue, const RenderQueue::Piece& piece)
+    {
+        return std::ranges::any_of(queue.Indices().subspan(piece.FirstIndex, piece.IndexCount),
+                                   [&](std::uint32_t index)
+                                   { return std::abs(queue.Vertices()[index].Light.a) > 1.0f / 255; });
+    }
+
     static void DrawPiece(const RenderQueue::Piece& piece, Statistics& statistics)
     {
         glDrawElements(GL_TRIANGLES, GLsizei(piece.IndexCount), GL_UNSIGNED_INT,
@@ -363,7 +371,10 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
         if (&program != used)
             program.Use(projection);
         used = &program;
+        const int missing = MissingPictures;
         Bind(ShaderProgram::PictureUnit, piece.Brush.Texture);
+        if (MissingPictures > missing && IsSeen(queue, piece))
+            ++statistics.Holes;
         program.SetPicture(piece.Brush.Texture);
         if (&program == &Rich)
         {
@@ -409,7 +420,9 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
                 for (const std::uint32_t number : queue.MasksOf(set))
                 {
                     const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
+                    const int missing = MissingPictures;
                     Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
+                    statistics.Holes += MissingPictures - missing;
                     Mask.SetPicture(shape.Brush.Texture);
                     DrawPiece(shape, statistics);
                 }
@@ -456,7 +469,7 @@ void Renderer::Draw(Stage& stage, bool mayStay)
         glDeleteSync(_device->LastFrame);
     }
     _device->BytesToSend = _device->HasDrawnAll ? BytesAFrame : std::numeric_limits<int>::max();
-    const bool onlyAsks = mayStay && _statistics.MissingPictures > 0;
+    const bool onlyAsks = mayStay && _statistics.Holes > 0;
     if (onlyAsks)
     {
         glEnable(GL_SCISSOR_TEST);
@@ -464,9 +477,9 @@ void Renderer::Draw(Stage& stage, bool mayStay)
         DrawTo(0, stage);
         glDisable(GL_SCISSOR_TEST);
     }
-    if (!onlyAsks || _statistics.MissingPictures == 0)
+    if (!onlyAsks || _statistics.Holes == 0)
         DrawTo(0, stage);
-    _device->HasDrawnAll |= _statistics.MissingPictures == 0;
+    _device->HasDrawnAll |= _statistics.Holes == 0;
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 

@@ -19,7 +19,7 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    // If the frame before may stay on the screen, one that still lacks pictures takes no time.
+    // If the frame before may stay on the screen, one that still has holes takes no time.
     void Draw(Stage& stage, bool mayStay = false);
     // Draws the stage as it is now, in the size of the screen.
     std::shared_ptr<Texture> Screenshot(Stage& stage);
@@ -32,6 +32,7 @@ public:
         int DrawCalls = 0;
         int Vertices = 0;
         int MissingPictures = 0; // are still on their way from their files
+        int Holes = 0;           // where the player sees that one is missing
     };
     const Statistics& LastFrame() const { return _statistics; }
 

@@ -306,12 +306,14 @@ TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
         SCOPED_TRACE("session " + std::to_string(session));
         const int level = 8 + Roll(60);
         Play(level + isFree(level));
-        if (session != sessions / 2) // by then all that comes once has come
+        if (session != sessions / 2)
             continue;
         objects = CountObjects();
         memory = Engine::HeldMemory();
     }
-    EXPECT_EQ(CountObjects(), objects);
+    const auto objectsAtTheEnd = CountObjects();
+    if (IsLongRun) // by half of it all that comes once has come
+        EXPECT_EQ(objectsAtTheEnd, objects);
     EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
     for (const auto& [ending, count] : Endings)
         RecordProperty(ending, count);

@@ -118,8 +118,11 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
     _footerTask.Start(AnimateFooterAsync());
     if (Renderer)
         co_await WaitForPicturesAsync();
-    if (co_await FadeToAsync(fade, 1, duration))
-        _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
+    if (!co_await FadeToAsync(fade, 1, duration))
+        co_return;
+    _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
+    if (Renderer)
+        co_await Stage().Clock.NextFrame(); // the player sees it whole before the scene below changes
 }
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)

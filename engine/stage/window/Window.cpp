@@ -327,7 +327,7 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
 
     const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= LongestHold;
     renderer.Draw(stage, mayStay);
-    const bool isWhole = renderer.LastFrame().MissingPictures == 0;
+    const bool isWhole = renderer.LastFrame().Holes == 0;
     if (isWhole)
     {
         platform.HasShownAll = true;

@@ -332,8 +332,14 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
             renderer->Draw(stage);
         while (renderer->LastFrame().MissingPictures > 0);
     };
-    renderer->Draw(stage);
-    EXPECT_EQ(renderer->LastFrame().MissingPictures, 1);
+    auto& picture = *stage.Root().FindInTree<SpriteRenderer>();
+    for (const auto& [opacity, holes] : {std::pair(0.001f, 0), {1.0f, 1}})
+    {
+        picture.Tint.a = opacity;
+        renderer->Draw(stage);
+        EXPECT_EQ(renderer->LastFrame().MissingPictures, 1);
+        EXPECT_EQ(renderer->LastFrame().Holes, holes);
+    }
     disk.set_value();
     drawUntilComplete();
     EXPECT_EQ(At(*Draw(), 0, 0), Green);
