@@ -41,6 +41,7 @@ protected:
     // What stays when no scene is there, by name.
     std::map<std::string, int> CountObjects()
     {
+        Game.Get<LifeManager>().SetLife(1); // he may have lost his last one
         OpenLevel(); // popups keep what they have shown last
         const auto toNothing = Game.Root->Scenes().LoadSceneAsync("Empty");
         Game.Step(60);
