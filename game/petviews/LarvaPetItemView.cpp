@@ -20,10 +20,12 @@ void LarvaPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewCo
     Listen(larva.OnRotate, [this] { OnRotate(); });
 }
 
+// It crawls out from under what stands on it.
 void LarvaPetItemView::OnMove(Switcher::GridCoordinate cell)
 {
     constexpr float windUp = 0.1f;
     constexpr float seconds = 0.35f;
+    Unstack();
     PlayThen("walk", "idle");
     SetRestingPlace(PlaceOf(cell));
     Engine::MoveTo(Owner(), PlaceOf(cell), seconds).After(windUp).Ease(Engine::Ease::InQuad);

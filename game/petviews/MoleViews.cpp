@@ -89,6 +89,7 @@ Engine::Task<> MolePetItemView::MoveAsync(Switcher::GridCoordinate cell)
     _animating = true;
     SetRestingPlace(PlaceOf(cell));
     co_await Figure->PlayAndWaitAsync("Hide");
+    Unstack();
     Owner().LocalPosition = PlaceOf(cell);
     SetSortOrder((Switcher::PetGrid::MaxHeight - 1 - cell.Y) * ordersPerRow);
     co_await Figure->PlayAndWaitAsync("Show");

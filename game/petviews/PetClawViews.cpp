@@ -153,6 +153,8 @@ void ClawObstaclePetItemView::OnMove(GridCoordinate cell)
 
 void ClawObstaclePetItemView::MarkLanding(const Switcher::ZandorItem* top)
 {
+    if (!TargetIndicator) // the crate has landed
+        return;
     const PetItemView* view = top ? Board().GetPetItemView(*top) : nullptr;
     const GridCoordinate target(_item->TargetColumn, _item->GetCoordinate().Y);
     TargetIndicator->SetActive(true);
@@ -267,6 +269,7 @@ void ClawPetPetItemView::OnGrip(Switcher::ZandorItem& item)
             {
                 FeelHit();
                 view->ToggleShadow(false);
+                view->Unstack(); // out of a barrel
                 pet->SetParent(Load->Owner(), Engine::Keep::World);
                 Engine::MoveTo(*pet, {}, slideSeconds);
             })

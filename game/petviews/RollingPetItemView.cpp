@@ -21,6 +21,7 @@ using Audio::AudioEvents;
 using Switcher::GridCoordinate;
 
 constexpr float rollSeconds = 0.35f;
+constexpr float pullSeconds = 0.12f;
 constexpr int ordersPerRow = 20;
 constexpr int ordersBeforePet = 30;
 constexpr int ordersOfPetBehind = 5;
@@ -67,8 +68,12 @@ void RollingPetItemView::Catch(const Switcher::ZandorItem& pet, GridCoordinate c
     ShowHold();
     if (PetItemView* view = Board().GetPetItemView(pet))
     {
+        const Engine::Vec3f place = view->Owner().WorldPosition();
         Stack(*view, 0);
         view->SetSortOrder(SortOrder() - ordersOfPetBehind - view->SortOrderOffset);
+        // It may be caught from the cell before.
+        view->Owner().SetWorldPosition(place);
+        Engine::MoveTo(view->Owner(), {}, pullSeconds);
     }
 }
 

@@ -97,7 +97,7 @@ protected:
                 return name + " has no view.";
             shown.erase(&whole);
             const Engine::Vec3f place = Board().Layout().GetPetGridWorldPosition(whole.Position);
-            if (!view->ParentItem() && std::abs(view->Owner().WorldPosition().x - place.x) > 0.01f)
+            if (std::abs(view->Owner().WorldPosition().x - place.x) > 0.01f)
                 return name + " is shown beside its place.";
         }
         return shown.empty() ? "" : std::string(Engine::EnumName((*shown.begin())->Type)) + " is left over.";

@@ -218,6 +218,21 @@ TEST_F(PetViews, KeepAHoleThatAMoleMayOpenAgain)
     EXPECT_TRUE(hole.ViewTransform->IsActive());
 }
 
+TEST_F(PetViews, LeaveCratesWhereTheyAre)
+{
+    for (const char* board : {". x . . L Lx . . .\n. . . . . . . . .", ". x . ox_h . . _h . .\n. . . . . . . . ."})
+    {
+        Open(PetLevel(board));
+        Rest();
+        for (int turn = 0; turn < 3; ++turn)
+        {
+            PlayTurn();
+            Rest();
+            EXPECT_EQ(FindFaultOfPetViews(), "") << Switcher::Testing::Draw(Grid());
+        }
+    }
+}
+
 TEST_F(PetViews, LetACrateFallWhoseClawIsDestroyed)
 {
     Open(PetLevel("@ x . . . . . . c^\n. . . . . . . . ."));
