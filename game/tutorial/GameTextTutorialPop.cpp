@@ -2,7 +2,11 @@
 
 #include "engine/base/EnumNames.h"
 #include "game/tutorial/TutorialSettings.h"
+#include "game/views/SwitcherGridView.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/LocalizationUtil.h"
+
+#include <algorithm>
 
 namespace Vorsk::Game
 {
@@ -14,7 +18,10 @@ void GameTextTutorialPop::StartTutorialTextPop(TutorialTextKey key)
     CloseTutorialTextPop();
     if (key == TutorialTextKey::None)
         return;
-    Shared::TutorialPanelView& panel = *_settings.Views.at(static_cast<std::size_t>(GetTopIndex(key)));
+    // The highest panel would cover the pet board.
+    const int highest = _board.Simulation().PetBoard() ? 1 : 0;
+    Shared::TutorialPanelView& panel =
+        *_settings.Views.at(static_cast<std::size_t>(std::max(GetTopIndex(key), highest)));
     panel.text->Content = GetTextKey(key);
     panel.Show();
 }

@@ -12,14 +12,17 @@ class LocalizationUtil;
 namespace Vorsk::Game
 {
 
+class SwitcherGridView;
 class TutorialSettings;
 
 // The words of a tutorial step.
 class GameTextTutorialPop
 {
 public:
-    GameTextTutorialPop(const TutorialSettings& settings, const Shared::LocalizationUtil& texts)
-        : _settings(settings)
+    GameTextTutorialPop(const SwitcherGridView& board, const TutorialSettings& settings,
+                        const Shared::LocalizationUtil& texts)
+        : _board(board)
+        , _settings(settings)
         , _texts(texts)
     {
     }
@@ -32,6 +35,7 @@ public:
     std::string GetTextKey(Switcher::TutorialTextKey key) const;
 
 private:
+    const SwitcherGridView& _board;
     const TutorialSettings& _settings;
     const Shared::LocalizationUtil& _texts;
 };
