@@ -19,10 +19,7 @@
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
-#include "people/AlertManager.h"
-#include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
-#include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditor.h"
 #include "people/avatars/editor/AvatarEditorController.h"
@@ -81,7 +78,6 @@ HomeScene::~HomeScene()
 void HomeScene::Start()
 {
     LevelContextConfigurator::ResetSavedConfig(_app.Get<PlayPopupController>().Context());
-    _tasks.Start(CollectPetAsync()); // first, for the next level asks for another pet
     _tasks.Start(ShowNextLevelAsync());
     _pet.Start();
     _tasks.Start(MakeAvatarAsync());
@@ -105,22 +101,6 @@ void HomeScene::Start()
     _tasks.Start(GrowLivesAsync());
     _tasks.Start(PlayMusicAsync());
     _tasks.Start(_app.Get<PluginPrefabLoader>().Load(PluginType::World, _home));
-}
-
-// A won level brings home the pet that it was about, and a life if its owner is a friend, or feeds one that
-// is here.
-Engine::Task<> HomeScene::CollectPetAsync()
-{
-    if (!_services.Get<GameToWorldContext>().CompletedLevel)
-        co_return;
-    auto& pets = _app.Get<SaveLureManager>();
-    const PetCaptureResult captured = pets.TryCapturePet();
-    if (!captured.Success())
-        co_await pets.Progress();
-    else if (const std::int64_t owner = captured.CollectedPet->UserId;
-             _app.Get<IExtraLifeManager>().TryReceiveExtraLife(owner))
-        _app.Get<AlertManager>().AddAlert(AlertType::LifeGathered, owner,
-                                          _app.Get<IUserProfileManager>().LocalUserId());
 }
 
 // A new chain of offers shows itself once, but not to somebody who comes from a level.

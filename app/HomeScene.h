@@ -35,7 +35,6 @@ private:
     void DressPlayButton(const Switcher::LevelConfigData& level);
     void ShowMultiplier();
     void ShowWhatIsOwned();
-    Engine::Task<> CollectPetAsync();
     Engine::Task<> ArriveAsync();
     Engine::Task<> MakeAvatarAsync();
     Engine::Task<> GrowLivesAsync();

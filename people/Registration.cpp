@@ -16,6 +16,7 @@
 #include "people/AlertManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/FriendManager.h"
+#include "people/PetCollector.h"
 #include "people/RandomProfileSettings.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
@@ -41,6 +42,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();
+    builder.Single<PetCollector>();
     builder.Single<UserInteractionHistoryManager>().As<IUserInteractionHistoryManager>();
     // They load their records, and listen, before anybody asks for them.
     builder.OnBuilt(

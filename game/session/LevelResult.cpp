@@ -35,7 +35,8 @@ LevelResult::LevelResult(const SessionState& session, SwitcherGameController& bo
                          const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
                          Shared::LifeManager& lives, Shared::UserStatsManager& stats,
                          const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
-                         Dorvik::Events::Meta& meta, const Shared::WorldToGameContext& context)
+                         Dorvik::Events::Meta& meta, Shared::PetCollector& pets,
+                         const Shared::WorldToGameContext& context)
     : _session(session)
     , _board(board)
     , _loadedLevel(loadedLevel)
@@ -51,6 +52,7 @@ LevelResult::LevelResult(const SessionState& session, SwitcherGameController& bo
     , _profiles(profiles)
     , _rpcHandler(rpcHandler)
     , _meta(meta)
+    , _pets(pets)
     , _context(context)
 {
 }
@@ -83,6 +85,7 @@ void LevelResult::RecordProgress(int movesLeft)
     if (_features.HasUnlocked(FeatureId::LevelStreak, false))
         _progression.SetLevelStreak(_progression.LevelStreak() + 1);
     ReturnLife();
+    _homecoming = _pets.Collect();
 }
 
 void LevelResult::Pay(std::int32_t coins)

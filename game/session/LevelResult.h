@@ -2,6 +2,7 @@
 
 #include "economy/GameToWorldContext.h"
 #include "engine/base/TaskScope.h"
+#include "people/PetCollector.h"
 
 #include <cstdint>
 #include <memory>
@@ -43,7 +44,7 @@ class LoadedLevelContainer;
 class SwitcherGameController;
 struct SessionState;
 
-// What a won level changes for the player: his progress, his streak, his lives and his coins.
+// What a won level changes for the player: his progress, his streak, his lives, his coins and his pets.
 class LevelResult
 {
 public:
@@ -54,7 +55,8 @@ public:
                 const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
                 Shared::LifeManager& lives, Shared::UserStatsManager& stats,
                 const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
-                Dorvik::Events::Meta& meta, const Shared::WorldToGameContext& context);
+                Dorvik::Events::Meta& meta, Shared::PetCollector& pets,
+                const Shared::WorldToGameContext& context);
 
     // Once the goals are reached, and all of it at once: nobody loses a won level by closing the game.
     void RecordWin(int movesLeft);
@@ -62,6 +64,7 @@ public:
     std::int32_t PayOut();
     std::shared_ptr<Shared::GameToWorldContext> MakeContext(std::int32_t coins) const;
 
+    const Shared::PetHomecoming& Homecoming() const { return _homecoming; }
     // A pet level that also feeds the pets at home.
     bool HasUnlockedZandorRewards() const;
 
@@ -86,8 +89,10 @@ private:
     const Shared::IUserProfileManager& _profiles;
     Shared::Online::IRPCHandler& _rpcHandler;
     Dorvik::Events::Meta& _meta;
+    Shared::PetCollector& _pets;
     const Shared::WorldToGameContext& _context;
     std::int32_t _paid = 0;
+    Shared::PetHomecoming _homecoming;
     Engine::TaskScope _tasks;
 };
 

@@ -24,7 +24,6 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "game/views/SwitcherGridView.h"
-#include "people/ExtraLifeManager.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -53,8 +52,7 @@ LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGa
                    CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
                    GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
                    const Shared::WorldToGameContext& context,
-                   const Shared::ILevelProgressionManager& progression,
-                   std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
+                   const Shared::ILevelProgressionManager& progression, Shared::CanvasEffectPlayer& effects,
                    const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
                    Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome,
                    const Core::ApplicationStart& start)
@@ -74,7 +72,6 @@ LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGa
     , _loadedLevel(loadedLevel)
     , _context(context)
     , _progression(progression)
-    , _extraLives(std::move(extraLives))
     , _effects(effects)
     , _texts(texts)
     , _sessionData(sessionData)
@@ -185,19 +182,16 @@ void LevelWin::SimulationOnLevelCompletedPost()
         [this, context = _result.MakeContext(coins)] { _tasks.Start(_wayHome.LoadWorldAsync(context)); });
     _board.SwapStateTooFullStop();
 
-    const auto& target = _context.SaveLureTarget;
     const Switcher::LevelConfigData& level = *_loadedLevel.LevelData().Config;
     if (!_start.IsTesting)
-        _winScreen.Show(
-            {.CoinAmount = coins,
-             .SaveLureTarget = target,
-             .PetEnable = level.ZandorMode,
-             .PetModeType = level.PetModeType,
-             .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
-             .EndOfContent = _context.EndOfContent,
-             .WillGainExtraHeart =
-                 target && std::ranges::any_of(_extraLives, [&target](const auto* friends)
-                                               { return friends->CanReceiveExtraLifeFrom(target->id); })});
+        _winScreen.Show({.CoinAmount = coins,
+                         .SaveLureTarget = _context.SaveLureTarget,
+                         .PetEnable = level.ZandorMode,
+                         .PetModeType = level.PetModeType,
+                         .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
+                         .EndOfContent = _context.EndOfContent,
+                         .WillGainExtraHeart = _result.Homecoming().BringsLife,
+                         .IsRevenge = _result.Homecoming().IsRevenge});
     _hud.HideTopBar();
     _hud.HideBottomBar();
     _audio.PlayEvent(AudioEvents::LevelComplete);

@@ -26,7 +26,6 @@ struct ApplicationStart;
 namespace Vorsk::Shared
 {
 class CanvasEffectPlayer;
-class IExtraLifeManager;
 class ILevelProgressionManager;
 class LocalizationUtil;
 struct WorldToGameContext;
@@ -61,10 +60,9 @@ public:
              CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
              GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
              const Shared::WorldToGameContext& context, const Shared::ILevelProgressionManager& progression,
-             std::vector<Shared::IExtraLifeManager*> extraLives, Shared::CanvasEffectPlayer& effects,
-             const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
-             Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome,
-             const Core::ApplicationStart& start);
+             Shared::CanvasEffectPlayer& effects, const Shared::LocalizationUtil& texts,
+             Core::CurrentApplicationSessionData& sessionData, Core::VorskHaptics& haptics,
+             Audio::IAudioService& audio, WayHome& wayHome, const Core::ApplicationStart& start);
 
     // Of the level on the board, in place of any before.
     void FollowLevel();
@@ -94,7 +92,6 @@ private:
     const LoadedLevelContainer& _loadedLevel;
     const Shared::WorldToGameContext& _context;
     const Shared::ILevelProgressionManager& _progression;
-    std::vector<Shared::IExtraLifeManager*> _extraLives; // none while there are no friends
     Shared::CanvasEffectPlayer& _effects;
     const Shared::LocalizationUtil& _texts;
     Core::CurrentApplicationSessionData& _sessionData;

@@ -57,7 +57,6 @@
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "online/IRPCHandler.h"
-#include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserStatsManager.h"

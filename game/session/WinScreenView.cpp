@@ -2,8 +2,9 @@
 
 #include "analytics/events/Meta.h"
 #include "people/IUserProfileManager.h"
-#include "people/SaveLureManager.h"
 #include "ui/lookups/LocalizationUtil.h"
+
+#include <vector>
 
 namespace Vorsk::Game
 {
@@ -56,8 +57,9 @@ void WinScreenView::ShowPet(const WonLevel& level)
         isAboutPet ? *level.SaveLureTarget : _profiles->PlayerUserProfile();
     const Shared::Online::PlayerPet pet =
         owner.pet.value_or(Shared::Online::PlayerPet{.type = Shared::Online::PetType::Dog});
-    petPanel->SetupPet(pet, owner, FindMode(level), _saveLure->GetRevengeTargets(), true,
-                       !isAboutPet || level.DisabledDialog, level.EndOfContent);
+    const std::vector<Shared::Online::UserProfile> wanted(level.IsRevenge ? 1 : 0, owner);
+    petPanel->SetupPet(pet, owner, FindMode(level), wanted, true, !isAboutPet || level.DisabledDialog,
+                       level.EndOfContent);
     if (level.WillGainExtraHeart)
         petPanel->SetupFriendPetSavedDialogue(pet.name.value_or(""));
 }

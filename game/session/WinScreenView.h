@@ -27,7 +27,6 @@ namespace Vorsk::Shared
 {
 class IUserProfileManager;
 class LocalizationUtil;
-class SaveLureManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Game
@@ -43,6 +42,7 @@ struct WonLevel
     bool DisabledDialog = false;
     bool EndOfContent = false;
     bool WillGainExtraHeart = false; // from the pet's owner
+    bool IsRevenge = false;          // on him
 };
 
 // The end of a won level, and the way on: game/session/WinScreen.
@@ -68,11 +68,10 @@ public:
     void Hide() { Owner().SetActive(false); }
 
     void Construct(Dorvik::Events::Meta& meta, const Shared::IUserProfileManager& profiles,
-                   const Shared::SaveLureManager& saveLure, const Shared::LocalizationUtil& texts)
+                   const Shared::LocalizationUtil& texts)
     {
         _meta = &meta;
         _profiles = &profiles;
-        _saveLure = &saveLure;
         _texts = &texts;
     }
     void OnCreate() override;
@@ -85,7 +84,6 @@ private:
 
     Dorvik::Events::Meta* _meta = nullptr;
     const Shared::IUserProfileManager* _profiles = nullptr;
-    const Shared::SaveLureManager* _saveLure = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     Engine::Connection _clicked;
 };

@@ -1,15 +1,11 @@
 #include "app/PlayerAtHome.h"
 #include "core/KeyValueStore.h"
 #include "economy/EndlessOffersManager.h"
-#include "economy/GameToWorldContext.h"
 #include "economy/StoreOfferManager.h"
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "online/PlayerIdListStorages.h"
-#include "online/SocialRecords.h"
-#include "people/ExtraLifeManager.h"
-#include "people/SaveLureManager.h"
 
 #include <algorithm>
 
@@ -331,29 +327,6 @@ TEST_F(LevelStart, LooksAsItShould)
     View<ShopScreenPopupView>().scrollRect->SetPosition({0, 0});
     Game.Step(2);
     look("shop-end");
-}
-
-TEST_F(LevelStart, BringsHomeThePetOfAWonLevelAndFeedsIt)
-{
-    auto& pets = Game.Get<SaveLureManager>();
-    const std::optional<Online::UserProfile> target = pets.FindPetSaveTarget();
-    Game.Get<IMutableStorage<Online::PlayerFriends>>().Data().list = {{.id = target->id}};
-    const auto comeHome = [&](bool hasWon)
-    {
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
-            GameToWorldContext{.Empty = false, .CompletedLevel = hasWon}));
-        Game.Step(150);
-    };
-    comeHome(false);
-    EXPECT_TRUE(pets.CollectedPets().SavedPets.empty());
-    for (int meals = 0; meals < 2; ++meals)
-    {
-        comeHome(true);
-        ASSERT_EQ(pets.CollectedPets().SavedPets.size(), 1u);
-        EXPECT_EQ(pets.CollectedPets().SavedPets[0].UserId, target->id);
-        EXPECT_EQ(pets.CollectedPets().SavedPets[0].EatenFoodAmount, meals);
-        EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 1) << "of the friend whose pet it is";
-    }
 }
 
 } // namespace Vorsk::Shared

@@ -2,6 +2,10 @@
 #include "economy/TimedOfferManger.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/LevelResult.h"
+#include "online/PlayerIdListStorages.h"
+#include "online/SocialRecords.h"
+#include "people/ExtraLifeManager.h"
+#include "people/SaveLureManager.h"
 
 #include <array>
 #include <string>
@@ -233,6 +237,26 @@ TEST_F(SessionAccount, OnlyWinsInARowMakeAStreak)
     EXPECT_EQ(progression.CurrentLevelAttempt(), 2);
     Win();
     EXPECT_EQ(progression.LevelStreak(), 1);
+}
+
+TEST_F(SessionAccount, APetIsHomeOnceItsLevelIsWon)
+{
+    const std::optional<Online::UserProfile> target = Game.Get<SaveLureManager>().FindPetSaveTarget();
+    Game.Get<IMutableStorage<Online::PlayerFriends>>().Data().list = {{.id = target->id}};
+    const auto saved = [this] { return Game.Get<SaveLureManager>().CollectedPets().SavedPets; };
+    OpenLevel(32);
+    EXPECT_TRUE(saved().empty());
+    Win();
+    Game.Restart(); // and never pressed the button that leads home
+    ASSERT_EQ(saved().size(), 1u);
+    EXPECT_EQ(saved()[0].UserId, target->id);
+    EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 1) << "of the friend whose pet it is";
+
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    OpenLevel();
+    Win();
+    ASSERT_EQ(saved().size(), 1u);
+    EXPECT_EQ(saved()[0].EatenFoodAmount, 1);
 }
 
 TEST_F(SessionAccount, TheFirstRescueIsPaidByItsPet)
