@@ -42,7 +42,7 @@ protected:
     std::map<std::string, int> CountObjects()
     {
         Game.Get<LifeManager>().SetLife(1); // he may have lost his last one
-        OpenLevel(); // popups keep what they have shown last
+        OpenLevel();                        // popups keep what they have shown last
         const auto toNothing = Game.Root->Scenes().LoadSceneAsync("Empty");
         Game.Step(60);
         std::map<std::string, int> objects;
