@@ -1,9 +1,11 @@
+#include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "engine/stage/interface/Localization.h"
 #include "switcher/board/GridItem.h"
+#include "switcher/board/LevelData.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/GridItemRegistry.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -93,6 +95,19 @@ TEST_F(Lookups, FindTheVariantOfABoardItem)
     EXPECT_TRUE(pets.GetDefinition(PetItemType::Mole, GridColor::None, PetItemConfig::SwitcherMole));
     EXPECT_FALSE(pets.GetDefinition(PetItemType::Mole, GridColor::None, PetItemConfig::Default));
     EXPECT_FALSE(pets.GetDefinition(PetItemType::Larva, GridColor::None, PetItemConfig::Default));
+}
+
+TEST_F(Lookups, KnowEveryGoalOfEveryLevel)
+{
+    const auto items = Read<GridItemRegistry>("lookups/GridItems.json");
+    for (const auto& file : std::filesystem::directory_iterator(Engine::ContentFolder() / "levels"))
+    {
+        if (file.path().extension() != ".json")
+            continue;
+        const Switcher::LevelData level = Switcher::ReadLevel(*Engine::ReadFile(file));
+        for (const Switcher::GoalData& goal : level.Config->Goals)
+            EXPECT_TRUE(items.GetDefinition(goal.Type, goal.Color)) << file.path();
+    }
 }
 
 TEST_F(Lookups, LoadEveryGoalIconOnceAndReportTheMissing)
