@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
+#include <string>
 
 namespace Engine
 {
@@ -95,12 +97,17 @@ Paragraph Break(std::span<const Character> characters, const TextStyle& style, f
     return paragraph;
 }
 
+bool IsWithin(const Paragraph& paragraph, Vec2f box)
+{
+    return paragraph.Size.x <= box.x && paragraph.Size.y <= box.y;
+}
+
 float FittingSize(std::span<const Character> characters, const TextStyle& style, Vec2f box)
 {
     const auto fits = [&](float size)
     {
         const Paragraph paragraph = Break(characters, style, size, box.x);
-        return !paragraph.SplitsWords && paragraph.Size.x <= box.x && paragraph.Size.y <= box.y;
+        return !paragraph.SplitsWords && IsWithin(paragraph, box);
     };
     if (!style.FitsBox || box == Vec2f() || style.MinSize >= style.Size || fits(style.Size))
         return style.Size;
@@ -112,6 +119,25 @@ float FittingSize(std::span<const Character> characters, const TextStyle& style,
         (fits(middle) ? low : high) = middle;
     }
     return low;
+}
+
+// How many characters have room in a box, with dots behind them.
+std::size_t CountBeforeDots(std::span<const Character> characters, const Character& dots,
+                            const TextStyle& style, float size, Vec2f box)
+{
+    box.y = std::max(box.y, LineHeight * size);
+    std::vector<Character> start;
+    const auto fits = [&](std::size_t count)
+    {
+        start.assign(characters.begin(), characters.begin() + std::ptrdiff_t(count));
+        start.push_back(dots);
+        return IsWithin(Break(start, style, size, box.x), box);
+    };
+    const auto counts = std::views::iota(std::size_t(1), characters.size());
+    std::size_t count = std::size_t(std::ranges::partition_point(counts, fits) - counts.begin());
+    while (count > 0 && (!characters[count].BeginsLetter || characters[count - 1].IsSpace))
+        --count;
+    return count;
 }
 
 // From left to right. Spaces at the end of a line go with the line, not with the word before them.
@@ -220,9 +246,19 @@ Vec2f Font::Measure(std::string_view text, const TextStyle& style, float width) 
 
 TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) const
 {
-    const ShapedText shaped = Shape(text, style);
+    ShapedText shaped = Shape(text, style);
     const float size = FittingSize(shaped.Characters, style, box);
-    const Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
+    Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
+    const bool isTooLong =
+        style.FitsBox && box != Vec2f() && !IsWithin(paragraph, {box.x, std::max(box.y, LineHeight * size)});
+    if (isTooLong)
+    {
+        constexpr std::string_view dots = "…";
+        const std::size_t count =
+            CountBeforeDots(shaped.Characters, Shape(dots, style).Characters[0], style, size, box);
+        shaped = Shape(std::string(text.substr(0, shaped.Characters[count].Byte)).append(dots), style);
+        paragraph = Break(shaped.Characters, style, size, box.x);
+    }
 
     TextLayout layout{.Size = size,
                       .RunsLeft = !shaped.Characters.empty() && shaped.Characters[0].LineLevel % 2 != 0,
@@ -253,6 +289,8 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
         pen.y -= style.LineSpacing * LineHeight * size;
     }
     std::ranges::sort(layout.Cells, {}, &TextCell::Byte);
+    if (isTooLong)
+        layout.Cells.back().End = text.size(); // the dots stand for the rest
     return layout;
 }
 

@@ -33,7 +33,8 @@ struct TextStyle
 
     Asset<Engine::Font> Font{};
     float Size = 40;
-    // With FitsBox the text shrinks down to this, so that it stays inside its rectangle.
+    // With FitsBox the text shrinks down to this, so that it stays inside its rectangle. What is still too
+    // long ends in dots.
     float MinSize = 10;
     bool FitsBox = false;
     bool WrapsLines = true;

@@ -110,6 +110,26 @@ TEST_F(Words, ShrinkIntoTheirBox)
     EXPECT_EQ(font->Lay("Play", style, room).Size, 100);
 }
 
+// Whoever points at the dots means what they stand for.
+TEST_F(Words, EndInDotsWhereEvenSmallOnesHaveNoRoom)
+{
+    const std::string word = "Donaudampfschifffahrtsgesellschaftskapitän";
+    const Vec2f room{300, 130};
+    for (const auto& [text, wraps] : {std::pair(word, false),
+                                      {word + " " + word + " " + word + " " + word, true},
+                                      {"محمد عبد الرحمن بن عبد العزيز آل سعود", false}})
+    {
+        const TextStyle style{.Size = 60, .MinSize = 36, .FitsBox = true, .WrapsLines = wraps};
+        const TextLayout layout = font->Lay(text, style, room);
+        const Box box = Around(layout);
+        EXPECT_GE(box.Min.x, -room.x / 2 - 0.1f) << text;
+        EXPECT_LE(box.Max.x, room.x / 2 + 0.1f) << text;
+        EXPECT_GE(box.Min.y, -room.y / 2 - 0.1f) << text;
+        EXPECT_GT(layout.Cells.size(), 9u) << text;
+        EXPECT_EQ(layout.Cells.back().End, text.size()) << text;
+    }
+}
+
 TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
 {
     struct
