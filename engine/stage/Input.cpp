@@ -23,7 +23,7 @@ bool Input::WentUp() const
 
 bool Input::WentDown(int key) const
 {
-    return std::ranges::find(_keys, key) != _keys.end();
+    return std::ranges::find(_keystrokes, key, &Keystroke::Key) != _keystrokes.end();
 }
 
 void Input::Press(int finger, Vec2f position)
@@ -50,13 +50,12 @@ void Input::Cancel(int finger)
 
 void Input::PressKey(int key, int modifiers)
 {
-    _reportedKeys.push_back(key);
-    _reportedModifiers = modifiers;
+    _reportedKeystrokes.push_back({.Key = key, .Modifiers = modifiers});
 }
 
 void Input::Type(const std::string& text)
 {
-    _reportedText += text;
+    _reportedKeystrokes.push_back({.Text = text});
 }
 
 void Input::Compose(const std::string& text)
@@ -66,11 +65,8 @@ void Input::Compose(const std::string& text)
 
 void Input::BeginFrame()
 {
-    std::swap(_keys, _reportedKeys);
-    _reportedKeys.clear();
-    _modifiers = _reportedModifiers;
-    std::swap(_text, _reportedText);
-    _reportedText.clear();
+    std::swap(_keystrokes, _reportedKeystrokes);
+    _reportedKeystrokes.clear();
     _composed = _reportedComposition;
 
     std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });

@@ -34,6 +34,17 @@ enum class KeyModifier
     Command = 2 // control, or the command key of a Mac
 };
 
+// A key that went down, or text that was typed.
+struct Keystroke
+{
+    int Key = 0; // SDL key code
+    int Modifiers = 0;
+    std::string Text{};
+
+    // What was held together with the key.
+    bool Has(KeyModifier modifier) const { return (Modifiers & int(modifier)) != 0; }
+};
+
 // The text that is copied and pasted. The window shares it with other programs.
 class Clipboard
 {
@@ -68,11 +79,9 @@ public:
     bool WentUp() const;
     Vec2f MousePosition() const { return _mousePosition; }
 
-    // Keys by their SDL key code. Text is what was typed in this frame.
     bool WentDown(int key) const;
-    // What was held together with them.
-    bool HasModifier(KeyModifier modifier) const { return (_modifiers & int(modifier)) != 0; }
-    const std::string& TypedText() const { return _text; }
+    // In their order: a phone's keyboard corrects a word with many at once.
+    std::span<const Keystroke> Keystrokes() const { return _keystrokes; }
     // What an input method puts together before it is typed.
     const std::string& ComposedText() const { return _composed; }
     // The id of the object that takes typed text, or 0. A phone shows its keyboard meanwhile.
@@ -108,12 +117,8 @@ private:
     std::vector<Touch> _touches;
     std::vector<Report> _reports; // not taken in yet
     std::vector<int> _busyFingers;
-    std::vector<int> _keys;
-    std::vector<int> _reportedKeys;
-    int _modifiers = 0;
-    int _reportedModifiers = 0;
-    std::string _text;
-    std::string _reportedText;
+    std::vector<Keystroke> _keystrokes;
+    std::vector<Keystroke> _reportedKeystrokes;
     std::string _composed;
     std::string _reportedComposition;
     Vec2f _mousePosition;

@@ -123,6 +123,7 @@ void InputField::Leave()
     if (!HasFocus())
         return;
     Stage().Input.TypesInto = 0;
+    Stage().Input.Compose({}); // the input method ends it without a word
     _composed.clear();
     _anchor = _caret;
     CloseMenu();
@@ -192,8 +193,6 @@ void InputField::OnInput()
             touch.Phase == TouchPhase::Began && !contains(&Owner(), place) && !contains(Menu.Get(), place))
             return Leave();
 
-    if (!input.TypedText().empty())
-        Insert(input.TypedText());
     if (_composed != input.ComposedText())
     {
         if (_composed.empty())
@@ -201,49 +200,59 @@ void InputField::OnInput()
         _composed = input.ComposedText();
         ShowContent();
     }
-    // The input method has the keys while it composes.
-    if (_composed.empty())
-        HandleKeys();
-}
-
-void InputField::HandleKeys()
-{
-    const Input& input = Stage().Input;
-    const bool selects = input.HasModifier(KeyModifier::Shift);
-    if (input.HasModifier(KeyModifier::Command))
-        return HandleShortcuts();
-    for (const int key : {SDLK_LEFT, SDLK_RIGHT})
-        if (input.WentDown(key))
-            MoveCaret(Beside(_caret, (key == SDLK_RIGHT) != Lay().RunsLeft), selects);
-    if (input.WentDown(SDLK_HOME))
-        MoveCaret(0, selects);
-    if (input.WentDown(SDLK_END))
-        MoveCaret(_content.size(), selects);
-    for (const int key : {SDLK_BACKSPACE, SDLK_DELETE})
-        if (input.WentDown(key))
-        {
-            if (_anchor == _caret)
-                MoveCaret(Beside(_caret, key == SDLK_DELETE), true);
-            Insert({});
-        }
-    if (input.WentDown(SDLK_RETURN))
+    for (const Keystroke& keystroke : input.Keystrokes())
     {
-        Leave();
-        Submitted.Raise();
+        if (!HasFocus())
+            return;
+        if (!keystroke.Text.empty())
+            Insert(keystroke.Text);
+        else if (_composed.empty()) // or the input method has the keys
+            HandleKey(keystroke);
     }
 }
 
-void InputField::HandleShortcuts()
+void InputField::HandleKey(const Keystroke& keystroke)
 {
-    const Input& input = Stage().Input;
-    if (input.WentDown(SDLK_a))
-        Select(0, CountCharacters(_content));
-    if (input.WentDown(SDLK_c))
-        CopySelection();
-    if (input.WentDown(SDLK_x))
-        CutSelection();
-    if (input.WentDown(SDLK_v))
-        Insert(input.Clipboard.Read());
+    if (keystroke.Has(KeyModifier::Command))
+        return HandleShortcut(keystroke.Key);
+    const bool selects = keystroke.Has(KeyModifier::Shift);
+    switch (keystroke.Key)
+    {
+    case SDLK_LEFT:
+    case SDLK_RIGHT:
+        return MoveCaret(Beside(_caret, (keystroke.Key == SDLK_RIGHT) != Lay().RunsLeft), selects);
+    case SDLK_HOME:
+        return MoveCaret(0, selects);
+    case SDLK_END:
+        return MoveCaret(_content.size(), selects);
+    case SDLK_BACKSPACE:
+    case SDLK_DELETE:
+        if (_anchor == _caret)
+            MoveCaret(Beside(_caret, keystroke.Key == SDLK_DELETE), true);
+        return Insert({});
+    case SDLK_RETURN:
+        Leave();
+        return Submitted.Raise();
+    default:
+        return;
+    }
+}
+
+void InputField::HandleShortcut(int key)
+{
+    switch (key)
+    {
+    case SDLK_a:
+        return Select(0, CountCharacters(_content));
+    case SDLK_c:
+        return CopySelection();
+    case SDLK_x:
+        return CutSelection();
+    case SDLK_v:
+        return Insert(Stage().Input.Clipboard.Read());
+    default:
+        return;
+    }
 }
 
 void InputField::Insert(std::string_view typed)

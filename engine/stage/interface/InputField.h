@@ -12,6 +12,7 @@ namespace Engine
 {
 
 class Button;
+struct Keystroke;
 
 // A line of text that the player types, by keys or by an input method that composes it. A finger sets the
 // caret and drags over what it selects, which brings the buttons for the clipboard; a second tap on the same
@@ -59,8 +60,8 @@ public:
     void OnLateUpdate() override;
 
 private:
-    void HandleKeys();
-    void HandleShortcuts();
+    void HandleKey(const Keystroke& keystroke);
+    void HandleShortcut(int key);
     void Change(std::string content, std::size_t caret);
     // In place of what is selected.
     void Insert(std::string_view typed);

@@ -233,6 +233,32 @@ TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
     EXPECT_FALSE(field.Selection->IsActive());
 }
 
+TEST_F(Controls, FieldsForgetWhatWasComposedWhenTheyAreLeft)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    Type("ab");
+    stage.Input.Compose("に");
+    stage.Step(Frame);
+    Tap({500, 1500});
+    ASSERT_FALSE(field.HasFocus());
+    field.Focus();
+    PressKey(SDLK_BACKSPACE);
+    EXPECT_EQ(field.Label->Content, "a");
+}
+
+// A phone's keyboard takes a word back letter by letter and types another, all at once.
+TEST_F(Controls, FieldsTakeKeysAndTextInTheirOrder)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    Type("a teh");
+    stage.Input.PressKey(SDLK_BACKSPACE);
+    stage.Input.PressKey(SDLK_BACKSPACE);
+    Type("he");
+    EXPECT_EQ(field.Content(), "a the");
+}
+
 TEST_F(Controls, CaretsStepOverWholeLettersAndTheWayTheyRun)
 {
     InputField& field = Make<InputField>("InputField", {500, 500});

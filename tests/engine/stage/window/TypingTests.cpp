@@ -43,15 +43,16 @@ TEST_F(Typing, ReachesTheGameAsItIsComposedAndAccepted)
     std::strcpy(accepted.text.text, "日本");
     Send(accepted);
     EXPECT_EQ(stage.Input.ComposedText(), "");
-    EXPECT_EQ(stage.Input.TypedText(), "日本");
+    ASSERT_EQ(stage.Input.Keystrokes().size(), 1u);
+    EXPECT_EQ(stage.Input.Keystrokes()[0].Text, "日本");
 
     SDL_Event key{.type = SDL_KEYDOWN};
     key.key.keysym.sym = SDLK_v;
     key.key.keysym.mod = KMOD_LCTRL;
     Send(key);
     EXPECT_TRUE(stage.Input.WentDown(SDLK_v));
-    EXPECT_TRUE(stage.Input.HasModifier(KeyModifier::Command));
-    EXPECT_FALSE(stage.Input.HasModifier(KeyModifier::Shift));
+    EXPECT_TRUE(stage.Input.Keystrokes()[0].Has(KeyModifier::Command));
+    EXPECT_FALSE(stage.Input.Keystrokes()[0].Has(KeyModifier::Shift));
 }
 
 TEST_F(Typing, SharesTheClipboardWithOtherPrograms)
