@@ -15,6 +15,8 @@ void ErrorPopupView::OnCreate()
 
 void ErrorPopupView::Show(ErrorPopupTypes type)
 {
+    // Above whatever it interrupts.
+    Owner().SetSiblingIndex(int(Owner().Parent()->Children().size()) - 1);
     _popup->Show();
     titleText->Content = _texts->GetSharedString(std::string("Error_") +
                                                  boost::describe::enum_to_string(type, "UnknownError"));

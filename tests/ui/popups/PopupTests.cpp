@@ -93,6 +93,17 @@ TEST_F(PopupTest, ErrorsSayWhatDidNotWork)
     }
 }
 
+TEST_F(PopupTest, ErrorsLieAboveWhatTheyInterrupt)
+{
+    auto& error = *Root->Owner().FindInTree<ErrorPopupView>();
+    Open<Popup>("kit/StatusPopup").Show();
+    Wait(0.5f);
+    error.Show(ErrorPopupTypes::SomethingWentWrong);
+    Wait(0.5f);
+    Tap(*error.continueButton);
+    EXPECT_FALSE(error.IsVisible());
+}
+
 TEST_F(PopupTest, StatusCanBeAwaited)
 {
     auto& status = Open<StatusPopupView>("kit/StatusPopup");
