@@ -26,7 +26,7 @@ constexpr int completesGoals = 10'000;
 constexpr int missesGoals = -2'000;
 constexpr int wastesPowerUp = -250;
 
-void AddAffected(const CellGrid& grid, GridCoordinate coordinate, std::vector<GridItem*>& items)
+void AddAffected(const CellGrid& grid, GridCoordinate coordinate, AffectedItems& items)
 {
     const GridCell* cell = grid.Get(coordinate);
     if (!cell)
@@ -79,8 +79,7 @@ public:
     }
 
     // Fills the items that a hit on the cell is meant for.
-    int Score(GridCoordinate cell, const std::vector<GridItem*>& affected,
-              std::vector<GridItem*>& items) const
+    int Score(GridCoordinate cell, const AffectedItems& affected, std::vector<GridItem*>& items) const
     {
         const GridCell& scored = *_grid.Get(cell);
         std::map<GridItemType, int> goalHits;
@@ -92,11 +91,12 @@ public:
                 continue;
             const bool isGoal =
                 std::ranges::any_of(_goals, [&](const Goal& goal) { return IsWantedBy(goal, *item); });
-            const bool isOverbooked = IsItemOverbooked(*item, _missiles);
-            const bool dies = item->WillDieFromMissileHit(FetchBookedItems(*item, _missiles) + 1);
+            const auto isOverbooked = [&] { return IsItemOverbooked(*item, _missiles); };
+            const auto dies = [&]
+            { return item->WillDieFromMissileHit(FetchBookedItems(*item, _missiles) + 1); };
             if (isGoal)
             {
-                if (!isOverbooked)
+                if (!isOverbooked())
                 {
                     items.push_back(item);
                     ++goalHits[item->Type];
@@ -104,7 +104,7 @@ public:
                         score += 25;
                     else
                         score += scored.Item && scored.Item->IsPushDownBlocker() ? 9 : 14;
-                    score += dies ? cell.Y / 3 + 10 : 0;
+                    score += dies() ? cell.Y / 3 + 10 : 0;
                 }
             }
             else if (item->IsPowerUp())
@@ -119,13 +119,13 @@ public:
                     score += 10;
                 }
             }
-            else if (!isOverbooked)
+            else if (!isOverbooked())
             {
                 items.push_back(item);
-                score += dies ? cell.Y / 2 + 20 : 10;
+                score += dies() ? cell.Y / 2 + 20 : 10;
             }
 
-            if (!isOverbooked && IsUnderPushDownItem(*item))
+            if (IsUnderPushDownItem(*item) && !isOverbooked())
             {
                 items.push_back(item);
                 score += 10 * static_cast<int>(_pushDownRows[cell.X].size());
@@ -192,10 +192,10 @@ bool IsFreePiece(const GridCell& cell)
 
 } // namespace
 
-std::vector<GridItem*> FetchItemsAffectedByPowerUp(const CellGrid& grid, GridCoordinate coordinate,
-                                                   GridItemType powerUp)
+AffectedItems FetchItemsAffectedByPowerUp(const CellGrid& grid, GridCoordinate coordinate,
+                                          GridItemType powerUp)
 {
-    std::vector<GridItem*> items;
+    AffectedItems items;
     if (powerUp == GridItemType::Bomb)
     {
         for (const GridCoordinate offset : BombExplosionPatterns::First)
@@ -238,21 +238,21 @@ MissileTarget GetCombinedMissileTarget(IInteractionContext& context, GridItemTyp
     const MissileTargetScorer scorer(context, grid, goals, missiles, flying);
     int best = std::numeric_limits<int>::min();
     std::vector<MissileTarget> candidates;
+    std::vector<GridItem*> items;
     for (int y = 0; y < grid.Height(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
         {
             const GridCoordinate cell(x, y);
             if (grid.Get(cell)->NotTargetable())
                 continue;
-            std::vector<GridItem*> items;
+            items.clear();
             const int score = scorer.Score(cell, FetchItemsAffectedByPowerUp(grid, cell, carried), items);
             if (items.empty() || score < best)
                 continue;
             if (score > best)
                 candidates.clear();
             best = score;
-            GridItem* first = items.front();
-            candidates.push_back({first, std::move(items), cell});
+            candidates.push_back({items.front(), items, cell});
         }
 
     // One draw, also when there is nothing to choose.

@@ -3,6 +3,8 @@
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/GridItemType.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <unordered_map>
 #include <vector>
 
@@ -20,8 +22,9 @@ using MissileBookings = std::unordered_map<const GridItem*, int>;
 
 // What a power-up of a type would hit from a cell, in the order of its cells. Any type without an area, also
 // None, hits the cell alone.
-std::vector<GridItem*> FetchItemsAffectedByPowerUp(const CellGrid& grid, GridCoordinate coordinate,
-                                                   GridItemType powerUp);
+using AffectedItems = boost::container::small_vector<GridItem*, 3>; // a cell's layers need no allocation
+AffectedItems FetchItemsAffectedByPowerUp(const CellGrid& grid, GridCoordinate coordinate,
+                                          GridItemType powerUp);
 
 const GridItem& GetBookedItem(const GridItem& item);
 int FetchBookedItems(const GridItem& item, const MissileBookings& missiles);
