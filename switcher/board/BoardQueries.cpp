@@ -275,12 +275,6 @@ bool IsAtRest(const CellGrid& grid)
     return true;
 }
 
-bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate)
-{
-    const GridCell* cell = grid.Get(coordinate);
-    return cell && cell->IsFloor;
-}
-
 bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate)
 {
     if (IsAtFloor(grid, coordinate))

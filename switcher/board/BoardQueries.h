@@ -70,7 +70,11 @@ std::optional<GridColor> IsSameColorAndType(const CellGrid& grid,
 // Nothing falls, swaps, goes off or leaves, and no cell waits for an item.
 bool IsAtRest(const CellGrid& grid);
 
-bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate);
+inline bool IsAtFloor(const CellGrid& grid, GridCoordinate coordinate)
+{
+    const GridCell* cell = grid.Get(coordinate);
+    return cell && cell->IsFloor;
+}
 bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate);
 
 // Where the pet board may put a base or an overlay over the most suitable cells around a column, or Null. The

@@ -68,12 +68,6 @@ SpawnerItem* SpawnerGrid::GetAtIndex(int column)
     return exists ? &*_spawnerItems[column] : nullptr;
 }
 
-int SpawnerGrid::GetSpawnerYPosition(int column) const
-{
-    const bool exists = column >= 0 && column < static_cast<int>(_spawnerYPositions.size());
-    return exists ? _spawnerYPositions[column] : NoSpawner;
-}
-
 void SpawnerGrid::SetAtIndex(int column, SpawnerItem spawner, int y)
 {
     _spawnerItems.at(column) = std::move(spawner);

@@ -84,7 +84,11 @@ public:
 
     // Null for a column without a spawner.
     SpawnerItem* GetAtIndex(int column);
-    int GetSpawnerYPosition(int column) const;
+    int GetSpawnerYPosition(int column) const
+    {
+        const bool exists = column >= 0 && column < static_cast<int>(_spawnerYPositions.size());
+        return exists ? _spawnerYPositions[column] : NoSpawner;
+    }
     // The column must exist.
     void SetAtIndex(int column, SpawnerItem spawner, int y);
     void SetSpawnerYPosition(int column, int y) { _spawnerYPositions.at(column) = y; }
