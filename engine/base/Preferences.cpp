@@ -187,7 +187,10 @@ bool Preferences::File::Read(Entries& entries)
             KeepDamaged(_path);
         }
         if (!isCopyWhole)
-            return content.has_value();
+        {
+            entries.merge(std::move(copied)); // each may have lost other lines
+            return content || copy;
+        }
     }
     catch (const std::exception& error)
     {

@@ -203,6 +203,25 @@ TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
     }
 }
 
+TEST_F(PreferencesFile, IsPutTogetherWhenItsCopyIsDamagedToo)
+{
+    const struct
+    {
+        const char* Content;
+        int Coins;
+        int Level;
+    } damages[] = {{"", 5, 0}, {"[\"coins\",7]\n[\"level\",9]\n[\"li", 7, 9}};
+    for (const auto& damage : damages)
+    {
+        WriteFileSafely(Path, damage.Content);
+        WriteFileSafely(Folder / "data/preferences.copy", "[\"coins\",5]\n[\"le#el\",\n[\"lives\",3]\n[]\n");
+        const Session session(Path);
+        EXPECT_EQ(session.Entries.GetInt("coins"), damage.Coins);
+        EXPECT_EQ(session.Entries.GetInt("level"), damage.Level);
+        EXPECT_EQ(session.Entries.GetInt("lives"), 3);
+    }
+}
+
 // A file that can't be opened is no damaged one. A folder in its place stands for all reasons.
 TEST_F(PreferencesFile, StopsTheStartWhenNothingCanBeOpened)
 {
