@@ -97,6 +97,7 @@ void LevelProgressionManager::StartingNewLevel()
 {
     EventManagerUtil::SetGameLostFlag(_preferences);
     _cachedLevelStreak = LevelStreak();
+    _reachedAtStart = Reached();
     SetLevelStreak(0);
     SetCurrentLevelAttempt(CurrentLevelAttempt() + 1);
 }
@@ -106,11 +107,14 @@ void LevelProgressionManager::CurrentLevelWin()
     EventManagerUtil::ClearGameLostFlag(_preferences);
     if (_cachedLevelStreak != -1)
         SetLevelStreak(std::exchange(_cachedLevelStreak, -1));
+    SetCurrentLevelAttempt(0);
+    // A player who signs in meanwhile may have come further on another device, and hasn't won that level.
+    if (std::exchange(_reachedAtStart, std::nullopt).value_or(Reached()) != Reached())
+        return;
     if (IsInEndOfContent())
         SetEndOfContentCurrentLevel(EndOfContentCurrentLevel() + 1);
     else
         SetCurrentLevel(CurrentLevel() + 1);
-    SetCurrentLevelAttempt(0);
 }
 
 void LevelProgressionManager::CurrentLevelLose()

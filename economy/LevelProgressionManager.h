@@ -5,6 +5,9 @@
 #include "economy/ILevelProgressionManager.h"
 #include "online/ProgressRecords.h"
 
+#include <optional>
+#include <utility>
+
 namespace Vorsk::Core
 {
 class IKeyValueStore;
@@ -68,6 +71,10 @@ public:
 private:
     const Online::LevelProgression& Data() const { return _storage.Data(); }
     std::int32_t MaxLevel() const;
+    std::pair<std::int32_t, std::int32_t> Reached() const
+    {
+        return {CurrentLevel(), EndOfContentCurrentLevel()};
+    }
 
     IMutableStorage<Online::LevelProgression>& _storage;
     const LevelRuntimeManager& _levels;
@@ -75,6 +82,7 @@ private:
     Core::IKeyValueStore& _preferences;
     const IEndOfContentEvent* _endOfContentEvent;
     std::int32_t _cachedLevelStreak = -1;
+    std::optional<std::pair<std::int32_t, std::int32_t>> _reachedAtStart; // of the running level
     Engine::Connection _updated;
 };
 

@@ -279,6 +279,22 @@ TEST_F(Economy, ParksTheStreakWhileALevelRuns)
     EXPECT_EQ(Player.Get<ILevelProgressionManager>().CurrentLevelAttempt(), 1);
 }
 
+// A known player on a new device, who is at its first level when the sign-in is through.
+TEST_F(Economy, WinsNoLevelThatWasReachedElsewhereMeanwhile)
+{
+    auto& progression = Player.Get<ILevelProgressionManager>();
+    Player.GoOffline();
+    progression.StartingNewLevel();
+    Backend.Accounts[7].Progression = {.currentLevel = 12};
+    Player.GoOnline();
+    Player.Settle();
+    progression.CurrentLevelWin();
+    EXPECT_EQ(progression.CurrentLevel(), 12);
+    progression.StartingNewLevel();
+    progression.CurrentLevelWin();
+    EXPECT_EQ(progression.CurrentLevel(), 13);
+}
+
 TEST_F(Economy, OpensFeaturesAtTheirLevels)
 {
     const IFeatureUnlockManager& features = Player.Get<IFeatureUnlockManager>();
