@@ -31,6 +31,9 @@ ReleaseMetadata ReleaseMetaDataCache::GetActiveData() const
 
 void ReleaseMetaDataCache::NewDataReceived(const ReleaseMetadata& data)
 {
+    // Any JSON object reads as a release. One without levels would end the game for everybody.
+    if (data.maxLevel < 1)
+        return;
     std::vector<ReleaseMetadata>& releases = _storage.Data();
     if (data.nextRelease < _dateTimeProvider.UtcNow().UnixMilliseconds())
     {

@@ -60,8 +60,12 @@ TEST_F(VersionUpdate, LetsThePlayerInWhenNobodyKnows)
     EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 400);
     EXPECT_TRUE(IsUpdateRequired("1.0.0"));
     EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 700);
-    Server.Write(GameServer::World, "/releaseInfo", "null");
-    EXPECT_FALSE(IsUpdateRequired("1.0.0"));
+    for (const char* nothing : {"null", R"({"message":"Busy"})"})
+    {
+        Server.Write(GameServer::World, "/releaseInfo", nothing);
+        EXPECT_FALSE(IsUpdateRequired("1.0.0"));
+        EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 700);
+    }
 }
 
 TEST_F(VersionUpdate, LeavesForTheStoreOnlyWhenThePlayerAgrees)
