@@ -49,4 +49,20 @@ bool ColorSnapshot::HoldsMatch() const
     return holds;
 }
 
+bool ColorSnapshot::IsInMatch(GridCoordinate cell) const
+{
+    const GridColor* place = &_colors[GetIndex(cell.X, cell.Y)];
+    const GridColor color = *place;
+    if (color == GridColor::None)
+        return false;
+    const auto isSame = [&](int right, int up) { return place[right + up * RowLength] == color; };
+    const bool left = isSame(-1, 0);
+    const bool right = isSame(1, 0);
+    const bool up = isSame(0, 1);
+    const bool down = isSame(0, -1);
+    return (left && (right || isSame(-2, 0))) || (right && isSame(2, 0)) || (down && (up || isSame(0, -2))) ||
+           (up && isSame(0, 2)) || (up && ((left && isSame(-1, 1)) || (right && isSame(1, 1)))) ||
+           (down && ((left && isSame(-1, -1)) || (right && isSame(1, -1))));
+}
+
 } // namespace Vorsk::Switcher

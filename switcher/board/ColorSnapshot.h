@@ -24,6 +24,8 @@ public:
     // Whether three of a colour lie in a line, or four in a square. Most boards hold no match, and this tells
     // it sooner than a search does.
     bool HoldsMatch() const;
+    // The same for one cell.
+    bool IsInMatch(GridCoordinate cell) const;
 
     void Swap(GridCoordinate a, GridCoordinate b)
     {

@@ -37,8 +37,9 @@ std::optional<MatchFound> FirePowerUp(const CellGrid& grid, GridCoordinate from,
     return move;
 }
 
-std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell,
-                                  GridCoordinate neighbour)
+// The better of the two matches that a swap has made.
+MatchFound ChooseMatch(const CellGrid& grid, const ColorSnapshot& swapped, GridCoordinate cell,
+                       GridCoordinate neighbour)
 {
     const auto matchMove = [&](GridCoordinate from, GridCoordinate to, MatchesFrom match)
     {
@@ -50,20 +51,26 @@ std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, G
                           MatchingType::Pieces,
                           moving ? moving->Color : GridColor::None};
     };
-    colors.Swap(cell, neighbour);
-    MatchesFrom atCell = FindOthers(colors, cell);
-    MatchesFrom atNeighbour = FindOthers(colors, neighbour);
-    colors.Swap(cell, neighbour);
-
+    MatchesFrom atCell = FindOthers(swapped, cell);
+    MatchesFrom atNeighbour = FindOthers(swapped, neighbour);
     const bool hasBoth = !atCell.Coordinates.empty() && !atNeighbour.Coordinates.empty();
     if (!atNeighbour.Coordinates.empty() && (!hasBoth || atCell.PiecesMatched <= atNeighbour.PiecesMatched))
         return matchMove(cell, neighbour, std::move(atNeighbour));
-    if (!atCell.Coordinates.empty())
-        return matchMove(neighbour, cell, std::move(atCell));
-    if (colors.At(cell) != GridColor::None && colors.At(neighbour) != GridColor::None)
-        return std::nullopt; // two pieces set nothing off
-    const std::optional<MatchFound> fired = FirePowerUp(grid, cell, neighbour);
-    return fired ? fired : FirePowerUp(grid, neighbour, cell);
+    return matchMove(neighbour, cell, std::move(atCell));
+}
+
+std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell,
+                                  GridCoordinate neighbour)
+{
+    std::optional<MatchFound> match;
+    colors.Swap(cell, neighbour);
+    if (colors.IsInMatch(cell) || colors.IsInMatch(neighbour))
+        match = ChooseMatch(grid, colors, cell, neighbour);
+    colors.Swap(cell, neighbour);
+    if (match || (colors.At(cell) != GridColor::None && colors.At(neighbour) != GridColor::None))
+        return match; // two pieces set nothing else off
+    match = FirePowerUp(grid, cell, neighbour);
+    return match ? match : FirePowerUp(grid, neighbour, cell);
 }
 
 } // namespace
