@@ -28,16 +28,17 @@ GridItem* GetFollower(const GridCell* cell)
 }
 
 // With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
-bool IsHeld(const CellGrid& grid, GridCoordinate cell)
+bool IsHeld(const CellGrid& grid, GridCoordinate coordinate)
 {
-    if (cell.Y == 0)
+    if (coordinate.Y == 0)
         return true;
     const auto isTaken = [](const GridCell& place) { return place.Item && !place.Item->IsFalling(); };
     // Nothing slides into a gap.
     const auto isClosed = [&](const GridCell& side) { return isTaken(side) || side.IsVoid(); };
-    const GridCell* below = grid.GetFullGrid(cell.Down());
-    return (isTaken(*below) || IsAtFloor(grid, cell)) && (cell.X == 0 || isClosed(below[-1])) &&
-           (cell.X == grid.Width() - 1 || isClosed(below[1]));
+    const GridCell* cell = grid.GetFullGrid(coordinate);
+    const GridCell* below = cell - grid.Width();
+    return (isTaken(*below) || cell->IsFloor) && (coordinate.X == 0 || isClosed(below[-1])) &&
+           (coordinate.X == grid.Width() - 1 || isClosed(below[1]));
 }
 
 } // namespace
@@ -62,17 +63,17 @@ void CellUpdater::Tick(FixedTime time)
         const CellGrid::Columns restless = changed | _grid.ChangedColumns();
         if (!(restless | restless << 1 | restless >> 1).test(x))
             continue;
-        for (int y = 0; y < _grid.FullHeight(); ++y)
+        const GridCell* cell = _grid.GetFullGrid(x, 0);
+        for (int y = 0; y < _grid.FullHeight(); ++y, cell += _grid.Width())
         {
-            const GridCell& cell = *_grid.GetFullGrid(x, y);
-            if (!cell.Item)
+            if (!cell->Item)
                 continue;
-            if (!cell.Item->IsSwapping())
-                cell.Item->PreviousPosition = cell.Item->Position;
-            if (cell.Overlay)
-                cell.Overlay->PreviousPosition = cell.Overlay->Position;
-            if (cell.Item->IsFalling() || !cell.ItemIsStaticByOverlay())
-                UpdateItem(*cell.Item, {x, y}, time);
+            if (!cell->Item->IsSwapping())
+                cell->Item->PreviousPosition = cell->Item->Position;
+            if (cell->Overlay)
+                cell->Overlay->PreviousPosition = cell->Overlay->Position;
+            if (cell->Item->IsFalling() || !cell->ItemIsStaticByOverlay())
+                UpdateItem(*cell->Item, {x, y}, time);
         }
     }
 }
