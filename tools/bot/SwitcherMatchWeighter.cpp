@@ -76,6 +76,8 @@ int GetWeightForBoosterCreation(const MatchFound& match)
 class Area
 {
 public:
+    Area() { Cells.reserve(32); } // few are larger
+
     void Add(GridCoordinate cell)
     {
         if (std::ranges::find(Cells, cell) == Cells.end())
