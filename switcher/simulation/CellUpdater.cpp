@@ -430,9 +430,11 @@ void CellUpdater::ChangeCell(const Move& move)
 {
     GridItem& item = move.Item;
     const GridCoordinate next = ToGridCoord(item.Position);
+    if (next == move.Cell)
+        return;
     GridCell* to = _grid.Edit(next);
     // Two items exactly between cells may round into the same one; the upper one then waits where it is.
-    if (next == move.Cell || !to || to->Item)
+    if (!to || to->Item)
         return;
     if (item.IsSliding() && next != item.TargetCoordinate)
         return;
