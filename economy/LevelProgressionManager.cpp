@@ -105,8 +105,8 @@ void LevelProgressionManager::StartingNewLevel()
 void LevelProgressionManager::CurrentLevelWin()
 {
     EventManagerUtil::ClearGameLostFlag(_preferences);
-    if (_cachedLevelStreak != -1)
-        SetLevelStreak(std::exchange(_cachedLevelStreak, -1));
+    if (_cachedLevelStreak != -1) // a sign-in may have brought a longer one meanwhile
+        SetLevelStreak(std::max(std::exchange(_cachedLevelStreak, -1), LevelStreak()));
     SetCurrentLevelAttempt(0);
     // A player who signs in meanwhile may have come further on another device, and hasn't won that level.
     if (std::exchange(_reachedAtStart, std::nullopt).value_or(Reached()) != Reached())

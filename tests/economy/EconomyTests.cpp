@@ -285,11 +285,12 @@ TEST_F(Economy, WinsNoLevelThatWasReachedElsewhereMeanwhile)
     auto& progression = Player.Get<ILevelProgressionManager>();
     Player.GoOffline();
     progression.StartingNewLevel();
-    Backend.Accounts[7].Progression = {.currentLevel = 12};
+    Backend.Accounts[7].Progression = {.currentLevel = 12, .levelStreak = 2};
     Player.GoOnline();
     Player.Settle();
     progression.CurrentLevelWin();
     EXPECT_EQ(progression.CurrentLevel(), 12);
+    EXPECT_EQ(progression.LevelStreak(), 2);
     progression.StartingNewLevel();
     progression.CurrentLevelWin();
     EXPECT_EQ(progression.CurrentLevel(), 13);
