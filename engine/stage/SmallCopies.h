@@ -18,8 +18,8 @@ struct SmallCopy
 };
 std::vector<SmallCopy> SmallCopiesOf(int width, int height);
 
-// The picture with its copies side by side above it. A driver may take longer than a frame to make them, so pictures from
-// files bring theirs along.
+// The picture with its copies side by side above it. A driver may take longer than a frame to make them, so
+// pictures from files bring theirs along.
 std::shared_ptr<const Texture> AddSmallCopies(const Texture& picture);
 
 } // namespace Engine

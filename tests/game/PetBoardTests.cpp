@@ -20,10 +20,10 @@ using Switcher::ZandorItem;
 // A board made up by chance. The pet walks along its third line.
 std::string MakeUpBoard(Core::RandomSource& random)
 {
-    constexpr std::array onTheWay{"x",  "xR=5", "xB xG", "xxY",   "k",     "sR^x",   "sB^", "T",   "TR", "SG",
-                                  "S",  "m",    "mx",    "_t",    "x_t",   "o_h",    "_h",  "x_h", "b",  "w",
-                                  "p^", "l=5^", "L L",   "MM MM", "XX XX", "XXx XX", "C^",  "c^",  "W",
-                                  "L Lx", "ox_h"};
+    constexpr std::array onTheWay{"x",     "xR=5",   "xB xG", "xxY", "k",  "sR^x", "sB^", "T",
+                                  "TR",    "SG",     "S",     "m",   "mx", "_t",   "x_t", "o_h",
+                                  "_h",    "x_h",    "b",     "w",   "p^", "l=5^", "L L", "MM MM",
+                                  "XX XX", "XXx XX", "C^",    "c^",  "W",  "L Lx", "ox_h"};
     constexpr std::array beside{"x", "xB", "T", "xY=5", "b", "w"};
     std::string board;
     for (int line = 0; line < 4; ++line)

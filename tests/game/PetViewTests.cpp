@@ -220,7 +220,8 @@ TEST_F(PetViews, KeepAHoleThatAMoleMayOpenAgain)
 
 TEST_F(PetViews, LeaveCratesWhereTheyAre)
 {
-    for (const char* board : {". x . . L Lx . . .\n. . . . . . . . .", ". x . ox_h . . _h . .\n. . . . . . . . ."})
+    for (const char* board :
+         {". x . . L Lx . . .\n. . . . . . . . .", ". x . ox_h . . _h . .\n. . . . . . . . ."})
     {
         Open(PetLevel(board));
         Rest();
