@@ -47,7 +47,7 @@ void StepUntilPlayable(LevelAlone& flow, Engine::RenderQueue& queue)
 // Everything leaves the board at once. The slowest frame is to stay under 4 ms of the game's own time.
 static void PlayTwoColorBombs(benchmark::State& state)
 {
-    setenv("ALSOFT_DRIVERS", "null", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
     QuickestFrames quickest;
     for (auto _ : state)
     {
@@ -83,7 +83,7 @@ BENCHMARK(PlayTwoColorBombs)->UseManualTime()->Unit(benchmark::kMicrosecond)->It
 // From its file to the frame that has all its pieces. To stay under 300 ms, and to leave nothing behind.
 static void OpenLevel(benchmark::State& state)
 {
-    setenv("ALSOFT_DRIVERS", "null", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
     LevelAlone flow(Engine::ContentFolder(), 7);
     Engine::RenderQueue queue;
     const auto open = [&]
@@ -106,7 +106,7 @@ BENCHMARK(OpenLevel)->Unit(benchmark::kMillisecond);
 // graphics driver. None is to take longer than 16 ms of this thread's time.
 static void StartAndChangeLevels(benchmark::State& state)
 {
-    setenv("ALSOFT_DRIVERS", "null", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
     ThreadClock::duration slowest{};
     ThreadClock::duration making{};
     for (auto _ : state)

@@ -53,7 +53,7 @@ public:
     explicit PlayedGame(RootSettings settings, const std::filesystem::path& data = {})
         : _settings(std::move(settings))
     {
-        setenv("ALSOFT_DRIVERS", "null", 0);
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
         Engine::SetUserDataFolder(data.empty() ? Folder / "data" : data);
         Restart();
     }

@@ -35,7 +35,7 @@ protected:
     static void SetUpTestSuite()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("ALSOFT_DRIVERS", "null", 0);
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
         window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
         renderer.emplace();
     }

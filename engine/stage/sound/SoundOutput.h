@@ -38,8 +38,9 @@ enum class SoundTarget
     Recording
 };
 
-// The loudspeakers, through OpenAL. Without any it keeps time in silence and says so in the log. When more
-// sounds play than the device can mix, the quietest are not heard, but their time goes on.
+// OpenAL mixes the sounds, a limiter keeps the sum from being torn, and the loudspeakers play it. Without any
+// it keeps time in silence and says so in the log. When more sounds play than can be mixed, the quietest are
+// not heard, but their time goes on.
 //
 // Its time is that of the frames, never scaled. It outlives its sources.
 class SoundOutput final : public ISoundDevice
@@ -53,8 +54,8 @@ public:
     IMixer& Mixer() override;
     void SetPaused(bool isPaused) override;
 
-    // What would be heard next: one channel of 44100 samples a second. Only for a recording.
-    std::vector<std::int16_t> Record(float seconds);
+    // What each loudspeaker would play next: 44100 samples a second, full scale at 1. Only for a recording.
+    std::vector<float> Record(float seconds);
 
 private:
     struct Device;

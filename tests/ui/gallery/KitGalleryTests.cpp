@@ -27,7 +27,7 @@ protected:
     KitGalleryTest()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("ALSOFT_DRIVERS", "null", 0);
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
         window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
         renderer.emplace();
         kit.emplace(Engine::ContentFolder());

@@ -37,7 +37,7 @@ protected:
     static void SetUpTestSuite()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("ALSOFT_DRIVERS", "null", 0);
+        setenv("SDL_AUDIODRIVER", "dummy", 0);
         setenv("FONTCONFIG_FILE",
                (std::filesystem::current_path() / "tests/engine/stage/gallery/fonts.conf").c_str(), 1);
         window.emplace(WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
