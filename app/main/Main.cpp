@@ -8,6 +8,7 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/base/Store.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/DesktopApplication.h"
@@ -18,7 +19,6 @@
 #include "ui/loading/LoadingScreen.h"
 
 #include <cstdlib>
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -49,11 +49,10 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Shared::RootSettings settings{
         .Content = Engine::ContentFolder(),
         .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}};
+    std::optional<Engine::TemporaryFolder> folder;
     if (level)
     {
-        const auto folder = std::filesystem::temp_directory_path() / "switcher-levels";
-        std::filesystem::remove_all(folder);
-        Engine::SetUserDataFolder(folder);
+        Engine::SetUserDataFolder(folder.emplace() / "");
         settings.FirstScene = "World";
     }
     else

@@ -55,7 +55,7 @@ public:
         return events;
     }
 
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     IngestionServer Server;
     Shared::AnalyticsSettings Settings;
     Shared::Online::OnlineEnvironment Environment;

@@ -216,7 +216,7 @@ void LinkContentWithout(const std::filesystem::path& file, const std::filesystem
 
 TEST(App, StaysAtHomeWhereNoPetCanBeMade)
 {
-    const TemporaryFolder content;
+    const Engine::TemporaryFolder content;
     LinkContentWithout("people/pets/PetCreator.json", content / "");
     PlayedGame game(content / "");
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
@@ -250,7 +250,7 @@ TEST(App, TestsALevelWithoutAPlayer)
 // Its file reads well but describes a board that nobody can build.
 TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
-    const TemporaryFolder content;
+    const Engine::TemporaryFolder content;
     LinkContentWithout("levels/2.json", content / "");
     Switcher::LevelData broken = Game::DefaultLevelData({});
     broken.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,

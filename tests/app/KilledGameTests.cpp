@@ -17,7 +17,7 @@ namespace Vorsk::Shared
 // SWITCHER_LONG_TESTS=1 app_tests --gtest_filter='KilledGame.*' runs all of it.
 TEST(KilledGame, StartsAsEver)
 {
-    const TemporaryFolder folder;
+    const Engine::TemporaryFolder folder;
     Tests::GameServer server(Tests::GameServer::Security::Tls);
     const std::string url = server.Url("");
     Engine::WriteFileSafely(folder / "certificate", server.Certificate());

@@ -11,6 +11,7 @@
 #include "engine/base/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
+#include "engine/base/Files.h"
 #include "engine/base/GameServices.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ScriptedStore.h"
@@ -68,6 +69,18 @@ public:
                                               _settings);
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
+    }
+
+    // The game is killed, and started again with what it has written by now.
+    void Kill()
+    {
+        const std::filesystem::path data = Engine::UserDataFolder();
+        const std::filesystem::path written = Folder / "written";
+        std::filesystem::copy(data, written, std::filesystem::copy_options::recursive);
+        Root.reset();
+        std::filesystem::remove_all(data);
+        std::filesystem::rename(written, data);
+        Restart();
     }
 
     void Step(int frames = 1)
@@ -244,7 +257,7 @@ private:
     Engine::FrameClock _storeClock; // goes on while the game is closed
 
 public:
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     Engine::ScriptedStore Store{_storeClock, Prices()};
     Engine::ScriptedNotifications Notifications;
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};

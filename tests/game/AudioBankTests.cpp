@@ -20,7 +20,7 @@ namespace
 // A level is played in silence rather than not at all.
 TEST(AudioBanks, ServeAsFarAsTheyAreSound)
 {
-    const TemporaryFolder content;
+    const Engine::TemporaryFolder content;
     const auto write = [&](const std::string& name, std::string_view text)
     { Engine::WriteFileSafely(content / "audio" / (name + ".json"), text); };
     write("banks", R"({ "Banks": [{ "Name": "Game", "AudioBank": "Game" },

@@ -114,7 +114,7 @@ void Damage(const std::filesystem::path& preferences, std::mt19937& random)
 // SWITCHER_LONG_TESTS=1 online_tests --gtest_filter='Kills.*' runs all of it.
 TEST(Kills, LoseNoMoreThanTheLastSecond)
 {
-    const TemporaryFolder folder;
+    const Engine::TemporaryFolder folder;
     const std::filesystem::path preferences = folder / "preferences";
     GameServer server;
     const std::array players{server.PlayerOf("phone 1"), server.PlayerOf("phone 2")};

@@ -104,7 +104,7 @@ public:
     // How fast the game's time passes, so that nobody waits for its time-outs.
     double Speed = 1;
 
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     OnlineEnvironment Environment;
     FakeSurroundings Surroundings;
     ReadablePreferences Preferences;

@@ -137,7 +137,7 @@ struct Neighbour
 
     Vorsk::Shared::Town& Town;
     Engine::Installer More;
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     Player Device;
 };
 

@@ -193,7 +193,7 @@ BOOST_DESCRIBE_STRUCT(SlowPlugin, (), ())
 
 TEST_F(ActivePlugins, ComeTogetherAndAreConfiguredOneAfterTheOther)
 {
-    const TemporaryFolder content;
+    const Engine::TemporaryFolder content;
     std::ofstream(content / "Slow.json") << R"({ "Name": "Slow", "Components": { "SlowPlugin": {} } })";
     Engine::ComponentRegistry components;
     components.Add<SlowPlugin>();

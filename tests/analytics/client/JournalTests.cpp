@@ -33,7 +33,7 @@ protected:
         return names;
     }
 
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
 };
 INSTANTIATE_TEST_SUITE_P(BothKinds, Journal, testing::Bool());
 

@@ -127,7 +127,7 @@ TEST(ReportingGame, DISABLED_Plays)
 
 TEST(ReportingGame, LosesNothingThatWasJournaledWhenItIsKilled)
 {
-    const TemporaryFolder folder;
+    const Engine::TemporaryFolder folder;
     std::minstd_rand random(5);
     Tests::IngestionServer server;
     std::minstd_rand moods(6);

@@ -69,7 +69,7 @@ protected:
         return {.Status = 200, .Body = R"({"published":1,"config":3})"};
     }
 
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     Engine::ManualClock Clock;
     std::string Configuration = R"({"version":3,"minPriority":50})";
     bool IsReachable = true;

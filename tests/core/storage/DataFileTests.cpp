@@ -35,7 +35,7 @@ protected:
     std::string Content(const char* name) const { return Engine::ReadFile(Path(name)).value_or("no file"); }
     void Write(const char* name, std::string_view content) { Engine::WriteFileSafely(Path(name), content); }
 
-    TemporaryFolder Folder;
+    Engine::TemporaryFolder Folder;
     Engine::Worker Worker;
     Engine::FrameClock Clock;
 };

@@ -30,7 +30,7 @@ protected:
         }
     }
 
-    TemporaryFolder folder;
+    Engine::TemporaryFolder folder;
     Engine::Worker worker;
     Engine::FrameClock clock;
     PureJsonDataStore<AvatarAtlas> index{worker, "avatar_atlas"};

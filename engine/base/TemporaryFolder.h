@@ -4,19 +4,27 @@
 #include <stdexcept>
 #include <stdlib.h>
 #include <string>
+#include <system_error>
 
-// An empty folder that disappears with everything in it.
+namespace Engine
+{
+
+// An empty folder of our own that disappears with everything in it.
 class TemporaryFolder
 {
 public:
     TemporaryFolder()
     {
-        std::string name = std::filesystem::temp_directory_path() / "switcher-test-XXXXXX";
+        std::string name = std::filesystem::temp_directory_path() / "switcher-XXXXXX";
         if (!mkdtemp(name.data()))
             throw std::runtime_error("Cannot make a temporary folder");
         _path = name;
     }
-    ~TemporaryFolder() { std::filesystem::remove_all(_path); }
+    ~TemporaryFolder()
+    {
+        std::error_code error;
+        std::filesystem::remove_all(_path, error);
+    }
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
@@ -25,3 +33,5 @@ public:
 private:
     std::filesystem::path _path;
 };
+
+} // namespace Engine
