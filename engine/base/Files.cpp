@@ -189,11 +189,17 @@ void WriteFileSafely(const std::filesystem::path& path, std::string_view content
     for (;;)
     {
         const OpenFile file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, mode);
-        // One that was left over may belong to somebody else. The folder is ours.
-        if (!file.IsOpen() && (errno == EACCES || errno == ELOOP) && unlink(beside.c_str()) == 0)
-            continue;
-        if (!file.IsOpen() || flock(file, LOCK_EX) != 0)
-            Fail("Cannot write the file", beside);
+        if (!file.IsOpen())
+        {
+            // One that was left over may belong to somebody else. The folder is ours.
+            const int error = errno;
+            if ((error == EACCES || error == ELOOP) && unlink(beside.c_str()) == 0)
+                continue;
+            errno = error;
+            Fail("Cannot write the file", path);
+        }
+        if (flock(file, LOCK_EX) != 0)
+            Fail("Cannot write the file", path);
         if (!IsStillNamed(file, beside))
             continue;
 

@@ -109,6 +109,27 @@ TEST(Files, AForeignLeftoverStopsNoWrite)
     EXPECT_EQ(ReadFile(folder / "foreign"), "x");
 }
 
+TEST(Files, AFailureTellsItsReason)
+{
+    const TemporaryFolder folder;
+    fs::permissions(folder / "", fs::perms(0555));
+    const uid_t user = geteuid();
+    if (user == 0)
+        ASSERT_EQ(seteuid(65534), 0); // the administrator may write everywhere
+    std::error_code reason;
+    try
+    {
+        WriteFileSafely(folder / "file", "x");
+    }
+    catch (const fs::filesystem_error& error)
+    {
+        reason = error.code();
+    }
+    EXPECT_EQ(seteuid(user), 0);
+    fs::permissions(folder / "", fs::perms::owner_all);
+    EXPECT_EQ(reason, std::errc::permission_denied);
+}
+
 TEST(Files, AFolderIsLockedForOneGame)
 {
     const TemporaryFolder folder;
