@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 
+#include <boost/crc.hpp>
 #include <boost/json.hpp>
 
 #include <exception>
@@ -12,7 +13,8 @@
 #include <utility>
 
 // Every entry is a line of the file, so that a damaged one loses nothing but itself: ["key",value]. Values
-// are the player's and never logged. The last line shows that none is missing.
+// are the player's and never logged. The last line is a checksum of the others: [3141592653]. Without its
+// number they are taken as they are, as in files that were written by hand or before there were checksums.
 namespace Engine
 {
 
@@ -24,7 +26,14 @@ using Entry = MemoryPreferences::Entry;
 // Far more than the game ever keeps, and read in no time.
 constexpr std::size_t MaximalSize = 16 << 20;
 
-constexpr std::string_view LastLine = "[]\n";
+constexpr std::string_view UncheckedEnd = "[]\n";
+
+std::string EndOf(std::string_view lines)
+{
+    boost::crc_32_type checksum;
+    checksum.process_bytes(lines.data(), lines.size());
+    return '[' + std::to_string(checksum.checksum()) + "]\n";
+}
 
 std::optional<std::pair<std::string, Entry>> ParseLine(std::string_view line)
 {
@@ -53,9 +62,11 @@ std::string Parse(std::string_view content, std::map<std::string, Entry, std::le
 {
     std::size_t badLines = 0;
     std::string_view rest = content;
-    const bool isComplete = rest.ends_with(LastLine);
+    const std::size_t last = content.rfind('\n', content.size() - 2) + 1;
+    const std::string_view end = content.substr(last);
+    const bool isComplete = end == UncheckedEnd || end == EndOf(content.substr(0, last));
     if (isComplete)
-        rest.remove_suffix(LastLine.size());
+        rest.remove_suffix(end.size());
     // A last line without its end may have been cut off in the middle of a number.
     for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1))
     {
@@ -226,7 +237,7 @@ bool Preferences::File::Write(const Entries& entries, std::uint64_t version)
         const auto value = std::visit([](const auto& value) { return boost::json::value(value); }, entry);
         content += boost::json::serialize(boost::json::array{key, value}) + '\n';
     }
-    content += LastLine;
+    content += EndOf(content);
     try
     {
         WriteWithCopy(content);

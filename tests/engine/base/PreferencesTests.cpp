@@ -66,7 +66,14 @@ struct Session
 
 struct PreferencesFile : testing::Test
 {
-    std::string Content() const { return ReadFile(Path).value_or("none"); }
+    // Without the number of its checksum.
+    std::string Content() const
+    {
+        std::string content = ReadFile(Path).value_or("none");
+        const std::size_t end = content.rfind('[') + 1;
+        content.erase(end, content.find_first_not_of("0123456789", end) - end);
+        return content;
+    }
 
     const TemporaryFolder Folder;
     const fs::path Path = Folder / "data/preferences";
@@ -201,6 +208,21 @@ TEST_F(PreferencesFile, KeepsWhatCanBeReadWhenItIsDamaged)
         EXPECT_EQ(Session(Path).Entries.GetInt("kept"), 1);
         EXPECT_EQ(Content(), good + "[]\n");
     }
+}
+
+TEST_F(PreferencesFile, IsReplacedByItsCopyWhenAnythingInItHasChanged)
+{
+    {
+        Session session(Path);
+        session.Entries.SetInt("coins", 500);
+    }
+    std::string content = *ReadFile(Path);
+    content.replace(content.find("500"), 3, "900");
+    WriteFileSafely(Path, content);
+    EXPECT_EQ(Session(Path).Entries.GetInt("coins"), 500);
+
+    WriteFileSafely(Path, "[\"coins\",700]\n[]\n");
+    EXPECT_EQ(Session(Path).Entries.GetInt("coins"), 700) << "from before there were checksums";
 }
 
 TEST_F(PreferencesFile, IsPutTogetherWhenItsCopyIsDamagedToo)
