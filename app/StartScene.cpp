@@ -26,6 +26,16 @@ namespace
 
 constexpr const char* ConsentKey = "UserHasConsented";
 
+// The answer comes when the player is home already, or in a level, which he may finish.
+Engine::Task<> UpdateLateAsync(Engine::Scope& app, Engine::Task<bool> isRequired)
+{
+    if (!co_await std::move(isRequired))
+        co_return;
+    const auto& scenes = app.Get<SceneLoader>();
+    co_await app.Get<Engine::Stage>().Clock.WaitUntilAsync([&] { return scenes.Name() == "World"; });
+    co_await app.Get<Online::IVersionUpdateService>().UpdateAsync();
+}
+
 // Goes on when the start scene is gone.
 Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 {
@@ -42,13 +52,26 @@ Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 } // namespace
 
 // Scenes work offline too, and connect later.
-Engine::Task<> StartScene::SignInAsync()
+Engine::Task<> StartScene::SignInAsync(Time end)
 {
     const auto& signIn = _app.Get<Online::ISignInService>();
     Engine::FrameClock& clock = _app.Get<Engine::Stage>().Clock;
-    const auto end = clock.Now() + std::chrono::seconds(2);
     if (_app.Get<Online::OnlineEnvironment>().IsOnline())
         co_await clock.WaitUntilAsync([&, end] { return signIn.IsSignedIn() || clock.Now() >= end; });
+}
+
+Engine::Task<> StartScene::CheckVersionAsync(Time end)
+{
+    auto& versions = _app.Get<Online::IVersionUpdateService>();
+    Engine::FrameClock& clock = _app.Get<Engine::Stage>().Clock;
+    Engine::Task<bool> isRequired =
+        versions.IsUpdateRequiredAsync(_app.Get<Engine::IApplication>().Version());
+    if (!isRequired.IsDone())
+        co_await clock.WaitUntilAsync([&, end] { return isRequired.IsDone() || clock.Now() >= end; });
+    if (!isRequired.IsDone())
+        _app.Get<Engine::TaskScope>().Start(UpdateLateAsync(_app, std::move(isRequired)));
+    else if (co_await std::move(isRequired))
+        co_await versions.UpdateAsync();
 }
 
 Engine::Task<> StartScene::AskForConsentAsync()
@@ -72,13 +95,12 @@ Engine::Task<> StartScene::StartAsync()
     co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // the first picture comes before all else
     _app.Get<DeviceTierSystem>().Configure();
     co_await AskForConsentAsync();
-    co_await SignInAsync();
-
+    // However long the server takes, the player plays soon.
+    const Time end = _app.Get<Engine::Stage>().Clock.Now() + std::chrono::seconds(2);
+    co_await SignInAsync(end);
     if (_app.Get<ILevelProgressionManager>().CalculateCurrentLevel() == 1)
         co_return _app.Get<Engine::TaskScope>().Start(PlayFirstLevelAsync(_app));
-    auto& versions = _app.Get<Online::IVersionUpdateService>();
-    if (co_await versions.IsUpdateRequiredAsync(_app.Get<Engine::IApplication>().Version()))
-        co_await versions.UpdateAsync();
+    co_await CheckVersionAsync(end);
     co_await _app.Get<SceneLoader>().LoadWorldAsync(nullptr);
 }
 

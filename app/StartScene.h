@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/SceneLoader.h"
+#include "engine/base/FrameClock.h"
 
 namespace Vorsk::Shared
 {
@@ -18,9 +19,12 @@ public:
     void Start() override { _tasks.Start(StartAsync()); }
 
 private:
+    using Time = Engine::FrameClock::Duration;
+
     Engine::Task<> StartAsync();
     Engine::Task<> AskForConsentAsync();
-    Engine::Task<> SignInAsync();
+    Engine::Task<> SignInAsync(Time end);
+    Engine::Task<> CheckVersionAsync(Time end);
 
     Engine::Scope& _app;
     Engine::TaskScope _tasks;

@@ -36,6 +36,26 @@ TEST_F(OnlineApp, LeavesAVersionThatIsTooOldNoOtherWayThanToTheStore)
     EXPECT_EQ(Game.OpenedLinks, std::vector<std::string>{"market://details?id=our.game"});
 }
 
+TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
+{
+    Server.Write(GameServer::World, "/releaseInfo/minimum", R"({"major":1,"minor":1,"patch":0})");
+    ASSERT_TRUE(Game.Agree());
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(5);
+    Server.Freeze();
+    Game.Restart();
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Root->Scenes().Name() == "World"; }, 150));
+
+    // The answer comes after all, but interrupts no level.
+    const auto popup = [this] { return Game.Root->Stage().Root().FindInTree<UpdateGamePopupView>(); };
+    const Engine::Task<> toLevel = Game.Root->Scenes().LoadGameAsync(nullptr);
+    ASSERT_TRUE(Game.StepUntilIn("Game"));
+    Server.Thaw();
+    Game.Step(60);
+    EXPECT_EQ(popup(), nullptr);
+    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    EXPECT_TRUE(Game.StepUntil([&] { return popup() != nullptr; }));
+}
+
 TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
 {
     Server.Write(Ann, "/progression/currentLevel", "5");
