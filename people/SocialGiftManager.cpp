@@ -58,7 +58,11 @@ SocialGiftManager::~SocialGiftManager()
 void SocialGiftManager::OnInboxLoaded()
 {
     if (!std::exchange(_received->IsLoaded, true))
+    {
         PayOutUnanswered();
+        for (const std::int64_t userId : std::vector(_history.Data().UnsentGifts))
+            _tasks.Start(DeliverAsync(userId));
+    }
     if (std::exchange(_received->IsChanged, false))
         OnGiftStateUpdated.Raise();
 }
@@ -119,22 +123,41 @@ Engine::Task<bool> SocialGiftManager::SendAsync(std::int64_t userId)
         co_return false;
     // Counts at once, so that nobody sends two with a quick second tap.
     _history.Data().SentGifts[userId] = _dates.UtcNow();
+    _history.Data().UnsentGifts.push_back(userId);
     _history.Save();
     const std::int64_t sender = _user.UserId();
     // Or the game could end with the gift sent and the coin still there.
-    if (co_await _preferences.SaveAtOnceAsync() && sender == _user.UserId())
-    {
-        const Result<Response> answer = co_await _rpcHandler.FriendService.SendSocialGift({userId});
-        if (HasSucceeded(answer) || answer.IsInDoubt)
-            co_return true;
-    }
-    if (sender == _user.UserId())
-    {
-        _inventory.Deposit(Consumable::SocialCoin, 1, Reason);
-        _history.Data().SentGifts.erase(userId);
-        _history.Save();
-    }
+    const bool isPaid = co_await _preferences.SaveAtOnceAsync();
+    if (sender != _user.UserId())
+        co_return false; // it waits for him
+    if (isPaid)
+        co_return co_await DeliverAsync(userId);
+    TakeBack(userId);
     co_return false;
+}
+
+Engine::Task<bool> SocialGiftManager::DeliverAsync(std::int64_t userId)
+{
+    if (std::erase(_history.Data().UnsentGifts, userId) == 0)
+        co_return true; // it is on its way
+    _history.Save();
+    const std::int64_t sender = _user.UserId();
+    Engine::Task<Result<Response>> sending = _rpcHandler.FriendService.SendSocialGift({userId});
+    _tasks.Start(_preferences.SaveAtOnceAsync()); // or the next start would send it again
+    const Result<Response> answer = co_await std::move(sending);
+    if (HasSucceeded(answer) || answer.IsInDoubt)
+        co_return true;
+    if (sender == _user.UserId())
+        TakeBack(userId);
+    co_return false;
+}
+
+void SocialGiftManager::TakeBack(std::int64_t userId)
+{
+    _inventory.Deposit(Consumable::SocialCoin, 1, Reason);
+    _history.Data().SentGifts.erase(userId);
+    std::erase(_history.Data().UnsentGifts, userId);
+    _history.Save();
 }
 
 Engine::Task<bool> SocialGiftManager::RequestAsync(std::int64_t userId)

@@ -41,8 +41,9 @@ struct SocialGiftHistory
     Times RequestedGifts = {};
     Times SentGifts = {};
     std::vector<Online::MessageId> ClaimedGifts = {}; // not paid out yet
+    std::vector<std::int64_t> UnsentGifts = {};       // paid, for these friends
 };
-BOOST_DESCRIBE_STRUCT(SocialGiftHistory, (), (RequestedGifts, SentGifts, ClaimedGifts))
+BOOST_DESCRIBE_STRUCT(SocialGiftHistory, (), (RequestedGifts, SentGifts, ClaimedGifts, UnsentGifts))
 
 // Gifts between friends: one a day to each. Sending costs a social coin, and who gets one claims a social
 // booster for it.
@@ -90,6 +91,8 @@ private:
     };
 
     Engine::Task<bool> SendAsync(std::int64_t userId);
+    Engine::Task<bool> DeliverAsync(std::int64_t userId);
+    void TakeBack(std::int64_t userId);
     Engine::Task<bool> RequestAsync(std::int64_t userId);
     Engine::Task<std::optional<ConsumableAmount>> ClaimAsync(std::int64_t userId);
     TimeSpan RemainingTime(const SocialGiftHistory::Times& times, std::int64_t userId) const;

@@ -205,6 +205,24 @@ TEST_F(Friends, PayForGiftsThatMayHaveArrived)
     EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 3);
 }
 
+TEST_F(Friends, GetAGiftThatTheGameHadNoTimeToSend)
+{
+    BecomeFriends();
+    const auto sending = Ann.Get<SocialGiftManager>().SendSocialGift(BensId);
+    Ann.Device.Play(10ms); // only the payment is written
+    Ann.Device.Kill();
+    for (int run = 0; run < 2; ++run)
+    {
+        Ann.Device.Settle();
+        EXPECT_EQ(Town.CallsOf("FriendService.SendSocialGift"), 1);
+        EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+        EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
+        Ann.Device.Restart();
+    }
+    Play(1s);
+    EXPECT_TRUE(Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
+}
+
 TEST_F(Friends, ClaimEachGiftOnce)
 {
     BecomeFriends();
