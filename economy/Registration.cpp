@@ -15,6 +15,7 @@
 #include "economy/IEndOfContentEvent.h"
 #include "economy/IEndOfContentTargets.h"
 #include "economy/IPetYard.h"
+#include "economy/LevelCoins.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LevelDataLoader.h"
 #include "economy/LevelProgressionManager.h"
@@ -108,6 +109,7 @@ void InstallEconomy(ContainerBuilder& builder, const std::filesystem::path& cont
         .As<ILevelProgressionManager>();
     builder.Single<FeatureUnlockManager>().As<IFeatureUnlockManager>();
     builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
+    builder.Single<LevelCoins>();
     builder.Single<LifeManager>();
     builder.Single<InfiniteLifeManager>(
         [](Scope& scope)

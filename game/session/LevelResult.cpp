@@ -2,10 +2,11 @@
 
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/events/Meta.h"
+#include "core/KeyValueStore.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/FeatureUnlockManager.h"
-#include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
+#include "economy/LevelCoins.h"
 #include "economy/LifeManager.h"
 #include "economy/WorldToGameContext.h"
 #include "game/SwitcherGameController.h"
@@ -32,11 +33,11 @@ LevelResult::LevelResult(const SessionState& session, SwitcherGameController& bo
                          const LoadedLevelContainer& loadedLevel, CoinRewardCalculator& rewards,
                          LevelTracking& tracking, Switcher::GameRoundStatistics& round,
                          const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
-                         const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
+                         const Shared::IFeatureUnlockManager& features, Shared::LevelCoins& coins,
                          Shared::LifeManager& lives, Shared::UserStatsManager& stats,
                          const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
                          Dorvik::Events::Meta& meta, Shared::PetCollector& pets,
-                         const Shared::WorldToGameContext& context)
+                         const Shared::WorldToGameContext& context, Core::IKeyValueStore& preferences)
     : _session(session)
     , _board(board)
     , _loadedLevel(loadedLevel)
@@ -46,7 +47,7 @@ LevelResult::LevelResult(const SessionState& session, SwitcherGameController& bo
     , _plugins(plugins)
     , _progression(progression)
     , _features(features)
-    , _inventory(inventory)
+    , _coins(coins)
     , _lives(lives)
     , _stats(stats)
     , _profiles(profiles)
@@ -54,6 +55,7 @@ LevelResult::LevelResult(const SessionState& session, SwitcherGameController& bo
     , _meta(meta)
     , _pets(pets)
     , _context(context)
+    , _preferences(preferences)
 {
 }
 
@@ -63,20 +65,12 @@ bool LevelResult::HasUnlockedZandorRewards() const
            _features.HasUnlocked(FeatureId::NurtureEvent, false);
 }
 
-void LevelResult::RecordWin(int movesLeft)
+void LevelResult::RecordWin()
 {
-    if (!_session.IsReplay)
-        RecordProgress(movesLeft);
-    _rewards.SetupRewardCalculator(_loadedLevel.LevelData().Config->GetDifficultyFromTags());
-    _rewards.CollectBaseReward(HasUnlockedZandorRewards());
-    Pay(_rewards.GetCurrentReward() + movesLeft +
-        static_cast<std::int32_t>(_board.Simulation().EndSequence().GetAllBoostersLeft().size()));
-}
-
-void LevelResult::RecordProgress(int movesLeft)
-{
+    if (_session.IsReplay)
+        return;
     if (!_board.HasCheated())
-        _round.LevelCleared(movesLeft);
+        _round.LevelCleared(_board.Simulation().Moves().Amount());
     ReportDuelProgress();
     if (_progression.CurrentLevelAttempt() == 1)
         _stats.IncrementPlayerStat(Shared::Online::Statistic::FirstTry, 1);
@@ -86,13 +80,23 @@ void LevelResult::RecordProgress(int movesLeft)
         _progression.SetLevelStreak(_progression.LevelStreak() + 1);
     ReturnLife();
     _homecoming = _pets.Collect();
+    Promise(_rewards.GetBaseReward(HasUnlockedZandorRewards()));
+    _tasks.Start(_preferences.SaveAtOnceAsync());
 }
 
-void LevelResult::Pay(std::int32_t coins)
+void LevelResult::CountReward()
 {
-    _paid += coins;
+    _rewards.SetupRewardCalculator(_loadedLevel.LevelData().Config->GetDifficultyFromTags());
+    _rewards.CollectBaseReward(HasUnlockedZandorRewards());
+    Promise(_rewards.GetCurrentReward());
+}
+
+void LevelResult::Promise(std::int32_t reward)
+{
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    const auto boosters = static_cast<std::int32_t>(simulation.EndSequence().GetAllBoostersLeft().size());
     if (!_session.IsReplay)
-        _inventory.Deposit(Consumable::Coin, coins, "level_completed");
+        _coins.Promise(reward + simulation.Moves().Amount() + boosters);
 }
 
 void LevelResult::ReportDuelProgress()
@@ -129,9 +133,8 @@ std::int32_t LevelResult::PayOut()
         _rewards.AddItemsToCollected(CoinRewardCalculator::GameMovesToRewards(moves.Amount()));
     _rewards.AddItemsToCollected(_board.Simulation().EndSequence().GetAllBoostersLeft());
     _rewards.LockInReward();
-    if (const std::int32_t more = _rewards.GetCurrentReward() - _paid; more > 0)
-        Pay(more);
-    return _paid;
+    const std::int32_t coins = _rewards.GetCurrentReward();
+    return _session.IsReplay ? coins : _coins.Pay(coins);
 }
 
 std::shared_ptr<Shared::GameToWorldContext> LevelResult::MakeContext(std::int32_t coins) const

@@ -8,6 +8,11 @@
 #include <memory>
 #include <vector>
 
+namespace Vorsk::Core
+{
+class IKeyValueStore;
+}
+
 namespace Vorsk::Dorvik::Events
 {
 class Meta;
@@ -15,10 +20,10 @@ class Meta;
 
 namespace Vorsk::Shared
 {
-class ICurrencyInventory;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
+class LevelCoins;
 class LifeManager;
 class UserStatsManager;
 struct WorldToGameContext;
@@ -52,14 +57,16 @@ public:
                 const LoadedLevelContainer& loadedLevel, CoinRewardCalculator& rewards,
                 LevelTracking& tracking, Switcher::GameRoundStatistics& round,
                 const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
-                const Shared::IFeatureUnlockManager& features, Shared::ICurrencyInventory& inventory,
+                const Shared::IFeatureUnlockManager& features, Shared::LevelCoins& coins,
                 Shared::LifeManager& lives, Shared::UserStatsManager& stats,
                 const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
                 Dorvik::Events::Meta& meta, Shared::PetCollector& pets,
-                const Shared::WorldToGameContext& context);
+                const Shared::WorldToGameContext& context, Core::IKeyValueStore& preferences);
 
     // Once the goals are reached, and all of it at once: nobody loses a won level by closing the game.
-    void RecordWin(int movesLeft);
+    void RecordWin();
+    // Once the board rests: what it is worth to skip the rest.
+    void CountReward();
     // Adds what the end of the level has brought besides. Answers all that the level pays.
     std::int32_t PayOut();
     std::shared_ptr<Shared::GameToWorldContext> MakeContext(std::int32_t coins) const;
@@ -69,10 +76,10 @@ public:
     bool HasUnlockedZandorRewards() const;
 
 private:
-    void RecordProgress(int movesLeft);
     void ReportDuelProgress();
     void ReturnLife();
-    void Pay(std::int32_t coins);
+    // And for each move and power-up that is left.
+    void Promise(std::int32_t reward);
 
     const SessionState& _session;
     SwitcherGameController& _board;
@@ -83,7 +90,7 @@ private:
     const GamePluginManager& _plugins;
     Shared::ILevelProgressionManager& _progression;
     const Shared::IFeatureUnlockManager& _features;
-    Shared::ICurrencyInventory& _inventory;
+    Shared::LevelCoins& _coins;
     Shared::LifeManager& _lives;
     Shared::UserStatsManager& _stats;
     const Shared::IUserProfileManager& _profiles;
@@ -91,7 +98,7 @@ private:
     Dorvik::Events::Meta& _meta;
     Shared::PetCollector& _pets;
     const Shared::WorldToGameContext& _context;
-    std::int32_t _paid = 0;
+    Core::IKeyValueStore& _preferences;
     Shared::PetHomecoming _homecoming;
     Engine::TaskScope _tasks;
 };

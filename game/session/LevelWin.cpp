@@ -31,6 +31,7 @@
 #include <algorithm>
 #include <exception>
 #include <string>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -85,9 +86,10 @@ LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGa
 void LevelWin::FollowLevel()
 {
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    _isRecorded = false;
     _level.clear();
-    _level.push_back(simulation.LevelCompletedPre.Connect(
-        [this](int movesLeft) { return SimulationOnLevelCompletedPre(movesLeft); }));
+    _level.push_back(
+        simulation.LevelCompletedPre.Connect([this](int) { return SimulationOnLevelCompletedPre(); }));
     _level.push_back(simulation.TriggerCelebrationCallback.Connect([this] { return PlayCelebration(); }));
     _level.push_back(simulation.TriggerGameWonMusic.Connect(
         [this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }));
@@ -100,10 +102,12 @@ void LevelWin::FollowLevel()
     _level.push_back(simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
                                                                  { _tasks.Start(SendSparkAsync(cell)); }));
     _level.push_back(simulation.LevelCompletedPost.Connect([this] { SimulationOnLevelCompletedPost(); }));
-    // A touch anywhere skips the end.
     _level.push_back(_stage.Ticked.Connect(
         [this, &simulation]
         {
+            if (_board.IsActive() && _board.GoalsHandler().IsLevelCompleted())
+                RecordWin();
+            // A touch anywhere skips the end.
             if (_stage.Input.WentDown())
                 simulation.GlobalInput.Raise();
         }));
@@ -117,11 +121,20 @@ std::string LevelWin::BannerText() const
                : _texts.GetSharedString("PlayPopup_Level", {std::to_string(_progression.CurrentLevel())});
 }
 
-Engine::Task<> LevelWin::SimulationOnLevelCompletedPre(int movesLeft)
+// The last goal decides it, though the board may still move for seconds.
+void LevelWin::RecordWin()
+{
+    if (std::exchange(_isRecorded, true))
+        return;
+    _winScreen.SetBannerText(BannerText());
+    _result.RecordWin();
+}
+
+Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
 {
     _boosters.DisableInGameBoosterView();
-    _winScreen.SetBannerText(BannerText());
-    _result.RecordWin(movesLeft);
+    RecordWin();
+    _result.CountReward();
     _coins.SetupIfPetModeActive(_result.HasUnlockedZandorRewards());
 
     _avatar.SetAvatarAnimation(GameAnimation::WonGame);

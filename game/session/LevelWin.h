@@ -68,7 +68,8 @@ public:
     void FollowLevel();
 
 private:
-    Engine::Task<> SimulationOnLevelCompletedPre(int movesLeft);
+    void RecordWin();
+    Engine::Task<> SimulationOnLevelCompletedPre();
     Engine::Task<> PlayCelebration();
     void SimulationOnLevelCompletedPost();
     Engine::Task<> SendSparkAsync(Switcher::GridCoordinate cell);
@@ -100,6 +101,7 @@ private:
     WayHome& _wayHome;
     const Core::ApplicationStart& _start;
 
+    bool _isRecorded = false;
     Engine::Connection _continueClicked;
     std::vector<Engine::Connection> _level;
     Engine::TaskScope _tasks;

@@ -14,6 +14,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/ILevelProgressionManager.h"
 #include "economy/IOnlineEventManager.h"
+#include "economy/LevelCoins.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LevelDataLoader.h"
 #include "economy/LifeManager.h"

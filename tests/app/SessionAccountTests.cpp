@@ -7,6 +7,7 @@
 #include "people/ExtraLifeManager.h"
 #include "people/SaveLureManager.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 #include <utility>
@@ -257,6 +258,37 @@ TEST_F(SessionAccount, APetIsHomeOnceItsLevelIsWon)
     Win();
     ASSERT_EQ(saved().size(), 1u);
     EXPECT_EQ(saved()[0].EatenFoodAmount, 1);
+}
+
+// Whenever the game is killed after the last goal, also while the board still moves.
+TEST_F(SessionAccount, AWonLevelOutlivesTheGame)
+{
+    for (const int frames : {2, 20, 90, 300, 900})
+    {
+        SCOPED_TRACE(frames);
+        const int streak = Game.Get<ILevelProgressionManager>().LevelStreak();
+        Game.Get<LifeManager>().SetLife(3);
+        OpenLevel(HardLevel);
+        const int coins = Owned(Consumable::Coin);
+        Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        simulation.Moves().SetAmount(10);
+        Move();
+        Game.Step(10);
+        ASSERT_FALSE(simulation.IdleState().IsGridIdle());
+        ReachGoals();
+        Game.Step(frames);
+        for (int start = 0; start < 2; ++start)
+        {
+            Game.Kill();
+            EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), HardLevel + 1);
+            EXPECT_EQ(Game.Get<ILevelProgressionManager>().LevelStreak(), std::min(streak + 1, 4));
+            EXPECT_EQ(Lives(), 3);
+            EXPECT_GE(Owned(Consumable::Coin), coins + 30 + 9);
+            EXPECT_LE(Owned(Consumable::Coin), coins + 30 + 9 + 30);
+            Game.Step(20);
+        }
+        ASSERT_TRUE(Game.StepUntilIn("World"));
+    }
 }
 
 TEST_F(SessionAccount, TheFirstRescueIsPaidByItsPet)
