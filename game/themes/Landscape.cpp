@@ -19,6 +19,7 @@ constexpr float upperBar = 290;
 constexpr float lowerBar = 250;
 constexpr float margin = 0.12f;  // on each side
 constexpr float smallest = 0.6f; // anything smaller would look lost
+constexpr float largestGround = 1.15f;
 
 float WidthOf(const Engine::SpriteRenderer& picture)
 {
@@ -59,8 +60,8 @@ void Landscape::Fit()
     const Engine::Camera& camera = *_board->Camera;
     const Engine::Screen& screen = Stage().Screen;
     const float halfWidth = camera.Size * camera.Aspect();
-    const float cover =
-        std::max({1.0f, 2 * halfWidth / WidthOf(*Ground), 2 * camera.Size / HeightOf(*Ground)});
+    const float cover = std::max({1.0f, std::min(2 * halfWidth / WidthOf(*Ground), largestGround),
+                                  2 * camera.Size / HeightOf(*Ground)});
     Ground->Owner().LocalScale = {cover, cover, 1};
 
     const BoardLayout& layout = _board->Layout();

@@ -14,7 +14,7 @@ namespace Vorsk::Game
 
 class SwitcherGridView;
 
-// The place around a board: content/game/places/. Its ground covers every screen. What is worth looking at
+// The place around a board: content/game/places/. Its ground, a panorama, covers every screen. What is worth looking at
 // stands where neither the board nor the bars can hide a part of it, or not at all.
 class Landscape : public Engine::Component
 {

@@ -11,6 +11,7 @@
 #include "game/petviews/PetBoardView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/themes/Landscape.h"
+#include "game/themes/Panorama.h"
 #include "game/themes/PetThemes.h"
 #include "game/themes/PlaceTheme.h"
 #include "game/views/SwitcherGridView.h"
@@ -28,6 +29,7 @@ void AddThemes(Engine::ComponentRegistry& components)
     components.Add<GameCelebration>();
     components.Add<PlaceTheme>();
     components.Add<Landscape>();
+    components.Add<Panorama>();
     components.Add<Themes::CryptTheme>();
     components.Add<Themes::BurningHouseTheme>();
     components.Add<Themes::IceWoldTheme>();

@@ -1,4 +1,5 @@
 #include "game/GameTest.h"
+#include "game/hud/GameSwipeView.h"
 
 namespace Vorsk::Game::Testing
 {
@@ -31,6 +32,8 @@ TEST_F(GameTest, ShowsTheWholeBoardInEveryWindow)
         EXPECT_GT(first.x, halfCell) << size.x;
         EXPECT_LT(last.x, size.x - halfCell) << size.x;
         EXPECT_GT((last.x - first.x) / std::min(size.x, size.y * 0.5625f), 0.8f) << "as large as possible";
+        const auto& banner = *flow.Stage.Root().FindInTree<GameSwipeView>()->swapImg.front();
+        EXPECT_GT(banner.Bounds().Min.x, size.x * flow.Stage.Screen.UnitsPerPixel()) << "not yet to be seen";
     }
 }
 
