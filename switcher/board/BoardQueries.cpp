@@ -277,13 +277,12 @@ bool IsAtRest(const CellGrid& grid)
 
 bool IsItemAboutToFall(const CellGrid& grid, GridCoordinate coordinate)
 {
-    if (IsAtFloor(grid, coordinate))
+    const GridCell* cell = grid.Get(coordinate);
+    if (!cell || cell->IsFloor)
         return false;
-    for (GridCoordinate below = coordinate.Down(); below.Y >= 0; below = below.Down())
+    for (int y = coordinate.Y; y > 0; --y)
     {
-        const GridCell* cell = grid.Get(below);
-        if (!cell)
-            continue;
+        cell -= grid.Width(); // the one below
         if ((cell->Item && cell->Item->IsStatic()) || cell->ItemIsStaticByOverlay())
             return false;
         if (cell->Item ? cell->Item->IsStateSet(GridItemState::MarkedForRemoval) : !cell->IsVoid())

@@ -49,20 +49,40 @@ bool ColorSnapshot::HoldsMatch() const
     return holds;
 }
 
-bool ColorSnapshot::IsInMatch(GridCoordinate cell) const
+// Without a branch, too.
+ColorSnapshot::MatchingSwaps::MatchingSwaps(const ColorSnapshot& colors)
 {
-    const GridColor* place = &_colors[GetIndex(cell.X, cell.Y)];
-    const GridColor color = *place;
-    if (color == GridColor::None)
-        return false;
-    const auto isSame = [&](int right, int up) { return place[right + up * RowLength] == color; };
-    const bool left = isSame(-1, 0);
-    const bool right = isSame(1, 0);
-    const bool up = isSame(0, 1);
-    const bool down = isSame(0, -1);
-    return (left && (right || isSame(-2, 0))) || (right && isSame(2, 0)) || (down && (up || isSame(0, -2))) ||
-           (up && isSame(0, 2)) || (up && ((left && isSame(-1, 1)) || (right && isSame(1, 1)))) ||
-           (down && ((left && isSame(-1, -1)) || (right && isSame(1, -1))));
+    const bool holdsMatch = colors.HoldsMatch();
+    // What arrives leaves another colour behind it, so it matches only ahead and to its sides.
+    const auto matchesOnArrival = [](const GridColor* place, GridColor color, int ahead, int side)
+    {
+        const auto isSame = [&](int offset) { return place[offset] == color; };
+        const bool front = isSame(ahead);
+        const bool left = isSame(-side);
+        const bool right = isSame(side);
+        const bool second = isSame(2 * ahead);
+        const bool secondLeft = isSame(-2 * side);
+        const bool secondRight = isSame(2 * side);
+        const bool frontLeft = isSame(ahead - side);
+        const bool frontRight = isSame(ahead + side);
+        const bool inLine = (front & second) | (left & right) | (left & secondLeft) | (right & secondRight);
+        const bool inSquare = front & ((left & frontLeft) | (right & frontRight));
+        return (color != GridColor::None) & (inLine | inSquare);
+    };
+    const auto mark = [&](std::array<bool, Size>& swaps, int rows, int ahead, int side)
+    {
+        for (int index = GetIndex(0, 0); index < GetIndex(0, rows); ++index)
+        {
+            const GridColor* cell = &colors._colors[index];
+            const GridColor* neighbour = cell + ahead;
+            const bool there = matchesOnArrival(neighbour, *cell, ahead, side);
+            const bool here = matchesOnArrival(cell, *neighbour, -ahead, side);
+            const bool already = holdsMatch & (*cell == *neighbour);
+            swaps[index] = there | here | already;
+        }
+    };
+    mark(_toTheRight, colors._height, 1, RowLength);
+    mark(_upwards, colors._height - 1, RowLength, 1);
 }
 
 } // namespace Vorsk::Switcher

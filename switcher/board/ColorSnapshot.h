@@ -2,7 +2,9 @@
 
 #include "switcher/board/CellGrid.h"
 
+#include <algorithm>
 #include <array>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -13,6 +15,8 @@ namespace Vorsk::Switcher
 class ColorSnapshot
 {
 public:
+    class MatchingSwaps;
+
     explicit ColorSnapshot(const CellGrid& grid);
 
     int Width() const { return _width; }
@@ -24,8 +28,6 @@ public:
     // Whether three of a colour lie in a line, or four in a square. Most boards hold no match, and this tells
     // it sooner than a search does.
     bool HoldsMatch() const;
-    // The same for one cell.
-    bool IsInMatch(GridCoordinate cell) const;
 
     void Swap(GridCoordinate a, GridCoordinate b)
     {
@@ -35,12 +37,33 @@ public:
 private:
     static constexpr int Rim = 2;
     static constexpr int RowLength = CellGrid::MaxWidth + Rim; // right of a row is left of the next
+    static constexpr int Size = RowLength * (CellGrid::MaxHeight + 2 * Rim) + Rim;
 
     static int GetIndex(int x, int y) { return Rim + x + (Rim + y) * RowLength; }
+    static int GetIndex(GridCoordinate coordinate) { return GetIndex(coordinate.X, coordinate.Y); }
 
     int _width;
     int _height;
-    std::array<GridColor, RowLength*(CellGrid::MaxHeight + 2 * Rim) + Rim> _colors;
+    std::array<GridColor, Size> _colors;
+};
+
+// The swaps of two neighbours that put one of them into a match, found all at once. On a board that holds a
+// match already, those of two equal pieces count too.
+class ColorSnapshot::MatchingSwaps
+{
+public:
+    explicit MatchingSwaps(const ColorSnapshot& colors);
+
+    bool Contains(GridCoordinate cell, GridCoordinate neighbour) const
+    {
+        const int first = std::min(GetIndex(cell), GetIndex(neighbour));
+        return (cell.Y == neighbour.Y ? _toTheRight : _upwards)[first];
+    }
+
+private:
+    // By the left or lower one of the two cells.
+    std::array<bool, Size> _toTheRight;
+    std::array<bool, Size> _upwards;
 };
 
 } // namespace Vorsk::Switcher

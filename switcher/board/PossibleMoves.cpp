@@ -5,7 +5,7 @@
 #include "switcher/board/SwapRules.h"
 
 #include <algorithm>
-#include <optional>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -23,54 +23,42 @@ MatchesFrom FindOthers(const ColorSnapshot& colors, GridCoordinate coordinate)
     return matches;
 }
 
-std::optional<MatchFound> FirePowerUp(const CellGrid& grid, GridCoordinate from, GridCoordinate to)
+bool AddPowerUp(const CellGrid& grid, GridCoordinate from, GridCoordinate to, std::vector<MatchFound>& moves)
 {
     const GridItem* powerUp = grid.GetItem(from);
     if (!powerUp || !powerUp->IsPowerUp())
-        return std::nullopt;
+        return false;
     const GridItem* other = grid.GetItem(to);
     if (powerUp->Type == GridItemType::Colorbomb && other && other->IsBlocker())
-        return std::nullopt;
+        return false;
     MatchFound move{from, to, GridItemType::None, {}, MatchingType::Booster, GridColor::None};
     if (other && other->IsPowerUp())
         move.coordinatesInvolved.push_back(to);
-    return move;
+    moves.push_back(std::move(move));
+    return true;
 }
 
-// The better of the two matches that a swap has made.
-MatchFound ChooseMatch(const CellGrid& grid, const ColorSnapshot& swapped, GridCoordinate cell,
-                       GridCoordinate neighbour)
+// The better of the two matches that a swap makes.
+bool AddMatch(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell, GridCoordinate neighbour,
+              std::vector<MatchFound>& moves)
 {
-    const auto matchMove = [&](GridCoordinate from, GridCoordinate to, MatchesFrom match)
+    colors.Swap(cell, neighbour);
+    MatchesFrom atCell = FindOthers(colors, cell);
+    MatchesFrom atNeighbour = FindOthers(colors, neighbour);
+    colors.Swap(cell, neighbour);
+    const bool isAtCell = !atCell.Coordinates.empty();
+    const bool isAtNeighbour = !atNeighbour.Coordinates.empty();
+    const auto add = [&](GridCoordinate from, GridCoordinate to, MatchesFrom& match)
     {
         const GridItem* moving = grid.GetItem(from);
-        return MatchFound{from,
-                          to,
-                          match.PiecesMatched,
-                          std::move(match.Coordinates),
-                          MatchingType::Pieces,
-                          moving ? moving->Color : GridColor::None};
+        moves.push_back({from, to, match.PiecesMatched, std::move(match.Coordinates), MatchingType::Pieces,
+                         moving ? moving->Color : GridColor::None});
     };
-    MatchesFrom atCell = FindOthers(swapped, cell);
-    MatchesFrom atNeighbour = FindOthers(swapped, neighbour);
-    const bool hasBoth = !atCell.Coordinates.empty() && !atNeighbour.Coordinates.empty();
-    if (!atNeighbour.Coordinates.empty() && (!hasBoth || atCell.PiecesMatched <= atNeighbour.PiecesMatched))
-        return matchMove(cell, neighbour, std::move(atNeighbour));
-    return matchMove(neighbour, cell, std::move(atCell));
-}
-
-std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell,
-                                  GridCoordinate neighbour)
-{
-    std::optional<MatchFound> match;
-    colors.Swap(cell, neighbour);
-    if (colors.IsInMatch(cell) || colors.IsInMatch(neighbour))
-        match = ChooseMatch(grid, colors, cell, neighbour);
-    colors.Swap(cell, neighbour);
-    if (match || (colors.At(cell) != GridColor::None && colors.At(neighbour) != GridColor::None))
-        return match; // two pieces set nothing else off
-    match = FirePowerUp(grid, cell, neighbour);
-    return match ? match : FirePowerUp(grid, neighbour, cell);
+    if (isAtNeighbour && (!isAtCell || atCell.PiecesMatched <= atNeighbour.PiecesMatched))
+        add(cell, neighbour, atNeighbour);
+    else if (isAtCell)
+        add(neighbour, cell, atCell);
+    return isAtCell || isAtNeighbour;
 }
 
 } // namespace
@@ -78,21 +66,31 @@ std::optional<MatchFound> TrySwap(const CellGrid& grid, ColorSnapshot& colors, G
 std::vector<MatchFound> FindPossibleSwaps(const CellGrid& grid)
 {
     ColorSnapshot colors(grid);
+    const ColorSnapshot::MatchingSwaps matching(colors);
     std::vector<MatchFound> moves;
+    moves.reserve(20); // few boards have more
     for (int y = 0; y < grid.Height(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
         {
             const GridCoordinate cell(x, y);
+            const GridItem* item = grid.GetItem(cell);
+            if (!item)
+                continue;
             for (const GridCoordinate neighbour : {cell.Down(), cell.Up(), cell.Left(), cell.Right()})
             {
                 // An item below or to the left has been tried with this one.
-                const bool isTried =
-                    (neighbour == cell.Down() || neighbour == cell.Left()) && grid.GetItem(neighbour);
+                const GridItem* other = grid.GetItem(neighbour);
+                const bool isTried = other && (neighbour.X < x || neighbour.Y < y);
                 if (isTried || !grid.IsInsideGrid(neighbour))
                     continue;
-                std::optional<MatchFound> move = TrySwap(grid, colors, cell, neighbour);
-                if (move && CanMakeSwap(grid, cell, neighbour))
-                    moves.push_back(std::move(*move));
+                const bool mayMatch = matching.Contains(cell, neighbour);
+                const bool mayFire = item->IsPowerUp() || (other && other->IsPowerUp());
+                if ((!mayMatch && !mayFire) || !CanMakeSwap(grid, cell, neighbour))
+                    continue;
+                if (mayMatch && AddMatch(grid, colors, cell, neighbour, moves))
+                    continue;
+                if (!AddPowerUp(grid, cell, neighbour, moves))
+                    AddPowerUp(grid, neighbour, cell, moves);
             }
         }
     return moves;

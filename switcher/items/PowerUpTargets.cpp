@@ -268,8 +268,8 @@ GridColor GetMostCommonColor(const CellGrid& grid)
     constexpr int colors = static_cast<int>(GridColor::AllColors) + 1;
     std::array<bool, colors> isPicked{};
     for (int index = 0; index < grid.CellCount(); ++index)
-        if (const auto* colorBomb = dynamic_cast<const ColorBombGridItem*>(grid.GetAtIndex(index).Item))
-            isPicked[static_cast<int>(colorBomb->PickedColor)] = true;
+        if (const GridItem* item = grid.GetAtIndex(index).Item; item && item->Type == GridItemType::Colorbomb)
+            isPicked[static_cast<int>(static_cast<const ColorBombGridItem*>(item)->PickedColor)] = true;
 
     std::array<int, colors> counts{};
     GridColor leader = GridColor::None;

@@ -46,7 +46,6 @@ public:
         : _stats(stats)
         , _level(level)
         , _petPlay(petPlay)
-        , _weighter(level.Simulation, GetPetGrid())
     {
         _level.Simulation.PostViewInit();
         _level.Simulation.Hints().HintsEnabled = false; // they move pieces while the pet walks
@@ -101,10 +100,11 @@ private:
 
     std::optional<UserInputData> FindMove() const
     {
+        const SwitcherMatchWeighter weighter(_level.Simulation, GetPetGrid());
         if constexpr (hasPetBoard)
             if (_petPlay == PetPlay::Aim)
-                return AimForPet(_level, _weighter);
-        return GameRunRound(_level.Grid, _weighter);
+                return AimForPet(_level, weighter);
+        return GameRunRound(_level.Grid, weighter);
     }
 
     template <class... Args, class Handler>
@@ -159,7 +159,6 @@ private:
     BotStats& _stats;
     Level& _level;
     PetPlay _petPlay;
-    SwitcherMatchWeighter _weighter;
     bool _hasEnded = false;
     bool _isPetCaught = false;
     std::vector<Engine::Connection> _connections;

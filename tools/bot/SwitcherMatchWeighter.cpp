@@ -72,17 +72,25 @@ int GetWeightForBoosterCreation(const MatchFound& match)
     }
 }
 
-// Cells around a place, each once.
-class Area
+} // namespace
+
+// Cells of the board, each once.
+class SwitcherMatchWeighter::Area
 {
 public:
-    Area() { Cells.reserve(32); } // few are larger
+    explicit Area(const CellGrid& grid)
+        : _grid(grid)
+    {
+    }
 
     void Add(GridCoordinate cell)
     {
-        if (std::ranges::find(Cells, cell) == Cells.end())
-            Cells.push_back(cell);
+        const GridCell* found = _grid.Get(cell);
+        if (found && !found->NotTargetable() && Take(cell))
+            Held.push_back(cell);
     }
+    // A cell of the board that doesn't belong to the area.
+    void LeaveOut(GridCoordinate cell) { Take(cell); }
     void AddCross(GridCoordinate center)
     {
         for (const GridCoordinate cell : {center, center.Up(), center.Down(), center.Left(), center.Right()})
@@ -95,80 +103,38 @@ public:
             for (const GridCoordinate offset : ring)
                 Add(center + offset);
     }
-    void AddRow(const CellGrid& grid, int y)
+    void AddRow(int y)
     {
-        for (int x = 0; x < grid.Width(); ++x)
+        for (int x = 0; x < _grid.Width(); ++x)
             Add({x, y});
     }
-    void AddColumn(const CellGrid& grid, int x)
+    void AddColumn(int x)
     {
-        for (int y = 0; y < grid.Height(); ++y)
+        for (int y = 0; y < _grid.Height(); ++y)
             Add({x, y});
     }
 
-    std::vector<GridCoordinate> Cells;
+    Cells Held;
+
+private:
+    bool Take(GridCoordinate cell)
+    {
+        auto isTaken = _isTaken[cell.GetIndex(_grid.Width())];
+        const bool wasFree = !isTaken;
+        isTaken = true;
+        return wasFree;
+    }
+
+    const CellGrid& _grid;
+    std::bitset<CellGrid::MaxWidth * CellGrid::MaxHeight> _isTaken;
 };
-
-Area GetAreaOfCombo(const CellGrid& grid, PowerUpComboType combo, GridCoordinate center)
-{
-    Area area;
-    switch (combo)
-    {
-    case PowerUpComboType::MissileMissile:
-    case PowerUpComboType::BombMissile:
-    case PowerUpComboType::LineblastMissile:
-        area.AddCross(center);
-        break;
-    case PowerUpComboType::LineblastLineblast:
-        area.AddRow(grid, center.Y);
-        area.AddColumn(grid, center.X);
-        break;
-    case PowerUpComboType::LineblastBomb:
-        for (const int offset : {-1, 0, 1})
-        {
-            area.AddRow(grid, center.Y + offset);
-            area.AddColumn(grid, center.X + offset);
-        }
-        break;
-    case PowerUpComboType::BombBomb:
-        area.AddRings(center, 3);
-        break;
-    default:
-        break;
-    }
-    return area;
-}
-
-Area GetAreaOfPowerUp(const CellGrid& grid, GridItemType powerUp, GridCoordinate center)
-{
-    Area area;
-    switch (powerUp)
-    {
-    case GridItemType::Bomb:
-        area.AddRings(center, 2);
-        break;
-    case GridItemType::Missile:
-        area.AddCross(center);
-        break;
-    case GridItemType::LineblastHorizontal:
-        area.AddRow(grid, center.Y);
-        break;
-    case GridItemType::LineblastVertical:
-        area.AddColumn(grid, center.X);
-        break;
-    default:
-        break;
-    }
-    return area;
-}
-
-} // namespace
 
 SwitcherMatchWeighter::SwitcherMatchWeighter(SwitcherSimulation& simulation, const PetGrid* petGrid)
     : _simulation(simulation)
     , _grid(simulation.Grid())
     , _petGrid(petGrid)
 {
+    FindWayOfCuckoos();
 }
 
 bool SwitcherMatchWeighter::IsLowMoves() const
@@ -182,8 +148,9 @@ int SwitcherMatchWeighter::GetWeightOfMatch(const MatchFound& match) const
         match.mType == MatchingType::Pieces ? GetReachOfPieces(match) : GetReachOfBooster(match);
     MissileBookings hits;
     int weight = 0;
-    for (const GridCoordinate cell : reach.Cells)
-        weight += GetWeightForCell(cell, match, hits) + GetPushDownForCell(cell);
+    for (const GridCoordinate cell : reach.HitCells)
+        weight += GetWeightForCell(cell, match, hits) +
+                  (_isInWayOfCuckoo[cell.GetIndex(_grid.Width())] ? BotScore::PushDownScore : 0);
     for (const GridCoordinate coordinate : reach.BaseCells)
         if (const GridCell* cell = _grid.Get(coordinate); cell && cell->Base)
             weight += BotScore::GoalHitBase;
@@ -193,24 +160,17 @@ int SwitcherMatchWeighter::GetWeightOfMatch(const MatchFound& match) const
 
 // --- What a move reaches
 
-bool SwitcherMatchWeighter::IsOnBoard(GridCoordinate cell) const
-{
-    const GridCell* found = _grid.Get(cell);
-    return found && !found->NotTargetable();
-}
-
 SwitcherMatchWeighter::Reach SwitcherMatchWeighter::GetReachOfPieces(const MatchFound& match) const
 {
     const std::vector<GridCoordinate>& matched = match.coordinatesInvolved;
-    Area area;
+    Area area(_grid);
     for (const GridCoordinate cell : matched)
-        for (const GridCoordinate neighbour : {cell.Up(), cell.Down(), cell.Left(), cell.Right()})
-            area.Add(neighbour);
+        area.LeaveOut(cell);
+    for (const GridCoordinate cell : matched)
+        area.AddCross(cell);
     area.Add(match.second);
-    std::erase_if(area.Cells, [&](GridCoordinate cell)
-                  { return !IsOnBoard(cell) || std::ranges::find(matched, cell) != matched.end(); });
 
-    Reach reach{std::move(area.Cells), matched};
+    Reach reach{std::move(area.Held), {matched.begin(), matched.end()}};
     reach.BaseCells.push_back(match.second);
     return reach;
 }
@@ -225,27 +185,78 @@ SwitcherMatchWeighter::Reach SwitcherMatchWeighter::GetReachOfBooster(const Matc
     if (!isCombo && first->Type == GridItemType::Colorbomb)
         return GetReachOfColorBomb(match);
 
-    Area area = isCombo ? GetAreaOfCombo(_grid, GetPowerUpCombo(first->Type, second->Type), match.second)
-                        : GetAreaOfPowerUp(_grid, first->Type, match.second);
-    std::erase_if(area.Cells, [&](GridCoordinate cell) { return !IsOnBoard(cell); });
-    return {area.Cells, area.Cells};
+    const Area area = isCombo ? GetAreaOfCombo(GetPowerUpCombo(first->Type, second->Type), match.second)
+                              : GetAreaOfPowerUp(first->Type, match.second);
+    return {area.Held, area.Held};
 }
 
 SwitcherMatchWeighter::Reach SwitcherMatchWeighter::GetReachOfColorBomb(const MatchFound& match) const
 {
     const GridItem* other = IsTap(match) ? nullptr : _grid.GetItem(match.second);
-    Area area;
-    Area base;
+    Area area(_grid);
+    Area base(_grid);
     for (const GridCoordinate piece :
          GetCoordinateOfPiecesWithColor(_grid, other ? other->Color : GetMostCommonColor(_grid)))
     {
         area.AddCross(piece);
         base.Add(piece);
     }
-    const auto isOutside = [&](GridCoordinate cell) { return !IsOnBoard(cell); };
-    std::erase_if(area.Cells, isOutside);
-    std::erase_if(base.Cells, isOutside);
-    return {std::move(area.Cells), std::move(base.Cells)};
+    return {std::move(area.Held), std::move(base.Held)};
+}
+
+SwitcherMatchWeighter::Area SwitcherMatchWeighter::GetAreaOfCombo(PowerUpComboType combo,
+                                                                  GridCoordinate center) const
+{
+    Area area(_grid);
+    switch (combo)
+    {
+    case PowerUpComboType::MissileMissile:
+    case PowerUpComboType::BombMissile:
+    case PowerUpComboType::LineblastMissile:
+        area.AddCross(center);
+        break;
+    case PowerUpComboType::LineblastLineblast:
+        area.AddRow(center.Y);
+        area.AddColumn(center.X);
+        break;
+    case PowerUpComboType::LineblastBomb:
+        for (const int offset : {-1, 0, 1})
+        {
+            area.AddRow(center.Y + offset);
+            area.AddColumn(center.X + offset);
+        }
+        break;
+    case PowerUpComboType::BombBomb:
+        area.AddRings(center, 3);
+        break;
+    default:
+        break;
+    }
+    return area;
+}
+
+SwitcherMatchWeighter::Area SwitcherMatchWeighter::GetAreaOfPowerUp(GridItemType powerUp,
+                                                                    GridCoordinate center) const
+{
+    Area area(_grid);
+    switch (powerUp)
+    {
+    case GridItemType::Bomb:
+        area.AddRings(center, 2);
+        break;
+    case GridItemType::Missile:
+        area.AddCross(center);
+        break;
+    case GridItemType::LineblastHorizontal:
+        area.AddRow(center.Y);
+        break;
+    case GridItemType::LineblastVertical:
+        area.AddColumn(center.X);
+        break;
+    default:
+        break;
+    }
+    return area;
 }
 
 // --- What that is worth
@@ -273,23 +284,21 @@ int SwitcherMatchWeighter::GetWeightForCell(GridCoordinate coordinate, const Mat
     return weight;
 }
 
-// What lies below a cuckoo has to go for it to come down.
-int SwitcherMatchWeighter::GetPushDownForCell(GridCoordinate coordinate) const
+void SwitcherMatchWeighter::FindWayOfCuckoos()
 {
-    const GridCell& cell = *_grid.Get(coordinate);
-    const auto isCuckoo = [](const GridCell* above)
-    { return above && above->Item && above->Item->IsPushDownBlocker(); };
-    if (isCuckoo(_grid.Get(coordinate.Up())) && (cell.Overlay || cell.Item))
-        return BotScore::PushDownScore;
-    for (int y = coordinate.Y + 1; y < _grid.Height(); ++y)
+    for (int x = 0; x < _grid.Width(); ++x)
     {
-        const GridCell* above = _grid.Get(coordinate.X, y);
-        if (above->Overlay)
-            return 0;
-        if (isCuckoo(above))
-            return BotScore::PushDownScore;
+        bool isOpenToCuckoo = false;
+        for (int y = _grid.Height() - 2; y >= 0; --y)
+        {
+            const GridCell& cell = *_grid.Get(x, y);
+            const GridCell& above = *_grid.Get(x, y + 1);
+            const bool isCuckooAbove = above.Item && above.Item->IsPushDownBlocker();
+            isOpenToCuckoo = !above.Overlay && (isCuckooAbove || isOpenToCuckoo);
+            _isInWayOfCuckoo[GridCoordinate(x, y).GetIndex(_grid.Width())] =
+                isOpenToCuckoo || (isCuckooAbove && (cell.Overlay || cell.Item));
+        }
     }
-    return 0;
 }
 
 int SwitcherMatchWeighter::GetWeightForBoosterBooster(const MatchFound& match) const

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "switcher/board/GridCoordinate.h"
+#include "switcher/board/CellGrid.h"
 #include "switcher/items/PowerUpTargets.h"
 
-#include <vector>
+#include <boost/container/small_vector.hpp>
+
+#include <bitset>
 
 namespace Vorsk::Switcher
 {
-class CellGrid;
-class GridItem;
 class PetGrid;
 class SwitcherSimulation;
 struct MatchFound;
@@ -18,7 +18,8 @@ namespace Vorsk::Bot
 {
 
 // Weighs the moves that a player could make by what they hit, create and set off, and by the goals that are
-// still open. It reads the board as it is and plays nothing ahead.
+// still open. It reads the board as it is and plays nothing ahead; once the board has changed, take a new
+// one.
 class SwitcherMatchWeighter
 {
 public:
@@ -31,28 +32,34 @@ public:
     bool IsLowMoves() const;
 
 private:
+    using Cells = boost::container::small_vector<Switcher::GridCoordinate, 32>; // few moves reach more
+    class Area;
+
     // What a move reaches: cells where it hits obstacles, and cells where it hits what lies under the pieces.
     struct Reach
     {
-        std::vector<Switcher::GridCoordinate> Cells;
-        std::vector<Switcher::GridCoordinate> BaseCells;
+        Cells HitCells;
+        Cells BaseCells;
     };
     Reach GetReachOfPieces(const Switcher::MatchFound& match) const;
     Reach GetReachOfBooster(const Switcher::MatchFound& match) const;
     Reach GetReachOfColorBomb(const Switcher::MatchFound& match) const;
-    bool IsOnBoard(Switcher::GridCoordinate cell) const;
+    Area GetAreaOfCombo(Switcher::PowerUpComboType combo, Switcher::GridCoordinate center) const;
+    Area GetAreaOfPowerUp(Switcher::GridItemType powerUp, Switcher::GridCoordinate center) const;
 
     int GetWeightForCell(Switcher::GridCoordinate coordinate, const Switcher::MatchFound& match,
                          Switcher::MissileBookings& hits) const;
-    int GetPushDownForCell(Switcher::GridCoordinate coordinate) const;
     int GetWeightForBoosterBooster(const Switcher::MatchFound& match) const;
     int GetWeightForGoals(const Switcher::MissileBookings& hits) const;
     int GetWeightForPetBoard(const Switcher::MatchFound& match) const;
     bool HasPetTargetAbove(Switcher::GridCoordinate coordinate) const;
+    void FindWayOfCuckoos();
 
     Switcher::SwitcherSimulation& _simulation;
     const Switcher::CellGrid& _grid;
     const Switcher::PetGrid* _petGrid;
+    // Cells that have to be cleared for a cuckoo to come down, by their index.
+    std::bitset<Switcher::CellGrid::MaxWidth * Switcher::CellGrid::MaxHeight> _isInWayOfCuckoo;
 };
 
 } // namespace Vorsk::Bot
