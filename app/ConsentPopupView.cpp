@@ -10,7 +10,7 @@ namespace Vorsk::Shared
 
 void ConsentPopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _titleText->Content = _texts->GetSharedString("Consent_Popup_Title");
     _messageText->Content = _texts->GetSharedString("Consent_Popup_Text");
     _tosButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Tos"));

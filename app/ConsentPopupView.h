@@ -58,7 +58,7 @@ private:
     const LocalizationUtil* _texts = nullptr;
     Engine::IApplication* _application = nullptr;
     const LegalLinks* _links = nullptr;
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::array<Engine::Connection, 3> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(ConsentPopupView, (), (_titleText, _messageText, _tosButton, _ppButton, _acceptButton))

@@ -82,7 +82,7 @@ Engine::Task<DeviceTier> DeviceTierSystem::RunAsync()
 
 Engine::Task<bool> DeviceTierSystem::IsSlowerAsync(const std::string& scene, float duration, float threshold)
 {
-    Engine::Object& test = _stage.Instantiate(*_assets.Get<Engine::Template>(scene), _stage.Root());
+    Engine::Object& test = _stage.Instantiate(_assets.Get<Engine::Template>(scene), _stage.Root());
     co_await _stage.Clock.DelayAsync(std::chrono::milliseconds(100));
     const TierTestResult result = co_await CollectFrameData(duration, 10);
     test.Destroy();

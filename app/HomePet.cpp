@@ -68,7 +68,7 @@ Engine::Task<Online::PlayerPet> HomePet::ChooseAsync()
     auto& stage = _app.Get<Engine::Stage>();
     const Engine::Ref<Engine::Object> home = _view.Owner();
     const Engine::Ref<Engine::Object> place = stage.Instantiate(
-        *_app.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"), stage.Root());
+        _app.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"), stage.Root());
     home->SetActive(false);
     const DeferredAction goHome(
         [=]

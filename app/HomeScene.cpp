@@ -45,9 +45,9 @@ namespace Vorsk::Shared
 
 HomeScene::HomeScene(Engine::Scope& app)
     : _app(app)
-    , _home(app.Get<Engine::Stage>().Instantiate(
-          *app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"), app.Get<Engine::Stage>().Root()))
-    , _view(*_home.Find<HomeView>())
+    , _home(app.Get<Engine::Stage>().Instantiate(app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"),
+                                                 app.Get<Engine::Stage>().Root()))
+    , _view(_home.Get<HomeView>())
     , _services(
           [this](Engine::ContainerBuilder& builder)
           {
@@ -198,7 +198,7 @@ Engine::Task<> HomeScene::PlayLevelAsync()
     const auto level = co_await ReadNextLevelAsync(_app);
     if (!level)
     {
-        _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(
+        _app.Get<CachedUIRoot>().Owner().GetInTree<ErrorPopupView>().Show(
             ErrorPopupTypes::SomethingWentWrong);
         co_return;
     }

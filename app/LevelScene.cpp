@@ -74,7 +74,7 @@ Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
     if (const int streak = progression.CachedLevelStreak(); streak >= 0)
         progression.SetLevelStreak(streak);
     _app.Get<PlayPopupController>().ReturnStakes();
-    _app.Get<CachedUIRoot>().Owner().FindInTree<ErrorPopupView>()->Show(ErrorPopupTypes::SomethingWentWrong);
+    _app.Get<CachedUIRoot>().Owner().GetInTree<ErrorPopupView>().Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());
 }
 

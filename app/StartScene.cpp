@@ -83,7 +83,7 @@ Engine::Task<> StartScene::AskForConsentAsync()
     loadingScreen.HideFooter();
     const auto popup = _app.Get<Engine::Assets>().Load<Engine::Template>("start/ConsentPopup");
     Engine::Object& parent = _app.Get<CachedUIRoot>().Owner();
-    co_await _app.Get<Engine::Stage>().Instantiate(*popup, parent).Get<ConsentPopupView>().ShowAsync();
+    co_await _app.Get<Engine::Stage>().Instantiate(popup, parent).Get<ConsentPopupView>().ShowAsync();
     loadingScreen.ShowFooter();
     preferences.SetInt(ConsentKey, 1);
     co_await preferences.SaveAtOnceAsync();

@@ -46,7 +46,7 @@ void CousinCurrencyHandle::SpawnAllCollectedPopups()
         const Engine::Vec2f place = Engine::Canvas::FromScreen(
             _gridView.Stage().Screen, _gridView.Camera->ToScreen(FindMiddle(positions)));
         _gridView.Stage()
-            .Instantiate(*_assets.Get<Engine::Template>("game/hud/ScorePop"), _hud.Owner(),
+            .Instantiate(_assets.Get<Engine::Template>("game/hud/ScorePop"), _hud.Owner(),
                          {place.x, place.y, 0})
             .Get<SwitcherScorePop>()
             .Setup(picture, count, {});

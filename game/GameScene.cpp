@@ -64,15 +64,15 @@ GameScene::~GameScene()
 
 void GameScene::Install(Engine::ContainerBuilder& builder)
 {
-    builder.Instance(*_scene.FindInTree<SwitcherGridView>());
-    builder.Instance(*_scene.FindInTree<ScreenShake>());
-    builder.Instance(*_scene.FindInTree<SwitcherInGameBoosterView>());
-    builder.Instance(*_scene.FindInTree<AboveInterface>());
-    builder.Instance(*_scene.FindInTree<Shared::AboveDimmer>());
-    builder.Instance(*_scene.FindInTree<GameScreenView>());
+    builder.Instance(_scene.GetInTree<SwitcherGridView>());
+    builder.Instance(_scene.GetInTree<ScreenShake>());
+    builder.Instance(_scene.GetInTree<SwitcherInGameBoosterView>());
+    builder.Instance(_scene.GetInTree<AboveInterface>());
+    builder.Instance(_scene.GetInTree<Shared::AboveDimmer>());
+    builder.Instance(_scene.GetInTree<GameScreenView>());
     InstallLevelTutorials(builder, _scene);
-    builder.Instance(*_scene.FindInTree<Shared::CanvasEffectPlayer>());
-    builder.Instance(*_scene.FindInTree<PetBoardView>());
+    builder.Instance(_scene.GetInTree<Shared::CanvasEffectPlayer>());
+    builder.Instance(_scene.GetInTree<PetBoardView>());
     builder.Single<GridItemViewFactory>();
     builder.Single<PetViewFactory>();
     builder.Single<VfxFactory>(
@@ -104,7 +104,7 @@ void GameScene::Install(Engine::ContainerBuilder& builder)
                 scope.Get<Audio::IAudioService>(), scope.Get<Core::VorskHaptics>(),
                 scope.Get<SwitcherInGameBoosterView>(), scope.Get<Core::RandomSource>()});
         });
-    builder.Instance(*_scene.FindInTree<BoosterStreakAnim>());
+    builder.Instance(_scene.GetInTree<BoosterStreakAnim>());
     builder.Single<CoinRewardCalculator>();
     builder.Single<LoadedLevelContainer>();
     builder.Single<NoSwitcherCheatHandle>().As<ISwitcherCheatHandle>();

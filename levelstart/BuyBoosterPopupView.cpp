@@ -56,7 +56,7 @@ void BuyBoosterPopupView::Construct(ICurrencyInventory& inventory, PlayPopupView
 
 void BuyBoosterPopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _clicks = {purchaseButton->AddListener([this] { Buy(); }), closeButton->AddListener(
                                                                    [this]
                                                                    {

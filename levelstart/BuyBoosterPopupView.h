@@ -66,7 +66,7 @@ private:
     IShopController* _shopController = nullptr;
     const UISpriteLookup* _sprites = nullptr;
     Dorvik::Events::Meta* _meta = nullptr;
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::int32_t _price = 900;
     std::array<Engine::Connection, 2> _clicks;
     Engine::TaskScope _opening;

@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 void OutOfLivesView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _connections = {buyLivesButton->AddListener([this] { OnRefillClicked.Raise(); }),
                     freeLivesButton->AddListener([this] { OnFreeLivesClicked.Raise(); }),
                     closeButton->AddListener([this] { Hide(); }),

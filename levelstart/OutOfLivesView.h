@@ -61,7 +61,7 @@ private:
     Engine::Task<> ShowTooltipAsync();
     void SetButtonsEnabled(bool areEnabled);
 
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     int _newLifeValue = 1;
     std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tooltip;

@@ -46,7 +46,7 @@ void PlayPopupView::Construct(Audio::IAudioService& audioService, Core::VorskHap
 
 void PlayPopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _clicks.push_back(closeButton->AddListener(
         [this]
         {

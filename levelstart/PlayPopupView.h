@@ -138,7 +138,7 @@ private:
     GlobalInputHandler* _globalInput = nullptr;
     const LocalizationUtil* _texts = nullptr;
     std::vector<IOnlineEventManager*> _events; // none while there are no events
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::vector<Engine::Connection> _clicks;
     bool _playDisabled = false;
     bool _usePetLabeling = false;

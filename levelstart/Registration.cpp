@@ -59,10 +59,10 @@ void AddLevelStart(Engine::ComponentRegistry& components)
 
 void InstallLevelStart(Engine::ContainerBuilder& builder, Engine::Object& popups)
 {
-    builder.Instance(*popups.FindInTree<PlayPopupView>());
-    builder.Instance(*popups.FindInTree<BuyBoosterPopupView>());
-    builder.Instance(*popups.FindInTree<OutOfLivesView>());
-    builder.Instance(*popups.FindInTree<CoinCounterView>());
+    builder.Instance(popups.GetInTree<PlayPopupView>());
+    builder.Instance(popups.GetInTree<BuyBoosterPopupView>());
+    builder.Instance(popups.GetInTree<OutOfLivesView>());
+    builder.Instance(popups.GetInTree<CoinCounterView>());
     builder.Single<LastSeenStreakContainer>();
     builder.Single<PlayPopupController>();
     builder.Single<OutOfLivesPopupController>();

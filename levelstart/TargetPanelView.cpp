@@ -27,7 +27,7 @@ void TargetPanelView::SetupGoals(const std::vector<Switcher::GoalData>& goals)
     layoutGroup->Spacing = goals.size() <= FewGoals ? SpacingOfFew : 0;
     for (const Switcher::GoalData& goal : goals)
     {
-        auto& target = Stage().Instantiate(*targetTemplate, *targetContainer).Get<TargetItemView>();
+        auto& target = Stage().Instantiate(targetTemplate, *targetContainer).Get<TargetItemView>();
         target.targetIcon->Picture = _icons->GetGoalSprite(goal.Type, goal.Color);
         target.targetLabel->Content = std::to_string(goal.Amount);
         _spawnedTargets.emplace_back(target);

@@ -29,7 +29,7 @@ Engine::Task<> PluginPrefabLoader::Load(PluginType pluginType, Engine::Object& s
             Debug::LogError("Container missing for plugin " + std::string(Engine::EnumName(id)));
         else if (const auto source = container->GetPluginPrefabReference(pluginType))
             plugins.emplace_back(
-                &scene.Stage().Instantiate(*co_await _assets.GetAsync<Engine::Template>(source.Path), scene),
+                &scene.Stage().Instantiate(co_await _assets.GetAsync<Engine::Template>(source.Path), scene),
                 config);
     }
     for (const auto& [plugin, config] : plugins)

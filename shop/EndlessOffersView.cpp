@@ -33,7 +33,7 @@ void EndlessOffersView::Construct(EndlessOffersManager& offers, const OvrinProdu
 
 void EndlessOffersView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _closed = closeButton->AddListener([this] { Start(Hide()); });
 }
 
@@ -69,12 +69,12 @@ OfferPanelView* EndlessOffersView::AddPanel(std::size_t slot)
     const OvrinProduct* offer = _offers->FetchOffer(static_cast<int>(_offerPanels.size()));
     if (!offer)
         return nullptr;
-    Engine::Object& object = Stage().Instantiate(*offerPanelPrefab, spawnPanel->Owner());
+    Engine::Object& object = Stage().Instantiate(offerPanelPrefab, spawnPanel->Owner());
     const Engine::Rect& place = *offerPanelParents[slot];
     object.LocalPosition = place.Owner().LocalPosition;
     auto& panel = object.Get<OfferPanelView>();
     panel.self->SetSize(place.Size());
-    panel.SetupRewards(*offer, *_products, *rewardItemViewPrefab,
+    panel.SetupRewards(*offer, *_products, rewardItemViewPrefab,
                        [this, &panel, offer] { ShowChest(panel, *offer); });
     _offerPanels.emplace_back(panel);
     return &panel;

@@ -64,7 +64,7 @@ private:
     EndlessOffersManager* _offers = nullptr;
     const OvrinProductViewFactory* _products = nullptr;
     std::vector<IRewardShow*> _rewards; // none while nobody hands out
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::vector<Engine::Ref<OfferPanelView>> _offerPanels; // in the order of their places
     bool _hasInit = false;
     Engine::Connection _closed;

@@ -28,7 +28,7 @@ Reward ToChest(const OvrinProduct& product)
 }
 
 void OfferPanelView::SetupRewards(const OvrinProduct& offer, const OvrinProductViewFactory& products,
-                                  const Engine::Template& rewardItem, Callback onChest)
+                                  const Engine::Asset<Engine::Template>& rewardItem, Callback onChest)
 {
     const auto add = [&]() -> RewardItemView&
     {

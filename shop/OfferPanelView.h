@@ -47,7 +47,7 @@ public:
 
     // The chest's contents are shown by whoever listens to it.
     void SetupRewards(const OvrinProduct& offer, const OvrinProductViewFactory& products,
-                      const Engine::Template& rewardItem, Callback onChest);
+                      const Engine::Asset<Engine::Template>& rewardItem, Callback onChest);
     RewardItemView& FirstReward() const { return *_spawnedItems.front(); }
 
     // What a touch of the price does from here on.

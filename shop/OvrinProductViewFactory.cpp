@@ -46,7 +46,7 @@ OvrinProductView* OvrinProductViewFactory::Create(const OvrinProduct& product,
                                                   Engine::Object& parent) const
 {
     const auto make = [&parent](const Engine::Asset<Engine::Template>& card) -> OvrinProductView&
-    { return parent.Stage().Instantiate(*card, parent).Get<OvrinProductView>(); };
+    { return parent.Stage().Instantiate(card, parent).Get<OvrinProductView>(); };
 
     if (product.Payout.size() == 1 && product.Payout[0].Consumable == Consumable::Coin)
     {

@@ -41,9 +41,9 @@ void InstallShop(Engine::ContainerBuilder& builder, Engine::Assets& assets,
     builder.Instance(std::make_unique<OvrinProductViewHolder>(
         Engine::ReadRecordFile<OvrinProductViewHolder>(content, "lookups/ShopCards.json", assets)));
     builder.Single<OvrinProductViewFactory>();
-    auto& popup = *popups.FindInTree<ShopScreenPopupView>();
+    auto& popup = popups.GetInTree<ShopScreenPopupView>();
     builder.Instance(popup);
-    builder.Instance(*popups.FindInTree<ShopScreenStatusPopupHolder>());
+    builder.Instance(popups.GetInTree<ShopScreenStatusPopupHolder>());
     // The page of the scene that is shown.
     builder.Factory<ShopScreenView*()>(
         [&popup]() -> ShopScreenView*

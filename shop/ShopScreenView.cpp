@@ -55,7 +55,7 @@ Engine::Object& ShopScreenView::FindRow(int cardsInRow)
         if (Engine::Object& last = *cards[cards.size() - 2];
             !last.Find<OvrinProductView>() && static_cast<int>(last.Children().size()) < cardsInRow)
             return last;
-    return Stage().Instantiate(*row, *container);
+    return Stage().Instantiate(row, *container);
 }
 
 void ShopScreenView::RemoveProductView(const OvrinProduct& product)

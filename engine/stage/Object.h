@@ -80,9 +80,11 @@ public:
     T* Find() const;
     template <class T>
     T& Get() const;
-    // On this object or else below it, parents first.
+    // The same on this object or else below it, parents first.
     template <class T>
     T* FindInTree(Inactive inactive = Inactive::Include) const;
+    template <class T>
+    T& GetInTree() const;
     template <class T>
     std::vector<T*> AllInTree(Inactive inactive = Inactive::Include) const;
     std::span<const std::unique_ptr<Component>> Components() const { return _components; }
@@ -176,6 +178,14 @@ T* Object::FindInTree(Inactive inactive) const
         if (T* found = child->FindInTree<T>(inactive))
             return found;
     return nullptr;
+}
+
+template <class T>
+T& Object::GetInTree() const
+{
+    if (T* found = FindInTree<T>())
+        return *found;
+    throw InvalidOperationError("There is no " + TypeName<T>() + " in \"" + Name + "\".");
 }
 
 template <class T>

@@ -9,6 +9,18 @@
 namespace Engine
 {
 
+namespace
+{
+
+const Object& RootOf(const Asset<Template>& source)
+{
+    if (!source)
+        throw InvalidOperationError("There is no template to copy.");
+    return source->Root();
+}
+
+} // namespace
+
 template <class... Args>
 void Stage::Call(Component& component, void (Component::*hook)(Args...), Args... args)
 {
@@ -129,6 +141,16 @@ Object& Stage::Instantiate(const Object& source, Object& parent, Vec3f position,
     object.SetWorldRotation(rotation);
     Wake(object);
     return object;
+}
+
+Object& Stage::Instantiate(const Asset<Template>& source, Object& parent)
+{
+    return Instantiate(RootOf(source), parent);
+}
+
+Object& Stage::Instantiate(const Asset<Template>& source, Object& parent, Vec3f position, Vec3f rotation)
+{
+    return Instantiate(RootOf(source), parent, position, rotation);
 }
 
 Object& Stage::Build(const Object& source, Object& parent)

@@ -76,11 +76,9 @@ public:
     Object& Instantiate(const Object& source, Object& parent);
     // At a place in the world.
     Object& Instantiate(const Object& source, Object& parent, Vec3f position, Vec3f rotation = {});
-    Object& Instantiate(const Template& source, Object& parent) { return Instantiate(source.Root(), parent); }
-    Object& Instantiate(const Template& source, Object& parent, Vec3f position, Vec3f rotation = {})
-    {
-        return Instantiate(source.Root(), parent, position, rotation);
-    }
+    // Raises an error when a setting that should name a template doesn't.
+    Object& Instantiate(const Asset<Template>& source, Object& parent);
+    Object& Instantiate(const Asset<Template>& source, Object& parent, Vec3f position, Vec3f rotation = {});
 
     // The two halves of Instantiate, for scenes: their components are registered in the scope that serves
     // them.

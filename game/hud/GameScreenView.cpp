@@ -65,7 +65,7 @@ Engine::Object& GameScreenView::MakePet(const Shared::Online::UserProfile* owner
     const bool isKnown = owner && owner->pet && owner->pet->type != PetType::NotChosen;
     Engine::Object& pet =
         *_petFactory->GetUIPet(isKnown ? *owner->pet : PlayerPet{.name = "1", .type = PetType::Dog}, parent);
-    pet.FindInTree<Shared::PetAnimator>()->SetPose(Shared::PetAnimationTrigger::Idle);
+    pet.GetInTree<Shared::PetAnimator>().SetPose(Shared::PetAnimationTrigger::Idle);
     return pet;
 }
 

@@ -70,7 +70,7 @@ Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
     const Engine::Vec3f place = pet->Owner().WorldPosition();
     const Engine::Vec2f middle{place.x + (lure ? -besidePet.x : besidePet.x), place.y + besidePet.y};
     if (!_iris)
-        _iris = Stage().Instantiate(*_assets->Get<Engine::Template>(Iris.Path), *_gridView->Owner().Parent());
+        _iris = Stage().Instantiate(_assets->Get<Engine::Template>(Iris.Path), *_gridView->Owner().Parent());
     _iris->SetWorldPosition({middle.x, middle.y, 0});
     _iris->SetActive(true);
     _iris->Get<Engine::ClipPlayer>().Play("LooneyTunesCircleAnimation");

@@ -104,7 +104,7 @@ void PetBoardView::CreatePetCellViews()
     for (int x = 0; x < grid.Width(); ++x)
         for (int y = 0; y < grid.Height(); ++y)
         {
-            Engine::Object& cell = Stage().Instantiate(*CellTemplate, *CellsTransform);
+            Engine::Object& cell = Stage().Instantiate(CellTemplate, *CellsTransform);
             cell.LocalPosition = layout.GetPetGridLocalPosition(GridCoordinate{x, y}.ToVector2());
             cell.LocalScale = {layout.PetCellSize.x, layout.PetCellSize.y, 1};
             cell.Get<PetCellView>().Initialise(x, y);

@@ -61,7 +61,7 @@ PetItemView* PetViewFactory::CreatePetItemView(Switcher::ZandorItem& item,
         Debug::LogError("PetPrefab for " + std::string(Engine::EnumName(item.Type)) + " not found!");
         return nullptr;
     }
-    auto& view = parent.Stage().Instantiate(*found->second, parent).Get<PetItemView>();
+    auto& view = parent.Stage().Instantiate(found->second, parent).Get<PetItemView>();
     view.Initialize(item, container);
     return &view;
 }

@@ -22,7 +22,7 @@ void PetViewUserInterface::OnHit(int value, int currentHealth, int maxHealth)
 {
     if (!_activePop)
     {
-        _activePop = Stage().Instantiate(*Pop, *_canvas).Get<DamagePop>();
+        _activePop = Stage().Instantiate(Pop, *_canvas).Get<DamagePop>();
         _activePop->Owner().SetWorldPosition(FindPlaceForPop());
     }
     _activePop->UpdateValue(value, currentHealth < 1);

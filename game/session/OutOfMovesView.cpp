@@ -17,7 +17,7 @@ using Switcher::LevelDifficulty;
 
 void OutOfMovesView::OnCreate()
 {
-    _popup = &Owner().Get<Shared::Popup>();
+    _popup = Owner().Get<Shared::Popup>();
     _clicks[0] = buyButton->AddListener([this] { OnBuyClicked.Raise(); });
     _clicks[1] = closeButton->AddListener([this] { OnCloseClicked.Raise(); });
     _clicks[2] = EndButton->AddListener([this] { OnCloseClicked.Raise(); });

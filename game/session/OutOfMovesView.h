@@ -133,7 +133,7 @@ private:
     const Shared::UISpriteLookup* _sprites = nullptr;
     const Shared::UISwapLookup* _swaps = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
-    Shared::Popup* _popup = nullptr;
+    Engine::Ref<Shared::Popup> _popup;
     Engine::Ref<Shared::AvatarView> _avatarView;
     std::array<Engine::Connection, 3> _clicks;
 };

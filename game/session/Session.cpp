@@ -88,11 +88,11 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
 {
     Engine::Object& screens =
         scene.Stage().Build(assets.Get<Engine::Template>("game/session/Screens")->Root(), scene);
-    builder.Instance(*screens.FindInTree<OutOfMovesView>());
-    builder.Instance(*screens.FindInTree<WinScreenView>());
-    builder.Instance(*screens.FindInTree<BoosterUnlockedView>());
-    builder.Instance(*screens.FindInTree<LooneyTunesCircleManager>());
-    builder.Instance(*scene.FindInTree<GameThemeManager>());
+    builder.Instance(screens.GetInTree<OutOfMovesView>());
+    builder.Instance(screens.GetInTree<WinScreenView>());
+    builder.Instance(screens.GetInTree<BoosterUnlockedView>());
+    builder.Instance(screens.GetInTree<LooneyTunesCircleManager>());
+    builder.Instance(scene.GetInTree<GameThemeManager>());
 
     builder.Instance(std::make_unique<SessionState>());
     builder.Single<Switcher::GameRoundStatistics>();

@@ -78,7 +78,7 @@ Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& lev
         throw Engine::KeyNotFoundError("No scene is given for the theme " +
                                        std::to_string(static_cast<int>(type)) + ".");
     const auto look = co_await _assets->GetAsync<Engine::Template>(config->themeReference.Path);
-    _activeTheme = Stage().Instantiate(*look, Owner()).Get<GameTheme>();
+    _activeTheme = Stage().Instantiate(look, Owner()).Get<GameTheme>();
     _activeTheme->Initialise(*_board, {.Config = level,
                                        .Target = ToPointer(_worldToGameContext->SaveLureTarget),
                                        .LocalProfile = player,

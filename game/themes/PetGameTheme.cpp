@@ -90,7 +90,7 @@ void PetGameTheme::SetupBindings()
             player.Bind(track.Name, *_petGridMoveTransform);
         else if (track.Name == PetCatSkeletonAnimationId || track.Name == PetDogSkeletonAnimationId)
         {
-            player.Bind(track.Name, _pet->FindInTree<Engine::Skeleton>()->Owner());
+            player.Bind(track.Name, _pet->GetInTree<Engine::Skeleton>().Owner());
             player.SetMuted(track.Name, isCat != (track.Name == PetCatSkeletonAnimationId));
         }
 }

@@ -63,7 +63,7 @@ void GameHandTutorial::SetupHand(const Switcher::TutorialStep& step, bool petLev
     const std::optional<Way> way = FindWay(step);
     if (!way)
         return;
-    Engine::Object& hand = _gridView.Stage().Instantiate(*_settings.GameHandTile, *_gridView.ItemsTransform,
+    Engine::Object& hand = _gridView.Stage().Instantiate(_settings.GameHandTile, *_gridView.ItemsTransform,
                                                          _gridView.TransformSwitcherCoordToWorld(way->From));
     const float size = handScaleFactor * _gridView.Layout().CellSize;
     hand.LocalScale = {size, size, 1};

@@ -59,7 +59,7 @@ void GameScreenDimmer::CloseDimmer()
 
 GameDimmerTile& GameScreenDimmer::AddTile(GridCoordinate coordinate)
 {
-    Engine::Object& tile = _gridView.Stage().Instantiate(*_settings.DimmerTile, *_gridView.ItemsTransform,
+    Engine::Object& tile = _gridView.Stage().Instantiate(_settings.DimmerTile, *_gridView.ItemsTransform,
                                                          _gridView.TransformSwitcherCoordToWorld(coordinate));
     const float size = _gridView.Layout().CellSize;
     tile.LocalScale = {size, size, 1};

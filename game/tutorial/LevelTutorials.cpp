@@ -27,8 +27,8 @@ void AddLevelTutorials(Engine::ComponentRegistry& components)
 
 void InstallLevelTutorials(Engine::ContainerBuilder& builder, const Engine::Object& scene)
 {
-    builder.Instance(*scene.FindInTree<TutorialSettings>());
-    builder.Instance(*scene.FindInTree<Shared::TutorialArrowView>());
+    builder.Instance(scene.GetInTree<TutorialSettings>());
+    builder.Instance(scene.GetInTree<Shared::TutorialArrowView>());
     builder.Single<Shared::ArrowPointerSystem>();
     builder.Single<GameTextTutorialPop>();
     builder.Single<GameHandTutorial>();

@@ -59,7 +59,7 @@ void GridItemExplosionPools::OnCreate()
 {
     for (const auto& [type, explosion] : Explosions)
         for (int i = 0; i < InitialCapacity; ++i)
-            _free[type].emplace_back(Make(*explosion));
+            _free[type].emplace_back(Make(explosion));
 }
 
 GridItemExplosionView* GridItemExplosionPools::Get(Switcher::GridItemType type)
@@ -73,7 +73,7 @@ GridItemExplosionView* GridItemExplosionPools::Get(Switcher::GridItemType type)
         taken = free.back();
         free.pop_back();
     }
-    return taken ? taken.Get() : &Make(*explosion->second);
+    return taken ? taken.Get() : &Make(explosion->second);
 }
 
 void GridItemExplosionPools::Return(Switcher::GridItemType type, GridItemExplosionView& explosion)
@@ -90,7 +90,7 @@ void GridItemExplosionPools::Clear()
     _free.clear();
 }
 
-GridItemExplosionView& GridItemExplosionPools::Make(const Engine::Template& explosion)
+GridItemExplosionView& GridItemExplosionPools::Make(const Engine::Asset<Engine::Template>& explosion)
 {
     return Stage().Instantiate(explosion, Owner()).Get<GridItemExplosionView>();
 }

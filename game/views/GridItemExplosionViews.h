@@ -93,7 +93,7 @@ public:
     void Clear();
 
 private:
-    GridItemExplosionView& Make(const Engine::Template& explosion);
+    GridItemExplosionView& Make(const Engine::Asset<Engine::Template>& explosion);
 
     Engine::OrderedMap<Switcher::GridItemType, std::vector<Engine::Ref<GridItemExplosionView>>> _free;
 };

@@ -65,7 +65,7 @@ GridItemView* GridItemViewFactory::CreateGridItemView(Switcher::GridItem& item,
         Debug::LogError("Prefab for " + std::string(Engine::EnumName(item.Type)) + " not found!");
         return nullptr;
     }
-    auto& view = parent.Stage().Instantiate(*found->second, parent).Get<GridItemView>();
+    auto& view = parent.Stage().Instantiate(found->second, parent).Get<GridItemView>();
     view.Initialize(item, container, fromSim);
     const Switcher::GridCell* cell = container.GridView.Grid().Get(Switcher::GridCoordinate(item.Position));
     view.OnSpawn(cell && cell->Overlay);

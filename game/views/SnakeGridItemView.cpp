@@ -107,7 +107,7 @@ void SnakeGridItemView::PlaceHead()
         last = last->NextItem;
     _headCell = CellOf(*last);
     // It belongs to the board rather than to this view, since it lies elsewhere and must not wobble with it.
-    _head = Stage().Instantiate(*Head, *Owner().Parent());
+    _head = Stage().Instantiate(Head, *Owner().Parent());
     _head->LocalPosition = GridView().Layout().GetLocalPosition(_headCell);
     _head->LocalScale = Owner().LocalScale;
     if (last->BeforeItem)

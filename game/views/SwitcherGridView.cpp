@@ -110,7 +110,7 @@ void SwitcherGridView::CreateGridCellViews()
             if (IsVoid(Grid(), x, y))
                 continue;
             const GridCoordinate coordinate(x, y);
-            Engine::Object& cell = Stage().Instantiate(*CellTemplate, *CellsTransform);
+            Engine::Object& cell = Stage().Instantiate(CellTemplate, *CellsTransform);
             cell.LocalPosition = _layout.GetLocalPosition(coordinate);
             cell.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
             auto& view = cell.Get<GridCellView>();

@@ -99,7 +99,7 @@ VorskParticle* VfxFactory::Make(ParticleView view, Pool& pool, Engine::Object& p
         pool.IsMissing = true;
         return nullptr;
     }
-    return &_home.Stage().Instantiate(*pool.Look, parent).Get<VorskParticle>();
+    return &_home.Stage().Instantiate(pool.Look, parent).Get<VorskParticle>();
 }
 
 void VfxFactory::ReturnParticleSystem(VorskParticle& particle)

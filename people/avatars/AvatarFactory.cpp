@@ -24,7 +24,7 @@ AvatarView& AvatarFactory::Make(std::int64_t type,
     Engine::Asset<Engine::Template>& loaded = _templates[path];
     if (!loaded)
         loaded = _assets.Load<Engine::Template>(path);
-    return _stage.Instantiate(*loaded, parent).Get<AvatarView>();
+    return _stage.Instantiate(loaded, parent).Get<AvatarView>();
 }
 
 AvatarView& AvatarFactory::GetAvatarView(const Online::PlayerAvatar& avatar, Engine::Object& parent)

@@ -28,7 +28,7 @@ const PetDefinition* PetRegistry::GetPetDefinition(Online::PetType type) const
 Engine::Object* PetFactory::Make(const Engine::AssetPath<Engine::Template>& prefab,
                                  const Online::PlayerPet& pet, Engine::Object& parent) const
 {
-    Engine::Object& made = parent.Stage().Instantiate(*_assets.Get<Engine::Template>(prefab.Path), parent);
+    Engine::Object& made = parent.Stage().Instantiate(_assets.Get<Engine::Template>(prefab.Path), parent);
     if (auto* coat = made.FindInTree<PetColorPattern>())
         coat->SetColorAndPattern(pet.colorId, pet.patternId);
     return &made;

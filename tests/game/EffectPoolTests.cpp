@@ -130,7 +130,7 @@ TEST_F(EffectPool, ExplosionsFitTheirItems)
     for (const auto& each : cases)
     {
         const auto look = flow.Assets.Get<Engine::Template>(std::string("game/explosions/") + each.Explosion);
-        auto& explosion = flow.Stage.Instantiate(*look, home).Get<GridItemExplosionView>();
+        auto& explosion = flow.Stage.Instantiate(look, home).Get<GridItemExplosionView>();
         int stopped = 0;
         const auto connection = explosion.Stopped.Connect([&](GridItemExplosionView&) { ++stopped; });
         sand.Health = each.SandHealth;

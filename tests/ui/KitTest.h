@@ -47,7 +47,7 @@ protected:
 
     Engine::Object& Make(const std::string& path, Engine::Object& parent)
     {
-        return Stage.Instantiate(*Assets.Load<Engine::Template>(path), parent);
+        return Stage.Instantiate(Assets.Load<Engine::Template>(path), parent);
     }
 
     Engine::Object& AddCanvas()

@@ -93,7 +93,7 @@ float CanvasEffectPlayer::Between(Engine::Vec2f range) const
 
 CanvasParticle& CanvasEffectPlayer::Spawn(const ParticleTemplate& particle, Engine::Object& layer)
 {
-    auto& spawned = Stage().Instantiate(*particle, layer).Get<CanvasParticle>();
+    auto& spawned = Stage().Instantiate(particle, layer).Get<CanvasParticle>();
     if (_priority)
         _priority->SetSiblingIndex(Last);
     return spawned;

@@ -100,7 +100,7 @@ void PeoplePage::OnCreate()
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column)
         {
-            Engine::Object& place = Stage().Instantiate(*Person, Owner());
+            Engine::Object& place = Stage().Instantiate(Person, Owner());
             place.LocalPosition.x +=
                 Distance.x * (static_cast<float>(column) - static_cast<float>(Columns - 1) / 2);
             place.LocalPosition.y -=

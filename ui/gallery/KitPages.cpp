@@ -84,7 +84,7 @@ void PopupsPage::OnCreate()
 {
     // Each is made below this page when it is first wanted.
     const auto make = [this](const Engine::Asset<Engine::Template>& source) -> Engine::Object&
-    { return Stage().Instantiate(*source, Owner()); };
+    { return Stage().Instantiate(source, Owner()); };
     _touches.push_back(Error->AddListener(
         [this, make, popup = Engine::Ref<ErrorPopupView>()]() mutable
         {

@@ -194,7 +194,7 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
     for (const auto& prefab : {dogPrefab, catPrefab, boxDebrisPrefab})
     {
         Engine::Object& copy =
-            Stage().Instantiate(*_assets->Get<Engine::Template>(prefab.Path), *offscreenPosition);
+            Stage().Instantiate(_assets->Get<Engine::Template>(prefab.Path), *offscreenPosition);
         if (auto* pet = copy.Find<PetAnimator>())
             pet->TriggerRandomMetaIdle();
         co_await Stage().Clock.NextFrame(); // a pet fills one

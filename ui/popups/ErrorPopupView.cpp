@@ -9,7 +9,7 @@ namespace Vorsk::Shared
 
 void ErrorPopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     _clicks = {closeButton->AddListener([this] { Hide(); }), continueButton->AddListener([this] { Hide(); })};
 }
 

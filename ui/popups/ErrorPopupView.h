@@ -44,7 +44,7 @@ public:
 
 private:
     const LocalizationUtil* _texts = nullptr;
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::array<Engine::Connection, 2> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(ErrorPopupView, (), (closeButton, continueButton, titleText))

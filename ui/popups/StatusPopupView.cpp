@@ -8,7 +8,7 @@ namespace Vorsk::Shared
 
 void StatusPopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     if (closeButton)
         _clicks[0] = closeButton->AddListener([this] { Hide(); });
     if (continueButton)

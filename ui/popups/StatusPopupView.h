@@ -32,7 +32,7 @@ public:
     void OnCreate() override;
 
 private:
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     Engine::LocalizedString _defaultMessage;
     std::array<Engine::Connection, 2> _clicks;
 };

@@ -10,7 +10,7 @@ namespace Vorsk::Shared
 Engine::Task<> UpdateGamePopup::ShowAsync()
 {
     const auto source = _assets.Load<Engine::Template>("kit/UpdateGamePopup");
-    return _root.Stage().Instantiate(*source, _root.Owner()).Get<UpdateGamePopupView>().ShowAsync();
+    return _root.Stage().Instantiate(source, _root.Owner()).Get<UpdateGamePopupView>().ShowAsync();
 }
 
 } // namespace Vorsk::Shared

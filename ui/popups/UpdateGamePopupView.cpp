@@ -20,7 +20,7 @@ void Write(const LocalizationUtil& texts, Engine::Text& title, Engine::Text& mes
 
 void UpdateGamePopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     Write(*_texts, *_titleText, *_messageText, *_updateText);
     _updateClicked = _updateButton->AddListener([this] { Update_Click(); });
 }
@@ -38,7 +38,7 @@ void UpdateGamePopupView::Update_Click()
 
 void SoftUpdateGamePopupView::OnCreate()
 {
-    _popup = &Owner().Get<Popup>();
+    _popup = Owner().Get<Popup>();
     Write(*_texts, *titleText, *messageText, *updateText);
     _clicks = {updateButton->AddListener([this] { UpdateClick(); }),
                closeButton->AddListener([this] { CloseClick(); })};

@@ -37,7 +37,7 @@ public:
 
 private:
     const LocalizationUtil* _texts = nullptr;
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     Engine::Connection _updateClicked;
 };
 BOOST_DESCRIBE_STRUCT(UpdateGamePopupView, (), (_titleText, _messageText, _updateText, _updateButton))
@@ -67,7 +67,7 @@ public:
 private:
     const LocalizationUtil* _texts = nullptr;
     Online::IVersionUpdateService* _versions = nullptr;
-    Popup* _popup = nullptr;
+    Engine::Ref<Popup> _popup;
     std::array<Engine::Connection, 2> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(SoftUpdateGamePopupView, (),

@@ -13,7 +13,7 @@ Engine::Task<Engine::Object*> LazyPrefab::LoadAsync()
 Engine::Task<Engine::Object*> LazyPrefab::MakeAsync()
 {
     const auto source = co_await _assets->GetAsync<Engine::Template>(prefab.Path);
-    Engine::Object& made = Stage().Instantiate(*source, *Owner().Parent());
+    Engine::Object& made = Stage().Instantiate(source, *Owner().Parent());
     made.SetSiblingIndex(Owner().SiblingIndex());
     co_return &made;
 }

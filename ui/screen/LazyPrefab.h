@@ -53,7 +53,7 @@ public:
 
     // None when no place is kept for one.
     template <class T>
-    Engine::Task<T*> LoadAsync()
+    Engine::Task<Engine::Ref<T>> LoadAsync()
     {
         const std::string name = Engine::TypeName<T>();
         Engine::Ref<Engine::Object>& made = _cachedInstances[name];

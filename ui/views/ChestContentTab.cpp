@@ -12,7 +12,7 @@ void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
     for (const auto& row : containers)
         for (int column = 0; column < LayoutWidth; ++column)
         {
-            _items.emplace_back(Stage().Instantiate(*_rewardItemView, row->Owner()).Get<RewardItemView>());
+            _items.emplace_back(Stage().Instantiate(_rewardItemView, row->Owner()).Get<RewardItemView>());
             _items.back()->Owner().SetActive(false);
         }
     _closed = _buttonView->AddListener([this] { OnHide(); });

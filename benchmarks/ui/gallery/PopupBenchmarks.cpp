@@ -26,10 +26,10 @@ static void OpenFullPopup(benchmark::State& state)
     Engine::Object& canvas = stage.Root().AddChild("Popups");
     canvas.Add<Engine::Rect>();
     canvas.Add<Engine::Canvas>().Order = 20;
-    Engine::Object& model = stage.Instantiate(*assets.Load<Engine::Template>("kit/StatusPopup"), canvas);
+    Engine::Object& model = stage.Instantiate(assets.Load<Engine::Template>("kit/StatusPopup"), canvas);
     Engine::Object& content = *model.Get<Popup>().Content;
     while (model.AllInTree<Engine::Rect>().size() < 200)
-        stage.Instantiate(*assets.Load<Engine::Template>("kit/RewardItem"), content);
+        stage.Instantiate(assets.Load<Engine::Template>("kit/RewardItem"), content);
 
     Engine::RenderQueue queue;
     ThreadClock::duration slowest{};

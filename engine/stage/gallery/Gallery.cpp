@@ -42,7 +42,7 @@ Gallery::Gallery(const std::filesystem::path& content, const GalleryAdditions& a
     Stage.DefaultFont = Assets.Load<Font>("round");
     Stage.Root().SetServices(_services);
     Stage.Root().AddChild("Touches").Add<EventSystem>();
-    Stage.Instantiate(*Assets.Load<Template>(additions.Template), Stage.Root());
+    Stage.Instantiate(Assets.Load<Template>(additions.Template), Stage.Root());
 }
 
 // Sounds end before the loudspeakers.
@@ -53,7 +53,7 @@ Gallery::~Gallery()
 
 GalleryPages& Gallery::Pages()
 {
-    return *Stage.Root().FindInTree<GalleryPages>();
+    return Stage.Root().GetInTree<GalleryPages>();
 }
 
 } // namespace Engine

@@ -54,7 +54,7 @@ void GalleryPages::Open(int page)
     _page = (page + Count()) % Count();
     Place->DestroyChildren();
     const auto source = _assets->Load<Template>(Pages[static_cast<std::size_t>(_page)].Path);
-    Title->Content = Stage().Instantiate(*source, *Place).Name;
+    Title->Content = Stage().Instantiate(source, *Place).Name;
 }
 
 Task<> EaseRunner::RunAsync()

@@ -58,9 +58,9 @@ void PetCreatorController::Start()
         _tasks.Start(PrepareSelectorAsync());
 }
 
-Engine::Task<PetSelectorView*> PetCreatorController::PrepareSelectorAsync()
+Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelectorAsync()
 {
-    PetSelectorView* selector = co_await _lazyPrefabLoader.LoadAsync<PetSelectorView>();
+    const Engine::Ref<PetSelectorView> selector = co_await _lazyPrefabLoader.LoadAsync<PetSelectorView>();
     if (!selector->HasPets())
     {
         _randomDog = _petFactory.CreateRandomPet(PetType::Dog);

@@ -6,6 +6,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/base/Vector.h"
+#include "engine/stage/Ref.h"
 #include "online/PlayerRecords.h"
 
 #include <cstdint>
@@ -72,7 +73,7 @@ public:
     }
 
 private:
-    Engine::Task<PetSelectorView*> PrepareSelectorAsync();
+    Engine::Task<Engine::Ref<PetSelectorView>> PrepareSelectorAsync();
     Engine::Task<PetCreatorResult> CreateAsync();
     Engine::Task<PetCreatorResult> UpdateAsync(Online::PlayerPet pet);
 

@@ -243,6 +243,12 @@ TEST_F(ObjectTest, AScenesScopeServesTheComponentsThatItFindsInTheScene)
     scene.Destroy();
 }
 
+TEST_F(ObjectTest, AMissingTemplateIsAnError)
+{
+    EXPECT_THROW(stage.Instantiate(Asset<Template>(), stage.Root()), InvalidOperationError);
+    EXPECT_THROW(stage.Root().GetInTree<Witness>(), InvalidOperationError);
+}
+
 TEST_F(ObjectTest, ReparentingKeepsEitherThePlaceOrTheValues)
 {
     Object& board = stage.Root().AddChild("Board");

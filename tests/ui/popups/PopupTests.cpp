@@ -12,6 +12,8 @@
 #include "ui/popups/UpdateGamePopupView.h"
 
 #include <cstdlib>
+#include <random>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -168,6 +170,70 @@ TEST_F(PopupTest, OptionalUpdateMayWait)
     Tap(*offer.updateButton);
     EXPECT_TRUE(accepted.IsDone());
     EXPECT_EQ(Store.Visits, 1);
+}
+
+// Opened, closed and switched off at any moment, in any order.
+TEST_F(PopupTest, EndsWhereItWasSentLast)
+{
+    std::vector<Popup*> popups;
+    for (int count = 0; count < 3; ++count)
+        popups.push_back(&Open<Popup>("kit/StatusPopup"));
+    std::mt19937 chance(5);
+    for (int round = 0; round < 60; ++round)
+    {
+        for (int action = 0; action < 12; ++action)
+        {
+            Popup& popup = *popups[chance() % 3];
+            switch (chance() % 6)
+            {
+            case 0:
+            case 1:
+                popup.Show();
+                break;
+            case 2:
+            case 3:
+                popup.Hide();
+                break;
+            case 4:
+                Root->Owner().SetActive(chance() % 2 == 0);
+                break;
+            default:
+                Wait(0.016f * float(chance() % 16));
+            }
+        }
+        Root->Owner().SetActive(true);
+        Wait(1);
+        for (const Popup* popup : popups)
+        {
+            ASSERT_EQ(popup->Owner().IsActive(), popup->IsShown()) << round;
+            if (!popup->IsShown())
+                continue;
+            ASSERT_EQ(popup->Window->Alpha, 1) << round;
+            ASSERT_EQ(popup->Dimmer->Alpha, 1) << round;
+            ASSERT_TRUE(popup->Window->TakesTouches) << round;
+            ASSERT_EQ(popup->Window->Owner().LocalScale.x, 1) << round;
+            for (const auto& part : popup->Content->Children())
+                ASSERT_EQ(part->LocalScale.x, 1) << round;
+        }
+    }
+}
+
+// Who waits for a popup that goes with its scene hears of it.
+TEST_F(PopupTest, TellsWhoWaitsThatItIsGone)
+{
+    auto& status = Open<StatusPopupView>("kit/StatusPopup");
+    const Engine::Task<> shown = status.Show();
+    Wait(0.1f);
+    status.Owner().Destroy();
+    EXPECT_TRUE(shown.HasFailed());
+    Wait(1);
+}
+
+// A damaged template costs the player a popup, not the game.
+TEST_F(PopupTest, RaisesAnErrorWithoutItsWindow)
+{
+    auto& status = AddCanvas().Add<StatusPopupView>();
+    EXPECT_THROW(status.Hide(), Engine::InvalidOperationError);
 }
 
 TEST_F(PopupTest, LooksAsItShould)

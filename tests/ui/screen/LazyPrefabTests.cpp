@@ -32,23 +32,23 @@ TEST(LazyPrefabTest, MakesAScreenOnceInItsPlace)
     place.component = "LazyScreen";
     stage.Root().AddChild("Above");
 
-    const auto get = []<class T>(Engine::Task<T*> task)
+    const auto get = []<class T>(Engine::Task<T> task)
     {
-        T* found = nullptr;
+        T found = nullptr;
         const auto wait = [&]() -> Engine::Task<> { found = co_await std::move(task); };
         const Engine::Task<> waiting = wait();
         EXPECT_TRUE(waiting.IsDone());
         return found;
     };
     LazyPrefabLoader loader(stage);
-    const LazyScreen* screen = get(loader.LoadAsync<LazyScreen>());
+    const Engine::Ref<LazyScreen> screen = get(loader.LoadAsync<LazyScreen>());
     ASSERT_TRUE(screen);
     EXPECT_EQ(screen->Owner().SiblingIndex(), 1);
     EXPECT_EQ(get(loader.LoadAsync<LazyScreen>()), screen);
     EXPECT_FALSE(get(loader.LoadAsync<LazyPrefab>()));
 
     const LazyScreen* own = get(place.LoadAsync<LazyScreen>());
-    EXPECT_NE(own, screen) << "the two ways know nothing of each other";
+    EXPECT_FALSE(screen == own) << "the two ways know nothing of each other";
     EXPECT_EQ(get(place.LoadAsync<LazyScreen>()), own);
 }
 

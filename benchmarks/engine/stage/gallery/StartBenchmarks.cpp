@@ -46,7 +46,7 @@ static void StartToFirstFrame(benchmark::State& state)
         Object& canvas = stage.Root().AddChild("Canvas");
         canvas.Add<Rect>();
         canvas.Add<Canvas>();
-        stage.Instantiate(*assets.Get<Template>("ui/Button"), canvas);
+        stage.Instantiate(assets.Get<Template>("ui/Button"), canvas);
         do
             window.RunFrame(stage, renderer);
         while (renderer.LastFrame().MissingPictures > 0);

@@ -40,10 +40,10 @@ public:
         Object& canvas = stage.Root().AddChild("Canvas");
         canvas.Add<Rect>();
         canvas.Add<Canvas>();
-        Object& list = stage.Instantiate(*assets.Get<Template>("ui/ScrollView"), canvas);
+        Object& list = stage.Instantiate(assets.Get<Template>("ui/ScrollView"), canvas);
         Object& content = list.FindInTree<ScrollView>()->Content->Owner();
         for (int index = 0; index < 100; ++index)
-            stage.Instantiate(*assets.Get<Template>("ui/Button"), content);
+            stage.Instantiate(assets.Get<Template>("ui/Button"), content);
         stage.Step(std::chrono::milliseconds(16));
     }
 
@@ -81,7 +81,7 @@ static void OpenPopup(benchmark::State& state)
     model.Add<Rect>().SizeDelta = {900, 1400};
     model.Add<LayoutGroup>();
     while (model.AllInTree<Rect>().size() < 200)
-        list.stage.Instantiate(*list.assets.Get<Template>("gallery/Row"), model)
+        list.stage.Instantiate(list.assets.Get<Template>("gallery/Row"), model)
             .FindPath("Name")
             ->Get<Text>()
             .Content = "A name";

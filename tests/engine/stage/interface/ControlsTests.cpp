@@ -40,7 +40,7 @@ protected:
     {
         const Asset<Template> source = assets.Get<Template>("ui/" + name);
         EXPECT_EQ(source->Mistakes, "");
-        Object& object = stage.Instantiate(*source, *canvas);
+        Object& object = stage.Instantiate(source, *canvas);
         object.SetWorldPosition({centre.x, centre.y, 0});
         return *object.FindInTree<T>();
     }
@@ -389,7 +389,7 @@ protected:
         view = &Make<ScrollView>("ScrollView", {540, 1000});
         for (int index = 0; index < 6; ++index)
         {
-            Object& row = stage.Instantiate(*assets.Get<Template>("ui/Button"), view->Content->Owner());
+            Object& row = stage.Instantiate(assets.Get<Template>("ui/Button"), view->Content->Owner());
             row.Name = std::to_string(index);
             clicked.push_back(row.Get<Button>().Clicked.Connect([this, index] { clicks.push_back(index); }));
         }
