@@ -8,6 +8,7 @@
 #include "online/ReleaseMetaDataCache.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -49,7 +50,9 @@ LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelPr
 
 std::int32_t LevelProgressionManager::CurrentLevel() const
 {
-    return Data().currentLevel == 0 ? 1 : static_cast<std::int32_t>(Data().currentLevel);
+    // A damaged record must not leave the player without a level.
+    constexpr std::int64_t last = std::numeric_limits<std::int32_t>::max();
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(Data().currentLevel, 1, last));
 }
 
 void LevelProgressionManager::SetCurrentLevel(std::int32_t level)

@@ -19,6 +19,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 #include <set>
 
@@ -294,6 +295,17 @@ TEST_F(Economy, WinsNoLevelThatWasReachedElsewhereMeanwhile)
     progression.StartingNewLevel();
     progression.CurrentLevelWin();
     EXPECT_EQ(progression.CurrentLevel(), 13);
+}
+
+// The record lies on the device, where anything may happen to it.
+TEST_F(Economy, KnowsALevelWhateverItsRecordSays)
+{
+    auto& progression = Player.Get<ILevelProgressionManager>();
+    for (const int damaged : {0, -1, std::numeric_limits<int>::min()})
+    {
+        progression.SetCurrentLevel(damaged);
+        EXPECT_EQ(progression.CurrentLevel(), 1);
+    }
 }
 
 TEST_F(Economy, OpensFeaturesAtTheirLevels)
