@@ -1,6 +1,7 @@
 #include "ui/lookups/GoalIconFactory.h"
 
 #include "core/Debug.h"
+#include "engine/base/Errors.h"
 #include "ui/lookups/GridItemRegistry.h"
 
 #include <vector>
@@ -22,15 +23,19 @@ Engine::Task<> GoalIconFactory::LoadAllAssetsAsync()
 Engine::Task<> GoalIconFactory::LoadAsync(const GridItemDefinition& definition)
 {
     const Switcher::GridItemTypeColor key{definition.Type, definition.Color};
+    Engine::Asset<Engine::Sprite> icon;
     try
     {
         auto load = _assets.GetAsync<Engine::Sprite>(definition.GoalIcon.Path);
-        _icons[key] = co_await std::move(load);
+        icon = co_await std::move(load);
     }
     catch (const std::exception&)
     {
         Debug::LogError("Error loading asset for " + key.ToString() + ".");
+        co_return;
     }
+    if (!_icons.emplace(key, std::move(icon)).second)
+        throw Engine::ArgumentError("An item has two goal icons: " + key.ToString());
 }
 
 Engine::Asset<Engine::Sprite> GoalIconFactory::GetGoalSprite(Switcher::GridItemType type,

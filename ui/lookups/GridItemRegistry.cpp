@@ -4,6 +4,7 @@
 #include "switcher/board/GridItem.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -11,13 +12,17 @@ namespace Vorsk::Shared
 const GridItemDefinition* GridItemRegistry::GetDefinition(Switcher::GridItemType type,
                                                           Switcher::GridColor color) const
 {
-    if (_definitionsDictionary.size() != Definitions.size())
+    if (_definitionsDictionary.empty())
+    {
+        decltype(_definitionsDictionary) places;
         for (std::size_t index = 0; index < Definitions.size(); ++index)
         {
             const Switcher::GridItemTypeColor key{Definitions[index].Type, Definitions[index].Color};
-            if (!_definitionsDictionary.try_emplace(key, index).second)
+            if (!places.try_emplace(key, index).second)
                 throw Engine::ArgumentError("An item is defined twice: " + key.ToString());
         }
+        _definitionsDictionary = std::move(places);
+    }
     const auto found = _definitionsDictionary.find({type, color});
     return found == _definitionsDictionary.end() ? nullptr : &Definitions[found->second];
 }

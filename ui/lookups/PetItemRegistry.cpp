@@ -4,6 +4,7 @@
 #include "engine/base/Record.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -18,14 +19,18 @@ const PetItemDefinition* PetItemRegistry::GetDefinition(Switcher::PetItemType ty
                                                         Switcher::PetItemConfig config) const
 {
     if (_definitionsDictionary.empty())
+    {
+        decltype(_definitionsDictionary) places;
         for (std::size_t index = 0; index < EditorDefinitions.size(); ++index)
             for (const PetItemConfigVariant& variant : EditorDefinitions[index].Configs)
             {
                 const PetItemTypeColorConfig key{EditorDefinitions[index].Type,
                                                  EditorDefinitions[index].Color, variant.Config};
-                if (!_definitionsDictionary.try_emplace(key, index).second)
+                if (!places.try_emplace(key, index).second)
                     throw Engine::ArgumentError("An item is defined twice: " + key.ToString());
             }
+        _definitionsDictionary = std::move(places);
+    }
     const auto found = _definitionsDictionary.find({type, color, config});
     return found == _definitionsDictionary.end() ? nullptr : &EditorDefinitions[found->second];
 }

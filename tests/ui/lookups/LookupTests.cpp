@@ -95,6 +95,12 @@ TEST_F(Lookups, FindTheVariantOfABoardItem)
     EXPECT_TRUE(pets.GetDefinition(PetItemType::Mole, GridColor::None, PetItemConfig::SwitcherMole));
     EXPECT_FALSE(pets.GetDefinition(PetItemType::Mole, GridColor::None, PetItemConfig::Default));
     EXPECT_FALSE(pets.GetDefinition(PetItemType::Larva, GridColor::None, PetItemConfig::Default));
+
+    pets = {};
+    pets.EditorDefinitions = {{.Type = PetItemType::Mole, .Configs = {{}, {}}}};
+    for (int question = 0; question < 2; ++question)
+        EXPECT_THROW(pets.GetDefinition(PetItemType::Mole, GridColor::None, PetItemConfig::Default),
+                     Engine::ArgumentError);
 }
 
 TEST_F(Lookups, KnowEveryGoalOfEveryLevel)
@@ -123,6 +129,10 @@ TEST_F(Lookups, LoadEveryGoalIconOnceAndReportTheMissing)
     EXPECT_EQ(NameOf(icons.GetGoalSprite(GridItemType::Box, GridColor::Red)), "none");
     EXPECT_TRUE(icons.LoadAllAssetsAsync().IsDone());
     EXPECT_THAT(log, testing::ElementsAre("Error loading asset for Box-Red."));
+
+    registry.Definitions[1] = registry.Definitions[0];
+    GoalIconFactory twice(registry, assets);
+    EXPECT_TRUE(twice.LoadAllAssetsAsync().HasFailed());
 }
 
 TEST_F(Lookups, NameItemsInTheWordsOfTheSharedTable)
