@@ -60,6 +60,11 @@ bool IsPicture(std::span<const Character> letter)
            std::ranges::find(letter, asPicture, &Character::Code) != letter.end();
 }
 
+bool Has(const Typeface& typeface, const Character& character)
+{
+    return typeface.Find(character.Code) != 0 || IsIgnorable(character.Code);
+}
+
 bool HasAll(const Typeface& typeface, std::span<const Character> letter)
 {
     hb_codepoint_t whole = 0;
@@ -67,8 +72,7 @@ bool HasAll(const Typeface& typeface, std::span<const Character> letter)
         hb_unicode_compose(hb_unicode_funcs_get_default(), letter[0].Code, letter[1].Code, &whole) != 0 &&
         typeface.Find(whole) != 0)
         return true;
-    return std::ranges::all_of(letter, [&](const Character& character)
-                               { return typeface.Find(character.Code) != 0 || IsIgnorable(character.Code); });
+    return std::ranges::all_of(letter, [&](const Character& character) { return Has(typeface, character); });
 }
 
 // With its accents.
@@ -245,8 +249,15 @@ const Typeface& TextShaper::FindTypeface(std::span<const Character> letter)
             return *found;
     if (const Typeface* own = FindOwnTypeface(letter))
         return *own;
-    const Typeface* found = FindOnDevice(letter[0].Code, false);
-    return found ? *found : *_own[0];
+    // Somebody else may have a rare accent. Otherwise the letter does without it.
+    const Typeface* plain = FindOwnTypeface(letter.first(1));
+    const auto missing = plain ? std::ranges::find_if_not(letter, [&](const Character& character)
+                                                          { return Has(*plain, character); })
+                               : letter.begin();
+    const Typeface* found = FindOnDevice(missing->Code, false);
+    if (found && (!plain || HasAll(*found, letter)))
+        return *found;
+    return plain ? *plain : *_own[0];
 }
 
 const Typeface* TextShaper::FindOnDevice(char32_t character, bool inColors)
@@ -286,6 +297,10 @@ void TextShaper::FindShapes(ShapedText& text, ShapedText::Run& run)
     for (unsigned index = 0; index < count; ++index)
     {
         Character& character = text.Characters[letters[index].cluster];
+        // A letter is one box at most, and none for an accent that nobody has.
+        const bool isBox = letters[index].codepoint == 0;
+        if (isBox && (character.BeginsShape || run.Face->Find(character.Code) != 0))
+            continue;
         const auto measure = [](hb_position_t value) { return float(value) / ShaperUnits; };
         const bool isBolder = places[index].x_advance > 0 && !character.IsSpace && !run.Face->HasColors();
         const float advance = measure(places[index].x_advance) + (isBolder ? Boldness : 0);

@@ -194,6 +194,16 @@ TEST_F(Words, BorrowLettersFromTheDevice)
     EXPECT_EQ(poor.Lay("王", {}, {}).Letters.at(0).Picture, box);
 }
 
+TEST_F(Words, LeaveOutAccentsThatNobodyHas)
+{
+    const Font poor({ContentFolder() / "fonts/round.ttf"}, std::make_shared<LentTypefaces>());
+    const auto width = [&](const std::string& text) { return poor.Measure(text, {}).x; };
+    const std::string accent = "\u1ABF";
+    EXPECT_GT(width(accent), 0) << "by itself it is a box";
+    EXPECT_EQ(width("a" + accent + accent + "b"), width("ab"));
+    EXPECT_EQ(width("\uE000" + accent), width("\uE000"));
+}
+
 TEST_F(Words, FollowTheirContentAndStyle)
 {
     stage.DefaultFont = font;
