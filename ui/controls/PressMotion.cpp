@@ -10,7 +10,7 @@ namespace Vorsk::Shared
 void PressMotion::OnPointerDown(const Engine::PointerEvent&)
 {
     const auto* button = Owner().Find<Engine::Button>();
-    if (button && !button->IsInteractable)
+    if (_isDown || (button && !button->IsInteractable)) // by another finger
         return;
     Engine::FinishTweens(Owner());
     _isDown = true;

@@ -122,6 +122,16 @@ TEST_F(ButtonTest, SpringsBackWhateverEndsTheTouch)
     Click();
     Wait(0.3f);
     EXPECT_EQ(size(), 1);
+
+    for (int finger = 0; finger < 3; ++finger)
+    {
+        Stage.Input.Press(finger, place);
+        Wait(0.1f);
+    }
+    for (int finger = 0; finger < 3; ++finger)
+        Stage.Input.Lift(finger, place);
+    Wait(0.3f);
+    EXPECT_EQ(size(), 1);
 }
 
 } // namespace Vorsk::Shared
