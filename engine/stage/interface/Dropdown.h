@@ -37,8 +37,13 @@ public:
 private:
     void Open();
     void Close();
+    void LiftList();
 
-    std::vector<Connection> _clicks; // of the rows, while the list is open
+    // While the list is open.
+    std::vector<Connection> _clicks; // of the rows
+    Connection _resized;
+    Vec3f _place; // to which it returns
+    Vec2f _size;
 };
 BOOST_DESCRIBE_STRUCT(Dropdown, (), (Label, List, Row, Choices, Chosen))
 

@@ -6,9 +6,11 @@
 #include "engine/stage/interface/Controls.h"
 
 #include <SDL_keycode.h>
+#include <boost/locale/utf.hpp>
 
 #include <algorithm>
 #include <cmath>
+#include <unicode/uchar.h>
 
 namespace Engine
 {
@@ -37,12 +39,22 @@ std::size_t ByteOf(std::string_view text, int character)
     return text.size();
 }
 
-// A field has one line.
-std::string WithoutBreaks(std::string text)
+// The first characters of whatever was pasted, as far as it is text. A field has one line.
+std::string FirstOnOneLine(std::string_view text, int count)
 {
-    std::erase(text, '\r');
-    std::ranges::replace(text, '\n', ' ');
-    return text;
+    using Utf8 = boost::locale::utf::utf_traits<char>;
+    std::string line;
+    for (auto next = text.begin(); next != text.end() && count > 0;)
+    {
+        const auto character = next;
+        const char32_t code = Utf8::decode(next, text.end());
+        if (!boost::locale::utf::is_valid_codepoint(code) || code == U'\r')
+            continue;
+        constexpr auto breaks = U_GC_CC_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK;
+        (U_GET_GC_MASK(UChar32(code)) & breaks) != 0 ? line.append(" ") : line.append(character, next);
+        --count;
+    }
+    return line;
 }
 
 } // namespace
@@ -74,9 +86,7 @@ void InputField::OnCreate()
 
 void InputField::SetContent(const std::string& content)
 {
-    std::string allowed = WithoutBreaks(content);
-    if (MaximalLength > 0)
-        allowed.resize(ByteOf(allowed, MaximalLength));
+    std::string allowed = FirstOnOneLine(content, MaximalLength);
     const std::size_t caret = ByteOf(allowed, Caret());
     Change(std::move(allowed), caret);
 }
@@ -261,9 +271,7 @@ void InputField::Insert(std::string_view typed)
     const auto [first, end] = std::minmax(_caret, _anchor);
     std::string content = _content;
     content.erase(first, end - first);
-    std::string added = WithoutBreaks(std::string(typed));
-    if (MaximalLength > 0)
-        added.resize(ByteOf(added, std::max(MaximalLength - CountCharacters(content), 0)));
+    const std::string added = FirstOnOneLine(typed, MaximalLength - CountCharacters(content));
     content.insert(first, added);
     Change(std::move(content), first + added.size());
 }

@@ -28,7 +28,7 @@ public:
     Ref<Button> Cut;
     Ref<Button> Copy;
     Ref<Button> Paste;
-    int MaximalLength = 0; // in characters; 0 is no limit
+    int MaximalLength = 100; // in characters
 
     // At once, for typed text and for SetContent alike, but only when the text really changes. A handler may
     // set the content again.

@@ -129,6 +129,8 @@ void ScrollView::OnLateUpdate()
 
 void ScrollView::OnDrawTree(DrawPlace& place)
 {
+    if (Content)
+        StayInside(); // layouts have changed its size since
     const Box view = BoundsOf(MakeQuad(place.World, place.Area(), {}, White));
     const Box outer = place.Clip.value_or(view);
     place.Clip = Box{{std::max(view.Min.x, outer.Min.x), std::max(view.Min.y, outer.Min.y)},

@@ -215,6 +215,24 @@ TEST_F(Controls, FieldsSelectCopyAndPaste)
     EXPECT_FALSE(field.Menu->IsActive());
 }
 
+TEST_F(Controls, FieldsTakeWhatFitsOnTheirLineOfWhateverIsPasted)
+{
+    InputField& field = Make<InputField>("InputField", {500, 500});
+    field.Focus();
+    const auto paste = [&](const std::string& text)
+    {
+        field.SetContent("");
+        stage.Input.Clipboard.Write(text);
+        stage.Input.PressKey(SDLK_v, int(KeyModifier::Command));
+        stage.Step(Frame);
+        return field.Content();
+    };
+    constexpr std::size_t megabyte = 1 << 20;
+    EXPECT_EQ(paste(std::string(megabyte, 'W')), std::string(std::size_t(field.MaximalLength), 'W'));
+    EXPECT_EQ(paste(std::string(megabyte, '\x80') + "text"), "text");
+    EXPECT_EQ(paste("a\r\nb\tc\u2028d"), "a b c d");
+}
+
 TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
 {
     InputField& field = Make<InputField>("InputField", {500, 500});
@@ -303,6 +321,27 @@ TEST_F(Controls, DropdownsOfferTheirChoices)
     Press({500, 1900});
     EXPECT_FALSE(dropdown.List->IsActive());
     EXPECT_EQ(dropdown.Chosen, 2);
+}
+
+TEST_F(Controls, DropdownsOpenWhereTheirChoicesCanBeReached)
+{
+    Object& window = AddPlate(*canvas, "Window", {500, 160}, {600, 200});
+    window.Add<ScrollView>().Content = window.AddChild("Content").Add<Rect>();
+    Dropdown& dropdown = Make<Dropdown>("Dropdown", {500, 160});
+    dropdown.SetChoices({"Red", "Green", "Blue"});
+    dropdown.Owner().SetParent(*window.Children()[0], Keep::World);
+    AddPlate(*canvas, "Cover", {500, 600}, {900, 700}).Add<Button>();
+    for (int choice = 2; choice >= 0; --choice)
+    {
+        Tap({500, 160});
+        stage.Step(Frame);
+        const Vec3f row = dropdown.Row->Parent()->Children()[std::size_t(choice) + 1]->WorldPosition();
+        Tap({row.x, row.y});
+        EXPECT_EQ(dropdown.Chosen, choice);
+    }
+    Tap({500, 160});
+    dropdown.Owner().Destroy();
+    EXPECT_FALSE(canvas->FindPath("List"));
 }
 
 // A code of eight characters shows a gap in the middle.
@@ -420,8 +459,9 @@ TEST_F(ScrollViews, BeginAtTheTopAndStopAtTheirEnds)
     while (view->Content->Owner().Children().size() > 2)
         view->Content->Owner().Children()[0]->Destroy();
     stage.Step(Frame);
-    stage.Step(Frame);
-    EXPECT_NEAR(Offset(), 0, 0.001f);
+    RenderQueue queue;
+    stage.Draw(queue);
+    EXPECT_NEAR(Offset(), 0, 0.001f) << "in the same picture";
     EXPECT_EQ(view->Position().y, 1);
 }
 
