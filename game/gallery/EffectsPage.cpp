@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <chrono>
 #include <string>
+#include <string_view>
 
 namespace Vorsk::Game
 {
@@ -19,6 +20,21 @@ namespace
 {
 
 constexpr std::chrono::milliseconds untilNext{1600};
+
+// "MissileTakeOffEffect" becomes "Missile take off".
+std::string WordsOf(std::string_view name)
+{
+    std::string words;
+    if (name.ends_with("Effect"))
+        name.remove_suffix(6);
+    for (const char letter : name)
+    {
+        const bool beginsWord = !words.empty() && letter >= 'A' && letter <= 'Z';
+        words += beginsWord ? " " : "";
+        words += beginsWord ? char(letter - 'A' + 'a') : letter;
+    }
+    return words;
+}
 
 } // namespace
 
@@ -60,7 +76,7 @@ Engine::Task<> EffectsPage::ShowEffectsAsync()
         for (std::size_t place = 0; place < Places.size(); ++place, ++next)
         {
             const auto effect = next < end ? static_cast<ParticleView>(next) : ParticleView::None;
-            Names[place]->Content = next < end ? std::string(NameOf(effect)) : "";
+            Names[place]->Content = next < end ? WordsOf(NameOf(effect)) : "";
             Places[place]->DestroyChildren();
             if (next < end)
                 effects.CreateNotPooledParticleSystem(effect, *Places[place]);

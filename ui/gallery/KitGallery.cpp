@@ -38,6 +38,7 @@ KitGallery::KitGallery(const std::filesystem::path& content,
                     [&](Engine::ContainerBuilder& builder)
                 {
                     builder.Instance(_phone).As<Engine::IApplication>();
+                    builder.Instance(_versions).As<Online::IVersionUpdateService>();
                     builder.Instance(_clock).As<Engine::IClock>();
                     builder.Instance(_hapticDevice).As<Engine::IHapticDevice>();
                     builder.Instance(_preferences).As<Engine::IPreferences>();

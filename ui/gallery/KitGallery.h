@@ -6,6 +6,7 @@
 #include "engine/base/Haptics.h"
 #include "engine/base/Preferences.h"
 #include "engine/stage/gallery/Gallery.h"
+#include "online/VersionUpdateService.h"
 #include "ui/screen/Navigation.h"
 
 #include <filesystem>
@@ -44,7 +45,19 @@ private:
         void Quit() override {}
     };
 
+    struct NewestVersion final : Online::IVersionUpdateService
+    {
+        Engine::Task<Online::Result<Online::ReleaseMetadata>> GetReleaseInfo() override
+        {
+            co_return Online::Result<Online::ReleaseMetadata>();
+        }
+        Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
+        Engine::Task<> UpdateAsync() override { co_return; }
+        void RedirectToAppStore() override {}
+    };
+
     PlainPhone _phone;
+    NewestVersion _versions;
     Engine::SystemClock _clock;
     Engine::NoHapticDevice _hapticDevice;
     Engine::MemoryPreferences _preferences;

@@ -101,6 +101,24 @@ void PopupsPage::OnCreate()
         }));
     _touches.push_back(Update->AddListener(
         [this, make] { Start(make(UpdatePopup).Get<UpdateGamePopupView>().ShowAsync()); }));
+    _touches.push_back(Offer->AddListener(
+        [this, make, popup = Engine::Ref<SoftUpdateGamePopupView>()]() mutable
+        {
+            if (!popup)
+                popup = make(OfferPopup).Get<SoftUpdateGamePopupView>();
+            Start(popup->ShowAsync());
+        }));
+    _touches.push_back(Dim->AddListener([this] { Start(DimAsync()); }));
+}
+
+Engine::Task<> PopupsPage::DimAsync()
+{
+    if (Dimmer->Owner().IsActive())
+        co_return;
+    Dimmer->AttachAsChild(Dim->Owner());
+    co_await Dimmer->EnableDimmer(false);
+    co_await Clock().DelayAsync(1200ms);
+    co_await Dimmer->DisableDimmer(true);
 }
 
 void TutorialPage::OnCreate()

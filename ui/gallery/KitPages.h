@@ -11,6 +11,7 @@
 #include "ui/controls/TabbedView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "ui/tutorial/GameHandTutorialAnimator.h"
 #include "ui/tutorial/TutorialPanelView.h"
@@ -67,23 +68,31 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(RewardsPage, (), (Rewards, Counter, Effects, Chest, Collect))
 
-// A button for each popup.
+// A button for each popup, and one for the dimmer, which lifts it.
 class PopupsPage : public Engine::Component
 {
 public:
     Engine::Ref<ButtonView> Error;
     Engine::Ref<ButtonView> Status;
     Engine::Ref<ButtonView> Update;
+    Engine::Ref<ButtonView> Offer;
+    Engine::Ref<ButtonView> Dim;
     Engine::Asset<Engine::Template> ErrorPopup;
     Engine::Asset<Engine::Template> StatusPopup;
     Engine::Asset<Engine::Template> UpdatePopup;
+    Engine::Asset<Engine::Template> OfferPopup;
+    Engine::Ref<AboveDimmer> Dimmer;
 
     void OnCreate() override;
 
 private:
+    Engine::Task<> DimAsync();
+
     std::vector<Engine::Connection> _touches;
 };
-BOOST_DESCRIBE_STRUCT(PopupsPage, (), (Error, Status, Update, ErrorPopup, StatusPopup, UpdatePopup))
+BOOST_DESCRIBE_STRUCT(PopupsPage, (),
+                      (Error, Status, Update, Offer, Dim, ErrorPopup, StatusPopup, UpdatePopup, OfferPopup,
+                       Dimmer))
 
 class TutorialPage : public Engine::Component
 {

@@ -26,16 +26,18 @@ void AddPetPages(Engine::ComponentRegistry& components)
 void PetsPage::OnCreate()
 {
     constexpr int Columns = 10;
-    constexpr float Width = 96;
-    constexpr float Height = 108;
+    constexpr float Width = 90;
+    constexpr float Height = 102;
     for (int index = 0; index < Columns * Columns; ++index)
     {
         const auto type = index % 2 == 0 ? PetType::Cat : PetType::Dog;
-        Engine::Object& pet = *_pets->GetUIPet(_pets->CreateRandomPet(type), *Crowd);
-        pet.Get<Engine::Rect>().SizeDelta = {Width, Height};
-        pet.LocalPosition = {(static_cast<float>(index % Columns) - (Columns - 1) / 2.0f) * Width,
-                             ((Columns - 1) / 2.0f - static_cast<float>(index / Columns)) * Height, 0};
-        _crowd.push_back(pet.Get<PetAnimator>());
+        Engine::Object* pet = _pets->GetUIPet(_pets->CreateRandomPet(type), *Crowd);
+        if (!pet)
+            continue;
+        pet->Get<Engine::Rect>().SizeDelta = {Width, Height};
+        pet->LocalPosition = {(static_cast<float>(index % Columns) - (Columns - 1) / 2.0f) * Width,
+                              ((Columns - 1) / 2.0f - static_cast<float>(index / Columns)) * Height, 0};
+        _crowd.push_back(pet->Get<PetAnimator>());
     }
     _clicked = Next->AddListener([this] { ShowNext(); });
     ShowNext();
@@ -43,6 +45,8 @@ void PetsPage::OnCreate()
 
 void PetsPage::ShowNext()
 {
+    if (_crowd.empty())
+        return;
     const auto& animations = _crowd.front()->Figure->Data->Animations;
     const std::string& name = animations[_animation++ % animations.size()].Name;
     Name->Content = name;

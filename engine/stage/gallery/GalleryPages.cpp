@@ -55,6 +55,10 @@ void GalleryPages::Open(int page)
     Place->DestroyChildren();
     const auto source = _assets->Load<Template>(Pages[static_cast<std::size_t>(_page)].Path);
     Title->Content = Stage().Instantiate(source, *Place).Name;
+    const bool fillsScreen = Title->Content.empty();
+    Title->Owner().Parent()->SetActive(!fillsScreen);
+    for (const auto& button : {Back, Again, Next})
+        button->Owner().LocalScale = Vec3f{1, 1, 1} * (fillsScreen ? 0.6f : 1);
 }
 
 Task<> EaseRunner::RunAsync()

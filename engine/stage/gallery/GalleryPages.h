@@ -42,6 +42,7 @@ public:
 
     int Count() const { return static_cast<int>(Pages.size()); }
     // After the last page comes the first.
+    // A page without a name fills the screen and has a title of its own.
     void Open(int page);
 
     void Construct(Assets& assets) { _assets = &assets; }

@@ -188,7 +188,7 @@ TEST_F(GalleryTest, GoesOnWithDamagedFiles)
         const auto picture = renderer->Screenshot(gallery.Stage);
         pagesWithPlaceholders += std::ranges::count(picture->Pixels(), Pixel{255, 0, 255, 255}) > 100 ? 1 : 0;
     }
-    EXPECT_EQ(pagesWithPlaceholders, 5); // four with the picture, and the missing page
+    EXPECT_EQ(pagesWithPlaceholders, 6); // five with the picture, and the missing page
     for (const char* file : {"pictures/ui/well.svg", "clips/gallery-parade.json", "sounds/item_swap.wav",
                              "gallery/Timeline.json"})
         EXPECT_THAT(log, HasSubstr(file));
