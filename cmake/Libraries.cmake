@@ -5,6 +5,8 @@
 # tests/FOLDER/*.cpp become the program FOLDER_tests, benchmarks/FOLDER/*.cpp the program FOLDER_benchmarks.
 # Tests run in the root of the repository.
 #
+# TEST_PARTS N lets N processes share the tests of a folder that has many long ones.
+#
 # Most of a test file's compile time goes into headers and templates that its neighbours need too, so the
 # compiler takes the test files of a folder four at a time. Two of them can't define the same name, not even in
 # unnamed namespaces.
@@ -18,8 +20,20 @@ function(game_target_name folder result)
   set(${result} ${name} PARENT_SCOPE)
 endfunction()
 
+# Whoever asks for the test "game" gets its parts, and it passes when they all do.
+function(add_test_in_parts name count)
+  math(EXPR last "${count} - 1")
+  foreach(part RANGE ${last})
+    add_test(NAME ${name}_part_${part} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${name}_part_${part} PROPERTIES FIXTURES_SETUP ${name}
+                         ENVIRONMENT "GTEST_TOTAL_SHARDS=${count};GTEST_SHARD_INDEX=${part}")
+  endforeach()
+  add_test(NAME ${name} COMMAND ${CMAKE_COMMAND} -E true)
+  set_tests_properties(${name} PROPERTIES FIXTURES_REQUIRED ${name})
+endfunction()
+
 function(game_library folder)
-  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "" "TEST_PARTS" "USES" ${ARGN})
   game_target_name(${folder} name)
 
   # Headers are included as "engine/base/Task.h". Links to the headers of each folder, without the folders
@@ -59,7 +73,11 @@ function(game_library folder)
     target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
     set_target_properties(${name}_tests PROPERTIES UNITY_BUILD ${SWITCHER_JOIN_TESTS} UNITY_BUILD_BATCH_SIZE 4)
-    add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    if(ARG_TEST_PARTS)
+      add_test_in_parts(${name} ${ARG_TEST_PARTS})
+    else()
+      add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    endif()
   endif()
 
   file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
