@@ -46,6 +46,7 @@ add_custom_command(
 
 # Music is played by a synthesizer with the instruments of a sound font.
 pkg_check_modules(FLUIDSYNTH REQUIRED IMPORTED_TARGET fluidsynth)
+set_target_properties(PkgConfig::FLUIDSYNTH PROPERTIES INTERFACE_COMPILE_OPTIONS "") # they ask for an old POSIX
 find_file(SOUND_FONT FluidR3_GM.sf2 PATHS /usr/share/sounds/sf2 REQUIRED NO_DEFAULT_PATH)
 game_library(tools/music USES engine/stage PkgConfig::FLUIDSYNTH)
 target_compile_definitions(tools_music PRIVATE SOUND_FONT="${SOUND_FONT}")
