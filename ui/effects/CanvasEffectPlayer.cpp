@@ -16,6 +16,12 @@ constexpr float TimeTolerance = 0.01f;
 constexpr float DriftPerSecond = 100; // speeds are given for a hundredth of a second
 constexpr int Last = std::numeric_limits<int>::max();
 
+void ExpectWay(const CanvasMovingParticleData& data)
+{
+    if (data.movementData.empty())
+        throw Engine::InvalidOperationError("An effect that has no movementData cannot fly.");
+}
+
 } // namespace
 
 struct CanvasEffectPlayer::ActiveEffectData
@@ -135,6 +141,7 @@ CanvasParticle& CanvasEffectPlayer::SpawnFlying(const CanvasMovingParticleData& 
                                                 Engine::Vec3f start, Engine::Vec3f end,
                                                 const std::string& text)
 {
+    ExpectWay(data);
     CanvasParticle& particle = Spawn(data.mainEffect, layer);
     particle.SetPosition(start);
     if (data.HasText)
@@ -150,6 +157,7 @@ std::shared_ptr<CanvasEffectPlayer::ActiveEffectData>
 CanvasEffectPlayer::Prepare(CanvasParticle& particle, const CanvasMovingParticleData& data,
                             std::vector<Waypoint> wayPoints, Callback callback) const
 {
+    ExpectWay(data);
     auto effect = std::make_shared<ActiveEffectData>();
     effect->Particle = particle;
     effect->WayPoints = std::move(wayPoints);
@@ -172,7 +180,7 @@ Engine::Task<> CanvasEffectPlayer::SpawnAndMoveParticle(const CanvasMovingPartic
                                            startPosition, endPosition, text);
     const auto effect =
         Prepare(particle, particleData,
-                {{0, startPosition}, {particleData.movementData.at(0).movementDuration, endPosition}},
+                {{0, startPosition}, {particleData.movementData[0].movementDuration, endPosition}},
                 std::move(callback));
     effect->HasVelocity = particleData.hasVelocity;
     effect->Velocity = {Between({-particleData.velocity, particleData.velocity}),

@@ -106,6 +106,17 @@ TEST_F(CanvasEffectTest, FlightsFollowTheirTarget)
     EXPECT_NEAR(last.y, 300, 40);
 }
 
+TEST_F(CanvasEffectTest, NothingFliesWithoutAWay)
+{
+    Data.movementData.clear();
+    EXPECT_THROW(static_cast<void>(Player->SpawnAndMoveParticle(Data, {}, {500, 500, 0}, "", {}, false)),
+                 Engine::InvalidOperationError);
+    EXPECT_FALSE(Player->GetFrontCanvas().FindInTree<CanvasParticle>());
+    CanvasParticle& coin = Player->SpawnParticle(Data.mainEffect, {}, CanvasParticleRenderOrder::Front);
+    EXPECT_THROW(static_cast<void>(Player->MoveParticle(coin, Data, {{}, {1, {500, 500, 0}}}, {})),
+                 Engine::InvalidOperationError);
+}
+
 TEST_F(CanvasEffectTest, AllEndTogetherOnceTheSceneSaysSo)
 {
     int calls = 0;
