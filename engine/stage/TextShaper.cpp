@@ -33,18 +33,31 @@ bool IsIgnorable(char32_t code)
     return u_hasBinaryProperty(UChar32(code), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
+bool IsAccent(char32_t code)
+{
+    return (U_GET_GC_MASK(UChar32(code)) & (U_GC_MN_MASK | U_GC_ME_MASK)) != 0;
+}
+
+// No language needs more on one letter. A player's name with a tower of them would reach into others.
+constexpr int MostAccents = 4;
+
 std::vector<Character> Decode(std::string_view text)
 {
     using Utf8 = boost::locale::utf::utf_traits<char>;
     std::vector<Character> characters;
     characters.reserve(text.size());
+    int accents = 0; // since the last letter
     for (auto next = text.begin(); next != text.end();)
     {
         const auto byte = std::size_t(next - text.begin());
         char32_t code = Utf8::decode(next, text.end());
         if (!boost::locale::utf::is_valid_codepoint(code))
             code = U'\uFFFD';
-        if (!ChangesDirection(code) && code != U'\r')
+        if (IsAccent(code))
+            ++accents;
+        else if (!IsIgnorable(code))
+            accents = 0;
+        if (accents <= MostAccents && !ChangesDirection(code) && code != U'\r')
             characters.push_back({.Code = code,
                                   .Byte = byte,
                                   .IsSpace = code == U'\n' || u_isUWhiteSpace(UChar32(code)) != 0});

@@ -194,6 +194,21 @@ TEST_F(Words, BorrowLettersFromTheDevice)
     EXPECT_EQ(poor.Lay("王", {}, {}).Letters.at(0).Picture, box);
 }
 
+TEST_F(Words, PileUpNoTowersOfAccents)
+{
+    const Font rich({ContentFolder() / "fonts/more-letters.ttf"}, std::make_shared<LentTypefaces>());
+    const auto letters = [&](const std::string& accent, int count)
+    {
+        std::string text = "a";
+        for (; count > 0; --count)
+            text += accent;
+        return rich.Lay(text, {}, {}).Letters.size();
+    };
+    EXPECT_GT(letters("\u0301", 4), letters("\u0301", 2));
+    EXPECT_EQ(letters("\u0301", 15), letters("\u0301", 4));
+    EXPECT_EQ(letters("\u0301\u200D", 15), letters("\u0301", 4));
+}
+
 TEST_F(Words, LeaveOutAccentsThatNobodyHas)
 {
     const Font poor({ContentFolder() / "fonts/round.ttf"}, std::make_shared<LentTypefaces>());
