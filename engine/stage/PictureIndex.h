@@ -34,13 +34,20 @@ struct PageSize
 };
 BOOST_DESCRIBE_STRUCT(PageSize, (), (Width, Height))
 
-// Stands as pictures/index.json beside the pages, pictures/0.png and so on, whose colours are multiplied by
-// their opacity.
+// Stands as pictures/index.json beside the pages, whose colours are multiplied by their opacity.
 struct PictureIndex
 {
     std::vector<PageSize> Pages;
     std::vector<BakedPicture> Pictures;
 };
 BOOST_DESCRIBE_STRUCT(PictureIndex, (), (Pages, Pictures))
+
+// Of a page, or of a copy whose width and height are halved once or twice: "7.png", "7-half.png",
+// "7-quarter.png".
+inline std::string PageFile(int number, int halvings = 0)
+{
+    constexpr const char* copies[] = {"", "-half", "-quarter"};
+    return std::to_string(number) + copies[halvings] + ".png";
+}
 
 } // namespace Engine

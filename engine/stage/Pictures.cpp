@@ -26,8 +26,9 @@ std::string LowerCase(std::string text)
     return text;
 }
 
-Asset<Texture> ReadPage(const std::filesystem::path& file)
+Asset<Texture> ReadPage(const std::filesystem::path& folder, int number, int halvings)
 {
+    const std::filesystem::path file = folder / PageFile(number, halvings);
     const std::optional<std::string> bytes = ReadFile(file);
     if (!bytes)
         throw ContentError(file.string() + ": the file is missing");
@@ -102,9 +103,9 @@ private:
         if (!page)
         {
             const PageSize size = _sizes.at(std::size_t(number));
-            const std::filesystem::path file = _folder / (std::to_string(number) + ".png");
-            known = page =
-                std::make_shared<Texture>(size.Width, size.Height, [file] { return ReadPage(file); });
+            known = page = std::make_shared<Texture>(size.Width, size.Height,
+                                                     [folder = _folder, number](int halvings)
+                                                     { return ReadPage(folder, number, halvings); });
         }
         return page;
     }

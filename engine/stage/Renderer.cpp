@@ -1,15 +1,16 @@
 #include "engine/stage/Renderer.h"
 
 #include "engine/stage/Guard.h"
+#include "engine/stage/Halving.h"
+#include "engine/stage/PictureLoad.h"
 #include "engine/stage/ShaderProgram.h"
-#include "engine/stage/SmallCopies.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
 #include "engine/stage/VideoTexture.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
-#include <future>
 #include <limits>
 
 // Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
@@ -20,12 +21,6 @@ namespace Engine
 
 namespace
 {
-
-template <class T>
-bool IsReady(const std::future<T>& future)
-{
-    return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
 
 // Light may brighten beyond white, which is cut before the opacity counts. A negative opacity adds the light
 // to what is behind.
@@ -88,14 +83,6 @@ Projection ProjectionOf(const View& view, Vec2f pixels)
     return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
 }
 
-// None when the file holds another picture than it should.
-std::shared_ptr<const Texture> ReadPicture(const Texture::Reader& read, int width, int height)
-{
-    const std::shared_ptr<const Texture> picture = read();
-    const bool isRight = picture && picture->Width() == width && picture->Height() == height;
-    return isRight ? AddSmallCopies(*picture) : nullptr;
-}
-
 // A canvas that is so many units wide.
 Projection ProjectionOfCanvas(float width, Vec2f pixels)
 {
@@ -130,8 +117,10 @@ struct Renderer::Device
     int BytesToSend = 0;
     bool HasDrawnAll = false; // nobody waits for the next frame before the first one is whole
     bool WaitsForFiles = false;
+    // Pictures are drawn for the reference screen. One half as wide has use for no more than their half.
+    int Halvings = 0;
     int MissingPictures = 0;
-    std::vector<std::future<void>> Reads; // also of pictures that nobody needs any more
+    Engine::ReadingThreads ReadingThreads;
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
     // Those that the present view needs. Each is a colour of a mask texture.
@@ -208,64 +197,29 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
 {
     std::shared_ptr<VideoTexture>& video = texture._onScreen;
     Texture::File& file = *texture._file;
-    if (video && video->IsIn(Context) && !file.Pixels)
+    const bool isThere = video && video->IsIn(Context);
+    const int halvings = std::min(Halvings, HalvingsOf(texture._width, texture._height));
+    if (isThere && file.Halvings <= halvings)
         return *video;
 
-    if (!file.Pixels)
+    std::shared_ptr<PictureLoad>& load = file.Load;
+    if (!load || !load->Video()->IsIn(Context))
+        load = std::make_shared<PictureLoad>(Context, file.Read, texture._width, texture._height, halvings,
+                                             ReadingThreads);
+    int unlimited = std::numeric_limits<int>::max();
+    if (WaitsForFiles)
+        load->WaitForFiles();
+    if (load->Send(WaitsForFiles ? unlimited : BytesToSend))
     {
-        if (!file.Coming.valid())
-        {
-            std::packaged_task<std::shared_ptr<const Texture>()> read(
-                [read = file.Read, width = texture._width, height = texture._height]
-                { return ReadPicture(read, width, height); });
-            file.Coming = read.get_future();
-            std::erase_if(Reads, IsReady<void>);
-            Reads.push_back(std::async(std::launch::async, std::move(read)));
-        }
-        if (!WaitsForFiles && !IsReady(file.Coming))
-        {
-            ++MissingPictures;
-            return Nothing;
-        }
-        Guard([&] { file.Pixels = file.Coming.get(); });
-        if (!file.Pixels)
-        {
-            Texture damaged(texture._width, texture._height);
-            std::ranges::fill(damaged.Change(), Pixel{255, 0, 255, 255});
-            file.Pixels = AddSmallCopies(damaged);
-        }
+        video = load->Video();
+        file.Halvings = load->Halvings();
+        load = nullptr;
+        return *video;
     }
-    if (!video || !video->IsIn(Context))
-    {
-        video = std::make_shared<VideoTexture>(Context);
-        video->Allocate(texture._width, texture._height, GL_LINEAR);
-        file.RowsSent = 0;
-    }
-    const int rowSize = texture._width * int(sizeof(Pixel));
-    const int rowsLeft = texture._height - file.RowsSent;
-    const int rows = WaitsForFiles ? rowsLeft : std::min(rowsLeft, BytesToSend / rowSize);
-    if (rows > 0)
-    {
-        glBindTexture(GL_TEXTURE_2D, video->Name());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, file.RowsSent, texture._width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &file.Pixels->_pixels[std::size_t(file.RowsSent) * std::size_t(texture._width)]);
-        file.RowsSent += rows;
-        BytesToSend -= rows * rowSize;
-    }
-    if (file.RowsSent < texture._height)
-    {
-        ++MissingPictures;
-        return Nothing;
-    }
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture._width);
-    GLint level = 0;
-    for (const SmallCopy& copy : SmallCopiesOf(texture._width, texture._height))
-        glTexSubImage2D(GL_TEXTURE_2D, ++level, 0, 0, copy.Width, copy.Height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &file.Pixels->_pixels[std::size_t(texture._height * texture._width + copy.Column)]);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    VideoTexture::UseSmallCopies();
-    file.Pixels = nullptr;
-    return *video;
+    if (isThere) // smaller, for a window that has grown since
+        return *video;
+    ++MissingPictures;
+    return Nothing;
 }
 
 VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
@@ -278,6 +232,7 @@ VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
         video = std::make_shared<VideoTexture>(Context);
         video->Allocate(texture._width, texture._height,
                         texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR,
+                        texture._filter == Filter::Smooth ? HalvingsOf(texture._width, texture._height) : 0,
                         texture._filter == Filter::Edges ? GL_RED : GL_RGBA);
         texture._firstChangedRow = 0;
         texture._endOfChangedRows = texture._height;
@@ -485,6 +440,7 @@ void Renderer::Draw(Stage& stage, bool mayStay)
 
 void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
 {
+    _device->Halvings = std::max(0, std::ilogb(stage.Screen.UnitsPerPixel()));
     _queue.Clear();
     stage.Draw(_queue);
     _queue.Sort();

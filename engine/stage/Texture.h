@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <future>
 #include <memory>
 #include <span>
 #include <string>
@@ -12,6 +11,7 @@
 namespace Engine
 {
 
+class PictureLoad;
 class VideoTexture;
 
 struct Pixel
@@ -40,9 +40,10 @@ class Texture
 {
 public:
     Texture(int width, int height, Filter filter = Filter::Smooth);
-    // Lies in a file, with its colours multiplied by their opacity. It is read on another thread when it is
-    // first drawn, and shows nothing until it is there; no copy of it stays in main memory.
-    using Reader = std::function<std::shared_ptr<const Texture>()>;
+    // Lies in files, with its colours multiplied by their opacity: the whole, and copies whose width and
+    // height are halved once or more. What the screen has use for is read on another thread when it is first
+    // drawn, and shows nothing until it is there; no copy of it stays in main memory.
+    using Reader = std::function<std::shared_ptr<const Texture>(int halvings)>;
     Texture(int width, int height, Reader read);
     Texture(Texture&&) = default;
     Texture& operator=(Texture&&) = default;
@@ -68,9 +69,8 @@ private:
     struct File
     {
         Reader Read;
-        std::future<std::shared_ptr<const Texture>> Coming{};
-        std::shared_ptr<const Texture> Pixels{}; // until all rows are on the screen
-        int RowsSent = 0;
+        int Halvings = 0;                    // of the largest copy that is on the screen
+        std::shared_ptr<PictureLoad> Load{}; // of a larger one
     };
 
     void NoteChange(int first, int count);

@@ -1,7 +1,5 @@
 #include "engine/stage/VideoTexture.h"
 
-#include "engine/stage/SmallCopies.h"
-
 namespace Engine
 {
 
@@ -19,12 +17,10 @@ VideoTexture::~VideoTexture()
     glDeleteFramebuffers(1, &_framebuffer);
 }
 
-void VideoTexture::Allocate(int width, int height, GLint filter, GLenum format) const
+void VideoTexture::Allocate(int width, int height, GLint filter, int halvings, GLenum format) const
 {
     glBindTexture(GL_TEXTURE_2D, _name);
-    const bool mayShrink = filter == GL_LINEAR && format == GL_RGBA;
-    glTexStorage2D(GL_TEXTURE_2D, mayShrink ? 1 + GLsizei(SmallCopiesOf(width, height).size()) : 1,
-                   format == GL_RED ? GL_R8 : GL_RGBA8, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, 1 + halvings, format == GL_RED ? GL_R8 : GL_RGBA8, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -22,8 +22,9 @@ public:
     GLuint Name() const { return _name; }
     bool IsIn(const VideoContext& context) const { return _context.lock() == context; }
 
-    // Binds it, as yet without a picture. The format is GL_RGBA, or GL_RED for a byte in each pixel.
-    void Allocate(int width, int height, GLint filter, GLenum format = GL_RGBA) const;
+    // Binds it, as yet without a picture, and with room for copies that are halved once or more. The format
+    // is GL_RGBA, or GL_RED for a byte in each pixel.
+    void Allocate(int width, int height, GLint filter, int halvings = 0, GLenum format = GL_RGBA) const;
     // Of the one that is bound.
     static void MakeSmallCopies();
     // They are there.

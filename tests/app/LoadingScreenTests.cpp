@@ -117,7 +117,7 @@ protected:
 
     Engine::Asset<Engine::Sprite> SlowPicture()
     {
-        const auto read = [this]() -> std::shared_ptr<const Engine::Texture>
+        const auto read = [this](int) -> std::shared_ptr<const Engine::Texture>
         {
             Disk.get_future().wait();
             throw std::runtime_error("damaged");

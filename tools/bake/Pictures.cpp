@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/stage/Halving.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Surface.h"
 #include "tools/bake/Flags.h"
@@ -283,7 +284,16 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
         MultiplyByOpacity(page);
     }
     for (std::size_t number = 0; number < pages.size(); ++number)
-        WriteFileSafely(target / (std::to_string(number) + ".png"), pages[number].ToPng());
+    {
+        Texture& page = pages[number];
+        const int halvings = HalvingsOf(page.Width(), page.Height());
+        for (int halved = 0;; page = Halve(page))
+        {
+            WriteFileSafely(target / PageFile(int(number), halved), page.ToPng());
+            if (++halved > halvings)
+                break;
+        }
+    }
     WriteFileSafely(target / "index.json", ToJson(index));
 }
 

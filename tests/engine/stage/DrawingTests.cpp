@@ -1,6 +1,7 @@
 #include "Allocations.h"
 #include "engine/base/Log.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/Halving.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/SpriteRenderer.h"
@@ -319,7 +320,7 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
     std::promise<void> disk;
     std::atomic<int> reads = 0;
     const auto file = std::make_shared<Texture>(1, 1,
-                                                [&, spins = disk.get_future().share()]
+                                                [&, spins = disk.get_future().share()](int)
                                                 {
                                                     spins.wait();
                                                     ++reads;
@@ -351,11 +352,12 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
     EXPECT_EQ(reads, 2);
 }
 
-// Stripes of one pixel, red on the left and green on the right, at a quarter of their size.
+// Stripes of one pixel, red on the left and green on the right, at a quarter of their size. The small screen
+// has use for no more than a quarter.
 TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
 {
     static constexpr int size = 400;
-    const auto read = []
+    const auto read = [](int halvings)
     {
         auto stripes = std::make_shared<Texture>(size, size);
         for (int place = 0; place < size * size; ++place)
@@ -363,22 +365,61 @@ TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
                 stripes->Change()[std::size_t(place)] = column < size / 2 ? Red : Green;
             else
                 stripes->Change()[std::size_t(place)] = Black;
+        for (; halvings > 0; --halvings)
+            stripes = std::make_shared<Texture>(Halve(*stripes));
         return stripes;
     };
-    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
-        Square(std::make_shared<Texture>(size, size, read));
-    const auto picture = Draw();
-    for (const float x : {0.1f, 0.11f, 0.2f, 0.21f})
+    for (const float side : {400.0f, 1080.0f})
     {
-        EXPECT_NEAR(At(*picture, -x, x).r, 128, 4);
-        EXPECT_NEAR(At(*picture, x, -x).g, 128, 4);
+        stage.Screen.Size = {side, side};
+        camera->Size = side / 200;
+        SpriteRenderer& shown = Show(Red, 0, 0);
+        shown.Picture = Square(std::make_shared<Texture>(size, size, read));
+        const auto picture = Draw();
+        const auto at = [&](float x, float y)
+        {
+            return picture->Pixels()[std::size_t(side / 2 + y * 100) * std::size_t(side) +
+                                     std::size_t(side / 2 + x * 100)];
+        };
+        for (const float x : {0.1f, 0.11f, 0.2f, 0.21f})
+        {
+            EXPECT_NEAR(at(-x, x).r, 128, 4) << side;
+            EXPECT_NEAR(at(x, -x).g, 128, 4) << side;
+        }
+        shown.Owner().Destroy();
     }
+}
+
+TEST_F(Drawing, APictureStaysWhileALargerCopyIsReadForAWindowThatHasGrown)
+{
+    std::promise<void> disk;
+    const auto read = [spins = disk.get_future().share()](int halvings)
+    {
+        if (halvings == 0)
+            spins.wait();
+        auto copy = std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
+        std::ranges::fill(copy->Change(), halvings == 0 ? Green : Red);
+        return copy;
+    };
+    Show(Red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
+    const auto middle = [this]
+    {
+        const auto picture = Draw();
+        const auto pixels = picture->Pixels();
+        return pixels[pixels.size() / 2 + std::size_t(picture->Width() / 2)];
+    };
+    EXPECT_EQ(middle(), Red);
+    stage.Screen.Size = {1080, 1920};
+    renderer->Draw(stage);
+    EXPECT_EQ(renderer->LastFrame().MissingPictures, 0);
+    disk.set_value();
+    EXPECT_EQ(middle(), Green);
 }
 
 TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrame)
 {
     std::promise<void> disk;
-    const auto read = [spins = disk.get_future().share()]
+    const auto read = [spins = disk.get_future().share()](int)
     {
         spins.wait();
         return Plain(Green);
@@ -396,7 +437,7 @@ TEST_F(Drawing, ADamagedFileIsLoggedAndSeen)
     std::string logged;
     const LogSink log([&](LogLevel, std::string_view text) { logged += text; });
     const auto damaged = std::make_shared<Texture>(1, 1,
-                                                   []() -> std::shared_ptr<const Texture>
+                                                   [](int) -> std::shared_ptr<const Texture>
                                                    { throw ContentError("pictures/7.png: it is cut off"); });
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture = Square(damaged);
     EXPECT_EQ(At(*Draw(), 0, 0), (Pixel{255, 0, 255, 255}));

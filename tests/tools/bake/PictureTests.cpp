@@ -61,8 +61,7 @@ protected:
         const int number = std::ranges::find(index.Pictures, picture.Name, &BakedPicture::Name)->Page;
         std::shared_ptr<Texture>& read = pages[number];
         if (!read)
-            read =
-                Texture::FromPng(*ReadFile(folder / "content/pictures" / (std::to_string(number) + ".png")));
+            read = Texture::FromPng(*ReadFile(folder / "content/pictures" / PageFile(number)));
         const Texture& page = *read;
         const auto at = [](float min, float max, float share, int size) {
             return static_cast<std::size_t>(
@@ -109,6 +108,21 @@ TEST_F(Pictures, AreFoundInTheirAtlasWithWhatTheirFileSays)
     for (int index = 0; index < 30; ++index)
         EXPECT_EQ(At(*assets.Get<Sprite>("other/" + std::to_string(index)), 0.5f, 0.99f),
                   (Pixel{0, 0, 0, 255}));
+}
+
+TEST_F(Pictures, HaveCopiesOfHalfAndAQuarterOfTheirSize)
+{
+    Add("flag", Flag);
+    Bake();
+    const PageSize page = FromJson<PictureIndex>(*ReadFile(folder / "content/pictures/index.json")).Pages[0];
+    for (const int halvings : {0, 1, 2})
+    {
+        const auto copy = Texture::FromPng(*ReadFile(folder / "content/pictures" / PageFile(0, halvings)));
+        EXPECT_EQ(copy->Width(), page.Width >> halvings);
+        EXPECT_EQ(copy->Height(), page.Height >> halvings);
+        const std::size_t inFlag = copy->Pixels().size() / 4 + std::size_t(copy->Width() / 4);
+        EXPECT_EQ(copy->Pixels()[inFlag], (Pixel{0, 0, 255, 255}));
+    }
 }
 
 TEST_F(Pictures, ADamagedOneIsNamedAndShowsAPlaceholder)

@@ -52,10 +52,10 @@ TEST_F(ScreenTest, TheGameBeginsWithAWholePicture)
     Window fresh({.FramesPerSecond = 0, .WaitsForScreen = false});
     Renderer drawing;
     std::promise<void> reached;
-    const auto read = [&reached]
+    const auto read = [&reached](int halvings)
     {
         reached.get_future().wait();
-        return std::make_shared<Texture>(8, 8);
+        return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
     };
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
         std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
