@@ -50,10 +50,6 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Engine::AddInterface(Components);
     Engine::AddMotion(Components);
     Engine::AddFigures(Components);
-    _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(_content, "lookups/GridItems.json", Assets);
-    _sprites = Engine::ReadRecordFile<Shared::UISpriteLookup>(_content, "lookups/UISprites.json", Assets);
-    _swaps = Engine::ReadRecordFile<Shared::UISwapLookup>(_content, "lookups/UISwaps.json", Assets);
-    _petItems = Engine::ReadRecordFile<Shared::PetItemRegistry>(_content, "lookups/PetItems.json", Assets);
     AddBoard(Components);
     AddPowerUpViews(Components);
     AddObstacleViews(Components);
@@ -74,6 +70,10 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default",       PetBoardLayer, BackgroundLayer,
                            ForegroundLayer, OverlayLayer,  ParticlesLayer};
+    _items = Engine::ReadRecordFile<Shared::GridItemRegistry>(_content, "lookups/GridItems.json", Assets);
+    _sprites = Engine::ReadRecordFile<Shared::UISpriteLookup>(_content, "lookups/UISprites.json", Assets);
+    _swaps = Engine::ReadRecordFile<Shared::UISwapLookup>(_content, "lookups/UISwaps.json", Assets);
+    _petItems = Engine::ReadRecordFile<Shared::PetItemRegistry>(_content, "lookups/PetItems.json", Assets);
     _focusChanged = Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { _sound.SetPaused(!hasFocus); });
 }
 

@@ -10,6 +10,7 @@
 #include <SDL_stdinc.h>
 
 #include <algorithm>
+#include <future>
 #include <optional>
 
 namespace Engine
@@ -42,77 +43,73 @@ Asset<Texture> ReadPage(const std::filesystem::path& folder, int number, int hal
     }
 }
 
+struct KnownPictures
+{
+    std::map<std::string, BakedPicture> ByName; // in lower case
+    std::vector<PageSize> Pages;
+};
+
+KnownPictures ReadIndex(const std::filesystem::path& file)
+{
+    const std::optional<std::string> text = ReadFile(file);
+    if (!text)
+        throw ContentError(file.string() + ": the file is missing");
+    try
+    {
+        PictureIndex index = FromJson<PictureIndex>(*text);
+        KnownPictures known{.ByName = {}, .Pages = std::move(index.Pages)};
+        for (BakedPicture& picture : index.Pictures)
+        {
+            std::string key = LowerCase(picture.Name);
+            known.ByName.insert_or_assign(std::move(key), std::move(picture));
+        }
+        return known;
+    }
+    catch (const std::exception& error)
+    {
+        throw ContentError(file.string() + ": " + error.what());
+    }
+}
+
 // The atlas pages, each there while a picture of it is in use.
 class Pictures
 {
 public:
     explicit Pictures(const std::filesystem::path& content)
         : _folder(content / "pictures")
+        , _known(std::async(std::launch::async, ReadIndex, _folder / "index.json"))
     {
     }
 
     Asset<Sprite> Load(const std::string& name)
     {
-        if (!_pictures)
-            ReadIndex();
-        const auto found = _pictures->find(LowerCase(name));
-        if (found == _pictures->end())
+        const KnownPictures& known = _known.get();
+        const auto found = known.ByName.find(LowerCase(name));
+        if (found == known.ByName.end())
             throw ContentError("pictures/" + name + ".svg: there is no such picture");
         const BakedPicture& picture = found->second;
         if (!picture.Damage.empty())
             throw ContentError("pictures/" + picture.Name + ".svg: " + picture.Damage);
-        return std::make_shared<Sprite>(Sprite{picture.Name, Page(picture.Page), picture.UvMin, picture.UvMax,
-                                               picture.Size, picture.Pivot, picture.PixelsPerUnit,
-                                               picture.BorderMin, picture.BorderMax});
+        return std::make_shared<Sprite>(Sprite{picture.Name,
+                                               Page(picture.Page, known.Pages.at(std::size_t(picture.Page))),
+                                               picture.UvMin, picture.UvMax, picture.Size, picture.Pivot,
+                                               picture.PixelsPerUnit, picture.BorderMin, picture.BorderMax});
     }
 
 private:
-    PictureIndex ReadIndexFile() const
+    std::shared_ptr<const Texture> Page(int number, PageSize size)
     {
-        const std::filesystem::path file = _folder / "index.json";
-        const std::optional<std::string> text = ReadFile(file);
-        if (!text)
-            throw ContentError(file.string() + ": the file is missing");
-        try
-        {
-            return FromJson<PictureIndex>(*text);
-        }
-        catch (const std::exception& error)
-        {
-            throw ContentError(file.string() + ": " + error.what());
-        }
-    }
-
-    void ReadIndex()
-    {
-        PictureIndex index = ReadIndexFile();
-        _sizes = std::move(index.Pages);
-        std::map<std::string, BakedPicture> pictures;
-        for (BakedPicture& picture : index.Pictures)
-        {
-            std::string key = LowerCase(picture.Name);
-            pictures.insert_or_assign(std::move(key), std::move(picture));
-        }
-        _pictures = std::move(pictures);
-    }
-
-    std::shared_ptr<const Texture> Page(int number)
-    {
-        std::weak_ptr<const Texture>& known = _pages[number];
-        std::shared_ptr<const Texture> page = known.lock();
+        std::weak_ptr<const Texture>& shown = _pages[number];
+        std::shared_ptr<const Texture> page = shown.lock();
         if (!page)
-        {
-            const PageSize size = _sizes.at(std::size_t(number));
-            known = page = std::make_shared<Texture>(size.Width, size.Height,
+            shown = page = std::make_shared<Texture>(size.Width, size.Height,
                                                      [folder = _folder, number](int halvings)
                                                      { return ReadPage(folder, number, halvings); });
-        }
         return page;
     }
 
     std::filesystem::path _folder;
-    std::optional<std::map<std::string, BakedPicture>> _pictures; // by name in lower case
-    std::vector<PageSize> _sizes;
+    std::shared_future<KnownPictures> _known; // a long list, read while the game sets up what needs none
     std::map<int, std::weak_ptr<const Texture>> _pages;
 };
 
