@@ -81,6 +81,9 @@ void HomeScene::Start()
     _tasks.Start(ShowNextLevelAsync());
     _pet.Start();
     _tasks.Start(MakeAvatarAsync());
+    for (const ConsumableAmount& gathered : _services.Get<GameToWorldContext>().GatheredCurrencies)
+        if (gathered.Consumable == Consumable::Coin)
+            _view.ExpectCoins(gathered.Amount);
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
@@ -107,6 +110,7 @@ void HomeScene::Start()
 Engine::Task<> HomeScene::ArriveAsync()
 {
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.25f);
+    co_await _view.BringCoinsAsync();
     auto& offers = _app.Get<EndlessOffersManager>();
     if (!_services.Get<GameToWorldContext>().Empty || offers.CurrentOfferIndex() != 0 ||
         offers.HasShowedPopup() || !offers.CanShowIcon())

@@ -87,8 +87,12 @@ TEST_F(Session, IsWonWithABooster)
     EXPECT_EQ(Game.Get<LifeManager>().Life(), lives + 1);
     Look("session-won");
     Tap(*InLevel<Game::WinScreenView>().playButton);
-    EXPECT_TRUE(Game.StepUntilIn("World"));
+    ASSERT_TRUE(Game.StepUntilIn("World"));
     EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), Level + 1);
+    const CoinCounterView& counter = *Game.Home()->Coins;
+    EXPECT_EQ(counter.GetLastSetAmount(), coins) << "the new ones are yet to fly to it";
+    Game.Step(180);
+    EXPECT_EQ(counter.GetLastSetAmount(), Owned(Consumable::Coin));
 }
 
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
