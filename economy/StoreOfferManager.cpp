@@ -31,12 +31,13 @@ struct Step
 };
 
 using enum OvrinProductId;
+constexpr std::chrono::hours LongestOffer = 96h;
 constexpr Step FirstLadder[] = {{None, ConversionOffer1Step1, 24h},
                                 {ConversionOffer1Step1, ConversionOffer1Step2, 24h},
-                                {ConversionOffer1Step2, ConversionOffer1Step3, 96h}};
+                                {ConversionOffer1Step2, ConversionOffer1Step3, LongestOffer}};
 constexpr Step SecondLadder[] = {{None, ConversionOffer2Step1, 24h},
                                  {ConversionOffer2Step1, ConversionOffer2Step2, 24h},
-                                 {ConversionOffer2Step2, ConversionOffer2Step3, 96h}};
+                                 {ConversionOffer2Step2, ConversionOffer2Step3, LongestOffer}};
 
 } // namespace
 
@@ -71,6 +72,9 @@ void StoreOfferManager::Refresh()
         return Debug::OfferLog("Refresh skipped: Session");
     if (_progression.CurrentLevel() < LevelsNeeded)
         return Debug::OfferLog("Refresh skipped: Level");
+    // A clock that was set back must not hold the next one up. What was bought closes the ladder for good.
+    if (offer.ProductId != None)
+        offer.Expires = std::min(offer.Expires, now + LongestOffer);
     if (!offer.IsExpired(now))
         return Debug::OfferLog("Was expired");
     if (!_history.HistoryLoaded())

@@ -18,6 +18,9 @@ namespace
 // The stored offers are in this order.
 constexpr std::array Products = {OvrinProductId::RescueBundle1};
 
+constexpr std::chrono::days Duration{1};
+constexpr std::chrono::days Pause{3};
+
 } // namespace
 
 TimedOfferManger::TimedOfferManger(const ICurrencyInventory& inventory,
@@ -52,6 +55,7 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
+    rescue.Expires = std::min(rescue.Expires, now + Pause); // a clock that was set back must not hold it up
     if (!rescue.IsExpired(now))
         return;
     const bool isNeeded = calledFromData == CalledFromData::OutOfMoves && _history.NumPurchases() == 0 &&
@@ -61,7 +65,7 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
     else if (isNeeded)
     {
         rescue.ProductId = OvrinProductId::RescueBundle1;
-        rescue.Expires = now + std::chrono::days(1);
+        rescue.Expires = now + Duration;
         _storage.Save();
     }
 }
@@ -100,7 +104,7 @@ void TimedOfferManger::DisableRescueBundle()
 {
     StoreOffer& offer = Offer(OvrinProductId::RescueBundle1);
     offer.ProductId = OvrinProductId::None;
-    offer.Expires = _dateTimeProvider.UtcNow() + std::chrono::days(3);
+    offer.Expires = _dateTimeProvider.UtcNow() + Pause;
     _storage.Save();
 }
 

@@ -475,6 +475,10 @@ TEST_F(Economy, ClimbsALadderOfOffers)
     }
     EXPECT_EQ(offers.GetCurrentOffer(), nullptr);
     EXPECT_EQ(offers.GetCurrentOffer()->ProductId, ConversionOffer1Step1);
+    Clock.SetUtcNow(Clock.UtcNow() - 24h * 365);
+    EXPECT_EQ(offers.GetCurrentOffer()->ProductId, ConversionOffer1Step1);
+    Clock.Advance(97h);
+    EXPECT_EQ(offers.GetCurrentOffer()->ProductId, ConversionOffer1Step2) << "and not in a year";
     offers.OfferPurchased();
     Clock.Advance(24h * 365);
     EXPECT_EQ(offers.GetCurrentOffer()->ProductId, None);
@@ -537,6 +541,19 @@ TEST_F(Economy, RescuesAPlayerWithoutCoinsOnce)
     EXPECT_FALSE(offers.CanShowBundle(OvrinProductId::RescueBundle1)) << "it was another player's";
     Player.SignInAs(7);
     EXPECT_TRUE(offers.CanShowBundle(OvrinProductId::RescueBundle1));
+}
+
+TEST_F(Economy, RescuesAPlayerAgainWhoseClockWasWrong)
+{
+    auto& offers = Player.Get<TimedOfferManger>();
+    offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+    Clock.SetUtcNow(Clock.UtcNow() - 24h * 365);
+    for (const bool isOffered : {true, false, true}) // the old offer, a pause and the next one
+    {
+        offers.UpdateAllOffers(CalledFromData::OutOfMoves);
+        EXPECT_EQ(offers.CanShowBundle(OvrinProductId::RescueBundle1), isOffered);
+        Clock.Advance(73h);
+    }
 }
 
 TEST(EconomyContent, IsRefusedWithMistakes)
