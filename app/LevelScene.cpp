@@ -4,7 +4,6 @@
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/GameToWorldContext.h"
-#include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Assets.h"
 #include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
@@ -53,6 +52,7 @@ Engine::Task<> LevelScene::OpenAsync()
         co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(),
                                     bank);
     PlayMusic();
+    _app.Get<PlayPopupController>().OnLevelShown();
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);
     co_await session.PostStart();
 }
@@ -70,9 +70,6 @@ void LevelScene::PlayMusic()
 
 Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
 {
-    auto& progression = _app.Get<ILevelProgressionManager>();
-    if (const int streak = progression.CachedLevelStreak(); streak >= 0)
-        progression.SetLevelStreak(streak);
     _app.Get<PlayPopupController>().ReturnStakes();
     _app.Get<CachedUIRoot>().Owner().GetInTree<ErrorPopupView>().Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());

@@ -33,7 +33,8 @@ PlayPopupController::PlayPopupController(
     ILevelProgressionManager& progression, ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
     Dorvik::Events::Meta& meta, PlayPopupView& playPopup, TutorialFunnelManager& tutorialFunnel,
     const Online::IConnectionHandler& connection, LastSeenStreakContainer& lastSeenStreak,
-    CoinCounterView& coinCounter, IUserProfileManager& profiles, const SaveLureManager& saveLure)
+    CoinCounterView& coinCounter, IUserProfileManager& profiles, const SaveLureManager& saveLure,
+    IMutableStorage<LevelStakes>& stakes)
     : _inventory(inventory)
     , _buyBoosterPopup(buyBoosterPopup)
     , _lives(lives)
@@ -50,11 +51,15 @@ PlayPopupController::PlayPopupController(
     , _coinCounter(coinCounter)
     , _profiles(profiles)
     , _saveLure(saveLure)
+    , _stakes(stakes)
 {
+    LoadOrReset(_stakes);
 }
 
 void PlayPopupController::Start()
 {
+    if (!_stakes.Data().IsLevelShown)
+        ReturnStakes();
     _connections = {
         _playPopup.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
         _playPopup.PlayClicked.Connect([this] { PlayClicked(); }),
@@ -245,17 +250,18 @@ void PlayPopupController::PlayClicked()
         return _playPopup.OutOfLivesTrigger.Raise();
     Track("Accepted");
     _context->HasInfiniteLife = _inventory.Amount(Consumable::InfiniteLife) != 0;
-    _takenLives = _lives.Life();
+    const int lives = _lives.Life();
     _lives.TakeLife();
-    _takenLives -= _lives.Life();
+    _stakes.Data() = {
+        .Lives = lives - _lives.Life(), .Streak = _progression.LevelStreak(), .IsLevelShown = false};
     _meta.LivesChanged(_lives.Life(), -1, "level_start");
     _contextConfigurator.UpdateWinStreak(*_context);
     _context->Multiplier = CollectMultiplier(0);
-    _takenBoosters.clear();
     if (BoostersUnlockNow())
         _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
     else
         TakeBoosters();
+    _stakes.Save();
     if (_fromGame)
         _context->CousinsAvailable.clear();
     _playPopup.Hide(true);
@@ -274,21 +280,31 @@ void PlayPopupController::TakeBoosters()
         else if (IsChosen(booster))
         {
             if (_inventory.Withdraw(booster, 1, "consume_pregamebooster"))
-                _takenBoosters.push_back(booster);
+                _stakes.Data().Boosters.push_back(booster);
             else
                 _context->TogglePreGameBooster(booster);
         }
 }
 
+void PlayPopupController::OnLevelShown()
+{
+    _stakes.Data().IsLevelShown = true;
+    _stakes.Save();
+}
+
 void PlayPopupController::ReturnStakes()
 {
-    if (const int lives = std::exchange(_takenLives, 0); lives > 0)
+    const LevelStakes stakes = std::exchange(_stakes.Data(), {});
+    _stakes.Save();
+    if (stakes.Lives > 0)
     {
-        _lives.SetLife(_lives.Life() + lives);
-        _meta.LivesChanged(_lives.Life(), lives, "return_life");
+        _lives.SetLife(_lives.Life() + stakes.Lives);
+        _meta.LivesChanged(_lives.Life(), stakes.Lives, "return_life");
     }
-    for (const Consumable booster : std::exchange(_takenBoosters, {}))
+    for (const Consumable booster : stakes.Boosters)
         _inventory.Deposit(booster, 1, "return_pregamebooster");
+    if (stakes.Streak > _progression.LevelStreak())
+        _progression.SetLevelStreak(stakes.Streak);
 }
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()

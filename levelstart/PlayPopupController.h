@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/storage/Storage.h"
+#include "economy/LevelStakes.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
@@ -50,7 +52,8 @@ public:
                         Dorvik::Events::Meta& meta, PlayPopupView& playPopup,
                         TutorialFunnelManager& tutorialFunnel, const Online::IConnectionHandler& connection,
                         LastSeenStreakContainer& lastSeenStreak, CoinCounterView& coinCounter,
-                        IUserProfileManager& profiles, const SaveLureManager& saveLure);
+                        IUserProfileManager& profiles, const SaveLureManager& saveLure,
+                        IMutableStorage<LevelStakes>& stakes);
 
     void Start() override;
 
@@ -59,7 +62,9 @@ public:
 
     void BoosterClicked(Consumable booster);
     void PlayClicked();
-    // Gives back the life and the boosters for a level that can't be played after all.
+    // The player sees his level. Whoever closes the game now has lost it.
+    void OnLevelShown();
+    // Gives back what he has put into a level that can't be played after all.
     void ReturnStakes();
 
     // How many times over the next level counts.
@@ -104,10 +109,8 @@ private:
     CoinCounterView& _coinCounter;
     IUserProfileManager& _profiles;
     const SaveLureManager& _saveLure;
+    IMutableStorage<LevelStakes>& _stakes;
 
-    // Into the last level, and not for free.
-    int _takenLives = 0;
-    std::vector<Consumable> _takenBoosters;
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.
     bool _fromGame = false;

@@ -7,6 +7,7 @@
 #include "economy/EconomySettingsManager.h"
 #include "economy/EndlessOffersManager.h"
 #include "economy/LevelProgressionManager.h"
+#include "economy/LevelStakes.h"
 #include "economy/StoreOfferManager.h"
 #include "online/Cookie.h"
 #include "online/IInboxManager.h"
@@ -114,6 +115,7 @@ void InstallEconomyRecords(ContainerBuilder& builder)
     RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, KeepsEach);
     RegisterLocalStorage<SentConsumables>(builder, {}, KeepsEach);
     RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", KeepsEach);
+    RegisterLocalStorage<LevelStakes>(builder, {}, KeepsEach);
     RegisterLocalStorage<StoreOffer>(builder, {}, KeepsEach);
     RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", KeepsEach);
     RegisterLocalStorage<EndlessOfferData>(builder, {}, KeepsEach);

@@ -86,6 +86,7 @@ TEST(App, StartsWhateverTheDevicesClockSays)
         game.Step(90);
         EXPECT_EQ(game.Get<LifeManager>().Life(), 3) << "no clock brings lives";
         ASSERT_TRUE(game.OpenLevel());
+        game.Step(60); // until it has begun
     }
     EXPECT_EQ(errors, "");
 }

@@ -192,6 +192,34 @@ TEST_F(SessionAccount, ARetryThatFailsLeadsHomeAndCostsNothing)
     EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
 }
 
+// A phone that is short of memory ends the game while the level loads.
+TEST_F(SessionAccount, ALevelThatNobodyHasSeenCostsNothing)
+{
+    for (const bool isSeen : {false, true})
+    {
+        Game.Get<LifeManager>().SetLife(3);
+        Game.Get<ILevelProgressionManager>().SetLevelStreak(2);
+        ComeHomeAt(HardLevel);
+        Own(Consumable::PreGameBooster1, 1);
+        OpenPlayPopup();
+        Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
+        Game.Tap(*View<PlayPopupView>().playButtonView);
+        ASSERT_TRUE(Game.StepUntilIn("Game"));
+        Game.Step(2);
+        if (isSeen)
+            WaitForBoard();
+        for (int start = 0; start < 2; ++start)
+        {
+            Game.Kill();
+            EXPECT_EQ(Lives(), isSeen ? 2 : 3);
+            EXPECT_EQ(Owned(Consumable::PreGameBooster1), isSeen ? 0 : 1);
+            EXPECT_EQ(Game.Get<ILevelProgressionManager>().LevelStreak(), isSeen ? 0 : 2);
+            Game.Step(20);
+        }
+        ASSERT_TRUE(Game.StepUntilIn("World"));
+    }
+}
+
 // A won level gives back what it took, also when endless lives begin or end in the middle of it.
 TEST_F(SessionAccount, LivesAddUpWhateverHappensToEndlessOnes)
 {
