@@ -45,12 +45,12 @@ public:
     }
 
     bool IsInsideGrid(GridCoordinate coordinate) const { return IsInsideGrid(coordinate.X, coordinate.Y); }
-    bool IsInsideGrid(int x, int y) const { return x >= 0 && x < _width && y >= 0 && y < _height; }
+    bool IsInsideGrid(int x, int y) const { return IsBelow(x, _width) && IsBelow(y, _height); }
     bool IsInsideFullGrid(GridCoordinate coordinate) const
     {
         return IsInsideFullGrid(coordinate.X, coordinate.Y);
     }
-    bool IsInsideFullGrid(int x, int y) const { return x >= 0 && x < _width && y >= 0 && y < _fullHeight; }
+    bool IsInsideFullGrid(int x, int y) const { return IsBelow(x, _width) && IsBelow(y, _fullHeight); }
 
     // The item layer of a visible cell.
     GridItem* GetItem(GridCoordinate coordinate) const
@@ -82,7 +82,7 @@ public:
     // Columns in which a cell has changed, or an item moved or waits for something.
     using Columns = std::bitset<MaxWidth>;
     const Columns& ChangedColumns() const { return _changedColumns; }
-    void NoteChange(int column) { _changedColumns.set(column); }
+    void NoteChange(int column) { _changedColumns[column] = true; }
     // Whoever takes them deals with the changes.
     Columns TakeChangedColumns() { return std::exchange(_changedColumns, {}); }
 
@@ -124,6 +124,12 @@ public:
     std::string ToString() const;
 
 private:
+    // And not negative: such numbers are the largest without a sign.
+    static bool IsBelow(int value, int limit)
+    {
+        return static_cast<unsigned>(value) < static_cast<unsigned>(limit);
+    }
+
     void Rebuild(int newWidth, int newHeight, int firstColumn, int keptRows);
 
     int _width;

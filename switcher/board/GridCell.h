@@ -19,7 +19,7 @@ enum class GridCellType : std::uint8_t
 };
 BOOST_DESCRIBE_ENUM(GridCellType, Normal, Void)
 
-enum class GridCellState : std::int32_t
+enum class GridCellState : std::uint8_t
 {
     None = 0,
     Swapping = 1,
@@ -33,10 +33,10 @@ inline constexpr bool IsFlags<GridCellState> = true;
 // One square of the board with its three layers. The items belong to the level's ItemStore.
 struct GridCell
 {
-    GridCellType Type = GridCellType::Void;
     GridItem* Base = nullptr;
     GridItem* Item = nullptr;
     GridItem* Overlay = nullptr;
+    GridCellType Type = GridCellType::Void;
     bool NonInteractable = false; // above the topmost playable cell of its column
     bool IsFloor = false;         // the lowest playable cell of its column
     GridCellState State = GridCellState::None;
@@ -44,8 +44,8 @@ struct GridCell
 
     GridCell() = default;
     explicit GridCell(GridCellType type, GridItem* item = nullptr)
-        : Type(type)
-        , Item(item)
+        : Item(item)
+        , Type(type)
     {
     }
 

@@ -5,8 +5,8 @@ namespace Vorsk::Switcher
 
 GridItem::GridItem(GridItemType type, GridItemConfig config, GridColor color)
     : Type(type)
-    , Config(config)
     , Color(color)
+    , Config(config)
 {
 }
 

@@ -55,23 +55,24 @@ public:
     // Whether so many missiles destroy the item, so that no other needs to fly there.
     virtual bool WillDieFromMissileHit(int hits) const { return hits != 0; }
 
+    // What a tick looks at lies together.
     const GridItemType Type;
-    const GridItemConfig Config;
-    GridColor Color;
-    std::uint16_t ItemIndex = 0; // given by the store
+    GridItemState State = GridItemState::None;
+    std::int16_t FallDelayTicks = 0;
+    std::int16_t LandingDelayTicks = 0;
+    GridCoordinate TargetCoordinate = GridCoordinate::Null; // where the item is heading
+    std::uint16_t ItemIndex = 0;                            // given by the store
 
     // In cells; a resting item stands exactly on its cell's coordinate. Views draw between the two.
     Engine::Vec2f Position;
     Engine::Vec2f PreviousPosition;
     Engine::Vec2f Velocity; // cells per second
-
-    bool IsHinting = false;
     int LastMoveTick = 0;
-    GridCoordinate TargetCoordinate = GridCoordinate::Null; // where the item is heading
+
+    GridColor Color;
+    bool IsHinting = false;
+    const GridItemConfig Config;
     Engine::Vec3f ViewScale{1, 1, 1};
-    std::int16_t FallDelayTicks = 0;
-    std::int16_t LandingDelayTicks = 0;
-    GridItemState State = GridItemState::None;
 
     // Stands on this cell, and has stood there.
     void PlaceAt(GridCoordinate coordinate) { Position = PreviousPosition = coordinate.ToVector2(); }

@@ -28,16 +28,15 @@ GridItem* GetFollower(const GridCell* cell)
 }
 
 // With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
-bool IsHeld(const CellGrid& grid, GridCoordinate coordinate)
+bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinate)
 {
     if (coordinate.Y == 0)
         return true;
     const auto isTaken = [](const GridCell& place) { return place.Item && !place.Item->IsFalling(); };
     // Nothing slides into a gap.
     const auto isClosed = [&](const GridCell& side) { return isTaken(side) || side.IsVoid(); };
-    const GridCell* cell = grid.GetFullGrid(coordinate);
-    const GridCell* below = cell - grid.Width();
-    return (isTaken(*below) || cell->IsFloor) && (coordinate.X == 0 || isClosed(below[-1])) &&
+    const GridCell* below = &cell - grid.Width();
+    return (isTaken(*below) || cell.IsFloor) && (coordinate.X == 0 || isClosed(below[-1])) &&
            (coordinate.X == grid.Width() - 1 || isClosed(below[1]));
 }
 
@@ -73,12 +72,13 @@ void CellUpdater::Tick(FixedTime time)
             if (cell->Overlay)
                 cell->Overlay->PreviousPosition = cell->Overlay->Position;
             if (cell->Item->IsFalling() || !cell->ItemIsStaticByOverlay())
-                UpdateItem(*cell->Item, {x, y}, time);
+                UpdateItem(*cell->Item, *cell, {x, y}, time);
         }
     }
 }
 
-void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time)
+inline void CellUpdater::UpdateItem(GridItem& item, const GridCell& place, GridCoordinate cell,
+                                    FixedTime time)
 {
     if (item.FallDelayTicks > 0)
     {
@@ -88,7 +88,7 @@ void CellUpdater::UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time
     }
     if (item.IsStateSet(GridItemState::MarkedForRemoval))
         return;
-    if (!item.IsFalling() && !IsHeld(_grid, cell))
+    if (!item.IsFalling() && !IsHeld(_grid, place, cell))
         TryStartFall(item, cell);
     if (item.IsFalling())
         Fall(item, cell, time);
@@ -134,9 +134,9 @@ bool CellUpdater::TryStartSlide(GridItem& item, GridCoordinate cell, const Side&
 
 bool CellUpdater::IsFree(const GridCell* cell, bool ignoreBookings) const
 {
-    return cell && !cell->IsStateSet(GridCellState::CellSpawnReserved) &&
-           (ignoreBookings || !cell->IsStateSet(GridCellState::ToBeOccupied)) &&
-           (!cell->Item || cell->Item->IsFalling());
+    return cell && (!cell->Item || cell->Item->IsFalling()) &&
+           !cell->IsStateSet(GridCellState::CellSpawnReserved) &&
+           (ignoreBookings || !cell->IsStateSet(GridCellState::ToBeOccupied));
 }
 
 bool CellUpdater::IsBelowSpawner(GridCoordinate cell) const
@@ -145,25 +145,25 @@ bool CellUpdater::IsBelowSpawner(GridCoordinate cell) const
     return spawner == SpawnerGrid::NoSpawner || cell.Y <= spawner;
 }
 
-bool CellUpdater::CanFallFrom(GridCoordinate from, GridCoordinate& target, bool ignoreBookings) const
+bool CellUpdater::CanFallFrom(GridCoordinate from, GridCoordinate& target) const
 {
     const GridCell* cell = _grid.GetFullGrid(target);
-    if (!IsFree(cell, ignoreBookings) || cell->IsStateSet(GridCellState::Swapping))
+    if (!IsFree(cell, false) || cell->IsStateSet(GridCellState::Swapping))
         return false;
-    if (IsBelowSpawner(from))
+    if (cell->IsVoid() && IsBelowSpawner(from))
         while (cell->IsVoid())
         {
             target = target.Down();
             cell = _grid.GetFullGrid(target);
-            if (!IsFree(cell, ignoreBookings))
+            if (!IsFree(cell, false))
                 return false;
         }
     return true;
 }
 
-bool CellUpdater::CanSlide(GridCoordinate from, const Side& side, bool ignoreBookings) const
+bool CellUpdater::CanSlide(GridCoordinate from, const Side& side) const
 {
-    return CanSlideTo(from, side.Below(from), side, ignoreBookings);
+    return CanSlideTo(from, side.Below(from), side, false);
 }
 
 bool CellUpdater::CanSlideTo(GridCoordinate from, GridCoordinate target, const Side& side,
@@ -178,11 +178,11 @@ bool CellUpdater::CanSlideTo(GridCoordinate from, GridCoordinate target, const S
 // A hole that something from above can fill is not for sliding.
 bool CellUpdater::IsClosedAbove(GridCoordinate target, const Side& side) const
 {
-    const GridCell* above = _grid.GetFullGrid(target.Up());
-    const GridItem* inTarget = _grid.GetItem(target);
-    const bool slidesOn =
-        above && !above->Item && inTarget && !inTarget->IsStatic() && inTarget->IsStateSet(side.State);
-
+    const auto slidesOn = [&](const GridItem& inTarget)
+    {
+        const GridCell* above = _grid.GetFullGrid(target.Up());
+        return inTarget.IsStateSet(side.State) && !inTarget.IsStatic() && above && !above->Item;
+    };
     for (GridCoordinate place = target; const GridCell* cell = _grid.GetFullGrid(place); place = place.Up())
     {
         if (cell->IsStateSet(GridCellState::CellSpawnReserved))
@@ -194,7 +194,7 @@ bool CellUpdater::IsClosedAbove(GridCoordinate target, const Side& side) const
             if (_spawners.HasSpawner(place.X) && place.Y >= _spawners.GetSpawnerYPosition(place.X))
                 return false;
         }
-        else if (place != target || !slidesOn)
+        else if (place != target || !slidesOn(*cell->Item))
             return cell->Item->IsStatic();
     }
     return true;
@@ -257,8 +257,10 @@ void CellUpdater::Fall(GridItem& item, GridCoordinate cell, FixedTime time)
     item.LastMoveTick = time.TickCount;
     const Move move = Propose(item, cell, time.FixedDeltaTime);
     Advance(move);
-    ChangeCell(move);
-    Snap(move);
+    const GridCoordinate nearest = ToGridCoord(item.Position);
+    if (nearest != cell)
+        ChangeCell(move, nearest);
+    Snap(move, nearest);
 }
 
 void CellUpdater::Accelerate(GridItem& item, GridCoordinate cell, float dt) const
@@ -280,7 +282,11 @@ void CellUpdater::Accelerate(GridItem& item, GridCoordinate cell, float dt) cons
         velocity = Engine::LimitLength(velocity, _settings.MaxSlideVelocity);
     }
     else
+    {
         velocity = {0, velocity.y + _gravity.y * dt};
+        if (std::abs(velocity.y) <= _settings.MaxVelocity)
+            return;
+    }
     velocity = Engine::LimitLength(velocity, _settings.MaxVelocity);
 }
 
@@ -297,10 +303,11 @@ CellUpdater::Move CellUpdater::Propose(GridItem& item, GridCoordinate cell, floa
     }
 
     GridCoordinate landing = cell.Down();
-    if (!item.IsSliding() && IsBelowSpawner(cell))
-        while (landing.Y > 0 && _grid.GetFullGrid(landing)->IsVoid())
+    const GridCell* landingCell = _grid.GetFullGrid(landing);
+    if (landingCell && landingCell->IsVoid() && !item.IsSliding() && IsBelowSpawner(cell))
+        for (; landing.Y > 0 && landingCell->IsVoid(); landingCell = _grid.GetFullGrid(landing))
             landing = landing.Down();
-    return {item, cell, item.Velocity, proposed, landing, _grid.GetFullGrid(landing)};
+    return {item, cell, item.Velocity, proposed, landing, landingCell};
 }
 
 bool CellUpdater::CollidesWithSlidingNeighbour(const Move& move) const
@@ -426,12 +433,9 @@ void CellUpdater::Slide(const Move& move)
 
 // --- After the movement
 
-void CellUpdater::ChangeCell(const Move& move)
+void CellUpdater::ChangeCell(const Move& move, GridCoordinate next)
 {
     GridItem& item = move.Item;
-    const GridCoordinate next = ToGridCoord(item.Position);
-    if (next == move.Cell)
-        return;
     GridCell* to = _grid.Edit(next);
     // Two items exactly between cells may round into the same one; the upper one then waits where it is.
     if (!to || to->Item)
@@ -474,10 +478,9 @@ void CellUpdater::ChangeCellSliding(const Move& move, GridCoordinate next)
         Book(move.Item, side.Below(next));
 }
 
-void CellUpdater::Snap(const Move& move)
+void CellUpdater::Snap(const Move& move, GridCoordinate place)
 {
     GridItem& item = move.Item;
-    const GridCoordinate place = ToGridCoord(item.Position);
     const Engine::Vec2f center = place.ToVector2();
     if (item.IsSliding())
     {
@@ -491,7 +494,8 @@ void CellUpdater::Snap(const Move& move)
         item.SetState(GridItemState::Falling);
         return;
     }
-    if ((item.Position - center).Length() >= _settings.SnapThreshold)
+    const Engine::Vec2f offset = item.Position - center;
+    if (std::abs(offset.y) >= _settings.SnapThreshold || offset.Length() >= _settings.SnapThreshold)
         return;
     MoveTo(item, place, center);
     GridCoordinate below = place.Down();

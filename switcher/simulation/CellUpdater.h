@@ -54,15 +54,15 @@ private:
         bool Reaches(float height) const { return Proposed.y - height < 1; }
     };
 
-    void UpdateItem(GridItem& item, GridCoordinate cell, FixedTime time);
+    void UpdateItem(GridItem& item, const GridCell& place, GridCoordinate cell, FixedTime time);
 
     void TryStartFall(GridItem& item, GridCoordinate cell);
     bool TryStartSlide(GridItem& item, GridCoordinate cell, const Side& side);
 
     bool IsFree(const GridCell* cell, bool ignoreBookings) const;
     // Follows a gap of void cells down to where the item would end.
-    bool CanFallFrom(GridCoordinate from, GridCoordinate& target, bool ignoreBookings = false) const;
-    bool CanSlide(GridCoordinate from, const Side& side, bool ignoreBookings = false) const;
+    bool CanFallFrom(GridCoordinate from, GridCoordinate& target) const;
+    bool CanSlide(GridCoordinate from, const Side& side) const;
     bool CanSlideTo(GridCoordinate from, GridCoordinate target, const Side& side, bool ignoreBookings) const;
     bool IsClosedAbove(GridCoordinate target, const Side& side) const;
     // Nothing resting above the item could slide that way instead.
@@ -80,9 +80,9 @@ private:
     void FollowItemBelow(const Move& move, const GridItem& below);
     void FallThroughGap(const Move& move);
     void Slide(const Move& move);
-    void ChangeCell(const Move& move);
+    void ChangeCell(const Move& move, GridCoordinate next);
     void ChangeCellSliding(const Move& move, GridCoordinate next);
-    void Snap(const Move& move);
+    void Snap(const Move& move, GridCoordinate place);
     void Land(const Move& move, GridCoordinate place);
 
     void Book(GridItem& item, GridCoordinate target);
