@@ -14,10 +14,14 @@ GridColor GetMatchableColor(const GridCell& cell)
                                    GridItemState::MarkedForRemoval | GridItemState::Active |
                                    GridItemState::Falling | GridItemState::TargetedByColorBomb |
                                    GridItemState::PrebookedByItem;
-    const GridItem* item = cell.Item;
-    const bool matches =
-        item && item->IsPiece() && !cell.IsVoid() && !cell.Overlay && !HasAny(item->State, busy);
-    return matches ? item->Color : GridColor::None;
+    if (!cell.Item)
+        return GridColor::None;
+    // Without a branch, which no processor could guess while pieces fall.
+    const GridColor color = cell.Item->Color;
+    const bool isPiece = cell.Item->IsPiece();
+    const bool isBusy = HasAny(cell.Item->State, busy);
+    const bool isOpen = cell.IsSwappable();
+    return (isPiece & isOpen & !isBusy) ? color : GridColor::None;
 }
 
 } // namespace

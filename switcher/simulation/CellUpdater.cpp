@@ -27,14 +27,27 @@ GridItem* GetFollower(const GridCell* cell)
     return cell && cell->Overlay && cell->Overlay->CanFollow() ? cell->Overlay : nullptr;
 }
 
+// Spares most moves the rounding: they end in the cell where they began.
+bool IsNearest(GridCoordinate cell, const Engine::Vec2f& position)
+{
+    return std::abs(position.y - static_cast<float>(cell.Y)) < 0.5f &&
+           std::abs(position.x - static_cast<float>(cell.X)) < 0.5f;
+}
+
 // With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
 bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinate)
 {
     if (coordinate.Y == 0)
         return true;
     const auto isTaken = [](const GridCell& place) { return place.Item && !place.Item->IsFalling(); };
-    // Nothing slides into a gap.
-    const auto isClosed = [&](const GridCell& side) { return isTaken(side) || side.IsVoid(); };
+    const auto fallsStraight = [](const GridCell& place)
+    {
+        return place.Item && !place.Overlay && !place.Item->IsSliding() &&
+               !place.Item->IsStateSet(GridItemState::MarkedForRemoval);
+    };
+    // Nothing slides into a gap, or into a column that comes down.
+    const auto isClosed = [&](const GridCell& side)
+    { return isTaken(side) || fallsStraight(side) || side.IsVoid(); };
     const GridCell* below = &cell - grid.Width();
     return (isTaken(*below) || cell.IsFloor) && (coordinate.X == 0 || isClosed(below[-1])) &&
            (coordinate.X == grid.Width() - 1 || isClosed(below[1]));
@@ -62,41 +75,46 @@ void CellUpdater::Tick(FixedTime time)
         const CellGrid::Columns restless = changed | _grid.ChangedColumns();
         if (!(restless | restless << 1 | restless >> 1).test(x))
             continue;
-        const GridCell* cell = _grid.GetFullGrid(x, 0);
-        for (int y = 0; y < _grid.FullHeight(); ++y, cell += _grid.Width())
-        {
-            if (!cell->Item)
-                continue;
-            if (!cell->Item->IsSwapping())
-                cell->Item->PreviousPosition = cell->Item->Position;
-            if (cell->Overlay)
-                cell->Overlay->PreviousPosition = cell->Overlay->Position;
-            if (cell->Item->IsFalling() || !cell->ItemIsStaticByOverlay())
-                UpdateItem(*cell->Item, *cell, {x, y}, time);
-        }
+        UpdateColumn(x, time);
     }
 }
 
-inline void CellUpdater::UpdateItem(GridItem& item, const GridCell& place, GridCoordinate cell,
-                                    FixedTime time)
+void CellUpdater::UpdateColumn(int x, FixedTime time)
 {
-    if (item.FallDelayTicks > 0)
+    const int width = _grid.Width();
+    const int height = _grid.FullHeight();
+    const GridCell* cell = _grid.GetFullGrid(x, 0);
+    for (int y = 0; y < height; ++y, cell += width)
     {
-        _grid.NoteChange(cell.X);
-        --item.FallDelayTicks;
-        return;
-    }
-    if (item.IsStateSet(GridItemState::MarkedForRemoval))
-        return;
-    if (!item.IsFalling() && !IsHeld(_grid, place, cell))
-        TryStartFall(item, cell);
-    if (item.IsFalling())
-        Fall(item, cell, time);
-    if (item.LandingDelayTicks > 0)
-    {
-        _idleState.SetStateChanged();
-        _grid.NoteChange(cell.X);
-        --item.LandingDelayTicks;
+        if (!cell->Item)
+            continue;
+        GridItem& item = *cell->Item;
+        if (!item.IsSwapping())
+            item.PreviousPosition = item.Position;
+        if (cell->Overlay)
+        {
+            cell->Overlay->PreviousPosition = cell->Overlay->Position;
+            if (cell->ItemIsStaticByOverlay() && !item.IsFalling())
+                continue;
+        }
+        if (item.FallDelayTicks > 0)
+        {
+            _grid.NoteChange(x);
+            --item.FallDelayTicks;
+            continue;
+        }
+        if (item.IsStateSet(GridItemState::MarkedForRemoval))
+            continue;
+        if (!item.IsFalling() && !IsHeld(_grid, *cell, {x, y}))
+            TryStartFall(item, {x, y});
+        if (item.IsFalling())
+            Fall(item, *cell, {x, y}, time);
+        if (item.LandingDelayTicks > 0)
+        {
+            _idleState.SetStateChanged();
+            _grid.NoteChange(x);
+            --item.LandingDelayTicks;
+        }
     }
 }
 
@@ -250,106 +268,111 @@ int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) 
 
 // --- Moving
 
-void CellUpdater::Fall(GridItem& item, GridCoordinate cell, FixedTime time)
+void CellUpdater::Fall(GridItem& item, const GridCell& place, GridCoordinate cell, FixedTime time)
 {
     _idleState.SetStateChanged();
     _grid.NoteChange(cell.X);
     item.LastMoveTick = time.TickCount;
-    const Move move = Propose(item, cell, time.FixedDeltaTime);
-    Advance(move);
-    const GridCoordinate nearest = ToGridCoord(item.Position);
-    if (nearest != cell)
-        ChangeCell(move, nearest);
-    Snap(move, nearest);
-}
-
-void CellUpdater::Accelerate(GridItem& item, GridCoordinate cell, float dt) const
-{
-    Engine::Vec2f& velocity = item.Velocity;
-    if (item.IsSliding())
-    {
-        const float along = _gravity.x + _gravity.y;
-        if (cell.X < item.TargetCoordinate.X)
-        {
-            velocity += Engine::Vec2f{-along, _gravity.y} * dt * 0.5f;
-            velocity = {std::max(velocity.x, std::abs(velocity.y)), std::min(velocity.x, velocity.y)};
-        }
-        else if (cell.X > item.TargetCoordinate.X)
-        {
-            velocity += Engine::Vec2f{along, _gravity.y} * dt * 0.5f;
-            velocity.x = velocity.y = std::min(velocity.x, velocity.y);
-        }
-        velocity = Engine::LimitLength(velocity, _settings.MaxSlideVelocity);
-    }
+    const bool isSliding = item.IsSliding();
+    const Move move = isSliding ? ProposeSlide(item, place, cell, time.FixedDeltaTime)
+                                : ProposeFall(item, place, cell, time.FixedDeltaTime);
+    if (isSliding)
+        Slide(move);
     else
+        Advance(move);
+    GridCoordinate nearest = cell;
+    if (!IsNearest(cell, item.Position))
     {
-        velocity = {0, velocity.y + _gravity.y * dt};
-        if (std::abs(velocity.y) <= _settings.MaxVelocity)
-            return;
+        nearest = ToGridCoord(item.Position);
+        ChangeCell(move, nearest);
     }
-    velocity = Engine::LimitLength(velocity, _settings.MaxVelocity);
+    // The height alone tells for most that they are between two cells.
+    if (item.IsSliding())
+        SnapSlide(item, nearest);
+    else if (std::abs(item.Position.y - static_cast<float>(nearest.Y)) < _settings.SnapThreshold)
+        Snap(move, nearest);
 }
 
-CellUpdater::Move CellUpdater::Propose(GridItem& item, GridCoordinate cell, float dt)
+CellUpdater::Move CellUpdater::ProposeFall(GridItem& item, const GridCell& place, GridCoordinate cell,
+                                           float dt) const
 {
-    Accelerate(item, cell, dt);
-    Engine::Vec2f proposed = item.Position + item.Velocity * dt;
-    if (item.IsSliding())
-    {
-        const Engine::Vec2f target = item.TargetCoordinate.ToVector2();
-        proposed.y = std::max(proposed.y, target.y);
-        proposed.x = item.IsStateSet(RightSide.State) ? std::min(proposed.x, target.x)
-                                                      : std::max(proposed.x, target.x);
-    }
+    Engine::Vec2f velocity{0, item.Velocity.y + _gravity.y * dt};
+    if (std::abs(velocity.y) > _settings.MaxVelocity)
+        velocity = Engine::LimitLength(velocity, _settings.MaxVelocity);
+    item.Velocity = velocity;
 
     GridCoordinate landing = cell.Down();
-    const GridCell* landingCell = _grid.GetFullGrid(landing);
-    if (landingCell && landingCell->IsVoid() && !item.IsSliding() && IsBelowSpawner(cell))
-        for (; landing.Y > 0 && landingCell->IsVoid(); landingCell = _grid.GetFullGrid(landing))
+    const GridCell* landingCell = cell.Y > 0 ? &place - _grid.Width() : nullptr;
+    if (landingCell && landingCell->IsVoid() && IsBelowSpawner(cell))
+        for (; landing.Y > 0 && landingCell->IsVoid(); landingCell -= _grid.Width())
             landing = landing.Down();
-    return {item, cell, item.Velocity, proposed, landing, landingCell};
+    return {item, place, cell, velocity, item.Position + velocity * dt, landing, landingCell};
+}
+
+CellUpdater::Move CellUpdater::ProposeSlide(GridItem& item, const GridCell& place, GridCoordinate cell,
+                                            float dt) const
+{
+    Engine::Vec2f& velocity = item.Velocity;
+    const float along = _gravity.x + _gravity.y;
+    if (cell.X < item.TargetCoordinate.X)
+    {
+        velocity += Engine::Vec2f{-along, _gravity.y} * dt * 0.5f;
+        velocity = {std::max(velocity.x, std::abs(velocity.y)), std::min(velocity.x, velocity.y)};
+    }
+    else if (cell.X > item.TargetCoordinate.X)
+    {
+        velocity += Engine::Vec2f{along, _gravity.y} * dt * 0.5f;
+        velocity.x = velocity.y = std::min(velocity.x, velocity.y);
+    }
+    velocity = Engine::LimitLength(velocity, _settings.MaxSlideVelocity);
+    velocity = Engine::LimitLength(velocity, _settings.MaxVelocity);
+
+    const Engine::Vec2f target = item.TargetCoordinate.ToVector2();
+    Engine::Vec2f proposed = item.Position + velocity * dt;
+    proposed.y = std::max(proposed.y, target.y);
+    proposed.x =
+        item.IsStateSet(RightSide.State) ? std::min(proposed.x, target.x) : std::max(proposed.x, target.x);
+    return {item, place, cell, velocity, proposed, cell.Down(), _grid.GetFullGrid(cell.Down())};
 }
 
 bool CellUpdater::CollidesWithSlidingNeighbour(const Move& move) const
 {
-    const auto slidesHere = [&](GridCoordinate neighbour, const Side& side)
+    const auto slidesHere = [&](const Side& side)
     {
-        const GridCell* beside = _grid.GetFullGrid(neighbour);
-        if (!beside || !beside->Item || !beside->Item->IsStateSet(side.State) ||
-            beside->Item->TargetCoordinate != move.Item.TargetCoordinate)
+        const GridCell& beside = (&move.Place)[-side.Step];
+        if (!beside.Item || !beside.Item->IsStateSet(side.State) ||
+            beside.Item->TargetCoordinate != move.Item.TargetCoordinate)
             return false;
-        const GridCell* below = _grid.GetFullGrid(neighbour.Down());
+        const GridCell* below = _grid.GetFullGrid(move.Cell.X - side.Step, move.Cell.Y - 1);
         return !below || below->NotTargetable() || below->Item;
     };
-    return !move.Item.IsSliding() && move.Item.TargetCoordinate.HasValue() &&
-           (slidesHere(move.Cell.Left(), RightSide) || slidesHere(move.Cell.Right(), LeftSide));
+    return move.Item.TargetCoordinate.HasValue() &&
+           ((move.Cell.X > 0 && slidesHere(RightSide)) ||
+            (move.Cell.X < _grid.Width() - 1 && slidesHere(LeftSide)));
 }
 
-void CellUpdater::MoveTo(GridItem& item, GridCoordinate cell, Engine::Vec2f position)
+void CellUpdater::MoveTo(GridItem& item, const GridCell* cell, Engine::Vec2f position)
 {
     item.Position = position;
-    if (GridItem* follower = GetFollower(_grid.GetFullGrid(cell)))
+    if (GridItem* follower = GetFollower(cell))
         follower->Position = position;
 }
 
 void CellUpdater::Advance(const Move& move)
 {
-    GridItem& item = move.Item;
     if (CollidesWithSlidingNeighbour(move))
         return Land(move, move.Cell);
     const int distance = move.Cell.Y - move.Landing.Y;
     const bool isHeld = move.LandingCell && HasAny(move.LandingCell->State, GridCellState::CellSpawnReserved |
                                                                                 GridCellState::Swapping);
-    if (item.IsSliding())
-        Slide(move);
-    else if (move.LandingCell && move.LandingCell->Item && distance == 1)
+    if (move.LandingCell && move.LandingCell->Item && distance == 1)
         FollowItemBelow(move, *move.LandingCell->Item);
-    else if (IsAtFloor(_grid, move.Cell) && move.Proposed.y < static_cast<float>(move.Cell.Y))
+    else if (move.Place.IsFloor && move.Proposed.y < static_cast<float>(move.Cell.Y))
         Land(move, move.Cell);
     else if (distance > 1)
         FallThroughGap(move);
     else if (!isHeld)
-        MoveTo(item, move.Cell, move.Proposed);
+        MoveTo(move.Item, &move.Place, move.Proposed);
     else if (move.Reaches(static_cast<float>(move.Landing.Y)))
         Land(move, move.Cell);
 }
@@ -362,17 +385,17 @@ void CellUpdater::FollowItemBelow(const Move& move, const GridItem& below)
     const bool isSwapping = move.LandingCell->IsStateSet(GridCellState::Swapping) || below.IsSwapping();
     if (move.Reaches(below.Position.y))
     {
-        MoveTo(item, move.Cell, {item.Position.x, below.Position.y + 1});
+        MoveTo(item, &move.Place, {item.Position.x, below.Position.y + 1});
         if (isSwapping || move.LandingCell->IsStateSet(GridCellState::CellSpawnReserved))
             Land(move, move.Cell);
         item.Velocity = {0, below.Velocity.y};
     }
     else if (item.Position.y == row)
-        MoveTo(item, move.Cell, move.Cell.ToVector2());
+        MoveTo(item, &move.Place, move.Cell.ToVector2());
     else if (isSwapping && move.Reaches(static_cast<float>(move.Landing.Y)))
         Land(move, move.Cell);
     else
-        MoveTo(item, move.Cell, move.Proposed);
+        MoveTo(item, &move.Place, move.Proposed);
 
     if (!below.IsFalling() && item.Position.y == row && item.IsFalling())
         Land(move, move.Cell);
@@ -392,7 +415,7 @@ void CellUpdater::FallThroughGap(const Move& move)
         item.Velocity = {0, other.Velocity.y};
         if (!move.Reaches(other.Position.y))
             return;
-        MoveTo(item, move.Cell, {item.Position.x, other.Position.y + 1});
+        MoveTo(item, &move.Place, {item.Position.x, other.Position.y + 1});
         if (isReserved)
             Land(move, move.Cell);
     };
@@ -400,7 +423,7 @@ void CellUpdater::FallThroughGap(const Move& move)
         follow(*atLanding);
     const GridItem* below = _grid.GetFullGrid(move.Cell.Down())->Item;
     if (!below)
-        MoveTo(item, move.Cell, move.Proposed);
+        MoveTo(item, &move.Place, move.Proposed);
     else if (move.Reaches(below->Position.y))
         follow(*below);
 }
@@ -412,17 +435,17 @@ void CellUpdater::Slide(const Move& move)
     const GridCell* target = _grid.Get(item.TargetCoordinate);
     const GridItem* ahead = target ? target->Item : nullptr;
     if (ahead == &item)
-        return MoveTo(item, move.Cell, move.Proposed);
+        return MoveTo(item, &move.Place, move.Proposed);
     const bool isReserved = target && target->IsStateSet(GridCellState::CellSpawnReserved);
     const bool reachesNextRow = move.Reaches(static_cast<float>(move.Cell.Y - 1));
 
     if (!ahead ? isReserved : (isReserved && ahead->IsSliding() && !ahead->IsStateSet(side.State)))
         return;
     if (!ahead || !reachesNextRow)
-        return MoveTo(item, move.Cell, move.Proposed);
+        return MoveTo(item, &move.Place, move.Proposed);
     if (ahead->IsStateSet(side.State))
     {
-        MoveTo(item, move.Cell, {ahead->Position.x - static_cast<float>(side.Step), ahead->Position.y + 1});
+        MoveTo(item, &move.Place, {ahead->Position.x - static_cast<float>(side.Step), ahead->Position.y + 1});
         item.Velocity = ahead->Velocity;
         return;
     }
@@ -456,11 +479,12 @@ void CellUpdater::ChangeCell(const Move& move, GridCoordinate next)
 
     if (item.IsSliding())
         return ChangeCellSliding(move, next);
-    const bool hasHoles = HolesAvailableBelow(next, item) > 0;
+    const bool isFree = move.LandingCell && !move.LandingCell->IsStateSet(GridCellState::ToBeOccupied);
+    const bool hasHoles = !isFree && HolesAvailableBelow(next, item) > 0;
     ClearBooking(move.Cell);
     if (!item.IsFalling())
         return;
-    if (move.LandingCell && !move.LandingCell->IsStateSet(GridCellState::ToBeOccupied))
+    if (isFree)
         Book(item, move.Landing);
     else if (hasHoles)
         item.TargetCoordinate = move.Landing;
@@ -478,26 +502,24 @@ void CellUpdater::ChangeCellSliding(const Move& move, GridCoordinate next)
         Book(move.Item, side.Below(next));
 }
 
+void CellUpdater::SnapSlide(GridItem& item, GridCoordinate place)
+{
+    if (std::abs(item.Position.x - static_cast<float>(item.TargetCoordinate.X)) >= _settings.SnapThreshold)
+        return;
+    MoveTo(item, _grid.GetFullGrid(place), {static_cast<float>(place.X), item.Position.y});
+    item.Velocity.x = 0;
+    item.TargetCoordinate = GridCoordinate::Null;
+    item.ClearState(slideStates);
+    item.SetState(GridItemState::Falling);
+}
+
 void CellUpdater::Snap(const Move& move, GridCoordinate place)
 {
     GridItem& item = move.Item;
     const Engine::Vec2f center = place.ToVector2();
-    if (item.IsSliding())
-    {
-        if (std::abs(item.Position.x - static_cast<float>(item.TargetCoordinate.X)) >=
-            _settings.SnapThreshold)
-            return;
-        MoveTo(item, place, {center.x, item.Position.y});
-        item.Velocity.x = 0;
-        item.TargetCoordinate = GridCoordinate::Null;
-        item.ClearState(slideStates);
-        item.SetState(GridItemState::Falling);
+    if ((item.Position - center).Length() >= _settings.SnapThreshold)
         return;
-    }
-    const Engine::Vec2f offset = item.Position - center;
-    if (std::abs(offset.y) >= _settings.SnapThreshold || offset.Length() >= _settings.SnapThreshold)
-        return;
-    MoveTo(item, place, center);
+    MoveTo(item, _grid.GetFullGrid(place), center);
     GridCoordinate below = place.Down();
     if (CanFallFrom(place, below))
         return;
@@ -505,7 +527,7 @@ void CellUpdater::Snap(const Move& move, GridCoordinate place)
     // Items that come to rest try the two sides in turn, over the whole board.
     const auto trySide = [&](const Side& side, const Side& otherSide)
     {
-        if (HoldsItemSliding({place.X + 2 * side.Step, place.Y}, otherSide) || !CanSlide(place, side) ||
+        if (!CanSlide(place, side) || HoldsItemSliding({place.X + 2 * side.Step, place.Y}, otherSide) ||
             !MaySlideBeforeItsColumn(place, side))
             return false;
         item.Velocity = move.TickVelocity;
@@ -525,7 +547,7 @@ void CellUpdater::Snap(const Move& move, GridCoordinate place)
 void CellUpdater::Land(const Move& move, GridCoordinate place)
 {
     GridItem& item = move.Item;
-    MoveTo(item, move.Cell, place.ToVector2());
+    MoveTo(item, &move.Place, place.ToVector2());
     item.Velocity = {};
     if (item.TargetCoordinate.HasValue())
         ClearBooking(item.TargetCoordinate);

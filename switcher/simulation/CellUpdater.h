@@ -44,6 +44,7 @@ private:
     struct Move
     {
         GridItem& Item;
+        const GridCell& Place;
         GridCoordinate Cell;
         Engine::Vec2f TickVelocity;
         Engine::Vec2f Proposed;
@@ -54,7 +55,7 @@ private:
         bool Reaches(float height) const { return Proposed.y - height < 1; }
     };
 
-    void UpdateItem(GridItem& item, const GridCell& place, GridCoordinate cell, FixedTime time);
+    void UpdateColumn(int x, FixedTime time);
 
     void TryStartFall(GridItem& item, GridCoordinate cell);
     bool TryStartSlide(GridItem& item, GridCoordinate cell, const Side& side);
@@ -71,17 +72,18 @@ private:
     bool HoldsItemSliding(GridCoordinate cell, const Side& side) const;
     int HolesAvailableBelow(GridCoordinate cell, const GridItem& item) const;
 
-    void Fall(GridItem& item, GridCoordinate cell, FixedTime time);
-    void Accelerate(GridItem& item, GridCoordinate cell, float dt) const;
-    Move Propose(GridItem& item, GridCoordinate cell, float dt);
+    void Fall(GridItem& item, const GridCell& place, GridCoordinate cell, FixedTime time);
+    Move ProposeFall(GridItem& item, const GridCell& place, GridCoordinate cell, float dt) const;
+    Move ProposeSlide(GridItem& item, const GridCell& place, GridCoordinate cell, float dt) const;
     bool CollidesWithSlidingNeighbour(const Move& move) const;
-    void MoveTo(GridItem& item, GridCoordinate cell, Engine::Vec2f position);
+    void MoveTo(GridItem& item, const GridCell* cell, Engine::Vec2f position);
     void Advance(const Move& move);
     void FollowItemBelow(const Move& move, const GridItem& below);
     void FallThroughGap(const Move& move);
     void Slide(const Move& move);
     void ChangeCell(const Move& move, GridCoordinate next);
     void ChangeCellSliding(const Move& move, GridCoordinate next);
+    void SnapSlide(GridItem& item, GridCoordinate place);
     void Snap(const Move& move, GridCoordinate place);
     void Land(const Move& move, GridCoordinate place);
 
