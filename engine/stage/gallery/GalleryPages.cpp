@@ -51,6 +51,8 @@ void GalleryPages::FitScreen()
 
 void GalleryPages::Open(int page)
 {
+    if (Pages.empty())
+        return;
     _page = (page + Count()) % Count();
     Place->DestroyChildren();
     const auto source = _assets->Load<Template>(Pages[static_cast<std::size_t>(_page)].Path);

@@ -192,6 +192,12 @@ TEST_F(GalleryTest, GoesOnWithDamagedFiles)
     for (const char* file : {"pictures/ui/well.svg", "clips/gallery-parade.json", "sounds/item_swap.wav",
                              "gallery/Timeline.json"})
         EXPECT_THAT(log, HasSubstr(file));
+
+    std::string frame = *ReadFile(content / "gallery/Gallery.json");
+    const std::size_t pages = frame.find("\"Pages\"");
+    frame.erase(pages, frame.find("],", pages) + 2 - pages);
+    replace("gallery/Gallery.json", frame);
+    EXPECT_EQ(Gallery(content).Pages().Count(), 0);
 }
 
 } // namespace Engine
