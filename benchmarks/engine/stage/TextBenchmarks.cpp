@@ -1,3 +1,4 @@
+#include "ThreadClock.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/RenderQueue.h"
@@ -5,6 +6,9 @@
 #include "engine/stage/Text.h"
 
 #include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <thread>
 
 namespace Engine
 {
@@ -35,6 +39,25 @@ static void LayName(benchmark::State& state)
         benchmark::DoNotOptimize(font->Lay(Names[next++ % std::size(Names)], {.FitsBox = true}, {300, 60}));
 }
 BENCHMARK(LayName)->Unit(benchmark::kMicrosecond);
+
+// The first list of players from everywhere, a while after the start: fourteen scripts that are new in one
+// frame. To stay under 12 ms.
+static void LayNewScripts(benchmark::State& state)
+{
+    double quickest = 1000;
+    for (auto _ : state)
+    {
+        const Asset<Font> font = LoadFont();
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        const ThreadClock::time_point start = ThreadClock::now();
+        for (const char* name : {"محمد", "রহিম", "प्रिया", "አበበ", "გიორგი", "હર્ષ", "ਹਰਪ੍ਰੀਤ", "דניאל", "ಕಿರಣ",
+                                 "សុខា", "അനു", "அருண்", "రవి", "สมชาย"})
+            benchmark::DoNotOptimize(font->Lay(name, {}, {}));
+        quickest = std::min(quickest, ThreadClock::Milliseconds(ThreadClock::now() - start));
+    }
+    state.counters["frame, ms"] = quickest;
+}
+BENCHMARK(LayNewScripts)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // The letters that one frame draws when foreign names appear. To stay under 2 ms.
 static void DrawNewLetters(benchmark::State& state)

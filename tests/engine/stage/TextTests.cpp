@@ -1,5 +1,6 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/DeviceTypefaces.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/Text.h"
@@ -7,7 +8,10 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <chrono>
+#include <map>
 #include <set>
+#include <thread>
 
 namespace Engine
 {
@@ -217,6 +221,24 @@ TEST_F(Words, LeaveOutAccentsThatNobodyHas)
     EXPECT_GT(width(accent), 0) << "by itself it is a box";
     EXPECT_EQ(width("a" + accent + accent + "b"), width("ab"));
     EXPECT_EQ(width("\uE000" + accent), width("\uE000"));
+}
+
+// Whether it has been looked up early or is asked for before that.
+TEST(DeviceTypefaces, AlwaysFindTheSameForACharacter)
+{
+    const auto device = MakeDeviceTypefaces();
+    std::map<char32_t, std::filesystem::path> first;
+    for (int round = 0; round < 3; ++round)
+    {
+        for (const char32_t character : {U'א', U'م', U'क', U'ป', U'ะ', U'한', U'王', U'さ'})
+        {
+            const auto file = device->Find(character, false);
+            ASSERT_TRUE(file) << int(character);
+            EXPECT_EQ(first.try_emplace(character, file->Path).first->second, file->Path);
+            EXPECT_NE(Typeface(file->Path, file->Index).Find(character), 0u) << int(character);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
 }
 
 TEST_F(Words, FollowTheirContentAndStyle)
