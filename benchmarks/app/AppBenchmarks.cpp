@@ -55,8 +55,12 @@ public:
         const auto frames = TimeFrames(begin, isOver);
         if (frames.empty())
             return state.SkipWithError((what + " never ends").c_str());
+        Note(what, std::ranges::max(frames));
+    }
+    void Note(const std::string& what, ThreadClock::duration time)
+    {
         double& slowest = _slowest[what + ", ms"];
-        slowest = std::max(slowest, ThreadClock::Milliseconds(std::ranges::max(frames)));
+        slowest = std::max(slowest, ThreadClock::Milliseconds(time));
     }
     // Each part counts as in its quickest run, so that no busy machine shows.
     void Report(benchmark::State& state) const
@@ -89,7 +93,7 @@ static void StartAndChangeScenes(benchmark::State& state)
     {
         const ThreadClock::time_point start = ThreadClock::now();
         TimedGame game;
-        state.counters["before the first frame, ms"] = ThreadClock::Milliseconds(ThreadClock::now() - start);
+        game.Note("before the first frame", ThreadClock::now() - start);
         const auto isUncoveredIn = [&](const std::string& scene)
         { return game.Root->Scenes().Name() == scene && !game.Get<LoadingScreen>().Owner().IsActive(); };
         game.Play(

@@ -121,7 +121,7 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
     if (!co_await FadeToAsync(fade, 1, duration))
         co_return;
     _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
-    if (Renderer)
+    if (Renderer && duration > 0)
         co_await Stage().Clock.NextFrame(); // the player sees it whole before the scene below changes
 }
 
