@@ -28,8 +28,8 @@ Engine::Task<> PredictiveMatchFinder::FindPotentialMatches()
         if (!_idleState.IsGridIdle())
             co_return;
     }
-    const std::vector<MatchFound> moves = FindPossibleSwaps(_grid);
-    PotentialMatchesFound.Raise(moves);
+    _possibleSwaps = FindPossibleSwaps(_grid);
+    PotentialMatchesFound.Raise(_possibleSwaps);
 }
 
 } // namespace Vorsk::Switcher

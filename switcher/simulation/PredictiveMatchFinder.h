@@ -29,11 +29,15 @@ public:
 
     Engine::Event<const std::vector<MatchFound>&> PotentialMatchesFound;
 
+    // What the last search found.
+    const std::vector<MatchFound>& PossibleSwaps() const { return _possibleSwaps; }
+
 private:
     const CellGrid& _grid;
     const GridIdleStateHandler& _idleState;
     const PreGameSpawnerHandler& _preGameSpawner;
     Engine::FrameClock& _clock;
+    std::vector<MatchFound> _possibleSwaps;
 };
 
 } // namespace Vorsk::Switcher

@@ -82,6 +82,8 @@ public:
     std::vector<GridItemTypeColor> GetUniqueItemsUsed() const;
 
     const CellGrid& Grid() const { return _parts.Grid; }
+    // Those of the board as it settled last.
+    const std::vector<MatchFound>& PossibleSwaps() const { return _predictiveMatchFinder.PossibleSwaps(); }
     GridIdleStateHandler& IdleState() { return _idleState; }
     ISwitcherMoves& Moves() { return _parts.Moves; }
     SpecialItemsHandler& SpecialItems() { return _specialItems; }

@@ -104,7 +104,7 @@ private:
         if constexpr (hasPetBoard)
             if (_petPlay == PetPlay::Aim)
                 return AimForPet(_level, weighter);
-        return GameRunRound(_level.Grid, weighter);
+        return GameRunRound(_level.Simulation, weighter);
     }
 
     template <class... Args, class Handler>
@@ -166,11 +166,11 @@ private:
 
 } // namespace
 
-std::optional<UserInputData> GameRunRound(const CellGrid& grid, const SwitcherMatchWeighter& weighter)
+std::optional<UserInputData> GameRunRound(const SwitcherSimulation& simulation,
+                                          const SwitcherMatchWeighter& weighter)
 {
-    const std::vector<MatchFound> swaps = FindPossibleSwaps(grid);
-    const std::vector<MatchFound> taps = FindPossibleTaps(grid);
-    const WeighedMove swap = GetBestScore(weighter, swaps);
+    const std::vector<MatchFound> taps = FindPossibleTaps(simulation.Grid());
+    const WeighedMove swap = GetBestScore(weighter, simulation.PossibleSwaps());
     const WeighedMove tap = GetBestScore(weighter, taps);
     if (tap.Weight > swap.Weight)
         return UserInputData{UserInputType::Tap, tap.Move->first, tap.Move->second};

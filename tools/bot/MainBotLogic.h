@@ -6,7 +6,7 @@
 
 namespace Vorsk::Switcher
 {
-class CellGrid;
+class SwitcherSimulation;
 struct LevelData;
 struct LevelTuning;
 } // namespace Vorsk::Switcher
@@ -18,7 +18,7 @@ class SwitcherMatchWeighter;
 struct BotStats;
 
 // The move that the bot would make on a settled board; nothing when there is none.
-std::optional<Switcher::UserInputData> GameRunRound(const Switcher::CellGrid& grid,
+std::optional<Switcher::UserInputData> GameRunRound(const Switcher::SwitcherSimulation& simulation,
                                                     const SwitcherMatchWeighter& weighter);
 
 // What the bot does for the pet of a rescue or lure level.

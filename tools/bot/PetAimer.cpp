@@ -131,7 +131,7 @@ std::optional<UserInputData> AimForPet(ZandorLevel& level, const SwitcherMatchWe
     constexpr double pointsPerHit = 5000;
     constexpr int mostPoints = 5000; // a move that wins counts for no more
     const Aim aim(level);
-    std::vector<MatchFound> moves = FindPossibleSwaps(level.Grid);
+    std::vector<MatchFound> moves = level.Simulation.PossibleSwaps();
     std::ranges::copy(FindPossibleTaps(level.Grid), std::back_inserter(moves));
     const auto weigh = [&](const MatchFound& move)
     { return pointsPerHit * aim.CountHits(move) + std::min(mostPoints, weighter.GetWeightOfMatch(move)); };

@@ -130,9 +130,10 @@ TEST(MainBotLogic, PlaysTheHeaviestMove)
     for (const auto& [rule, picture, move] : cases)
     {
         TestLevel level(BoxLevel(picture, 1000));
-        EXPECT_EQ(GameRunRound(level.Level.Grid, SwitcherMatchWeighter(level.Level.Simulation)), move)
+        EXPECT_EQ(GameRunRound(level.Level.Simulation, SwitcherMatchWeighter(level.Level.Simulation)), move)
             << rule;
     }
     TestLevel stuck("R Y G B");
-    EXPECT_EQ(GameRunRound(stuck.Level.Grid, SwitcherMatchWeighter(stuck.Level.Simulation)), std::nullopt);
+    EXPECT_EQ(GameRunRound(stuck.Level.Simulation, SwitcherMatchWeighter(stuck.Level.Simulation)),
+              std::nullopt);
 }
