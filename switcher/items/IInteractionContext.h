@@ -4,6 +4,7 @@
 #include "switcher/board/GridItem.h"
 #include "switcher/board/GridItemType.h"
 #include "switcher/board/ItemOperation.h"
+#include "switcher/items/TickWaits.h"
 
 #include <functional>
 #include <utility>
@@ -107,8 +108,8 @@ public:
     virtual int GetCurrentProcessIndex() const = 0;
 
     // Ticks are counted from the current one; each wait ends at the end of a tick, the newest first.
-    virtual Engine::Task<> WaitForTicks(int ticks) = 0;
-    virtual Engine::Task<> WaitFor(float seconds) = 0;
+    virtual TickWaits::Wait WaitForTicks(int ticks) = 0;
+    virtual TickWaits::Wait WaitFor(float seconds) = 0;
     virtual Engine::Task<> WaitUntil(std::function<bool()> condition) = 0;
     // Lets a reaction run on by itself, for as long as the level lives.
     virtual void Start(Engine::Task<> task) = 0;

@@ -69,7 +69,7 @@ bool IsLeavingSnake(const GridItem& target)
 }
 
 // What it may strike still falls into place, and the level isn't lost before it has looked again.
-Engine::Task<> WaitForTarget(IInteractionContext& context)
+TickWaits::Wait WaitForTarget(IInteractionContext& context)
 {
     if (!IsAtRest(context.GetCellGrid()))
         context.PreventIdleState(2 * untilNextLook);

@@ -23,7 +23,7 @@ constexpr float carryDurationPerColumn = 0.16666667f;
 constexpr int ticksBeforeGrip = 2;
 
 // Unlike other waits these are cut to whole ticks.
-Engine::Task<> WaitAbout(float seconds, IPetItemContext& context)
+TickWaits::Wait WaitAbout(float seconds, IPetItemContext& context)
 {
     return context.WaitForTicks(static_cast<int>(seconds / context.GetSettings().FixedDeltaTime));
 }

@@ -6,6 +6,7 @@
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/GridItemType.h"
 #include "switcher/board/ItemOperation.h"
+#include "switcher/items/TickWaits.h"
 #include "switcher/petboard/ZandorItem.h"
 
 #include <cstdint>
@@ -53,8 +54,8 @@ public:
 
     // --- Waits, in ticks of the simulation. None ends once the pet is in its goal.
 
-    virtual Engine::Task<> WaitForTicks(int ticks) = 0;
-    virtual Engine::Task<> WaitFor(float seconds) = 0;
+    virtual TickWaits::Wait WaitForTicks(int ticks) = 0;
+    virtual TickWaits::Wait WaitFor(float seconds) = 0;
     // Ends at once when the condition holds now.
     virtual Engine::Task<> WaitUntil(std::function<bool()> condition) = 0;
 

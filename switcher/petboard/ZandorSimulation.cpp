@@ -128,12 +128,12 @@ void ZandorSimulation::RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, 
     _items.RemoveAndMoveToPositionInGrid(coordinate, item);
 }
 
-Engine::Task<> ZandorSimulation::WaitForTicks(int ticks)
+TickWaits::Wait ZandorSimulation::WaitForTicks(int ticks)
 {
     return _waits.UntilTick(_tickCount + ticks);
 }
 
-Engine::Task<> ZandorSimulation::WaitFor(float seconds)
+TickWaits::Wait ZandorSimulation::WaitFor(float seconds)
 {
     return WaitForTicks(static_cast<int>(std::ceil(seconds / _parts.Settings.FixedDeltaTime)));
 }

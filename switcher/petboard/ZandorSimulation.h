@@ -10,7 +10,6 @@
 #include "switcher/petboard/ProjectileManager.h"
 #include "switcher/petboard/ZandorSpecialItemHandler.h"
 #include "switcher/simulation/IPetBoard.h"
-#include "switcher/simulation/TickWaits.h"
 
 #include <string>
 #include <vector>
@@ -94,8 +93,8 @@ public:
     void CreateItemOutsideGrid(GridCoordinate coordinate, ZandorItem& item) override;
     void AddItemToGrid(GridCoordinate coordinate, ZandorItem& item) override;
     void RemoveAndMoveToPositionInGrid(GridCoordinate coordinate, ZandorItem& item) override;
-    Engine::Task<> WaitForTicks(int ticks) override;
-    Engine::Task<> WaitFor(float seconds) override;
+    TickWaits::Wait WaitForTicks(int ticks) override;
+    TickWaits::Wait WaitFor(float seconds) override;
     Engine::Task<> WaitUntil(std::function<bool()> condition) override;
     void OnSpawnSwitcherItem(GridItemType type, GridCoordinate from, int ticks, OperationData data) override;
     void OnSpawnSwitcherItems(GridItemType type, GridCoordinate center, Engine::Vec2f shape) override;

@@ -450,12 +450,12 @@ void SwitcherSimulation::AddProcessRequestInstant(GridCoordinate source, GridIte
     _cellProcessor.AddProcessRequestInstant(source, sourceItem, ToGridCoord(target.Position), op, options);
 }
 
-Engine::Task<> SwitcherSimulation::WaitForTicks(int ticks)
+TickWaits::Wait SwitcherSimulation::WaitForTicks(int ticks)
 {
     return _waits.UntilTick(_tickCount + ticks);
 }
 
-Engine::Task<> SwitcherSimulation::WaitFor(float seconds)
+TickWaits::Wait SwitcherSimulation::WaitFor(float seconds)
 {
     return _waits.UntilTick(_tickCount + _parts.Settings.CeiledTicks(seconds));
 }

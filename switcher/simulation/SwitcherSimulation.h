@@ -24,7 +24,6 @@
 #include "switcher/simulation/SpecialItemsHandler.h"
 #include "switcher/simulation/SwitcherMoves.h"
 #include "switcher/simulation/SwitcherStatCollector.h"
-#include "switcher/simulation/TickWaits.h"
 #include "switcher/simulation/TutorialHandler.h"
 
 #include <vector>
@@ -177,8 +176,8 @@ public:
                                   GridItemOp op, HitOptions options) override;
     void BumpCurrentProcessIndex() override { ++_cellProcessor.IndexCounter; }
     int GetCurrentProcessIndex() const override { return _cellProcessor.IndexCounter; }
-    Engine::Task<> WaitForTicks(int ticks) override;
-    Engine::Task<> WaitFor(float seconds) override;
+    TickWaits::Wait WaitForTicks(int ticks) override;
+    TickWaits::Wait WaitFor(float seconds) override;
     Engine::Task<> WaitUntil(std::function<bool()> condition) override;
     void Start(Engine::Task<> task) override { _tasks.Start(std::move(task)); }
     void PreventIdleState(float seconds) override;

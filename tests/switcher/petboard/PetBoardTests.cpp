@@ -274,16 +274,16 @@ TEST(BigItems, AreHeadedByTheirLeftPartAfterTheMirror)
 
 TEST_F(PetBoard, WaitsEndWithTheTickUntilThePetIsInItsGoal)
 {
-    const auto noteAfter = [this](Engine::Task<> wait, const char* note) -> Engine::Task<>
+    const auto noteAfter = [this](auto wait, const char* note) -> Engine::Task<>
     {
-        co_await std::move(wait);
+        co_await wait();
         Heard += note;
     };
-    const auto now = noteAfter(Test.Board.WaitUntil([] { return true; }), "now ");
+    const auto now = noteAfter([&] { return Test.Board.WaitUntil([] { return true; }); }, "now ");
     EXPECT_EQ(TakeHeard(), "now ");
-    const auto none = noteAfter(Test.Board.WaitForTicks(0), "0 ");
-    const auto one = noteAfter(Test.Board.WaitForTicks(1), "1 ");
-    const auto two = noteAfter(Test.Board.WaitFor(0.1f), "2 ");
+    const auto none = noteAfter([&] { return Test.Board.WaitForTicks(0); }, "0 ");
+    const auto one = noteAfter([&] { return Test.Board.WaitForTicks(1); }, "1 ");
+    const auto two = noteAfter([&] { return Test.Board.WaitFor(0.1f); }, "2 ");
     EXPECT_FALSE(Test.Board.IsIdle());
     EXPECT_TRUE(Test.Board.IsIdleIgnorePending());
     Test.Tick();

@@ -18,9 +18,10 @@ using Vorsk::Switcher::Testing::TestLevel;
 namespace
 {
 
-Engine::Task<> NoteAfter(Engine::Task<> wait, std::string& notes, char note)
+template <class Wait>
+Engine::Task<> NoteAfter(Wait wait, std::string& notes, char note)
 {
-    co_await std::move(wait);
+    co_await wait();
     notes += note;
 }
 
@@ -83,9 +84,11 @@ TEST(Ticks, EndWaitsNewestFirstAtTheEndOfTheirTick)
     TestLevel level("R B");
     SwitcherSimulation& simulation = level.Level.Simulation;
     std::string notes;
-    simulation.Start(NoteAfter(simulation.WaitForTicks(2), notes, 'a'));
-    simulation.Start(NoteAfter(simulation.WaitForTicks(2), notes, 'b'));
-    simulation.Start(NoteAfter(simulation.WaitUntil([&] { return simulation.GetTick() == 1; }), notes, 'u'));
+    const auto twoTicks = [&] { return simulation.WaitForTicks(2); };
+    const auto firstTick = [&] { return simulation.WaitUntil([&] { return simulation.GetTick() == 1; }); };
+    simulation.Start(NoteAfter(twoTicks, notes, 'a'));
+    simulation.Start(NoteAfter(twoTicks, notes, 'b'));
+    simulation.Start(NoteAfter(firstTick, notes, 'u'));
     level.Tick();
     EXPECT_EQ(notes, "u");
     level.Tick();
