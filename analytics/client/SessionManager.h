@@ -46,9 +46,6 @@ public:
     Reading ReadUnknownUser(std::size_t maxEntries);
     Reading ReadSecondary(std::size_t maxEntries);
 
-    // How many earlier sessions wait behind the one that is being read.
-    std::size_t DeferredSessions() const { return _deferred.size(); }
-
 private:
     static Reading ReadFrom(SessionStorage& storage, std::size_t maxEntries);
 
