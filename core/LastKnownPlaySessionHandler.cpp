@@ -13,8 +13,8 @@ namespace Vorsk::Core
 namespace
 {
 
-constexpr const char* TotalPlaySessionKey = "TotalPlaySessionKey";
-constexpr const char* LastKnownSessionKey = "LastKnownSessionKey";
+constexpr const char* totalPlaySessionKey = "TotalPlaySessionKey";
+constexpr const char* lastKnownSessionKey = "LastKnownSessionKey";
 
 } // namespace
 
@@ -23,19 +23,19 @@ LastKnownPlaySessionHandler::LastKnownPlaySessionHandler(IKeyValueStore& prefere
     : _preferences(preferences)
     , _dateTimeProvider(dateTimeProvider)
     , _cachedTimestamp(
-          Engine::ParseNumber<std::int64_t>(preferences.GetString(LastKnownSessionKey, "0")).value_or(0))
+          Engine::ParseNumber<std::int64_t>(preferences.GetString(lastKnownSessionKey, "0")).value_or(0))
 {
-    _preferences.SetInt(TotalPlaySessionKey, GetTotalPlaySession() + 1);
+    _preferences.SetInt(totalPlaySessionKey, GetTotalPlaySession() + 1);
 }
 
 std::int32_t LastKnownPlaySessionHandler::GetTotalPlaySession() const
 {
-    return _preferences.GetInt(TotalPlaySessionKey, 0);
+    return _preferences.GetInt(totalPlaySessionKey, 0);
 }
 
 void LastKnownPlaySessionHandler::UpdateToNow()
 {
-    _preferences.SetString(LastKnownSessionKey, std::to_string(Now()));
+    _preferences.SetString(lastKnownSessionKey, std::to_string(Now()));
 }
 
 Engine::DateTime::Duration LastKnownPlaySessionHandler::GetTimeFromLastKnownSession() const

@@ -13,8 +13,8 @@ namespace
 {
 
 // Devices of players already hold a channel of this name.
-constexpr const char* Channel = "defualt";
-constexpr int Id = 859279;
+constexpr const char* channel = "defualt";
+constexpr int id = 859279;
 
 } // namespace
 
@@ -24,7 +24,7 @@ NotificationManager::NotificationManager(Engine::INotificationDevice& device,
     , _clock(clock)
     , _focusGained(callbacks.OnFocusedGained.Connect([this] { ClearAllNotifications(); }))
 {
-    _device.AddChannel(Channel, "Notifications", "Main notifications");
+    _device.AddChannel(channel, "Notifications", "Main notifications");
 }
 
 void NotificationManager::ClearAllNotifications()
@@ -35,7 +35,7 @@ void NotificationManager::ClearAllNotifications()
 void NotificationManager::ScheduleSimpleNotification(const std::string& title, const std::string& text,
                                                      const Engine::DateTime& time)
 {
-    _device.Schedule({Id, Channel, title, text, time.ToLocal()});
+    _device.Schedule({id, channel, title, text, time.ToLocal()});
 }
 
 bool NotificationManager::HasNotificationsPermissions() const

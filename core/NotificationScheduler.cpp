@@ -19,8 +19,8 @@ using Engine::DateTimeKind;
 namespace
 {
 
-constexpr std::array DaysAway{2, 5, 7, 14}; // by ComeBackNotifications
-constexpr std::chrono::hours Evening = 19h;
+constexpr std::array daysAway{2, 5, 7, 14}; // by ComeBackNotifications
+constexpr std::chrono::hours evening = 19h;
 
 DateTime DaysLater(const DateTime& time, int days, DateTime::Duration timeOfDay)
 {
@@ -50,8 +50,8 @@ NotificationScheduler::NotificationScheduler(NotificationManager& notificationMa
 void NotificationScheduler::OnFocusedLost()
 {
     const DateTime now = _dates.Now().ToLocal();
-    for (std::size_t index = 0; index < DaysAway.size(); ++index)
-        ScheduleComeBack(DaysLater(now, DaysAway[index], Evening), static_cast<ComeBackNotifications>(index));
+    for (std::size_t index = 0; index < daysAway.size(); ++index)
+        ScheduleComeBack(DaysLater(now, daysAway[index], evening), static_cast<ComeBackNotifications>(index));
     for (const auto& [category, schedule] : _queuedNotifications)
         schedule();
 }
@@ -112,7 +112,7 @@ void NotificationScheduler::ScheduleDuelRaceStart(const DateTime& time) const
 void NotificationScheduler::ScheduleComeBack(const DateTime& time, ComeBackNotifications reminder) const
 {
     const std::string key = "Notifications_ComeBack" +
-                            std::to_string(DaysAway.at(static_cast<std::size_t>(reminder))) + "DInActive";
+                            std::to_string(daysAway.at(static_cast<std::size_t>(reminder))) + "DInActive";
     _notificationManager.ScheduleSimpleNotification(Text(key + "Title"), Text(key), time);
 }
 

@@ -16,7 +16,7 @@ namespace
 {
 
 // Between PreGameBooster1 and InfinitePreGameBooster1, and so on.
-constexpr int InfiniteDistance = 994;
+constexpr int infiniteDistance = 994;
 
 Consumable Shifted(Consumable consumable, int distance)
 {
@@ -111,14 +111,14 @@ Consumable ToInfinite(Consumable currency)
 {
     if (!IsOneOf(CurrencyGroup::PreGameBoosters, currency))
         Refuse("currency", static_cast<int>(currency));
-    return Shifted(currency, InfiniteDistance);
+    return Shifted(currency, infiniteDistance);
 }
 
 Consumable ToNonInfinite(Consumable currency)
 {
     if (!IsInfiniteBooster(currency))
         Refuse("currency", static_cast<int>(currency));
-    return Shifted(currency, -InfiniteDistance);
+    return Shifted(currency, -infiniteDistance);
 }
 
 InGameBoosterTypes ToInGameBoosterType(Consumable currency)

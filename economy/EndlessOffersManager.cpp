@@ -12,8 +12,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::int32_t FixedLevelRequirement = 38;
-constexpr std::chrono::days Day{1};
+constexpr std::int32_t fixedLevelRequirement = 38;
+constexpr std::chrono::days day{1};
 
 } // namespace
 
@@ -45,14 +45,14 @@ void EndlessOffersManager::Init()
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     EndlessOfferData& data = _storage.Data();
     // A clock that was set back must not hold the next chain up.
-    if (data.EndTime > now + Day)
+    if (data.EndTime > now + day)
     {
-        data.EndTime = now + Day;
+        data.EndTime = now + day;
         _storage.Save();
     }
-    if (data.EndTime < now - Day || (data.EndTime >= now && !PickedConfig()))
+    if (data.EndTime < now - day || (data.EndTime >= now && !PickedConfig()))
     {
-        data = {.EndTime = now + Day,
+        data = {.EndTime = now + day,
                 .PickedConfig = Core::PickIndex(_random, static_cast<int>(_configs.size()))};
         _storage.Save();
     }
@@ -61,7 +61,7 @@ void EndlessOffersManager::Init()
 
 bool EndlessOffersManager::CanShowIcon() const
 {
-    return _progression.CurrentLevel() >= FixedLevelRequirement && GetEndTime() >= _dateTimeProvider.UtcNow();
+    return _progression.CurrentLevel() >= fixedLevelRequirement && GetEndTime() >= _dateTimeProvider.UtcNow();
 }
 
 const OvrinProduct* EndlessOffersManager::FetchOffer(int indexOffset) const

@@ -14,7 +14,7 @@ using enum FeatureId;
 namespace
 {
 
-constexpr FeatureUnlock Unlocks[] = {
+constexpr FeatureUnlock unlocks[] = {
     {Pet, 1},
     {SmartLoadingScreen1, 2},
     {SmartLoadingScreen2, 3},
@@ -73,14 +73,14 @@ constexpr FeatureUnlock Unlocks[] = {
     {EndOfContent, 0},
 };
 
-constexpr std::array DisabledFeatures = {ShowEventStartPopups};
+constexpr std::array disabledFeatures = {ShowEventStartPopups};
 
 } // namespace
 
 FeatureUnlockManager::FeatureUnlockManager(const ILevelProgressionManager& progression,
                                            Online::ReleaseMetaDataCache& releases)
     : _progression(progression)
-    , _unlocks(std::begin(Unlocks), std::end(Unlocks))
+    , _unlocks(std::begin(unlocks), std::end(unlocks))
 {
     // Where endless play begins is the server's to say.
     const auto update = [this]
@@ -130,7 +130,7 @@ bool FeatureUnlockManager::UnlocksAtCurrentLevel(FeatureId feature) const
 
 bool FeatureUnlockManager::IsFeatureEnabled(FeatureId feature) const
 {
-    return std::ranges::find(DisabledFeatures, feature) == DisabledFeatures.end();
+    return std::ranges::find(disabledFeatures, feature) == disabledFeatures.end();
 }
 
 FeatureId GetIfPartOfSet(std::span<const FeatureId> ids, std::span<const FeatureId> contains)

@@ -22,12 +22,12 @@ using std::chrono::milliseconds;
 namespace
 {
 
-constexpr auto LivesKey = "Lives";
-constexpr auto LifeTimestampKey = "LifeTimestamp";
+constexpr auto livesKey = "Lives";
+constexpr auto lifeTimestampKey = "LifeTimestamp";
 // The same moment as the device counts since it was switched on, and when that was. Nobody can set this
 // clock, also between two runs.
-constexpr auto LifeUptimeKey = "LifeUptime";
-constexpr auto LifeBootKey = "LifeBoot";
+constexpr auto lifeUptimeKey = "LifeUptime";
+constexpr auto lifeBootKey = "LifeBoot";
 
 // "2024-02-29 12:30:00". It is kept in universal time: neither a journey nor the end of summer time grows
 // lives.
@@ -64,13 +64,13 @@ LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const 
                   reminders.ScheduleFullLifeReached(*full);
           }))
 {
-    if (!HasMaxLives() && !Parse(_preferences.GetString(LifeTimestampKey, "")))
+    if (!HasMaxLives() && !Parse(_preferences.GetString(lifeTimestampKey, "")))
         StartRegenerationAt(_dateTimeProvider.UtcNow());
 }
 
 int LifeManager::Life() const
 {
-    return std::clamp(_preferences.GetInt(LivesKey, MaxLives), 0, MaxLives);
+    return std::clamp(_preferences.GetInt(livesKey, MaxLives), 0, MaxLives);
 }
 
 void LifeManager::SetLife(int life)
@@ -78,10 +78,10 @@ void LifeManager::SetLife(int life)
     life = std::clamp(life, 0, MaxLives);
     if (life == Life())
         return;
-    _preferences.SetInt(LivesKey, life);
+    _preferences.SetInt(livesKey, life);
     if (life == MaxLives)
-        _preferences.SetString(LifeTimestampKey, "");
-    else if (_preferences.GetString(LifeTimestampKey, "").empty())
+        _preferences.SetString(lifeTimestampKey, "");
+    else if (_preferences.GetString(lifeTimestampKey, "").empty())
         StartRegenerationAt(_dateTimeProvider.UtcNow());
     OnLifeChanged.Raise();
 }
@@ -100,20 +100,20 @@ bool LifeManager::TakeLife()
 void LifeManager::StartRegenerationAt(Engine::DateTime start)
 {
     const std::string text = Format(start);
-    _preferences.SetString(LifeTimestampKey, text);
+    _preferences.SetString(lifeTimestampKey, text);
     const auto uptime = duration_cast<milliseconds>(_clock.Monotonic()) -
                         duration_cast<milliseconds>(_dateTimeProvider.UtcNow() - *Parse(text));
-    _preferences.SetString(LifeUptimeKey, std::to_string(uptime.count()));
-    _preferences.SetString(LifeBootKey, _bootId);
+    _preferences.SetString(lifeUptimeKey, std::to_string(uptime.count()));
+    _preferences.SetString(lifeBootKey, _bootId);
 }
 
 std::optional<Engine::DateTime::Duration> LifeManager::Elapsed() const
 {
-    const auto start = Parse(_preferences.GetString(LifeTimestampKey, ""));
+    const auto start = Parse(_preferences.GetString(lifeTimestampKey, ""));
     if (!start)
         return {};
-    const auto uptime = Engine::ParseNumber<std::int64_t>(_preferences.GetString(LifeUptimeKey, ""));
-    if (uptime && !_bootId.empty() && _preferences.GetString(LifeBootKey, "") == _bootId)
+    const auto uptime = Engine::ParseNumber<std::int64_t>(_preferences.GetString(lifeUptimeKey, ""));
+    if (uptime && !_bootId.empty() && _preferences.GetString(lifeBootKey, "") == _bootId)
         return duration_cast<milliseconds>(_clock.Monotonic()) - milliseconds(*uptime);
     return _dateTimeProvider.UtcNow() - *start;
 }

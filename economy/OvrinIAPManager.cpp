@@ -18,7 +18,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr auto PurchasesKey = "OvrinProductTransaction";
+constexpr auto purchasesKey = "OvrinProductTransaction";
 
 } // namespace
 
@@ -39,7 +39,7 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
     // The purchases of all accounts on this device, which no change of the player may take away.
     try
     {
-        const std::string json = _preferences.GetString(PurchasesKey, "");
+        const std::string json = _preferences.GetString(purchasesKey, "");
         if (!json.empty())
             _purchases = Engine::FromJson<Purchases>(json);
     }
@@ -64,7 +64,7 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
 
 void OvrinIAPManager::Save()
 {
-    _preferences.SetString(PurchasesKey, Engine::ToJson(_purchases));
+    _preferences.SetString(purchasesKey, Engine::ToJson(_purchases));
 }
 
 Engine::Task<bool> OvrinIAPManager::Init()

@@ -12,8 +12,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr ConsumableAmount::TimeSpan LongestShown = std::chrono::days(3);
-constexpr float LockSeconds = 0.35f;
+constexpr ConsumableAmount::TimeSpan longestShown = std::chrono::days(3);
+constexpr float lockSeconds = 0.35f;
 
 } // namespace
 
@@ -74,16 +74,16 @@ void PreGameBoosterItemView::SetBoosterAmount(ConsumableAmount::TimeSpan timeLef
     emptyBoosterAmount->SetActive(false);
     unselectedBoosterAmount->SetActive(false);
     infiniteBooster->SetActive(true);
-    infiniteText->SetExpireTimeSpan(std::min(timeLeft, LongestShown));
+    infiniteText->SetExpireTimeSpan(std::min(timeLeft, longestShown));
 }
 
 void PreGameBoosterItemView::FadeLock()
 {
     lockIcon->Tint.a = 1;
-    Engine::TweenValue(*lockIcon, lockIcon->Tint.a, 0, LockSeconds);
+    Engine::TweenValue(*lockIcon, lockIcon->Tint.a, 0, lockSeconds);
     normalIcon->Owner().SetActive(true);
     normalIcon->Tint.a = 0;
-    Engine::TweenValue(*normalIcon, normalIcon->Tint.a, 1, LockSeconds);
+    Engine::TweenValue(*normalIcon, normalIcon->Tint.a, 1, lockSeconds);
 }
 
 PreGameBoosterItemView* BoosterPanel::FetchBooster(Consumable booster) const

@@ -23,8 +23,8 @@ using enum AvatarViewAnimation;
 namespace
 {
 
-constexpr const char* NamelessRival = "Grolter";
-constexpr const char* NamelessPlayer = "You";
+constexpr const char* namelessRival = "Grolter";
+constexpr const char* namelessPlayer = "You";
 
 PetType PetTypeOf(const UserProfile& profile)
 {
@@ -64,7 +64,7 @@ void DialoguePanelView::SetupDialogue(const Online::PlayerPet& playerPet, const 
     const bool isWanted = std::ranges::find(burnList, target.id, &UserProfile::id) != burnList.end();
     avatarContainerView->ToggleBurn(PetTypeOf(self) != PetType::NotChosen && isWanted &&
                                     mode == Switcher::ZandorModeType::Lure);
-    playerNameText->Content = NameOf(target, NamelessRival);
+    playerNameText->Content = NameOf(target, namelessRival);
     bodyText->Content = "";
     _dialogue.Start(PlayAsync({playerPet, target, self, mode, winScreen, endOfContent}));
 }
@@ -133,7 +133,7 @@ Engine::Task<> DialoguePanelView::SpeakBeforeSaveAsync(const Scene& scene)
         co_return;
     SetUpLureProfile(*lurer, scene.Self);
     bodyText->Content = lines.GetRandomMockPreSaveText(scene.Self);
-    playerNameText->Content = NameOf(*lurer, NamelessRival);
+    playerNameText->Content = NameOf(*lurer, namelessRival);
 }
 
 Engine::Task<> DialoguePanelView::SpeakBeforeLureAsync(const Scene& scene)
@@ -166,7 +166,7 @@ Engine::Task<> DialoguePanelView::FirstLureAnimation(const Scene& scene)
 {
     SetSpeaker(scene.Self, scene.Self);
     Loop(Happy2);
-    playerNameText->Content = NameOf(scene.Self, NamelessPlayer);
+    playerNameText->Content = NameOf(scene.Self, namelessPlayer);
     bodyText->Content = GetTextString(TextPop::PlayerRevenge, scene.Self);
     co_await Clock().DelayAsync(500ms);
     tutorialPanelView->text->Content = GetTextString(TextPop::TutorialGrolt, scene.Self);
@@ -178,7 +178,7 @@ Engine::Task<> DialoguePanelView::FirstLureAnimation(const Scene& scene)
             SetSpeaker(scene.Target, scene.Self);
             Loop(Angry2);
             Maybe({Cursing}, {0.33f});
-            playerNameText->Content = NameOf(scene.Target, NamelessPlayer);
+            playerNameText->Content = NameOf(scene.Target, namelessPlayer);
             bodyText->Content = GetTextString(TextPop::PlayerRevengeResponse, scene.Self);
         });
 }

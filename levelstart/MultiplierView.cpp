@@ -13,13 +13,13 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::size_t PetLook = 3;
+constexpr std::size_t petLook = 3;
 
 SpriteAsset FindBadge(const UISpriteLookup& sprites, const LevelLook& look, int multi)
 {
     const std::size_t index =
         look.IsPet || (look.EndOfContent && look.Difficulty == Switcher::LevelDifficulty::Normal)
-            ? PetLook
+            ? petLook
             : static_cast<std::size_t>(look.Difficulty);
     switch (multi)
     {

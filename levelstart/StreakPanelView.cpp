@@ -13,8 +13,8 @@ using namespace std::chrono_literals;
 namespace
 {
 
-constexpr const char* StreakAnimPrefix = "StreakBar_";
-constexpr float ShortTime = 0.05f;
+constexpr const char* streakAnimPrefix = "StreakBar_";
+constexpr float shortTime = 0.05f;
 
 } // namespace
 
@@ -59,15 +59,15 @@ void StreakPanelView::AnimateSetStreak(int from, int to)
     SetStreak(from);
     if (from != to)
         _step.Start(PlayStepAsync(from < to ? to - 1 : from, to));
-    else if (!_lastPlayedClip.empty() && _timeOnHide > ShortTime &&
-             streakAnim->Length(_lastPlayedClip) > _timeOnHide + ShortTime)
+    else if (!_lastPlayedClip.empty() && _timeOnHide > shortTime &&
+             streakAnim->Length(_lastPlayedClip) > _timeOnHide + shortTime)
         streakAnim->Play(_lastPlayedClip);
 }
 
 Engine::Task<> StreakPanelView::PlayStepAsync(int from, int to)
 {
     co_await Clock().DelayAsync(350ms);
-    _lastPlayedClip = StreakAnimPrefix + std::to_string(from) + "to" + std::to_string(to);
+    _lastPlayedClip = streakAnimPrefix + std::to_string(from) + "to" + std::to_string(to);
     _timeOnHide = 0;
     streakAnim->Play(_lastPlayedClip);
     co_await Clock().DelayAsync(50ms);

@@ -14,7 +14,7 @@ namespace Vorsk::Shared::Online
 namespace
 {
 
-constexpr std::string_view CookieName = "GCLB";
+constexpr std::string_view cookieName = "GCLB";
 
 // The text up to the separator, which is taken off the rest.
 std::string_view TakeUntil(char separator, std::string_view& rest)
@@ -52,7 +52,7 @@ std::optional<Cookie> ParseCookie(std::string_view header, Engine::DateTime now)
         const std::string_view name = TakeUntil('=', value);
         if (!cookie)
         {
-            if (name != CookieName)
+            if (name != cookieName)
                 return {};
             cookie = Cookie{std::string(name), std::string(Trim(value, "\""))};
         }

@@ -8,7 +8,7 @@ namespace Vorsk::Shared::Online
 
 namespace
 {
-constexpr auto DeviceIdKey = "DeviceId";
+constexpr auto deviceIdKey = "DeviceId";
 }
 
 DeviceIdProvider::DeviceIdProvider(Core::IKeyValueStore& keyValueStore,
@@ -22,17 +22,17 @@ std::string DeviceIdProvider::DeviceId()
 {
     if (!HasDeviceIdSaved())
         SetDeviceId(_application.DeviceId());
-    return _keyValueStore.GetString(DeviceIdKey, "");
+    return _keyValueStore.GetString(deviceIdKey, "");
 }
 
 void DeviceIdProvider::SetDeviceId(const std::string& id)
 {
-    _keyValueStore.SetString(DeviceIdKey, id);
+    _keyValueStore.SetString(deviceIdKey, id);
 }
 
 bool DeviceIdProvider::HasDeviceIdSaved() const
 {
-    return !_keyValueStore.GetString(DeviceIdKey, "").empty();
+    return !_keyValueStore.GetString(deviceIdKey, "").empty();
 }
 
 } // namespace Vorsk::Shared::Online

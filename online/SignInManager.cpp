@@ -17,7 +17,7 @@ namespace Vorsk::Shared::Online
 
 namespace
 {
-const Engine::SignInAnswer Failed{.Error = "Error"};
+const Engine::SignInAnswer failed{.Error = "Error"};
 }
 
 SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
@@ -37,7 +37,7 @@ SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInServic
 
 Engine::Task<Result<std::string>> SignInManager::SignInAsync(SignInSource source)
 {
-    Engine::SignInAnswer answer = Failed;
+    Engine::SignInAnswer answer = failed;
     if (source == SignInSource::Google && _platform.Google)
         answer = co_await SignInWithGoogleAsync();
     else if (source == SignInSource::Apple && _platform.Apple)
@@ -50,7 +50,7 @@ Engine::Task<Result<std::string>> SignInManager::SignInAsync(SignInSource source
         Debug::LogWarning("This device offers no sign-in with \"" + std::string(NamesOf(source).Text) +
                           "\".");
     if (answer.Error.empty() && answer.Token.empty())
-        answer = Failed;
+        answer = failed;
     co_return answer.Error.empty() ? Result<std::string>::Success(std::move(answer.Token))
                                    : Result<std::string>::Error(std::move(answer.Error));
 }
@@ -64,7 +64,7 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithGoogleAsync()
     }
     catch (const Engine::TimeoutError&)
     {
-        co_return Failed;
+        co_return failed;
     }
 }
 
@@ -74,10 +74,10 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithFacebookAsync()
     if (!facebook.IsInitialised())
         co_await facebook.InitialiseAsync();
     if (!facebook.IsInitialised())
-        co_return Failed;
+        co_return failed;
     facebook.ActivateApp();
     const Engine::SignInAnswer answer = co_await facebook.SignInAsync("public_profile");
-    co_return answer.Error.empty() ? answer : Failed;
+    co_return answer.Error.empty() ? answer : failed;
 }
 
 Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source, std::string token,

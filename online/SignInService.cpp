@@ -24,8 +24,8 @@ namespace Vorsk::Shared::Online
 namespace
 {
 
-constexpr auto LoginResponseKey = "LoginResponse";
-constexpr auto UserIdKey = "UserId";
+constexpr auto loginResponseKey = "LoginResponse";
+constexpr auto userIdKey = "UserId";
 
 // What the reader says of a bad text stays here, since it may quote the token.
 template <class T>
@@ -77,12 +77,12 @@ void SignInService::RestoreLogin()
     try
     {
         // Older versions kept the login in the preferences, where others can read it.
-        if (const std::string clear = _keyValueStore.GetString(LoginResponseKey, ""); !clear.empty())
+        if (const std::string clear = _keyValueStore.GetString(loginResponseKey, ""); !clear.empty())
         {
-            _secrets.Save(LoginResponseKey, clear);
-            _keyValueStore.SetString(LoginResponseKey, "");
+            _secrets.Save(loginResponseKey, clear);
+            _keyValueStore.SetString(loginResponseKey, "");
         }
-        _login = ReadLogin(_secrets.Load(LoginResponseKey)).value_or(LoginResponse());
+        _login = ReadLogin(_secrets.Load(loginResponseKey)).value_or(LoginResponse());
     }
     catch (...)
     {
@@ -90,14 +90,14 @@ void SignInService::RestoreLogin()
     }
     // The secrets may be newer than the preferences when the last run was killed.
     _userId = IsSignedIn() ? _login.userId
-                           : TryRead<std::int64_t>(_keyValueStore.GetString(UserIdKey, "0")).value_or(0);
+                           : TryRead<std::int64_t>(_keyValueStore.GetString(userIdKey, "0")).value_or(0);
 }
 
 void SignInService::StoreLogin(std::string_view json)
 {
     try
     {
-        _secrets.Save(LoginResponseKey, json);
+        _secrets.Save(loginResponseKey, json);
     }
     catch (...)
     {
@@ -143,7 +143,7 @@ void SignInService::Accept(LoginResponse login)
     if (previousUser != 0 && previousUser != _login.userId)
         OnUserIdOverride.Raise(previousUser);
     _userId = _login.userId;
-    _keyValueStore.SetString(UserIdKey, std::to_string(_userId));
+    _keyValueStore.SetString(userIdKey, std::to_string(_userId));
     OnNewSignIn.Raise(previousUser == 0, _login.newProfile);
 }
 

@@ -20,7 +20,7 @@ namespace
 
 using namespace std::chrono_literals;
 
-constexpr auto AnswerTimeout = 5s;
+constexpr auto answerTimeout = 5s;
 
 struct Frame
 {
@@ -64,7 +64,7 @@ Engine::Task<Result<std::string>> WebsocketRequestHandler::SendTextAsync(std::st
     frame.append(method).append(":").append(request);
     _webSocket.Send(std::move(frame));
 
-    PendingRequest& pending = _pendingRequests.emplace_back(PendingRequest{_clock.Now() + AnswerTimeout});
+    PendingRequest& pending = _pendingRequests.emplace_back(PendingRequest{_clock.Now() + answerTimeout});
     co_return co_await pending.Answer;
 }
 

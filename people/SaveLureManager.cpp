@@ -25,8 +25,8 @@ using namespace Online;
 namespace
 {
 
-constexpr std::ptrdiff_t FullYard = 5;
-constexpr int ReturnChance = 5; // of 100
+constexpr std::ptrdiff_t fullYard = 5;
+constexpr int returnChance = 5; // of 100
 
 bool Has(const std::vector<CollectedPet>& pets, std::int64_t userId)
 {
@@ -269,7 +269,7 @@ std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forc
         const CollectedPet& pet = lured[i];
         if (!pet.FinishedEating() || Core::TimeSince(pet.CollectedAt, _dates.UtcNow()) < LuredProtectionTime)
             continue;
-        if (Core::PickIndex(Core::WeightedRandom::DefaultRandom(), 100) >= ReturnChance && !forced)
+        if (Core::PickIndex(Core::WeightedRandom::DefaultRandom(), 100) >= returnChance && !forced)
             continue;
         owners.push_back(pet.UserId);
         lured.erase(lured.begin() + static_cast<std::ptrdiff_t>(i));
@@ -288,7 +288,7 @@ bool SaveLureManager::IsYardFull() const
     return !yard.PlayerPetLured &&
            std::ranges::count_if(yard.SavedPets, &CollectedPet::FinishedEating) +
                    std::ranges::count_if(yard.LuredPets, &CollectedPet::FinishedEating) >
-               FullYard;
+               fullYard;
 }
 
 void SaveLureManager::Reset()

@@ -29,8 +29,8 @@ namespace
 {
 
 // 2024-03-11 12:00:00 UTC, for all who exist only on this device.
-constexpr std::int64_t Created = 1'710'158'400'000;
-constexpr std::array<std::int64_t, 7> RandomHair{7, 6, 3, 2, 0, 1, 0};
+constexpr std::int64_t created = 1'710'158'400'000;
+constexpr std::array<std::int64_t, 7> randomHair{7, 6, 3, 2, 0, 1, 0};
 
 // An id carries the type of the pet in its last three digits.
 PetType PetTypeOf(std::int64_t madeUpId)
@@ -193,7 +193,7 @@ UserProfile UserProfileManager::RandomUserProfile(PetType petType, std::int64_t 
 // Takes every draw in a fixed order: the same id must give the same player on every device.
 UserProfile UserProfileManager::MakeUp(Core::MersenneTwisterRandom& random, PetType petType) const
 {
-    UserProfile profile{.created = Created};
+    UserProfile profile{.created = created};
     PlayerAvatar avatar{.eyeBrowId = 1};
     PlayerPet pet{.type = petType};
     avatar.headId = Draw(random, 1, 2);
@@ -205,7 +205,7 @@ UserProfile UserProfileManager::MakeUp(Core::MersenneTwisterRandom& random, PetT
     profile.country = Draw(random, _names.Countries);
     avatar.skinToneId = Draw(random, 1, 9);
     avatar.hairColorId = Draw(random, 1, 5);
-    avatar.hairId = RandomHair[static_cast<std::size_t>(Draw(random, 0, 6))];
+    avatar.hairId = randomHair[static_cast<std::size_t>(Draw(random, 0, 6))];
     profile.avatar = avatar;
     profile.pet = std::move(pet);
     return profile;
@@ -225,7 +225,7 @@ UserProfile UserProfileManager::GetOnboardingDummyProfile()
                                .eyeBrowId = 1},
         .pet = PlayerPet{.name = _names.Onboarding.Pet, .type = PetType::Dog, .patternId = 5, .colorId = 1},
         .level = 1,
-        .created = Created};
+        .created = created};
     Keep(profile);
     return profile;
 }
@@ -251,7 +251,7 @@ UserProfile UserProfileManager::GetPlayerNemesisProfile(PetType ownType)
                                          .patternId = hasCat ? 1 : 6,
                                          .colorId = hasCat ? 10 : 9},
                         .level = 127,
-                        .created = Created};
+                        .created = created};
     Keep(profile);
     return profile;
 }

@@ -12,7 +12,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::size_t MostThingsInSmallLayout = 4;
+constexpr std::size_t mostThingsInSmallLayout = 4;
 
 } // namespace
 
@@ -39,7 +39,7 @@ void ShopOfferPopupView::Setup(const OvrinProduct& product, Engine::DateTime exp
     countdownText->SetExpireDateTime(expires);
     titleText->Content = _products->GetName(product);
 
-    const std::size_t chosen = product.Payout.size() > MostThingsInSmallLayout ? 1 : 0;
+    const std::size_t chosen = product.Payout.size() > mostThingsInSmallLayout ? 1 : 0;
     for (std::size_t layout = 0; layout < layouts.size(); ++layout)
         layouts[layout].coinAmountText->Owner().Parent()->SetActive(layout == chosen);
     const ShopOfferPopupViewLayout& layout = layouts[chosen];

@@ -16,7 +16,7 @@ namespace Vorsk::CrashReporting
 namespace
 {
 
-constexpr const char* StoredState[] = {"Lives",
+constexpr const char* storedState[] = {"Lives",
                                        "Vorsk.Shared.Online.LevelProgression",
                                        "Vorsk.Shared.Online.ConsumablesInventory",
                                        "Vorsk.Shared.Online.UserProfile",
@@ -64,7 +64,7 @@ void CrashReportBehaviour::OnLogMessage(Engine::LogLevel level, std::string_view
 
 void CrashReportBehaviour::LogState()
 {
-    for (const char* key : StoredState)
+    for (const char* key : storedState)
         _sdk.Log(key + (" = " + _preferences.GetString(key, "N/A")));
 
     const Engine::DeviceFacts device = _device.Facts();

@@ -17,11 +17,11 @@ namespace
 {
 
 // Far more than the game ever writes. A larger file would hold up the start.
-constexpr std::size_t MaximalSize = 8 << 20;
+constexpr std::size_t maximalSize = 8 << 20;
 
 std::optional<std::string> ReadText(const std::filesystem::path& path)
 {
-    std::optional<std::string> bytes = Engine::ReadStartOfFile(path, MaximalSize + 1);
+    std::optional<std::string> bytes = Engine::ReadStartOfFile(path, maximalSize + 1);
     return bytes ? std::optional(Engine::DecodeText(*std::move(bytes))) : std::nullopt;
 }
 
@@ -40,7 +40,7 @@ std::string DescribeError()
 void ReadLines(const std::filesystem::path& path, const std::string& text, const LineReader& read)
 {
     std::string readable;
-    std::string damage = text.size() > MaximalSize ? "it is too large" : "";
+    std::string damage = text.size() > maximalSize ? "it is too large" : "";
     for (std::size_t start = 0; start < text.size();)
     {
         const std::size_t end = std::min(text.find_first_of("\r\n", start), text.size());

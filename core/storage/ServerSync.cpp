@@ -14,8 +14,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr auto PendingSuffix = "-pendingRemoteSave";
-constexpr auto MetSuffix = "-hasMetServer";
+constexpr auto pendingSuffix = "-pendingRemoteSave";
+constexpr auto metSuffix = "-hasMetServer";
 
 } // namespace
 
@@ -27,8 +27,8 @@ ServerSync::ServerSync(const StorageServices& services, IImmutableStorage<>& sto
     , _key(std::move(key))
     , _saveDelay(saveDelay)
     , _upload(std::move(upload))
-    , _hasMetServer(_services.Preferences.GetInt(_key + MetSuffix, 0) == 1)
-    , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + PendingSuffix, 0) == 1)
+    , _hasMetServer(_services.Preferences.GetInt(_key + metSuffix, 0) == 1)
+    , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + pendingSuffix, 0) == 1)
 {
     _connected = _services.Connection.OnConnected.Connect([this] { OnConnected(); });
 }
@@ -161,12 +161,12 @@ void ServerSync::Reset()
 void ServerSync::SetMetServer(bool hasMet)
 {
     if (std::exchange(_hasMetServer, hasMet) != hasMet)
-        _services.Preferences.SetInt(_key + MetSuffix, hasMet ? 1 : 0);
+        _services.Preferences.SetInt(_key + metSuffix, hasMet ? 1 : 0);
 }
 
 void ServerSync::MarkUpload(bool isPending)
 {
-    _services.Preferences.SetInt(_key + PendingSuffix, isPending ? 1 : 0);
+    _services.Preferences.SetInt(_key + pendingSuffix, isPending ? 1 : 0);
 }
 
 } // namespace Vorsk::Shared

@@ -9,7 +9,7 @@ namespace Engine
 namespace
 {
 
-constexpr std::chrono::year_month_day FirstDay = std::chrono::January / 1 / 2024;
+constexpr std::chrono::year_month_day firstDay = std::chrono::January / 1 / 2024;
 
 } // namespace
 
@@ -42,7 +42,7 @@ std::chrono::minutes SystemClock::LocalOffset() const
 }
 
 ManualClock::ManualClock()
-    : ManualClock(DateTime(FirstDay, {}))
+    : ManualClock(DateTime(firstDay, {}))
 {
 }
 

@@ -16,13 +16,13 @@ namespace
 using namespace std::chrono;
 using Duration = DateTime::Duration;
 
-constexpr sys_days FirstDay = sys_days(year(1) / January / 1);
-constexpr Duration UnixStart = sys_days() - FirstDay;
-constexpr Duration CalendarEnd = sys_days(year(10000) / January / 1) - FirstDay;
+constexpr sys_days firstDay = sys_days(year(1) / January / 1);
+constexpr Duration unixStart = sys_days() - firstDay;
+constexpr Duration calendarEnd = sys_days(year(10000) / January / 1) - firstDay;
 
 bool IsInCalendar(Duration reading)
 {
-    return reading >= Duration::zero() && reading < CalendarEnd;
+    return reading >= Duration::zero() && reading < calendarEnd;
 }
 
 // Of the device's clock from universal time.
@@ -87,17 +87,17 @@ DateTime::DateTime(Duration reading, DateTimeKind kind, minutes offset)
 }
 
 DateTime::DateTime(year_month_day date, Duration timeOfDay, DateTimeKind kind)
-    : DateTime(date.ok() ? sys_days(date) - FirstDay + timeOfDay : CalendarEnd, kind, {})
+    : DateTime(date.ok() ? sys_days(date) - firstDay + timeOfDay : calendarEnd, kind, {})
 {
     if (kind != DateTimeKind::Local)
         return;
-    const Duration moment = _reading - LocalOffset(_reading - UnixStart);
-    _offset = LocalOffset(moment - UnixStart);
+    const Duration moment = _reading - LocalOffset(_reading - unixStart);
+    _offset = LocalOffset(moment - unixStart);
 }
 
 DateTime DateTime::UtcNow()
 {
-    return {UnixStart + floor<Duration>(system_clock::now().time_since_epoch()), DateTimeKind::Utc, {}};
+    return {unixStart + floor<Duration>(system_clock::now().time_since_epoch()), DateTimeKind::Utc, {}};
 }
 
 DateTime DateTime::Now()
@@ -107,26 +107,26 @@ DateTime DateTime::Now()
 
 DateTime DateTime::FromUnixMilliseconds(std::int64_t unixTime)
 {
-    constexpr auto limit = floor<milliseconds>(CalendarEnd);
-    return {UnixStart + std::clamp(milliseconds(unixTime), -limit, limit), DateTimeKind::Utc, {}};
+    constexpr auto limit = floor<milliseconds>(calendarEnd);
+    return {unixStart + std::clamp(milliseconds(unixTime), -limit, limit), DateTimeKind::Utc, {}};
 }
 
 std::int64_t DateTime::UnixMilliseconds() const
 {
-    return floor<milliseconds>(Moment() - UnixStart).count();
+    return floor<milliseconds>(Moment() - unixStart).count();
 }
 
 // The first and the last hours of the calendar cannot be told on every clock: there a reading stops at the
 // end.
 DateTime DateTime::ToUtc() const
 {
-    return {std::clamp(Moment(), Duration::zero(), CalendarEnd - Duration(1)), DateTimeKind::Utc, {}};
+    return {std::clamp(Moment(), Duration::zero(), calendarEnd - Duration(1)), DateTimeKind::Utc, {}};
 }
 
 DateTime DateTime::ToLocal() const
 {
     const Duration moment = ToUtc()._reading;
-    const minutes offset = LocalOffset(moment - UnixStart);
+    const minutes offset = LocalOffset(moment - unixStart);
     if (!IsInCalendar(moment + offset))
         return {moment, DateTimeKind::Local, {}};
     return {moment + offset, DateTimeKind::Local, offset};
@@ -134,7 +134,7 @@ DateTime DateTime::ToLocal() const
 
 year_month_day DateTime::Date() const
 {
-    return FirstDay + floor<days>(_reading);
+    return firstDay + floor<days>(_reading);
 }
 
 DateTime::Duration DateTime::TimeOfDay() const
@@ -144,12 +144,12 @@ DateTime::Duration DateTime::TimeOfDay() const
 
 DateTime DateTime::operator+(Duration duration) const
 {
-    return {_reading + std::clamp(duration, -CalendarEnd, CalendarEnd), _kind, _offset};
+    return {_reading + std::clamp(duration, -calendarEnd, calendarEnd), _kind, _offset};
 }
 
 DateTime DateTime::operator-(Duration duration) const
 {
-    return *this + -std::clamp(duration, -CalendarEnd, CalendarEnd);
+    return *this + -std::clamp(duration, -calendarEnd, calendarEnd);
 }
 
 std::string DateTime::ToString() const
@@ -190,7 +190,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text)
     if (!isDateAndTime || year == 0 || !date.ok() || hour > 23 || minute > 59 || second > 59)
         return std::nullopt;
     const Duration reading =
-        sys_days(date) - FirstDay + hours(hour) + minutes(minute) + seconds(second) + fraction;
+        sys_days(date) - firstDay + hours(hour) + minutes(minute) + seconds(second) + fraction;
 
     if (text.empty())
         return DateTime(reading, DateTimeKind::Unspecified, {});

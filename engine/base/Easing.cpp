@@ -9,7 +9,7 @@ namespace Engine::Easing
 namespace
 {
 
-constexpr double HalfPi = std::numbers::pi / 2;
+constexpr double halfPi = std::numbers::pi / 2;
 
 // Grows from 0 to 1, steeper with a larger exponent; a straight line for 0.
 float Exponential(float x, float exponent)
@@ -55,7 +55,7 @@ float EaseCircle(float t, EasingMode mode)
 float EaseSine(float t, EasingMode mode)
 {
     return Ease(
-        t, [](float x) { return 1 + static_cast<float>(std::sin((1 - double{x}) * -HalfPi)); }, mode);
+        t, [](float x) { return 1 + static_cast<float>(std::sin((1 - double{x}) * -halfPi)); }, mode);
 }
 
 float EasePower(float t, float power, EasingMode mode)
@@ -79,7 +79,7 @@ float EaseBack(float t, float amplitude, EasingMode mode)
 
 float EaseElastic(float t, int oscillations, float springiness, EasingMode mode)
 {
-    const double angle = 2 * std::numbers::pi * std::max(oscillations, 0) + HalfPi;
+    const double angle = 2 * std::numbers::pi * std::max(oscillations, 0) + halfPi;
     const auto curve = [=](float x)
     { return Exponential(x, std::max(springiness, 0.0f)) * static_cast<float>(std::sin(angle * x)); };
     return Ease(t, curve, mode);

@@ -15,12 +15,12 @@ namespace Engine
 namespace
 {
 
-constexpr std::string_view KindNames[] = {"null",   "true or false", "a number",
+constexpr std::string_view kindNames[] = {"null",   "true or false", "a number",
                                           "a text", "a list",        "an object"};
 
 std::string Name(JsonKind kind)
 {
-    return std::string(KindNames[static_cast<std::size_t>(kind)]);
+    return std::string(kindNames[static_cast<std::size_t>(kind)]);
 }
 
 // Outside text may be long; an error needs only its beginning.

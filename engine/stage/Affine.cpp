@@ -8,7 +8,7 @@ namespace Engine
 namespace
 {
 
-constexpr float Radians = std::numbers::pi_v<float> / 180;
+constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
 constexpr Vec3f Cross(Vec3f a, Vec3f b)
 {
@@ -28,7 +28,7 @@ Vec3f Normal(Vec3f vector)
 
 float FullCircle(float radians)
 {
-    const float degrees = radians / Radians;
+    const float degrees = radians / radiansPerDegree;
     return degrees < 0 ? degrees + 360 : degrees;
 }
 
@@ -39,17 +39,17 @@ Affine Affine::Pose(Vec3f position, Vec3f rotation, Vec3f scale)
     Affine pose{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, position};
     if (rotation.z != 0)
     {
-        const float sine = std::sin(rotation.z * Radians);
-        const float cosine = std::cos(rotation.z * Radians);
+        const float sine = std::sin(rotation.z * radiansPerDegree);
+        const float cosine = std::cos(rotation.z * radiansPerDegree);
         pose.X = {cosine, sine, 0};
         pose.Y = {-sine, cosine, 0};
     }
     if (rotation.x != 0 || rotation.y != 0)
     {
-        const float sineX = std::sin(rotation.x * Radians);
-        const float cosineX = std::cos(rotation.x * Radians);
-        const float sineY = std::sin(rotation.y * Radians);
-        const float cosineY = std::cos(rotation.y * Radians);
+        const float sineX = std::sin(rotation.x * radiansPerDegree);
+        const float cosineX = std::cos(rotation.x * radiansPerDegree);
+        const float sineY = std::sin(rotation.y * radiansPerDegree);
+        const float cosineY = std::cos(rotation.y * radiansPerDegree);
         const Affine tilt{{cosineY, 0, -sineY},
                           {sineY * sineX, cosineX, cosineY * sineX},
                           {sineY * cosineX, -sineX, cosineY * cosineX},

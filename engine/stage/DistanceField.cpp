@@ -11,7 +11,7 @@ namespace Engine
 namespace
 {
 
-constexpr float Far = 1e10f;
+constexpr float far = 1e10f;
 
 // Turns squared distances along one way into those along two: each place takes the lowest of the parabolas
 // that stand on the others. Reads and writes every `step`th value.
@@ -78,7 +78,7 @@ std::vector<float> MeasureFrom(std::span<const std::uint8_t> coverage, int width
                            {
                                const float covered = float(isInverse ? 255 - value : value) / 255;
                                const float toEdge = std::max(0.5f - covered, 0.0f);
-                               return covered > 0 ? toEdge * toEdge : Far;
+                               return covered > 0 ? toEdge * toEdge : far;
                            });
     Line line(std::max(width, height));
     for (int column = 0; column < width; ++column)

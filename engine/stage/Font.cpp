@@ -11,8 +11,8 @@ namespace Engine
 namespace
 {
 
-constexpr float LineHeight = 1.2f; // part of the text's size
-constexpr float BaseLine = 0.75f;  // of a line, from above
+constexpr float lineHeight = 1.2f; // part of the text's size
+constexpr float baseLine = 0.75f;  // of a line, from above
 
 using Character = ShapedText::Character;
 
@@ -93,7 +93,7 @@ Paragraph Break(std::span<const Character> characters, const TextStyle& style, f
         paragraph.Lines.push_back(line);
         first = next;
     } while (first < count);
-    paragraph.Size.y = (1 + style.LineSpacing * float(paragraph.Lines.size() - 1)) * LineHeight * size;
+    paragraph.Size.y = (1 + style.LineSpacing * float(paragraph.Lines.size() - 1)) * lineHeight * size;
     return paragraph;
 }
 
@@ -125,7 +125,7 @@ float FittingSize(std::span<const Character> characters, const TextStyle& style,
 std::size_t CountBeforeDots(std::span<const Character> characters, const Character& dots,
                             const TextStyle& style, float size, Vec2f box)
 {
-    box.y = std::max(box.y, LineHeight * size);
+    box.y = std::max(box.y, lineHeight * size);
     std::vector<Character> start;
     const auto fits = [&](std::size_t count)
     {
@@ -192,8 +192,8 @@ void AddCells(const ShapedText& text, std::size_t first, Vec2f start, float size
         const float x = start.x + width * float(runsLeft ? std::size_t(count) - 1 - place : place);
         cells.push_back({characters[index].Byte,
                          next < characters.size() ? characters[next].Byte : text.Size,
-                         {x, start.y - (1 - BaseLine) * LineHeight * size},
-                         {x + width, start.y + BaseLine * LineHeight * size},
+                         {x, start.y - (1 - baseLine) * lineHeight * size},
+                         {x + width, start.y + baseLine * lineHeight * size},
                          runsLeft});
         index = next;
     }
@@ -250,7 +250,7 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
     const float size = FittingSize(shaped.Characters, style, box);
     Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
     const bool isTooLong =
-        style.FitsBox && box != Vec2f() && !IsWithin(paragraph, {box.x, std::max(box.y, LineHeight * size)});
+        style.FitsBox && box != Vec2f() && !IsWithin(paragraph, {box.x, std::max(box.y, lineHeight * size)});
     if (isTooLong)
     {
         constexpr std::string_view dots = "…";
@@ -266,7 +266,7 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
                       .Cells = {}};
     Vec2f pen;
     pen.y =
-        box.y / 2 - ShareBefore(style.Vertical) * (box.y - paragraph.Size.y) - BaseLine * LineHeight * size;
+        box.y / 2 - ShareBefore(style.Vertical) * (box.y - paragraph.Size.y) - baseLine * lineHeight * size;
     for (const Line& line : paragraph.Lines)
     {
         pen.x = -box.x / 2 + ShareBefore(style.Horizontal) * (box.x - line.Width) -
@@ -286,7 +286,7 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
                 pen.x += shape.Advance * size;
             }
         }
-        pen.y -= style.LineSpacing * LineHeight * size;
+        pen.y -= style.LineSpacing * lineHeight * size;
     }
     std::ranges::sort(layout.Cells, {}, &TextCell::Byte);
     if (isTooLong)

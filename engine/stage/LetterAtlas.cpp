@@ -12,9 +12,9 @@ namespace Engine
 namespace
 {
 
-constexpr int PageSize = 512;
+constexpr int pageSize = 512;
 // Each takes up to a quarter of a millisecond.
-constexpr int LettersInFrame = 8;
+constexpr int lettersInFrame = 8;
 
 } // namespace
 
@@ -61,7 +61,7 @@ const LetterAtlas::Letter& LetterAtlas::Find(const Typeface& typeface, std::uint
     Page& page = PageFor(result.Area, result.HasColors);
     const auto [x, y] = page.Shelf.Place(result.Area.Width, result.Area.Height);
     result.Texture = page.Texture;
-    result.PageSize = {PageSize, PageSize};
+    result.PageSize = {pageSize, pageSize};
     result.Place = {float(x), float(y)};
     _missing.push_back({&typeface, letter, &result, page.Texture});
     return result;
@@ -70,12 +70,12 @@ const LetterAtlas::Letter& LetterAtlas::Find(const Typeface& typeface, std::uint
 LetterAtlas::Page& LetterAtlas::PageFor(const LetterArea& area, bool hasColors)
 {
     std::unique_ptr<Page>& page = hasColors ? _colors : _edges;
-    LetterShelf after = page ? page->Shelf : LetterShelf(PageSize);
+    LetterShelf after = page ? page->Shelf : LetterShelf(pageSize);
     after.Place(area.Width, area.Height);
-    if (!page || after.Height() > PageSize)
+    if (!page || after.Height() > pageSize)
         page = std::make_unique<Page>(
-            Page{std::make_shared<Texture>(PageSize, PageSize, hasColors ? Filter::Smooth : Filter::Edges),
-                 LetterShelf(PageSize)});
+            Page{std::make_shared<Texture>(pageSize, pageSize, hasColors ? Filter::Smooth : Filter::Edges),
+                 LetterShelf(pageSize)});
     return *page;
 }
 
@@ -84,7 +84,7 @@ void LetterAtlas::DrawMissing(std::uint64_t frame)
     if (frame != _frame)
         _drawnInFrame = 0;
     _frame = frame;
-    for (; !_missing.empty() && _drawnInFrame < LettersInFrame; ++_drawnInFrame)
+    for (; !_missing.empty() && _drawnInFrame < lettersInFrame; ++_drawnInFrame)
     {
         Draw(_missing.front());
         _missing.pop_front();
@@ -98,7 +98,7 @@ void LetterAtlas::Draw(const Missing& missing)
     {
         for (int row = 0; row < area.Height; ++row)
             std::copy_n(picture.begin() + row * area.Width, area.Width,
-                        rows.begin() + row * PageSize + int(place.x));
+                        rows.begin() + row * pageSize + int(place.x));
     };
     if (missing.Result->HasColors)
         copy(missing.Face->DrawColors(missing.Id), missing.Texture->ChangeRows(int(place.y), area.Height));

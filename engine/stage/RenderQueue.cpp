@@ -11,7 +11,7 @@ namespace Engine
 namespace
 {
 
-constexpr std::uint16_t QuadTriangles[] = {0, 1, 2, 2, 1, 3};
+constexpr std::uint16_t quadTriangles[] = {0, 1, 2, 2, 1, 3};
 
 bool IsOutside(const Box& box, const Box& clip)
 {
@@ -134,13 +134,13 @@ void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brus
 void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                           const Quad& quad)
 {
-    Add(place, order, brush, quad, QuadTriangles);
+    Add(place, order, brush, quad, quadTriangles);
 }
 
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                           const Engine::Texture* texture, const Quad& quad)
 {
-    _masks.push_back({from, to, Store(place, from, {texture}, quad, QuadTriangles)});
+    _masks.push_back({from, to, Store(place, from, {texture}, quad, quadTriangles)});
 }
 
 RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,

@@ -13,7 +13,7 @@ namespace Engine
 namespace
 {
 
-constexpr char VertexShader[] = R"(#version 300 es
+constexpr char vertexShader[] = R"(#version 300 es
 uniform mat3x2 View;
 layout(location = 0) in vec2 Position;
 layout(location = 1) in vec2 Uv;
@@ -37,7 +37,7 @@ void main()
 
 // Reads a picture. One that is pressed together along one side, like the middle of a frame, stays sharp
 // along the other. An edge becomes as soft as one pixel of the screen, in whatever size it is shown.
-constexpr char PictureReader[] = R"(#version 300 es
+constexpr char pictureReader[] = R"(#version 300 es
 precision mediump float;
 uniform mediump sampler2D Picture;
 uniform float EdgeReach; // 0 when the picture holds colours
@@ -78,8 +78,8 @@ GLuint Compile(GLenum kind, std::span<const char* const> texts)
 ShaderProgram::ShaderProgram(const char* fragmentShader)
     : _name(glCreateProgram())
 {
-    const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, std::array{VertexShader}),
-                              Compile(GL_FRAGMENT_SHADER, std::array{PictureReader, fragmentShader})};
+    const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, std::array{vertexShader}),
+                              Compile(GL_FRAGMENT_SHADER, std::array{pictureReader, fragmentShader})};
     for (const GLuint shader : shaders)
         glAttachShader(_name, shader);
     glLinkProgram(_name);

@@ -57,7 +57,7 @@ private:
 };
 
 // Can be seen in the world and on a canvas.
-constexpr std::string_view Placeholder = R"({
+constexpr std::string_view placeholder = R"({
     "Name": "placeholder",
     "Components": {
         "Text": {
@@ -71,7 +71,7 @@ Asset<Template> MakePlaceholder(Assets& assets)
 {
     ComponentRegistry components;
     components.Add<Text>();
-    return std::make_shared<Template>(ParseData(Placeholder, "placeholder"), "placeholder", components,
+    return std::make_shared<Template>(ParseData(placeholder, "placeholder"), "placeholder", components,
                                       assets);
 }
 

@@ -14,8 +14,8 @@ namespace Engine
 namespace
 {
 
-constexpr float CapitalHeight = 0.7f; // part of the text's size
-constexpr float SoftBorder = 4;       // around a small letter, in pixels of its picture
+constexpr float capitalHeight = 0.7f; // part of the text's size
+constexpr float softBorder = 4;       // around a small letter, in pixels of its picture
 
 // The part of a letter's picture without what is empty, from the start of its base line.
 Box Trim(const LetterAtlas::Letter& letter, float border)
@@ -94,7 +94,7 @@ void Text::OnDraw(RenderQueue& queue, const DrawPlace& place)
         const float swelling =
             std::min((outline / Style.Size + Boldness / 2) * LetterPixels, float(EdgeReach - 1));
         const Box part =
-            Trim(picture, picture.HasColors ? 0 : std::max(EdgeReach - SoftBorder - swelling, 0.0f));
+            Trim(picture, picture.HasColors ? 0 : std::max(EdgeReach - softBorder - swelling, 0.0f));
         const auto uv = [&](Vec2f pixels)
         {
             return Vec2f{(picture.Place.x + pixels.x - float(picture.Area.Left)) / picture.PageSize.x,
@@ -116,7 +116,7 @@ void Text::OnDraw(RenderQueue& queue, const DrawPlace& place)
                              {uv(part.Min), uv(part.Max)}, White.WithAlpha(light.a));
         for (std::size_t corner = 0; corner < quad.size() && !picture.HasColors; ++corner)
         {
-            const float height = (corner < 2 ? part.Min.y : part.Max.y) / (CapitalHeight * LetterPixels);
+            const float height = (corner < 2 ? part.Min.y : part.Max.y) / (capitalHeight * LetterPixels);
             quad[corner].Swelling = swelling;
             quad[corner].Light = outline > 0 ? Style.OutlineColor.WithAlpha(Style.OutlineColor.a * light.a)
                                              : ColorAt(Style, height) * light;

@@ -17,7 +17,7 @@ namespace Engine
 namespace
 {
 
-constexpr int MaximalSize = 8192;
+constexpr int maximalSize = 8192;
 
 } // namespace
 
@@ -26,7 +26,7 @@ Texture::Texture(int width, int height, Filter filter)
     , _height(height)
     , _filter(filter)
 {
-    if (width < 1 || height < 1 || width > MaximalSize || height > MaximalSize)
+    if (width < 1 || height < 1 || width > maximalSize || height > maximalSize)
         throw ArgumentError("A texture cannot have " + std::to_string(width) + " x " +
                             std::to_string(height) + " pixels.");
     const std::size_t count = std::size_t(width) * std::size_t(height);

@@ -19,7 +19,7 @@ namespace
 {
 
 // FreeType and HarfBuzz count parts of pixels.
-constexpr int PixelParts = 64;
+constexpr int pixelParts = 64;
 
 class Library
 {
@@ -88,11 +88,11 @@ Typeface::Typeface(const std::filesystem::path& file, int index)
                            &_data->Face) != 0)
         throw ContentError(file.string() + ": this is no typeface");
     if (!FT_IS_SCALABLE(_data->Face) && _data->Face->num_fixed_sizes > 0)
-        _data->Scale = float(LetterPixels) * PixelParts / float(_data->Face->available_sizes[0].y_ppem);
+        _data->Scale = float(LetterPixels) * pixelParts / float(_data->Face->available_sizes[0].y_ppem);
 
     const Owned<hb_face_t, hb_face_destroy> face(hb_face_create(_data->Bytes.get(), unsigned(index)));
     _data->Shaper.reset(hb_font_create(face.get()));
-    hb_font_set_scale(_data->Shaper.get(), LetterPixels * PixelParts, LetterPixels * PixelParts);
+    hb_font_set_scale(_data->Shaper.get(), LetterPixels * pixelParts, LetterPixels * pixelParts);
 }
 
 Typeface::~Typeface() = default;
@@ -131,10 +131,10 @@ LetterArea Typeface::Measure(std::uint32_t letter) const
         return {};
     FT_BBox box;
     FT_Outline_Get_CBox(&slot->outline, &box);
-    const int left = RoundDown(float(box.xMin) / PixelParts) - EdgeReach;
-    const int bottom = RoundDown(float(box.yMin) / PixelParts) - EdgeReach;
-    return {left, bottom, RoundUp(float(box.xMax) / PixelParts) + EdgeReach - left,
-            RoundUp(float(box.yMax) / PixelParts) + EdgeReach - bottom};
+    const int left = RoundDown(float(box.xMin) / pixelParts) - EdgeReach;
+    const int bottom = RoundDown(float(box.yMin) / pixelParts) - EdgeReach;
+    return {left, bottom, RoundUp(float(box.xMax) / pixelParts) + EdgeReach - left,
+            RoundUp(float(box.yMax) / pixelParts) + EdgeReach - bottom};
 }
 
 std::vector<std::uint8_t> Typeface::DrawEdges(std::uint32_t letter, int precision) const

@@ -20,7 +20,7 @@ struct Animation
     bool Loops;
 };
 
-constexpr Animation Animations[] = {
+constexpr Animation animations[] = {
     {PetAnimationTrigger::Walk, "Walk", true},
     {PetAnimationTrigger::Run, "Run", true},
     {PetAnimationTrigger::Scared, "Scared", true},
@@ -37,7 +37,7 @@ constexpr Animation Animations[] = {
     {PetAnimationTrigger::Eat, "Eat", true},
 };
 
-constexpr const char* MetaIdles[] = {"Happy",
+constexpr const char* metaIdles[] = {"Happy",
                                      "MetaIdle1",
                                      "MetaIdle2",
                                      "MetaIdle3",
@@ -89,8 +89,8 @@ void PetAnimator::SetTrigger(PetAnimationTrigger trigger)
     default:
         break;
     }
-    const auto animation = std::ranges::find(Animations, trigger, &Animation::Trigger);
-    if (animation == std::end(Animations))
+    const auto animation = std::ranges::find(animations, trigger, &Animation::Trigger);
+    if (animation == std::end(animations))
         throw Engine::ArgumentOutOfRangeError("trigger", "Nothing can be played for it.");
     Play(animation->Name, animation->Loops);
 }
@@ -98,7 +98,7 @@ void PetAnimator::SetTrigger(PetAnimationTrigger trigger)
 void PetAnimator::TriggerRandomMetaIdle()
 {
     std::vector<const char*> idles;
-    for (const char* idle : MetaIdles)
+    for (const char* idle : metaIdles)
         if (std::ranges::find(Figure->Data->Animations, idle, &Engine::SkeletonAnimation::Name) !=
             Figure->Data->Animations.end())
             idles.push_back(idle);

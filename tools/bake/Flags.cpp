@@ -15,7 +15,7 @@ namespace Engine
 namespace
 {
 
-constexpr char32_t FirstLetter = U'\U0001F1E6'; // the A of flags
+constexpr char32_t firstLetter = U'\U0001F1E6'; // the A of flags
 
 // 0 when the letters stay apart, since there is no such country.
 std::uint32_t FindFlag(const Typeface& typeface, const std::string& country)
@@ -23,7 +23,7 @@ std::uint32_t FindFlag(const Typeface& typeface, const std::string& country)
     const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
                                                                             hb_buffer_destroy);
     for (const char letter : country)
-        hb_buffer_add(buffer.get(), FirstLetter + char32_t(letter - 'A'), 0);
+        hb_buffer_add(buffer.get(), firstLetter + char32_t(letter - 'A'), 0);
     hb_buffer_set_content_type(buffer.get(), HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_guess_segment_properties(buffer.get());
     hb_shape(typeface.Shaper(), buffer.get(), nullptr, 0);

@@ -10,25 +10,25 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr char SharedTable[] = "default";
-constexpr char MetaTable[] = "Meta";
-constexpr char CoreTable[] = "Core";
+constexpr char sharedTable[] = "default";
+constexpr char metaTable[] = "Meta";
+constexpr char coreTable[] = "Core";
 
 } // namespace
 
 std::string LocalizationUtil::GetSharedString(const std::string& key, const Arguments& args) const
 {
-    return _texts.Get(SharedTable, key, args);
+    return _texts.Get(sharedTable, key, args);
 }
 
 std::string LocalizationUtil::GetMetaString(const std::string& key, const Arguments& args) const
 {
-    return _texts.Get(MetaTable, key, args);
+    return _texts.Get(metaTable, key, args);
 }
 
 std::string LocalizationUtil::GetCoreString(const std::string& key, const Arguments& args) const
 {
-    return _texts.Get(CoreTable, key, args);
+    return _texts.Get(coreTable, key, args);
 }
 
 Engine::Task<std::string> LocalizationUtil::GetAsync(const char* table, std::string key) const
@@ -39,17 +39,17 @@ Engine::Task<std::string> LocalizationUtil::GetAsync(const char* table, std::str
 
 Engine::Task<std::string> LocalizationUtil::GetSharedStringAsync(std::string key) const
 {
-    return GetAsync(SharedTable, std::move(key));
+    return GetAsync(sharedTable, std::move(key));
 }
 
 Engine::Task<std::string> LocalizationUtil::GetMetaStringAsync(std::string key) const
 {
-    return GetAsync(MetaTable, std::move(key));
+    return GetAsync(metaTable, std::move(key));
 }
 
 Engine::Task<std::string> LocalizationUtil::GetCoreStringAsync(std::string key) const
 {
-    return GetAsync(CoreTable, std::move(key));
+    return GetAsync(coreTable, std::move(key));
 }
 
 std::string LocalizationUtil::GetPowerUpComboString(Switcher::PowerUpComboType type) const

@@ -14,7 +14,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr float FadeSeconds = 0.35f;
+constexpr float fadeSeconds = 0.35f;
 
 } // namespace
 
@@ -32,7 +32,7 @@ Engine::Task<> AboveDimmer::EnableDimmer(bool isGame)
     Owner().SetActive(true);
     dimmer->Alpha = isGame ? 1 : 0;
     if (!isGame)
-        Engine::TweenValue(*dimmer, dimmer->Alpha, 1, FadeSeconds);
+        Engine::TweenValue(*dimmer, dimmer->Alpha, 1, fadeSeconds);
     co_await Run(WaitAsync());
 }
 
@@ -40,7 +40,7 @@ Engine::Task<> AboveDimmer::DisableDimmer(bool forceDetach)
 {
     Engine::Tweens::Of(*dimmer).Finish(*dimmer);
     dimmer->Alpha = 1;
-    Engine::TweenValue(*dimmer, dimmer->Alpha, 0, FadeSeconds)
+    Engine::TweenValue(*dimmer, dimmer->Alpha, 0, fadeSeconds)
         .OnComplete(
             [this, forceDetach]
             {

@@ -8,8 +8,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr float SmallScale = 0.8f;
-constexpr float SecondsBetweenParts = 0.04f;
+constexpr float smallScale = 0.8f;
+constexpr float secondsBetweenParts = 0.04f;
 
 // An earlier fade would outlast a shorter one.
 Engine::Tween Fade(Engine::CanvasGroup& group, float alpha, float seconds)
@@ -31,7 +31,7 @@ void Popup::Show()
     if (!isBack)
     {
         Dimmer->Alpha = Window->Alpha = 0;
-        window.LocalScale = {SmallScale, SmallScale, 1};
+        window.LocalScale = {smallScale, smallScale, 1};
     }
     Owner().SetActive(true);
 
@@ -49,8 +49,8 @@ void Popup::Show()
     {
         Engine::FinishTweens(*part);
         const Engine::Vec3f size = part->LocalScale;
-        part->LocalScale = size * SmallScale;
-        Engine::ScaleTo(*part, size, 0.24f).After(delay += SecondsBetweenParts).Ease(Engine::Ease::OutBack);
+        part->LocalScale = size * smallScale;
+        Engine::ScaleTo(*part, size, 0.24f).After(delay += secondsBetweenParts).Ease(Engine::Ease::OutBack);
     }
 }
 
@@ -63,7 +63,7 @@ void Popup::Hide()
     Fade(*Dimmer, 0, 0.18f);
     Fade(*Window, 0, 0.18f).Ease(Engine::Ease::InCubic); // it goes as a thing, not as a ghost
     Engine::KillTweens(Window->Owner());
-    Engine::ScaleTo(Window->Owner(), SmallScale, 0.18f)
+    Engine::ScaleTo(Window->Owner(), smallScale, 0.18f)
         .Ease(Engine::Ease::InQuad)
         .OnComplete([this] { Owner().SetActive(false); });
     _hidden.Raise();

@@ -11,7 +11,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr int ShopPage = 0;
+constexpr int shopPage = 0;
 
 } // namespace
 
@@ -56,7 +56,7 @@ void CoinCounterView::OnStart()
         [this]
         {
             if (_navigation->CanNavigate())
-                _navigation->NativeNavigate(ShopPage);
+                _navigation->NativeNavigate(shopPage);
             else
                 _shopController->Start(false, true);
         });

@@ -20,9 +20,9 @@ using namespace Online;
 namespace
 {
 
-constexpr int DuelChance = 6; // one in
-constexpr std::int32_t LevelsToFetch = 10;
-constexpr std::int64_t MaxMoves = 8;
+constexpr int duelChance = 6; // one in
+constexpr std::int32_t levelsToFetch = 10;
+constexpr std::int64_t maxMoves = 8;
 
 int Draw(int count)
 {
@@ -74,7 +74,7 @@ Engine::Task<DuelEventData> DuelEventManager::FindDuel()
     const std::optional<Switcher::LevelData> data = _levels.LoadFromProgression(level);
     if (known == _duels.Data().end() || !data || !MayBeDuel(*data))
         co_return DuelEventData();
-    if (!_meta.Data().forceFirstDuel && Draw(DuelChance) > 0)
+    if (!_meta.Data().forceFirstDuel && Draw(duelChance) > 0)
         co_return Hold({});
 
     const WorldEventDuelResponse duel = *known;
@@ -153,14 +153,14 @@ std::vector<std::int32_t> DuelEventManager::LevelsAhead() const
     if (_progression.IsInEndOfContent())
     {
         const std::int32_t stage = _progression.EndOfContentCurrentLevel();
-        for (std::int32_t ahead = stage; ahead < stage + LevelsToFetch; ++ahead)
+        for (std::int32_t ahead = stage; ahead < stage + levelsToFetch; ++ahead)
             if (const std::int32_t level = _progression.FetchEocLevelFromStage(ahead); level != -1)
                 levels.push_back(level);
         return levels;
     }
     const std::int32_t current = _progression.CurrentLevel();
     for (std::int32_t level = current;
-         level < std::min(current + LevelsToFetch, _order.GetEndOfContentLevelIndex()); ++level)
+         level < std::min(current + levelsToFetch, _order.GetEndOfContentLevelIndex()); ++level)
         levels.push_back(level);
     return levels;
 }
@@ -214,7 +214,7 @@ Engine::Task<> DuelEventManager::UpdateCachedServerDuelData()
             missing.erase(asked);
         Forget(duel.level);
         if (duel.userId != _user.UserId())
-            _duels.Data().push_back(duel.numberOfMoves >= 1 && duel.numberOfMoves <= MaxMoves ? duel
+            _duels.Data().push_back(duel.numberOfMoves >= 1 && duel.numberOfMoves <= maxMoves ? duel
                                                                                               : MakeUp(duel));
     }
     for (const WorldEventDuelResponse& duel : missing)

@@ -27,11 +27,11 @@ using namespace Online;
 namespace
 {
 
-constexpr int MaxRequests = 4;
-constexpr int MaxCandidates = 6;
-constexpr auto CachedPlacementKey = "CachedPlacementKey";
-constexpr auto PreviousCachedPlacementKey = "PreviousCachedPlacementKey";
-constexpr int FirstPlacement = 20;
+constexpr int maxRequests = 4;
+constexpr int maxCandidates = 6;
+constexpr auto cachedPlacementKey = "CachedPlacementKey";
+constexpr auto previousCachedPlacementKey = "PreviousCachedPlacementKey";
+constexpr int firstPlacement = 20;
 
 } // namespace
 
@@ -80,13 +80,13 @@ Engine::Task<> EndOfContentManager::LearnOfReleasesAsync()
 
 Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
 {
-    for (int request = 1; request <= MaxRequests; ++request)
+    for (int request = 1; request <= maxRequests; ++request)
     {
         const Result<WorldEventLurePetResponse> answer =
             co_await _rpcHandler.WorldEventLureService.PetLureAttemptByEventId({.id = GroupInstanceKey});
         if (!answer.HasError() && answer.Value)
             co_return answer.Value->orignalOwnerId;
-        if (request < MaxRequests)
+        if (request < maxRequests)
             co_await _clock.DelayAsync(std::chrono::milliseconds(50));
     }
     Debug::LogError("Failed to fetch target");
@@ -95,7 +95,7 @@ Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
 
 Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTarget()
 {
-    for (int candidate = 0; candidate < MaxCandidates; ++candidate)
+    for (int candidate = 0; candidate < maxCandidates; ++candidate)
     {
         const std::int64_t owner = co_await FetchEoCTargetAsync();
         if (owner == 0)
@@ -169,7 +169,7 @@ void EndOfContentManager::SetPetLured(const UserProfile& by)
 
 std::int32_t EndOfContentManager::GetLastKnownPlacement() const
 {
-    return _preferences.GetInt(CachedPlacementKey, FirstPlacement);
+    return _preferences.GetInt(cachedPlacementKey, firstPlacement);
 }
 
 std::int32_t EndOfContentManager::GetSelfPlacement()
@@ -180,14 +180,14 @@ std::int32_t EndOfContentManager::GetSelfPlacement()
     const auto& rows = instance->items;
     const auto own = std::ranges::find(rows, _profiles.LocalUserId(), &LeaderboardEntry::userId);
     const auto place = own == rows.end() ? 0 : static_cast<std::int32_t>(own - rows.begin()) + 1;
-    _preferences.SetInt(PreviousCachedPlacementKey, _preferences.GetInt(CachedPlacementKey, 0));
-    _preferences.SetInt(CachedPlacementKey, place);
+    _preferences.SetInt(previousCachedPlacementKey, _preferences.GetInt(cachedPlacementKey, 0));
+    _preferences.SetInt(cachedPlacementKey, place);
     return place;
 }
 
 std::optional<std::int32_t> EndOfContentManager::GetRankUpPlacement()
 {
-    const std::int32_t previous = _preferences.GetInt(PreviousCachedPlacementKey, FirstPlacement);
+    const std::int32_t previous = _preferences.GetInt(previousCachedPlacementKey, firstPlacement);
     const std::int32_t place = GetSelfPlacement();
     return place > 0 && place < previous ? std::optional(place) : std::nullopt;
 }

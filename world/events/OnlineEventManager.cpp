@@ -22,7 +22,7 @@ using Instance = WorldEventInstanceEntry;
 namespace
 {
 
-constexpr std::int32_t MaxRetries = 3;
+constexpr std::int32_t maxRetries = 3;
 
 PluginId ToPlugin(EventId event)
 {
@@ -493,7 +493,7 @@ Engine::Task<bool> OnlineEventManager::ReplayAsync(OnlineEventOfflineProgress pr
 {
     const std::string id = progress.OnlineEventId.value_or("");
     const Instance* instance = FindInstance(id);
-    if (!instance || instance->eventInstanceId != progress.EventInstanceId || progress.Retries >= MaxRetries)
+    if (!instance || instance->eventInstanceId != progress.EventInstanceId || progress.Retries >= maxRetries)
     {
         RemoveProgression(id);
         co_return true;

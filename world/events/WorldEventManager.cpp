@@ -37,7 +37,7 @@ struct WorldEventConfig
     }
 };
 
-const std::vector<WorldEventConfig> Rotations = {
+const std::vector<WorldEventConfig> rotations = {
     {.Ids = {EventId::HatOfPossibility, EventId::BombBlast}, .RotationInterval = std::chrono::hours(48)},
     {.Ids = {EventId::Nurture}, .RotationInterval = std::chrono::hours(24)},
     {.Ids = {EventId::Duel}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false},
@@ -49,9 +49,9 @@ const Engine::DateTime EventEpochStart(std::chrono::year_month_day{std::chrono::
 const WorldEventConfig* FindRotation(EventId event)
 {
     const auto rotation =
-        std::ranges::find_if(Rotations, [event](const WorldEventConfig& config)
+        std::ranges::find_if(rotations, [event](const WorldEventConfig& config)
                              { return std::ranges::find(config.Ids, event) != config.Ids.end(); });
-    return rotation == Rotations.end() ? nullptr : &*rotation;
+    return rotation == rotations.end() ? nullptr : &*rotation;
 }
 
 } // namespace
@@ -97,7 +97,7 @@ void WorldEventManager::UpdateParticipations()
     }
 
     const std::vector<EventParticipation>& stored = _storage.Data();
-    for (const WorldEventConfig& rotation : Rotations)
+    for (const WorldEventConfig& rotation : rotations)
         for (const EventId event : rotation.Ids)
         {
             const auto joined = std::ranges::find_if(

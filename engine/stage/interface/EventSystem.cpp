@@ -20,7 +20,7 @@ namespace
 {
 
 // A finger that moves less, in canvas units, still taps.
-constexpr float DragDistance = 20;
+constexpr float dragDistance = 20;
 
 bool RefusesTouches(const Object& object)
 {
@@ -229,7 +229,7 @@ void EventSystem::Move(const Touch& touch)
     const PointerEvent event = EventAt(*press, touch.Position);
     press->Last = touch.Position;
     if (!press->HasMoved &&
-        Canvas::FromScreen(Stage().Screen, touch.Position - press->Start).Length() > DragDistance)
+        Canvas::FromScreen(Stage().Screen, touch.Position - press->Start).Length() > dragDistance)
     {
         press->HasMoved = true;
         StartDrag(*press, event);

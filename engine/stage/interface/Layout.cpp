@@ -12,8 +12,8 @@ namespace Engine
 namespace
 {
 
-constexpr auto Across = &Vec2f::x;
-constexpr auto Upward = &Vec2f::y;
+constexpr auto across = &Vec2f::x;
+constexpr auto upward = &Vec2f::y;
 
 LayoutGroup* GroupOf(const Object& object)
 {
@@ -47,7 +47,7 @@ void LayoutGroup::OnLayout()
 void LayoutGroup::LayOut()
 {
     Rect& area = Owner().Get<Rect>();
-    for (const Axis axis : {Across, Upward})
+    for (const Axis axis : {across, upward})
     {
         if (Fits(axis))
             area.SizeDelta.*axis += NeededSize(axis) - area.Size().*axis;
@@ -57,17 +57,17 @@ void LayoutGroup::LayOut()
 
 bool LayoutGroup::IsAlong(Axis axis) const
 {
-    return (axis == Across) == (Direction == Direction::Horizontal);
+    return (axis == across) == (Direction == Direction::Horizontal);
 }
 
 bool LayoutGroup::Fits(Axis axis) const
 {
-    return axis == Across ? FitsWidth : FitsHeight;
+    return axis == across ? FitsWidth : FitsHeight;
 }
 
 float LayoutGroup::PaddingOf(Axis axis) const
 {
-    return axis == Across ? Padding.Left + Padding.Right : Padding.Top + Padding.Bottom;
+    return axis == across ? Padding.Left + Padding.Right : Padding.Top + Padding.Bottom;
 }
 
 template <class Use>
@@ -93,7 +93,7 @@ float LayoutGroup::SizeOf(const Object& child, Axis axis) const
     float size = 0;
     if (group && group->Fits(axis))
         size = group->NeededSize(axis);
-    else if (text && axis == Upward)
+    else if (text && axis == upward)
         size = text->PreferredSize(area.Width()).y;
     else if (text && !text->Style.WrapsLines)
         size = text->PreferredSize().x;
@@ -121,9 +121,9 @@ void LayoutGroup::Arrange(Axis axis)
 {
     const bool isAlong = IsAlong(axis);
     const float room = Owner().Get<Rect>().Size().*axis - PaddingOf(axis);
-    const float corner = axis == Across ? 0 : 1;
-    const float first = axis == Across ? Padding.Left : Padding.Top;
-    const float alignment = axis == Across ? Alignment.x : 1 - Alignment.y;
+    const float corner = axis == across ? 0 : 1;
+    const float first = axis == across ? Padding.Left : Padding.Top;
+    const float alignment = axis == across ? Alignment.x : 1 - Alignment.y;
 
     float free = room - (NeededSize(axis) - PaddingOf(axis));
     float perShare = 0;
@@ -152,7 +152,7 @@ void LayoutGroup::Arrange(Axis axis)
             Rect& area = child.Get<Rect>();
             area.AnchorMin.*axis = area.AnchorMax.*axis = corner;
             area.SizeDelta.*axis = size;
-            if (axis == Across)
+            if (axis == across)
                 child.LocalPosition.x = next + size * area.Pivot.x;
             else
                 child.LocalPosition.y = -next - size * (1 - area.Pivot.y);

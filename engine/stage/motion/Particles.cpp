@@ -15,7 +15,7 @@ namespace Engine
 namespace
 {
 
-constexpr float Radians = std::numbers::pi_v<float> / 180;
+constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
 constexpr Vec2f Flat(Vec3f vector)
 {
@@ -237,8 +237,8 @@ void ParticleSystem::AddParticle(const Affine& space)
     {
         direction = 360 * _side;
         const float distance = std::sqrt(Chance()) / 2;
-        position = {std::cos(direction * Radians) * distance * Effect.ShapeSize.x,
-                    std::sin(direction * Radians) * distance * Effect.ShapeSize.y};
+        position = {std::cos(direction * radiansPerDegree) * distance * Effect.ShapeSize.x,
+                    std::sin(direction * radiansPerDegree) * distance * Effect.ShapeSize.y};
         break;
     }
     case EmitterShape::Box:
@@ -251,8 +251,9 @@ void ParticleSystem::AddParticle(const Affine& space)
     }
 
     const float speed = draw(Effect.Speed);
-    const Vec2f velocity{std::cos(direction * Radians) * speed, std::sin(direction * Radians) * speed};
-    const float turn = std::atan2(space.X.y, space.X.x) / Radians;
+    const Vec2f velocity{std::cos(direction * radiansPerDegree) * speed,
+                         std::sin(direction * radiansPerDegree) * speed};
+    const float turn = std::atan2(space.X.y, space.X.x) / radiansPerDegree;
     Particle particle;
     particle.Position = Flat(space.Point(Deep(position)));
     particle.Velocity = Flat(space.Direction(Deep(velocity)));

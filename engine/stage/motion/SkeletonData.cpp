@@ -17,7 +17,7 @@ namespace Engine
 namespace
 {
 
-constexpr std::string_view BoneFields[] = {"Position.x", "Position.y", "Rotation", "Scale.x", "Scale.y",
+constexpr std::string_view boneFields[] = {"Position.x", "Position.y", "Rotation", "Scale.x", "Scale.y",
                                            "Tint.r",     "Tint.g",     "Tint.b",   "Tint.a"};
 
 // Looks names up and notes those that are missing.
@@ -64,13 +64,13 @@ void LinkAnimation(SkeletonAnimation& animation, const SkeletonData& data, Linke
     const std::string user = "animation \"" + animation.Name + "\"";
     for (BoneCurve& curve : animation.Curves)
     {
-        const auto field = std::ranges::find(BoneFields, curve.Field);
-        if (field == std::end(BoneFields))
+        const auto field = std::ranges::find(boneFields, curve.Field);
+        if (field == std::end(boneFields))
         {
             linker.Complain(user + " moves \"" + curve.Field + "\", which is no field");
             continue;
         }
-        curve.Part = static_cast<BoneField>(field - std::begin(BoneFields));
+        curve.Part = static_cast<BoneField>(field - std::begin(boneFields));
         curve.TargetIndex = curve.Part < BoneField::Red ? linker.Find(data.Bones, curve.Target, user)
                                                         : linker.Find(data.Slots, curve.Target, user);
     }

@@ -14,10 +14,10 @@ namespace Engine
 namespace
 {
 
-constexpr int SamplesPerSecond = 44100;
-constexpr double LongestSeconds = 120;
-constexpr double Peak = 0.9;
-constexpr double FaintestEcho = 0.03;
+constexpr int samplesPerSecond = 44100;
+constexpr double longestSeconds = 120;
+constexpr double peak = 0.9;
+constexpr double faintestEcho = 0.03;
 
 // The mathematical functions of the standard library differ in their last bits from machine to machine.
 double Sine(double turns)
@@ -61,7 +61,7 @@ public:
     {
         constexpr double highest = 0.45; // of the samples in a second
         constexpr double evenLoudness = 5000;
-        const double turns = std::min(frequency / SamplesPerSecond, highest) / 2;
+        const double turns = std::min(frequency / samplesPerSecond, highest) / 2;
         const double step = Sine(turns) / Sine(turns + 0.25);
         const double band = (_band + step * (sample - _low)) / (1 + step * (step + _width));
         const double low = _low + step * band;
@@ -135,10 +135,10 @@ std::vector<Note> ReadNotes(const Track& track, double beat, double& end)
 
 std::size_t SampleAt(double seconds)
 {
-    if (!(seconds >= 0 && seconds <= LongestSeconds))
-        throw std::invalid_argument("a sound lasts from 0 to " + std::to_string(int(LongestSeconds)) +
+    if (!(seconds >= 0 && seconds <= longestSeconds))
+        throw std::invalid_argument("a sound lasts from 0 to " + std::to_string(int(longestSeconds)) +
                                     " seconds");
-    return static_cast<std::size_t>(std::floor(seconds * SamplesPerSecond + 0.5));
+    return static_cast<std::size_t>(std::floor(seconds * samplesPerSecond + 0.5));
 }
 
 void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::vector<double>& samples)
@@ -156,7 +156,7 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
     if (samples.size() < length)
         samples.resize(length);
 
-    const double fading = layer.Decay > 0 ? PowerOfTwo(-doublings / layer.Decay / SamplesPerSecond) : 1;
+    const double fading = layer.Decay > 0 ? PowerOfTwo(-doublings / layer.Decay / samplesPerSecond) : 1;
     const double pitch = layer.Frequency > 0 ? layer.Frequency : note.Frequency * layer.Pitch;
     std::minstd_rand random(seed);
     BandPass filter(layer.Width);
@@ -164,14 +164,14 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
     double turns = 0;
     for (std::size_t index = 0; index < length; ++index)
     {
-        const double time = static_cast<double>(index) / SamplesPerSecond;
+        const double time = static_cast<double>(index) / samplesPerSecond;
         double semitones = 0;
         if (time < layer.BendSeconds)
             semitones += layer.Bend * (1 - time / layer.BendSeconds);
         if (layer.Vibrato != 0)
             semitones += layer.Vibrato * Sine(layer.VibratoFrequency * time);
         const double frequency = pitch * (semitones == 0 ? 1 : PowerOfTwo(semitones / 12));
-        turns += frequency / SamplesPerSecond;
+        turns += frequency / samplesPerSecond;
 
         double loudness = layer.Volume;
         if (time < layer.Attack)
@@ -191,7 +191,7 @@ void Play(const InstrumentLayer& layer, const Note& note, unsigned seed, std::ve
 void Mix(const std::vector<double>& note, double start, double volume, const SoundRecipe& recipe,
          std::vector<double>& whole)
 {
-    for (double echo = 1; echo > FaintestEcho; echo *= recipe.Echo, start += recipe.EchoSeconds)
+    for (double echo = 1; echo > faintestEcho; echo *= recipe.Echo, start += recipe.EchoSeconds)
     {
         std::size_t place = SampleAt(start);
         if (!recipe.Loops && whole.size() < place + note.size())
@@ -288,8 +288,8 @@ SoundClip Cook(const SoundRecipe& recipe)
     std::vector<std::int16_t> samples;
     samples.reserve(whole.size());
     for (const double sample : whole)
-        samples.push_back(static_cast<std::int16_t>(std::lround(sample / loudest * Peak * INT16_MAX)));
-    return SoundClip(std::move(samples), SamplesPerSecond);
+        samples.push_back(static_cast<std::int16_t>(std::lround(sample / loudest * peak * INT16_MAX)));
+    return SoundClip(std::move(samples), samplesPerSecond);
 }
 
 SoundClip CookFile(const std::filesystem::path& content, const std::string& name)

@@ -20,11 +20,11 @@ namespace Engine
 namespace
 {
 
-constexpr std::array<std::string_view, 4> Openable{"https://", "http://", "market://", "mailto:"};
+constexpr std::array<std::string_view, 4> openable{"https://", "http://", "market://", "mailto:"};
 
 bool IsOpenable(std::string_view url)
 {
-    return std::ranges::any_of(Openable, [&](std::string_view start) { return url.starts_with(start); }) &&
+    return std::ranges::any_of(openable, [&](std::string_view start) { return url.starts_with(start); }) &&
            std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter <= '~'; });
 }
 

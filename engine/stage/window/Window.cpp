@@ -22,14 +22,14 @@ namespace
 using SteadyClock = std::chrono::steady_clock;
 
 // After a longer pause the game goes on where it was.
-constexpr FrameClock::Duration LongestFrame = std::chrono::nanoseconds(std::chrono::seconds(1)) / 3;
+constexpr FrameClock::Duration longestFrame = std::chrono::nanoseconds(std::chrono::seconds(1)) / 3;
 
 // Pictures that are read take a moment. So long the screen keeps the frame before, rather than show half a
 // popup.
-constexpr FrameClock::Duration LongestHold = std::chrono::seconds(1);
+constexpr FrameClock::Duration longestHold = std::chrono::seconds(1);
 
-constexpr std::int64_t Mouse = -1;
-constexpr std::int64_t Nobody = -2;
+constexpr std::int64_t mouseFinger = -1;
+constexpr std::int64_t nobody = -2;
 
 [[noreturn]] void Fail(const std::string& what)
 {
@@ -164,11 +164,11 @@ void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f pos
     auto place = std::ranges::find(Fingers, id);
     if (place == Fingers.end())
     {
-        if (phase == TouchPhase::Moved && id == Mouse)
+        if (phase == TouchPhase::Moved && id == mouseFinger)
             input.Move(0, position);
         if (phase != TouchPhase::Began)
             return;
-        place = std::ranges::find(Fingers, Nobody);
+        place = std::ranges::find(Fingers, nobody);
         if (place == Fingers.end())
             place = Fingers.insert(place, id);
         *place = id;
@@ -180,7 +180,7 @@ void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f pos
         input.Move(finger, position);
     else
     {
-        *place = Nobody;
+        *place = nobody;
         input.Lift(finger, position);
     }
 }
@@ -189,7 +189,7 @@ void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f pos
 void Window::Platform::LiftAll(Input& input)
 {
     for (std::size_t finger = 0; finger < Fingers.size(); ++finger)
-        if (Fingers[finger] != Nobody)
+        if (Fingers[finger] != nobody)
             input.Cancel(int(finger));
     Fingers.clear();
 }
@@ -233,12 +233,13 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
         touch(TouchPhase::Ended);
         break;
     case SDL_MOUSEMOTION:
-        HandleFinger(Mouse, TouchPhase::Moved, mouse(event.motion.x, event.motion.y), stage.Input);
+        HandleFinger(mouseFinger, TouchPhase::Moved, mouse(event.motion.x, event.motion.y), stage.Input);
         break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
-            HandleFinger(Mouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+            HandleFinger(mouseFinger,
+                         event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
                          mouse(event.button.x, event.button.y), stage.Input);
         break;
     case SDL_KEYDOWN:
@@ -319,13 +320,13 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     const SteadyClock::time_point now = SteadyClock::now();
     if (!isWaiting)
         stage.Step(platform.HasShownAll
-                       ? std::min<FrameClock::Duration>(now - platform.LastFrame, LongestFrame)
+                       ? std::min<FrameClock::Duration>(now - platform.LastFrame, longestFrame)
                        : FrameClock::Duration());
     platform.LastFrame = now;
 
     platform.ServeTyping(stage);
 
-    const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= LongestHold;
+    const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= longestHold;
     renderer.Draw(stage, mayStay);
     const bool isWhole = renderer.LastFrame().Holes == 0;
     if (isWhole)

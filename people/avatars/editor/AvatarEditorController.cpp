@@ -23,7 +23,7 @@ struct PartChoice
     bool IsHeard = true;
 };
 
-constexpr PartChoice Choices[] = {
+constexpr PartChoice choices[] = {
     {&AvatarEditorView::HeadShapeSelected, &PlayerAvatar::headId, &AvatarView::SetHead},
     {&AvatarEditorView::SkinToneSelected, &PlayerAvatar::skinToneId, &AvatarView::SetSkinColor},
     {&AvatarEditorView::EyeColorSelected, &PlayerAvatar::eyeColorId, &AvatarView::SetIris},
@@ -121,7 +121,7 @@ std::vector<Engine::Connection> AvatarEditorController::Listen(AvatarEditorView&
                                                                Engine::Completion<>& completed)
 {
     std::vector<Engine::Connection> connections;
-    for (const PartChoice& choice : Choices)
+    for (const PartChoice& choice : choices)
         connections.push_back((view.*choice.Selected)
                                   .Connect(
                                       [this, &choice, &avatar](int id)

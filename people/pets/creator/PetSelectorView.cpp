@@ -13,17 +13,17 @@ namespace
 using namespace std::chrono_literals;
 using Online::PetType;
 
-constexpr float ShowDuration = 0.5f;
-constexpr auto PauseDuration = 200ms;
-constexpr float PetSelectMoveDuration = 0.5f;
-constexpr Engine::Vec3f HighlightPosition{0, -3.2f, 0};
-constexpr float HighlightScale = 0.85f;
+constexpr float showDuration = 0.5f;
+constexpr auto pauseDuration = 200ms;
+constexpr float petSelectMoveDuration = 0.5f;
+constexpr Engine::Vec3f highlightPosition{0, -3.2f, 0};
+constexpr float highlightScale = 0.85f;
 
 // In place of whatever it does now.
 Engine::Tween Move(Engine::Object& pedestal, Engine::Vec3f position)
 {
     Engine::Tweens::Of(pedestal).Kill(pedestal);
-    return Engine::MoveTo(pedestal, position, PetSelectMoveDuration);
+    return Engine::MoveTo(pedestal, position, petSelectMoveDuration);
 }
 
 } // namespace
@@ -54,8 +54,8 @@ Engine::Task<> PetSelectorView::AppearAsync()
 {
     _view->SetActive(true);
     ResetView();
-    co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(ShowDuration * 1000)) +
-                                PauseDuration);
+    co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(showDuration * 1000)) +
+                                pauseDuration);
 }
 
 void PetSelectorView::Hide()
@@ -82,8 +82,8 @@ void PetSelectorView::HighlightSelectedPet()
         return;
     const bool isDog = _selectedPet == PetType::Dog;
     Engine::Object& pedestal = isDog ? *_dogPedestal : *_catPedestal;
-    Move(pedestal, HighlightPosition);
-    Engine::ScaleTo(pedestal, HighlightScale, PetSelectMoveDuration);
+    Move(pedestal, highlightPosition);
+    Engine::ScaleTo(pedestal, highlightScale, petSelectMoveDuration);
     (isDog ? _checkBoxDog : _checkBoxCat)->SetActive(false);
     isDog ? HideCat() : HideDog();
 }
@@ -97,7 +97,7 @@ void PetSelectorView::Return(Engine::Object& pedestal, const Place& place)
 {
     pedestal.SetActive(true);
     Move(pedestal, place.OriginalPosition);
-    Engine::ScaleTo(pedestal, place.OriginalScale, PetSelectMoveDuration);
+    Engine::ScaleTo(pedestal, place.OriginalScale, petSelectMoveDuration);
 }
 
 void PetSelectorView::HideCat()
