@@ -22,21 +22,25 @@ inline LevelData MakeFullLevel()
     return level;
 }
 
-// Pieces fall all the time: the bottom row leaves again and again.
-template <class Level>
-void TickWithFallingPieces(benchmark::State& state, Level& level)
+// Pieces fall all the time: the bottom row leaves again and again. After a minute another level begins, since
+// a level keeps all its items to its end.
+template <class MakeLevel>
+void TickWithFallingPieces(benchmark::State& state, MakeLevel&& makeLevel)
 {
+    auto level = makeLevel();
     for (auto _ : state)
     {
-        if (level.TickCount() % 20 == 0)
+        if (level->TickCount() % 20 == 0)
         {
             state.PauseTiming();
+            if (level->TickCount() == 1800)
+                level = makeLevel();
             for (int x = 0; x < 9; ++x)
-                level.Simulation.RemoveItemInstant({x, 0}, false);
-            level.Moves.SetAmount(1000);
+                level->Simulation.RemoveItemInstant({x, 0}, false);
+            level->Moves.SetAmount(1000);
             state.ResumeTiming();
         }
-        level.Tick();
+        level->Tick();
     }
 }
 

@@ -3,6 +3,7 @@
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
+#include <memory>
 #include <vector>
 
 // A level with a pet board may take twice as long a tick as one without. Pieces leave all the time, each with
@@ -26,16 +27,21 @@ LevelData MakeLevel()
 void TickOfAMatch3Level(benchmark::State& state)
 {
     Engine::FrameClock clock;
-    SwitcherLevel level(MakeLevel(), {}, clock);
-    TickWithFallingPieces(state, level);
+    TickWithFallingPieces(
+        state,
+        [&] { return std::make_unique<SwitcherLevel>(MakeLevel(), SwitcherSimulationValues{}, clock); });
 }
 BENCHMARK(TickOfAMatch3Level);
 
 void TickOfAPetLevel(benchmark::State& state)
 {
     Engine::FrameClock clock;
-    ZandorLevel level(MakeLevel(), {}, {}, clock);
-    TickWithFallingPieces(state, level);
+    TickWithFallingPieces(state,
+                          [&]
+                          {
+                              return std::make_unique<ZandorLevel>(MakeLevel(), SwitcherSimulationValues{},
+                                                                   ZandorSimulationValues{}, clock);
+                          });
 }
 BENCHMARK(TickOfAPetLevel);
 

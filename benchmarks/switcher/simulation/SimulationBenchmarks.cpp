@@ -3,17 +3,20 @@
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
+#include <memory>
+
 using namespace Vorsk::Switcher;
 
 namespace
 {
 
-// Under 5 µs.
+// Under 2 µs.
 void TickOfABusyLevel(benchmark::State& state)
 {
     Engine::FrameClock clock;
-    SwitcherLevel level(MakeFullLevel(), {}, clock);
-    TickWithFallingPieces(state, level);
+    TickWithFallingPieces(
+        state,
+        [&] { return std::make_unique<SwitcherLevel>(MakeFullLevel(), SwitcherSimulationValues{}, clock); });
 }
 BENCHMARK(TickOfABusyLevel);
 
