@@ -28,6 +28,7 @@ template <class Condition>
 GridCoordinate PickWhere(const CellGrid& grid, Core::RandomSource& random, Condition&& condition)
 {
     std::vector<GridCoordinate> candidates;
+    candidates.reserve(static_cast<std::size_t>(grid.CellCount()));
     ForEachCell(grid,
                 [&](const GridCell& cell, GridCoordinate coordinate)
                 {

@@ -29,14 +29,15 @@ Engine::Task<> PieceGridItem::InteractAsync(ItemOperation operation, IInteractio
         SetState(GridItemState::Intent);
 
     if (operation.Op == GridItemOp::Damage && !IsStateSet(GridItemState::PrebookedByItem))
-        co_await ExplodeAsync(context);
-    else if (operation.Op == GridItemOp::PieceMatchRemoval)
-        co_await LeaveInMatchAsync(operation.TargetCoordinate, operation.GroupIndex, context);
-    else if (operation.Op == GridItemOp::ColorBombActivation)
+        return ExplodeAsync(context);
+    if (operation.Op == GridItemOp::PieceMatchRemoval)
+        return LeaveInMatchAsync(operation.TargetCoordinate, operation.GroupIndex, context);
+    if (operation.Op == GridItemOp::ColorBombActivation)
     {
         const int delay = std::get<ColorBombTriggerActivationData>(operation.Data).Delay;
-        co_await LeaveToColorBombAsync(delay, operation.GroupIndex, context);
+        return LeaveToColorBombAsync(delay, operation.GroupIndex, context);
     }
+    return GridItem::InteractAsync(std::move(operation), context);
 }
 
 Engine::Task<> PieceGridItem::ExplodeAsync(IInteractionContext& context)

@@ -14,6 +14,7 @@
 #include <array>
 #include <limits>
 #include <map>
+#include <span>
 #include <utility>
 
 namespace Vorsk::Switcher
@@ -82,7 +83,7 @@ public:
     int Score(GridCoordinate cell, const AffectedItems& affected, std::vector<GridItem*>& items) const
     {
         const GridCell& scored = *_grid.Get(cell);
-        std::map<GridItemType, int> goalHits;
+        boost::container::small_vector<GridItemType, 4> goalHits;
         bool isCollectable = false;
         int score = 0;
         for (GridItem* item : affected)
@@ -99,7 +100,7 @@ public:
                 if (!isOverbooked())
                 {
                     items.push_back(item);
-                    ++goalHits[item->Type];
+                    goalHits.push_back(item->Type);
                     if (!item->HasItemAttribute(GridItemType::Base))
                         score += 25;
                     else
@@ -158,13 +159,13 @@ private:
         return false;
     }
 
-    bool CompletesGoals(const std::map<GridItemType, int>& hits) const
+    bool CompletesGoals(std::span<const GridItemType> hits) const
     {
         std::map<GridItemType, int> missing;
         for (const Goal& goal : _goals)
             missing[goal.Type] += goal.Amount;
-        for (const auto& [type, count] : hits)
-            missing[type] -= count;
+        for (const GridItemType type : hits)
+            --missing[type];
         const auto areCovered = [&]
         { return std::ranges::all_of(missing, [](const auto& entry) { return entry.second <= 0; }); };
         if (areCovered())
