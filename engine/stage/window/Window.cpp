@@ -76,12 +76,15 @@ struct Window::Platform
     Platform& operator=(const Platform&) = delete;
 
     void UseContext(SDL_GLContext context);
+    Vec2f Pixels() const;
     void FitScreen(Screen& screen) const;
     void Handle(const SDL_Event& event, Stage& stage, Renderer& renderer);
     void ServeTyping(Stage& stage);
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
     void LiftAll(Input& input);
     void SetFocus(bool hasFocus, Stage& stage);
+    void WaitForFrame() const;
+    bool Show(Stage& stage, Renderer& renderer, bool mayStay) const;
 };
 
 Window::Platform::Platform(const WindowSettings& settings)
@@ -122,12 +125,17 @@ void Window::Platform::UseContext(SDL_GLContext context)
     SDL_GL_SetSwapInterval(Settings.WaitsForScreen ? 1 : 0);
 }
 
-void Window::Platform::FitScreen(Screen& screen) const
+Vec2f Window::Platform::Pixels() const
 {
     int width = 0;
     int height = 0;
     SDL_GL_GetDrawableSize(Window, &width, &height);
-    const Vec2f size{float(std::max(width, 1)), float(std::max(height, 1))};
+    return {float(std::max(width, 1)), float(std::max(height, 1))};
+}
+
+void Window::Platform::FitScreen(Screen& screen) const
+{
+    const Vec2f size = Pixels();
     const ScreenMargins covered = Settings.Device ? Settings.Device->CoveredMargins(size) : ScreenMargins();
     const Vec2f safeMax = size - covered.Max;
     if (screen.Size == size && screen.SafeMin == covered.Min && screen.SafeMax == safeMax)
@@ -258,6 +266,7 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
     case SDL_RENDER_DEVICE_RESET: // a phone has taken the old context away meanwhile, and made another
         UseContext(SDL_GL_GetCurrentContext());
         renderer.StartAfresh();
+        HasShownAll = false; // pictures are read again, and the game goes on when the player sees them
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
@@ -270,6 +279,27 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
     default:
         break;
     }
+}
+
+void Window::Platform::WaitForFrame() const
+{
+    // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
+    // wait.
+    if (HasBegun && !HasShownAll)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    else if (Settings.FramesPerSecond > 0)
+        std::this_thread::sleep_until(LastFrame + std::chrono::milliseconds(900) / Settings.FramesPerSecond);
+}
+
+// False when some of the window has still to be drawn. A frame that may stay is then not replaced.
+bool Window::Platform::Show(Stage& stage, Renderer& renderer, bool mayStay) const
+{
+    renderer.Draw(stage, mayStay);
+    SDL_PumpEvents(); // the window may have grown meanwhile, and have empty edges
+    const bool isWhole = renderer.LastFrame().Holes == 0 && Pixels() == stage.Screen.Size;
+    if (isWhole || !mayStay)
+        SDL_GL_SwapWindow(Window);
+    return isWhole;
 }
 
 Window::Window(const WindowSettings& settings)
@@ -294,29 +324,21 @@ void Window::Run(Stage& stage, Renderer& renderer)
 bool Window::RunFrame(Stage& stage, Renderer& renderer)
 {
     Platform& platform = *_platform;
+    if (platform.HasFocus)
+        platform.WaitForFrame(); // before it hears the touches, which are answered at once
     Guard([&] { platform.FitScreen(stage.Screen); });
     for (SDL_Event event; SDL_PollEvent(&event) != 0;)
         Guard([&] { platform.Handle(event, stage, renderer); });
     if (!platform.HasFocus)
     {
-        if (std::exchange(platform.IsUncovered, false))
-        {
-            renderer.Draw(stage);
-            SDL_GL_SwapWindow(platform.Window);
-        }
+        if (platform.IsUncovered)
+            platform.IsUncovered = !platform.Show(stage, renderer, false);
         SDL_WaitEventTimeout(nullptr, 100);
         return platform.IsOpen;
     }
 
     // The game begins with its first picture, which is shown when it is whole.
     const bool isWaiting = std::exchange(platform.HasBegun, true) && !platform.HasShownAll;
-    // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
-    // wait.
-    if (isWaiting)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    else if (platform.Settings.FramesPerSecond > 0)
-        std::this_thread::sleep_until(platform.LastFrame +
-                                      std::chrono::milliseconds(900) / platform.Settings.FramesPerSecond);
     const SteadyClock::time_point now = SteadyClock::now();
     if (!isWaiting)
         stage.Step(platform.HasShownAll
@@ -327,15 +349,11 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     platform.ServeTyping(stage);
 
     const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= longestHold;
-    renderer.Draw(stage, mayStay);
-    const bool isWhole = renderer.LastFrame().Holes == 0;
-    if (isWhole)
+    if (platform.Show(stage, renderer, mayStay))
     {
         platform.HasShownAll = true;
         platform.LastWholeFrame = now;
     }
-    if (isWhole || !mayStay)
-        SDL_GL_SwapWindow(platform.Window);
     return platform.IsOpen;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/stage/SpriteRenderer.h"
 
 #include <SDL_events.h>
+#include <SDL_video.h>
 
 #include <future>
 #include <vector>
@@ -21,6 +22,15 @@ void Tell(SDL_WindowEventID change)
     event.window.event = static_cast<Uint8>(change);
     SDL_PushEvent(&event);
 }
+
+class Witness : public Component
+{
+public:
+    std::vector<Vec2f> Sizes; // of the screen, each time it was drawn
+
+    void OnDraw(RenderQueue&, const DrawPlace&) override { Sizes.push_back(Stage().Screen.Size); }
+};
+BOOST_DESCRIBE_STRUCT(Witness, (), ())
 
 } // namespace
 
@@ -47,28 +57,79 @@ TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
     EXPECT_EQ(heard, (std::vector{false, true}));
 }
 
-TEST_F(ScreenTest, TheGameBeginsWithAWholePicture)
+TEST_F(ScreenTest, TheGameBeginsWithAWholePictureAndSoItGoesOnWhenTheContextWasLost)
 {
     Window fresh({.FramesPerSecond = 0, .WaitsForScreen = false});
     Renderer drawing;
-    std::promise<void> reached;
-    const auto read = [&reached](int halvings)
+    std::promise<void> disk;
+    std::shared_future<void> spins;
+    const auto read = [&spins](int halvings)
     {
-        reached.get_future().wait();
+        spins.wait();
         return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
     };
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
         std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
-    for (int frame = 0; frame < 3; ++frame)
-        fresh.RunFrame(stage, drawing);
-    EXPECT_EQ(stage.Clock.Now(), FrameClock::Duration());
+    for (const bool isLost : {false, true})
+    {
+        disk = {};
+        spins = disk.get_future();
+        if (isLost)
+        {
+            SDL_Event reset{.type = SDL_RENDER_DEVICE_RESET};
+            SDL_PushEvent(&reset);
+        }
+        const FrameClock::Duration start = stage.Clock.Now();
+        for (int frame = 0; frame < 3; ++frame)
+            fresh.RunFrame(stage, drawing);
+        EXPECT_EQ(stage.Clock.Now(), start);
 
-    reached.set_value();
-    while (drawing.LastFrame().MissingPictures > 0)
+        disk.set_value();
+        while (drawing.LastFrame().MissingPictures > 0)
+            fresh.RunFrame(stage, drawing);
+        EXPECT_EQ(stage.Clock.Now(), start);
         fresh.RunFrame(stage, drawing);
-    EXPECT_EQ(stage.Clock.Now(), FrameClock::Duration());
-    fresh.RunFrame(stage, drawing);
-    EXPECT_GT(stage.Clock.Now(), FrameClock::Duration());
+        EXPECT_GT(stage.Clock.Now(), start);
+    }
+}
+
+TEST_F(ScreenTest, AWindowThatIsUncoveredInTheBackgroundGetsItsWholePicture)
+{
+    std::promise<void> disk;
+    const auto read = [spins = disk.get_future().share()](int halvings)
+    {
+        spins.wait();
+        return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
+    };
+    window->RunFrame(stage, *renderer);
+    stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
+        std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
+    Tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    Tell(SDL_WINDOWEVENT_EXPOSED);
+    window->RunFrame(stage, *renderer);
+    EXPECT_EQ(renderer->LastFrame().Holes, 1);
+
+    disk.set_value();
+    for (int frame = 0; frame < 50 && renderer->LastFrame().Holes > 0; ++frame)
+        window->RunFrame(stage, *renderer);
+    EXPECT_EQ(renderer->LastFrame().Holes, 0);
+    Tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+    window->RunFrame(stage, *renderer);
+}
+
+TEST_F(ScreenTest, AWindowThatGrowsInTheBackgroundIsDrawnInItsNewSize)
+{
+    Window grown({.Size = {300, 600}, .FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
+    grown.RunFrame(stage, drawing);
+    std::vector<Vec2f>& drawn = stage.Root().AddChild("Witness").Add<Witness>().Sizes;
+    const Connection growth = stage.Screen.FocusChanged.Connect(
+        [](bool) { SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 700); });
+    Tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    Tell(SDL_WINDOWEVENT_EXPOSED);
+    for (int frame = 0; frame < 3; ++frame)
+        grown.RunFrame(stage, drawing);
+    EXPECT_EQ(drawn.back(), (Vec2f{400, 700}));
 }
 
 TEST_F(ScreenTest, TheDeviceSaysWhatCoversTheScreen)
