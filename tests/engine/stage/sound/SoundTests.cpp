@@ -16,9 +16,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <numeric>
 #include <set>
 #include <span>
+#include <thread>
 
 namespace Engine
 {
@@ -252,7 +254,7 @@ TEST_F(SoundOutputs, EndByThemselvesUnlessTheyLoop)
     EXPECT_LT(Hear(), 1);
 }
 
-TEST_F(SoundOutputs, StopWithoutAClick)
+TEST_F(SoundOutputs, StopAndPauseWithoutAClick)
 {
     std::vector<std::int16_t> wave;
     for (int index = 0; index < 44100; ++index)
@@ -260,10 +262,40 @@ TEST_F(SoundOutputs, StopWithoutAClick)
     source->Play(std::make_shared<SoundClip>(std::move(wave)), {});
     std::vector<float> heard = output.Record(0.123f);
     const double inside = LargestStep(heard);
+    const auto hearOn = [&]
+    {
+        std::ranges::copy(output.Record(0.1f), std::back_inserter(heard));
+        EXPECT_LE(LargestStep(heard), 1.01 * inside);
+    };
+    output.SetPaused(true);
+    hearOn();
+    EXPECT_EQ(heard.back(), 0);
+    output.SetPaused(false);
+    hearOn();
+    EXPECT_GT(Loudness(std::span(heard).last(4410)), 0.1);
     source->Stop();
-    std::ranges::copy(output.Record(0.1f), std::back_inserter(heard));
-    EXPECT_LE(LargestStep(heard), 1.01 * inside);
+    hearOn();
     EXPECT_LT(Hear(), 1);
+}
+
+// Its loudspeakers are a file, and they are lost when the disk is full.
+TEST(Loudspeakers, AreReplacedWhenTheyArePulledOut)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path heard = folder / "heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+    FrameClock clock;
+    const SoundOutput output({}, clock);
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+    for (int search = 0; search < 1000 && !std::filesystem::exists(heard); ++search)
+    {
+        clock.Step(1s);
+        std::this_thread::sleep_for(10ms);
+    }
+    EXPECT_TRUE(std::filesystem::exists(heard));
+    unsetenv("SDL_DISKAUDIOFILE");
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 TEST_F(SoundOutputs, PlayLongOnesWithoutAGap)
