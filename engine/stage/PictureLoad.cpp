@@ -38,7 +38,9 @@ PictureLoad::PictureLoad(const VideoContext& context, const Texture::Reader& rea
     std::packaged_task<Copies()> task([=] { return Read(read, width, height, halvings); });
     _reading = task.get_future();
     std::erase_if(threads, IsReady<void>);
-    threads.push_back(std::async(std::launch::async, std::move(task)));
+    // What nobody waits for any more ends with its thread.
+    threads.push_back(
+        std::async(std::launch::async, [task = std::move(task)]() mutable { std::exchange(task, {})(); }));
 }
 
 PictureLoad::Copies PictureLoad::Read(const Texture::Reader& read, int width, int height, int halvings)
@@ -66,7 +68,8 @@ bool PictureLoad::Send(int& bytes)
         if (!IsReady(_reading))
             return false;
         Guard([this] { _copies = _reading.get(); });
-        if (_copies.empty())
+        _isDamaged = _copies.empty();
+        if (_isDamaged)
             _copies = {MakeDamaged()};
     }
     for (; _copiesSent < _copies.size(); ++_copiesSent, _rowsSent = 0)

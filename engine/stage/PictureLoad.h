@@ -22,6 +22,7 @@ public:
                 ReadingThreads& threads);
 
     int Halvings() const { return _halvings; }
+    bool IsDamaged() const { return _isDamaged; }
     const std::shared_ptr<VideoTexture>& Video() const { return _video; }
 
     void WaitForFiles() const;
@@ -35,6 +36,7 @@ private:
     static Copies Read(const Texture::Reader& read, int width, int height, int halvings);
 
     int _halvings;
+    bool _isDamaged = false;
     std::shared_ptr<VideoTexture> _video;
     std::future<Copies> _reading;
     Copies _copies; // those that are sent are empty

@@ -211,7 +211,8 @@ VideoTexture& Renderer::Device::FromFile(const Texture& texture)
         load->WaitForFiles();
     if (load->Send(WaitsForFiles ? unlimited : BytesToSend))
     {
-        video = load->Video();
+        if (!isThere || !load->IsDamaged())
+            video = load->Video();
         file.Halvings = load->Halvings();
         load = nullptr;
         return *video;

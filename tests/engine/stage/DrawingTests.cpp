@@ -11,6 +11,7 @@
 #include <atomic>
 #include <future>
 #include <ostream>
+#include <thread>
 
 namespace Engine
 {
@@ -416,13 +417,35 @@ TEST_F(Drawing, APictureStaysWhileALargerCopyIsReadForAWindowThatHasGrown)
     EXPECT_EQ(middle(), Green);
 }
 
-TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrame)
+TEST_F(Drawing, APictureStaysWhenItsLargerCopyIsDamaged)
+{
+    const auto read = [](int halvings)
+    {
+        if (halvings == 0)
+            throw ContentError("pictures/7.png: it is cut off");
+        auto copy = std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
+        std::ranges::fill(copy->Change(), Green);
+        return copy;
+    };
+    Show(Red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
+    for (const Vec2f size : {Vec2f{400, 400}, Vec2f{1080, 1920}})
+    {
+        stage.Screen.Size = size;
+        const auto picture = Draw();
+        EXPECT_EQ(picture->Pixels()[std::size_t((size.y + 1) * size.x / 2)], Green);
+    }
+}
+
+TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrameAndNoMemory)
 {
     std::promise<void> disk;
-    const auto read = [spins = disk.get_future().share()](int)
+    std::promise<std::weak_ptr<const Texture>> copy;
+    const auto read = [&copy, spins = disk.get_future().share()](int)
     {
         spins.wait();
-        return Plain(Green);
+        const std::shared_ptr<const Texture> green = Plain(Green);
+        copy.set_value(green);
+        return green;
     };
     Object& object = stage.Root().AddChild("Picture");
     object.Add<SpriteRenderer>().Picture = Square(std::make_shared<Texture>(1, 1, read));
@@ -430,6 +453,10 @@ TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrame)
     object.Destroy();
     stage.Step({});
     disk.set_value(); // is never reached by a stage that waits
+    const std::weak_ptr<const Texture> left = copy.get_future().get();
+    for (int wait = 0; wait < 1000 && !left.expired(); ++wait)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(left.expired());
 }
 
 TEST_F(Drawing, ADamagedFileIsLoggedAndSeen)
