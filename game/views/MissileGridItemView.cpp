@@ -58,13 +58,24 @@ void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
     Listen(missile.StartTakeOffAnimationOnly, [this] { _isSpinning = true; });
     Listen(missile.MissileComboCreated, [this](GridItemType carried) { ShowCargo(carried); });
     Listen(missile.StartMove, [this](GridCoordinate cell) { TakeOff(cell); });
-    Listen(missile.MissileMoveTo, [this](int ticks, GridItem* target, GridCoordinate cell)
-           { FlyTo(ticks, Destination(target, cell)); });
+    Listen(missile.MissileMoveTo,
+           [this](int ticks, GridItem* target, GridCoordinate cell)
+           {
+               Aim(target);
+               FlyTo(ticks, Destination(cell));
+           });
     Listen(missile.MissileRedirectMoveTo,
            [this](int ticks, GridItem* target, GridCoordinate cell, GridCoordinate previous)
-           { Redirect(ticks, target, cell, previous); });
-    Listen(missile.PetMissileMoveTo, [this](int ticks, Switcher::ZandorItem*, GridCoordinate cell)
-           { FlyTo(ticks, Flat(GridView().TransformPetCoordToWorld(cell))); });
+           {
+               Aim(target);
+               Redirect(ticks, cell, previous);
+           });
+    Listen(missile.PetMissileMoveTo,
+           [this](int ticks, Switcher::ZandorItem*, GridCoordinate cell)
+           {
+               Aim(nullptr);
+               FlyTo(ticks, Flat(GridView().TransformPetCoordToWorld(cell)));
+           });
     Listen(missile.MissileTargetHit,
            [this](GridCoordinate cell)
            {
@@ -128,6 +139,20 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
         Container().Highlighter.PlayHighlight(lit);
 }
 
+void MissileGridItemView::Aim(const GridItem* target)
+{
+    _target = target ? GridView().Views.GetGridItemView(*target) : nullptr;
+}
+
+void MissileGridItemView::FollowTarget()
+{
+    if (!_target)
+        return;
+    const Engine::Vec2f moved = Flat(_target->MissileTargetPos()) - _way[3];
+    _way[2] += moved;
+    _way[3] += moved;
+}
+
 void MissileGridItemView::FlyTo(int ticks, Engine::Vec2f end)
 {
     const Engine::Vec2f start = Flat(Owner().WorldPosition());
@@ -136,12 +161,12 @@ void MissileGridItemView::FlyTo(int ticks, Engine::Vec2f end)
 }
 
 // It leaves towards its old destination.
-void MissileGridItemView::Redirect(int ticks, const GridItem* target, GridCoordinate cell,
-                                   GridCoordinate previous)
+void MissileGridItemView::Redirect(int ticks, GridCoordinate cell, GridCoordinate previous)
 {
     const Engine::Vec2f start = Flat(Owner().WorldPosition());
-    const Engine::Vec2f end = Destination(target, cell);
-    Fly({start, Destination(nullptr, previous), BendingPoint(start, end), end}, ticks);
+    const Engine::Vec2f end = Destination(cell);
+    Fly({start, Flat(GridView().TransformSwitcherCoordToWorld(previous)), BendingPoint(start, end), end},
+        ticks);
 }
 
 void MissileGridItemView::Fly(Curve way, int ticks)
@@ -154,10 +179,9 @@ void MissileGridItemView::Fly(Curve way, int ticks)
     Engine::KillTweens(Owner());
 }
 
-Engine::Vec2f MissileGridItemView::Destination(const GridItem* target, GridCoordinate cell) const
+Engine::Vec2f MissileGridItemView::Destination(GridCoordinate cell) const
 {
-    const GridItemView* view = target ? GridView().Views.GetGridItemView(*target) : nullptr;
-    return Flat(view ? view->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell));
+    return Flat(_target ? _target->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell));
 }
 
 Engine::Vec2f MissileGridItemView::BendingPoint(Engine::Vec2f start, Engine::Vec2f end) const
@@ -177,10 +201,11 @@ void MissileGridItemView::OnAnimate()
         Propeller->LocalScale.x = std::cos(_spin += turnsOfPropeller * seconds);
     if (!_isFlying)
         return;
+    FollowTarget();
     _time = std::min(_time + seconds, _duration);
     const float progress = _duration > 0 ? _time / _duration : 1;
-    // Takes off gently. One that turns keeps its speed.
-    const float eased = _isRedirected ? progress : Engine::EaseAt(Engine::Ease::InOutSine, progress);
+    // Takes off gently and strikes at full speed. One that turns keeps its speed.
+    const float eased = _isRedirected ? progress : Engine::EaseAt(Engine::Ease::InSine, progress);
     const Engine::Vec2f before = Flat(Owner().WorldPosition());
     const Engine::Vec2f now = PointOn(_way, eased);
     Owner().SetWorldPosition({now.x, now.y, flyingDepth});

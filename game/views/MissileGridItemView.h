@@ -35,11 +35,12 @@ private:
 
     void ShowCargo(Switcher::GridItemType type) const;
     void TakeOff(Switcher::GridCoordinate cell);
+    void Aim(const Switcher::GridItem* target);
+    void FollowTarget(); // which may fall meanwhile
     void FlyTo(int ticks, Engine::Vec2f end);
-    void Redirect(int ticks, const Switcher::GridItem* target, Switcher::GridCoordinate cell,
-                  Switcher::GridCoordinate previous);
+    void Redirect(int ticks, Switcher::GridCoordinate cell, Switcher::GridCoordinate previous);
     void Fly(Curve way, int ticks);
-    Engine::Vec2f Destination(const Switcher::GridItem* target, Switcher::GridCoordinate cell) const;
+    Engine::Vec2f Destination(Switcher::GridCoordinate cell) const;
     // To one side of the way between the two.
     Engine::Vec2f BendingPoint(Engine::Vec2f start, Engine::Vec2f end) const;
 
@@ -50,6 +51,7 @@ private:
     float _time = 0;
     float _duration = 0;
     Curve _way{};
+    Engine::Ref<GridItemView> _target;
     Engine::Ref<VorskParticle> _trail;
 };
 BOOST_DESCRIBE_STRUCT(MissileGridItemView, (PowerUpGridItemView),

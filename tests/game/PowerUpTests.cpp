@@ -6,6 +6,7 @@
 #include "game/views/ScreenShake.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
+#include "switcher/items/MissileGridItem.h"
 #include "switcher/items/PowerUpGridItem.h"
 #include "switcher/petboard/TestZandorLevel.h"
 
@@ -148,6 +149,28 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     EXPECT_LE(light.MostFlashes, 3);
     EXPECT_TRUE(PlayingEffects().empty());
     EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(), Board().Views.GetAllItemsOf().size());
+}
+
+TEST_F(PowerUps, AMissileFollowsATargetThatFalls)
+{
+    Open(LevelWith('M', 'R')); // whose match lets the pieces above it fall
+    auto& missile = dynamic_cast<Switcher::MissileGridItem&>(*Simulation().Grid().GetItem(here));
+    const GridItemView& view = *Board().Views.GetGridItemView(missile);
+    GridCoordinate aim;
+    GridCoordinate hit;
+    Engine::Vec3f miss;
+    const Engine::Connection events[] = {
+        missile.MissileMoveTo.Connect([&](int, Switcher::GridItem*, GridCoordinate cell) { aim = cell; }),
+        missile.MissileTargetHit.Connect(
+            [&](GridCoordinate cell)
+            {
+                hit = cell;
+                miss = view.Owner().WorldPosition() - Board().TransformSwitcherCoordToWorld(cell);
+            })};
+    Swipe(here, there);
+    Step(200);
+    EXPECT_GT(aim.Y, hit.Y) << "so it has fallen";
+    EXPECT_LT(std::hypot(miss.x, miss.y), 0.1f);
 }
 
 // The level waits for it.
