@@ -35,11 +35,12 @@ void GrassSpawnerGridItemView::OnHit(int health, int hits)
     const bool isEnd = health < 1;
     FeelHit();
     PlaySound(isEnd ? Audio::AudioEvents::BlockerDestroy : Audio::AudioEvents::BlockerHit);
-    ShowEffect(debris.at(static_cast<std::size_t>(hits - 1)), KeepParts(health));
-    if (isEnd)
-        ShowEffect(ParticleView::GrassSpawnerDestroyed, ViewTransform->WorldPosition());
-    else
-        Rattle();
+    ShowEffect(debris.at(static_cast<std::size_t>(hits - 1)),
+               isEnd ? ViewTransform->WorldPosition() : KeepParts(health));
+    if (!isEnd)
+        return Rattle();
+    ShowEffect(ParticleView::GrassSpawnerDestroyed, ViewTransform->WorldPosition());
+    ShrinkAway();
 }
 
 } // namespace Vorsk::Game

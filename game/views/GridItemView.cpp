@@ -21,6 +21,8 @@ namespace
 constexpr float wobbleSeconds = 0.15f;
 constexpr int wobbleVibrato = 80;
 
+constexpr float shrinkingSeconds = 0.16f;
+
 } // namespace
 
 void GridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool)
@@ -104,6 +106,16 @@ void GridItemView::Rattle()
     Engine::KillTweens(*ViewTransform);
     Engine::ShakeRotation(*ViewTransform, {0, 0, 5}, wobbleSeconds, wobbleVibrato, 90, false)
         .OnKill([this] { ViewTransform->LocalRotation = {}; });
+}
+
+void GridItemView::ShrinkAway() const
+{
+    Engine::Object& visual = *ViewTransform;
+    Engine::KillTweens(visual);
+    visual.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
+    Engine::ScaleTo(visual, 0, shrinkingSeconds)
+        .Ease(Engine::Ease::InBack)
+        .OnComplete([&visual] { visual.Destroy(); });
 }
 
 void GridItemView::PutBack()

@@ -86,6 +86,9 @@ protected:
     // The same without leaving its place.
     void Rattle();
 
+    // The visual swells and shrinks to nothing on the board. The view may go before, and needs it no more.
+    void ShrinkAway() const;
+
     // Above the whole board, for a flight, and back among its own kind.
     void Lift() { SetLayer(ParticlesLayer, Engine::Masking::None); }
     void PutBack();

@@ -95,7 +95,10 @@ void HealthGridItemView::ShowHealth(int health) const
 
 void HealthGridItemView::OnHit(int health)
 {
-    ShowHealth(health);
+    if (health > 0)
+        ShowHealth(health);
+    else
+        ShrinkAway();
     const auto* reaction =
         std::ranges::find_if(reactions, [this](const Reaction& each)
                              { return each.Type == Item().Type && each.Color == Item().Color; });

@@ -11,15 +11,18 @@ void MoleSwitcherGridItemView::Initialize(Switcher::GridItem& item, const Shared
                                           bool fromSim)
 {
     GridItemView::Initialize(item, container, fromSim);
-    Listen(dynamic_cast<Switcher::MoleSwitcherGridItem&>(item).OnHit, [this] { OnHit(); });
+    auto& mole = dynamic_cast<Switcher::MoleSwitcherGridItem&>(item);
+    Listen(mole.OnHit, [this, &mole] { OnHit(mole.Health); });
 }
 
-void MoleSwitcherGridItemView::OnHit()
+void MoleSwitcherGridItemView::OnHit(int health)
 {
     if (!IsOnBoard()) // it has found no place
         return GridView().Views.RemoveKeptAliveView(*this);
     FeelHit();
     ShowEffect(ParticleView::WalnutCrackedExplosionEffect, Owner().WorldPosition());
+    if (health < 1)
+        ShrinkAway();
 }
 
 } // namespace Vorsk::Game

@@ -13,7 +13,7 @@ public:
     void OnTapUp() override { Wobble(); }
 
 private:
-    void OnHit();
+    void OnHit(int health);
 };
 BOOST_DESCRIBE_STRUCT(MoleSwitcherGridItemView, (GridItemView), ())
 

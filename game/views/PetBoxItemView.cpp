@@ -20,15 +20,14 @@ void PetBoxItemView::OnHit(int health)
     const bool isEnd = health < 1;
     FeelHit();
     PlaySound(isEnd ? Audio::AudioEvents::BlockerDestroy : Audio::AudioEvents::BlockerHit);
-    const Engine::Vec3f bar = KeepParts(health);
     if (isEnd)
     {
         constexpr int rumble = 500; // milliseconds
         Container().Haptics.MediumBuildupVibrationOverTime(rumble);
         ShowEffect(ParticleView::PetBoxBlockerDebris, ViewTransform->WorldPosition());
-        return;
+        return ShrinkAway();
     }
-    ShowEffect(ParticleView::PetBoxFlapRemoved, bar);
+    ShowEffect(ParticleView::PetBoxFlapRemoved, KeepParts(health));
     Wobble();
 }
 

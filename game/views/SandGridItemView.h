@@ -18,6 +18,8 @@ public:
     Engine::Ref<Engine::Object> FullHealthTufts;
 
     void Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool fromSim) override;
+    // Grows when it is sown in the middle of a level.
+    void OnSpawn(bool hasOverlay) override;
 
 protected:
     const std::vector<Engine::Asset<Engine::Sprite>>& CurrentShapes() const override;

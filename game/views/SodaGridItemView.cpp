@@ -26,6 +26,7 @@ void SodaGridItemView::OnHit(int health)
         return Rattle();
     ShowEffect(ParticleView::DebrisGlass, bottle);
     ShowEffect(ParticleView::SodaBoxDebrisDestroy, ViewTransform->WorldPosition());
+    ShrinkAway();
 }
 
 } // namespace Vorsk::Game

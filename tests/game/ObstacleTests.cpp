@@ -198,6 +198,17 @@ TEST_F(Obstacles, AreHitDownToTheirEnd)
     }
 }
 
+TEST_F(Obstacles, ShrinkAwayAfterTheirLastHit)
+{
+    Open(LevelWith({{{2, 2}, GridItemType::Box, GridItemConfig::Health1}}));
+    Hit({2, 2});
+    Step(4);
+    EXPECT_EQ(CountViews(GridItemType::Box), 0);
+    EXPECT_TRUE(Board().ItemsTransform->FindPath("Visual"));
+    Step(12);
+    EXPECT_FALSE(Board().ItemsTransform->FindPath("Visual"));
+}
+
 // It stands once in the tree, and under each of its four items in the registry.
 TEST_F(Obstacles, ABlockHasOneView)
 {
