@@ -26,6 +26,8 @@ using Switcher::LineBlastType;
 
 constexpr float joiningSeconds = 0.45f;
 constexpr int triggerMilliseconds = 500;
+constexpr float burstingScale = 1.3f; // until the rockets leave
+constexpr float burstingSeconds = 0.06f;
 constexpr float petBoardOffset = 0.2f;
 
 } // namespace
@@ -89,7 +91,7 @@ void LineBlastGridItemView::StartBlast(bool withBomb)
     {
         Container().Haptics.HeavyHaptic();
         Container().Audio.PlayEvent(Audio::AudioEvents::LineblastBombStart);
-        Combined->SetActive(false);
+        Engine::ScaleTo(*Combined, burstingScale, burstingSeconds);
     }
     else
     {
@@ -106,6 +108,7 @@ int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::Direc
     Container().Haptics.MediumHaptic();
     StopEffects();
     ShowPicture(false);
+    Combined->SetActive(false);
     _blasts.push_back({&ray, IsSeen(start, ray) ? MakeRocket(start, ray) : Engine::Ref<VorskParticle>()});
     return static_cast<int>(_blasts.size()) - 1;
 }

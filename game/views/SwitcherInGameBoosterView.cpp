@@ -32,6 +32,7 @@ constexpr float travelSeconds = 0.2f;
 constexpr float hiddenDistance = 5;
 constexpr float raisedAngle = -55;
 constexpr float appearanceSeconds = 0.2f;
+constexpr float drawnBack = 0.35f; // cells
 
 } // namespace
 
@@ -92,17 +93,18 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
     Engine::Object& object = rocket->Owner();
     object.SetParent(Owner(), Engine::Keep::Local);
     const float size = container.GridView.Layout().CellSize;
-    dynamic_cast<LineblastParticle&>(*rocket).PointTo(isHorizontal ? Engine::Vec2f{1, 0}
-                                                                   : Engine::Vec2f{0, 1});
+    const Engine::Vec2f direction = isHorizontal ? Engine::Vec2f{1, 0} : Engine::Vec2f{0, 1};
+    dynamic_cast<LineblastParticle&>(*rocket).PointTo(direction);
     const Engine::Vec3f start = container.GridView.TransformSwitcherCoordToWorld(cell);
     const Engine::Camera& camera = *container.GridView.Camera;
     const float edge = size / 2 - camera.Size * camera.Aspect();
     object.SetWorldPosition({std::max(start.x, edge), start.y, start.z});
     object.LocalScale = {};
     Engine::ScaleTo(object, {size, size, 1}, appearanceSeconds).Ease(Engine::Ease::OutBack);
-    co_await Engine::MoveWorldTo(object, start, (isHorizontal ? 0.65f : 0.5f) - appearanceSeconds)
-        .After(appearanceSeconds)
-        .Ease(Engine::Ease::InBack);
+    const Engine::Vec2f back = direction * (drawnBack * size);
+    co_await Engine::MoveWorldTo(object, start - Engine::Vec3f{back.x, back.y, 0},
+                                 (isHorizontal ? 0.65f : 0.5f) - appearanceSeconds)
+        .After(appearanceSeconds);
     if (rocket)
         container.VfxFactory.ReturnParticleSystem(*rocket);
 }
