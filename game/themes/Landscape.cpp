@@ -51,6 +51,8 @@ void StandBetween(Engine::SpriteRenderer* thing, float lower, float upper)
 void Landscape::Surround(SwitcherGridView& board)
 {
     _board = board;
+    if (Sun)
+        _horizon = Sun->Owner().LocalPosition.y;
     _resized = Stage().Screen.Resized.Connect([this] { Fit(); });
     Fit();
 }
@@ -69,6 +71,9 @@ void Landscape::Fit()
     const float top =
         layout.GetWorldPosition(Engine::Vec2f{0, float(_board->Grid().Height() - 1)}).y + halfCell;
     const float bottom = layout.GetWorldPosition(Engine::Vec2f{}).y - halfCell;
+    if (Sun)
+        Sun->Owner().LocalPosition.y =
+            std::max(_horizon, (top + margin) / cover + HeightOf(*Sun) * Sun->Owner().LocalScale.y / 2);
     const float unit = camera.Size * 2 / (screen.Size.y * screen.UnitsPerPixel());
     StandBetween(Above.Get(), top, camera.ToWorld(screen.SafeMax).y - upperBar * unit);
     StandBetween(Below.Get(), camera.ToWorld(screen.SafeMin).y + lowerBar * unit, bottom);

@@ -73,6 +73,8 @@ TEST_F(Places, HideNothingBehindTheBoard)
             const auto highest = static_cast<float>(Board().Grid().Height()) - 0.5f;
             const float top = layout.GetWorldPosition(Engine::Vec2f{0, highest}).y;
             const float bottom = layout.GetWorldPosition(Engine::Vec2f{0, -0.5f}).y;
+            if (landscape.Sun)
+                EXPECT_GT(landscape.Sun->Bounds().Min.y, top) << place;
             if (landscape.Above && landscape.Above->Owner().IsActive())
                 EXPECT_GT(landscape.Above->Bounds().Min.y, top) << place;
             if (landscape.Below->Owner().IsActive())
