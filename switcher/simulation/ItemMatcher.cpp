@@ -62,28 +62,26 @@ std::vector<ItemMatcher::Field> ItemMatcher::FindFields(const std::vector<Match>
 {
     struct Place
     {
-        GridColor Color = GridColor::None;
         int Match = -1;
         bool IsVisited = false;
     };
     std::vector<Place> places(static_cast<std::size_t>(_grid.CellCount()));
     const auto at = [&](GridCoordinate c) -> Place& { return places[c.GetIndex(_grid.Width())]; };
-
-    for (int index = 0; index < _grid.CellCount(); ++index)
-        if (const GridItem* item = _grid.GetAtIndex(index).Item)
-            places[index].Color = item->Color;
     for (std::size_t match = 0; match < matches.size(); ++match)
         for (const GridCoordinate cell : matches[match].Coordinates)
-        {
-            at(cell).Color = matches[match].Color;
             at(cell).Match = static_cast<int>(match);
-        }
 
+    const auto hasColor = [&](GridCoordinate cell, GridColor color)
+    {
+        const GridItem* item = _grid.GetItem(cell);
+        return item && item->Color == color;
+    };
     std::vector<Field> fields;
     for (int index = 0; index < _grid.CellCount(); ++index)
     {
-        if (places[index].Match == -1 || places[index].IsVisited || places[index].Color == GridColor::None)
+        if (places[index].Match == -1 || places[index].IsVisited)
             continue;
+        const GridColor color = matches[places[index].Match].Color;
         Field field;
         const auto grow = [&](const auto& self, GridCoordinate cell) -> void
         {
@@ -93,7 +91,7 @@ std::vector<ItemMatcher::Field> ItemMatcher::FindFields(const std::vector<Match>
             if (match != -1 && std::ranges::find(field.Matches, match) == field.Matches.end())
                 field.Matches.push_back(match);
             for (const GridCoordinate next : {cell.Up(), cell.Down(), cell.Left(), cell.Right()})
-                if (_grid.IsInsideGrid(next) && !at(next).IsVisited && at(next).Color == places[index].Color)
+                if (hasColor(next, color) && !at(next).IsVisited)
                     self(self, next);
         };
         grow(grow, GridCoordinate::GetCoord(index, _grid.Width()));

@@ -15,14 +15,12 @@ PredictedBoard::PredictedBoard(const CellGrid& grid, SpawnerGrid& spawners)
     , _height(grid.Height())
     , _cells(static_cast<std::size_t>(grid.CellCount()))
 {
-    for (int index = 0; index < grid.CellCount(); ++index)
+    const auto predict = [](const GridCell& cell)
     {
-        const GridCell& cell = grid.GetAtIndex(index);
-        if (const auto color = cell.GetPieceColor())
-            _cells[index].Color = *color;
-        else
-            _cells[index].IsBlocked = cell.Item || cell.NotTargetable();
-    }
+        const auto color = cell.GetPieceColor();
+        return color ? Cell{*color, false} : Cell{GridColor::None, cell.Item || cell.NotTargetable()};
+    };
+    std::transform(grid.Get(0, 0), grid.Get(0, 0) + grid.CellCount(), _cells.begin(), predict);
     LetFall();
     for (int column = 0; column < _width; ++column)
         if (SpawnerItem* spawner = spawners.GetAtIndex(column))
