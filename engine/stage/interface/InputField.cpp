@@ -125,6 +125,7 @@ std::string InputField::Selected() const
 
 void InputField::Focus()
 {
+    MoveCaret(_content.size(), false);
     Stage().Input.TypesInto = Owner().Id();
 }
 

@@ -141,7 +141,6 @@ std::string PetCreatorView::GetRandomisedPetName(PetType type) const
 void PetCreatorView::SelectNameInput()
 {
     _nameInputField->Focus();
-    _nameInputField->SetCaret(static_cast<int>(_nameInputField->Content().size()));
 }
 
 void PetCreatorView::SetNameError(const std::string& message)

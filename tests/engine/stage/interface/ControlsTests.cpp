@@ -387,7 +387,10 @@ TEST_F(Controls, OneFieldHasTheFocus)
     EXPECT_EQ(submissions, 1);
     EXPECT_FALSE(second.HasFocus());
 
+    second.SetContent("Polka");
     second.Focus();
+    Type("s");
+    EXPECT_EQ(second.Content(), "Polkas");
     Press({500, 1500});
     EXPECT_FALSE(second.HasFocus());
     second.Focus();
