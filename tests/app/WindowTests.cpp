@@ -41,14 +41,15 @@ TEST_F(InTheWindow, AMouseWinsTheFirstLevelAndGoesOn)
     Game.Root->Stage().Clock.TimeScale = 10;
     const auto& progression = Game.Get<ILevelProgressionManager>();
     const auto& root = Game.Root->Stage().Root();
-    const LevelScene* first = nullptr;
     const auto scene = [this] { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); };
-    for (int frame = 0; frame < 20'000 && (!first || scene() == first || !scene()); ++frame)
+    int opened = 0; // levels; the second one may lie where the first one lay in memory
+    const Engine::Connection started =
+        Game.Root->Scenes().Started().Connect([&] { opened += scene() != nullptr; });
+    for (int frame = 0; frame < 20'000 && opened < 2; ++frame)
     {
         RunFrame();
         if (!scene() || !scene()->Game().Controller().IsActive())
             continue;
-        first = first ? first : scene();
         if (const auto& won = *root.FindInTree<Game::WinScreenView>(); won.Owner().IsActive())
         {
             Drag(Game.PixelOf(*won.playButton), Game.PixelOf(*won.playButton));
@@ -69,7 +70,7 @@ TEST_F(InTheWindow, AMouseWinsTheFirstLevelAndGoesOn)
         if (!cells.empty())
             Drag(pixelOf(cells.front()), pixelOf(cells.back()));
     }
-    EXPECT_NE(scene(), first);
+    EXPECT_EQ(opened, 2);
     EXPECT_EQ(progression.CurrentLevel(), 2);
 }
 
