@@ -79,7 +79,8 @@ void CellUpdater::Tick(FixedTime time)
     }
 }
 
-void CellUpdater::UpdateColumn(int x, FixedTime time)
+// Every item takes this way in every tick, so it is compiled in one piece with what it calls.
+[[gnu::flatten]] void CellUpdater::UpdateColumn(int x, FixedTime time)
 {
     const int width = _grid.Width();
     const int height = _grid.FullHeight();
@@ -268,7 +269,8 @@ int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) 
 
 // --- Moving
 
-void CellUpdater::Fall(GridItem& item, const GridCell& place, GridCoordinate cell, FixedTime time)
+[[gnu::flatten]] void CellUpdater::Fall(GridItem& item, const GridCell& place, GridCoordinate cell,
+                                        FixedTime time)
 {
     _idleState.SetStateChanged();
     _grid.NoteChange(cell.X);
@@ -280,17 +282,19 @@ void CellUpdater::Fall(GridItem& item, const GridCell& place, GridCoordinate cel
         Slide(move);
     else
         Advance(move);
-    GridCoordinate nearest = cell;
-    if (!IsNearest(cell, item.Position))
+    const auto trySnap = [&](GridCoordinate nearest)
     {
-        nearest = ToGridCoord(item.Position);
-        ChangeCell(move, nearest);
-    }
-    // The height alone tells for most that they are between two cells.
-    if (item.IsSliding())
-        SnapSlide(item, nearest);
-    else if (std::abs(item.Position.y - static_cast<float>(nearest.Y)) < _settings.SnapThreshold)
-        Snap(move, nearest);
+        // The height alone tells for most that they are between two cells.
+        if (item.IsSliding())
+            SnapSlide(item, nearest);
+        else if (std::abs(item.Position.y - static_cast<float>(nearest.Y)) < _settings.SnapThreshold)
+            Snap(move, nearest);
+    };
+    if (IsNearest(cell, item.Position))
+        return trySnap(cell);
+    const GridCoordinate next = ToGridCoord(item.Position);
+    ChangeCell(move, next);
+    trySnap(next);
 }
 
 CellUpdater::Move CellUpdater::ProposeFall(GridItem& item, const GridCell& place, GridCoordinate cell,
@@ -346,9 +350,9 @@ bool CellUpdater::CollidesWithSlidingNeighbour(const Move& move) const
         const GridCell* below = _grid.GetFullGrid(move.Cell.X - side.Step, move.Cell.Y - 1);
         return !below || below->NotTargetable() || below->Item;
     };
-    return move.Item.TargetCoordinate.HasValue() &&
-           ((move.Cell.X > 0 && slidesHere(RightSide)) ||
-            (move.Cell.X < _grid.Width() - 1 && slidesHere(LeftSide)));
+    return ((move.Cell.X > 0 && slidesHere(RightSide)) ||
+            (move.Cell.X < _grid.Width() - 1 && slidesHere(LeftSide))) &&
+           move.Item.TargetCoordinate.HasValue();
 }
 
 void CellUpdater::MoveTo(GridItem& item, const GridCell* cell, Engine::Vec2f position)
@@ -358,20 +362,23 @@ void CellUpdater::MoveTo(GridItem& item, const GridCell* cell, Engine::Vec2f pos
         follower->Position = position;
 }
 
-void CellUpdater::Advance(const Move& move)
+[[gnu::flatten]] void CellUpdater::Advance(const Move& move)
 {
     if (CollidesWithSlidingNeighbour(move))
         return Land(move, move.Cell);
-    const int distance = move.Cell.Y - move.Landing.Y;
-    const bool isHeld = move.LandingCell && HasAny(move.LandingCell->State, GridCellState::CellSpawnReserved |
-                                                                                GridCellState::Swapping);
-    if (move.LandingCell && move.LandingCell->Item && distance == 1)
+    const bool isOverGap = move.Landing != move.Cell.Down();
+    const auto isHeld = [&]
+    {
+        return move.LandingCell &&
+               HasAny(move.LandingCell->State, GridCellState::CellSpawnReserved | GridCellState::Swapping);
+    };
+    if (move.LandingCell && move.LandingCell->Item && !isOverGap)
         FollowItemBelow(move, *move.LandingCell->Item);
     else if (move.Place.IsFloor && move.Proposed.y < static_cast<float>(move.Cell.Y))
         Land(move, move.Cell);
-    else if (distance > 1)
+    else if (isOverGap)
         FallThroughGap(move);
-    else if (!isHeld)
+    else if (!isHeld())
         MoveTo(move.Item, &move.Place, move.Proposed);
     else if (move.Reaches(static_cast<float>(move.Landing.Y)))
         Land(move, move.Cell);
