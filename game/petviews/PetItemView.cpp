@@ -325,7 +325,13 @@ void PetItemView::Burst()
 void PetItemView::OnKill()
 {
     Burst();
-    Remove();
+    Vanish();
+}
+
+void PetItemView::Vanish()
+{
+    ShrinkAway(*ViewTransform);
+    Remove(ShrinkingSeconds);
 }
 
 void PetItemView::Remove(float seconds)

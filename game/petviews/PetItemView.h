@@ -156,6 +156,7 @@ protected:
     void Burst();
     // The end of most items: only the debris is left.
     virtual void OnKill();
+    void Vanish();
     // Takes the view from the board. The health stays for a moment, and the view for so many seconds.
     void Remove(float seconds = 0);
 

@@ -18,7 +18,7 @@ void StickyTrapPetItemView::OnKill()
 {
     PlaySound(Audio::AudioEvents::ZandorItemDestroyed);
     PropagateBounce(KillBounceForce, KillBounceDuration, false);
-    Remove();
+    Vanish();
 }
 
 } // namespace Vorsk::Game

@@ -23,7 +23,7 @@ void CloudGridItemView::OnHit()
     PlaySound(Audio::AudioEvents::CloudDestroy);
     ShowEffect(ParticleView::CloudExplosionEffect, Owner().WorldPosition());
     UpdateTiles();
-    ShrinkAway();
+    LeaveVisual();
 }
 
 } // namespace Vorsk::Game

@@ -40,7 +40,7 @@ void GrassSpawnerGridItemView::OnHit(int health, int hits)
     if (!isEnd)
         return Rattle();
     ShowEffect(ParticleView::GrassSpawnerDestroyed, ViewTransform->WorldPosition());
-    ShrinkAway();
+    LeaveVisual();
 }
 
 } // namespace Vorsk::Game

@@ -21,8 +21,6 @@ namespace
 constexpr float wobbleSeconds = 0.15f;
 constexpr int wobbleVibrato = 80;
 
-constexpr float shrinkingSeconds = 0.16f;
-
 } // namespace
 
 void GridItemView::Initialize(Switcher::GridItem& item, const SharedViewContainer& container, bool)
@@ -108,14 +106,12 @@ void GridItemView::Rattle()
         .OnKill([this] { ViewTransform->LocalRotation = {}; });
 }
 
-void GridItemView::ShrinkAway() const
+void GridItemView::LeaveVisual() const
 {
     Engine::Object& visual = *ViewTransform;
-    Engine::KillTweens(visual);
+    Engine::KillTweens(visual); // before it has another place
     visual.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
-    Engine::ScaleTo(visual, 0, shrinkingSeconds)
-        .Ease(Engine::Ease::InBack)
-        .OnComplete([&visual] { visual.Destroy(); });
+    ShrinkAway(visual).OnComplete([&visual] { visual.Destroy(); });
 }
 
 void GridItemView::PutBack()

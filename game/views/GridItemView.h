@@ -86,8 +86,8 @@ protected:
     // The same without leaving its place.
     void Rattle();
 
-    // The visual swells and shrinks to nothing on the board. The view may go before, and needs it no more.
-    void ShrinkAway() const;
+    // The visual shrinks away on the board. The view may go before, and needs it no more.
+    void LeaveVisual() const;
 
     // Above the whole board, for a flight, and back among its own kind.
     void Lift() { SetLayer(ParticlesLayer, Engine::Masking::None); }

@@ -98,7 +98,7 @@ void HealthGridItemView::OnHit(int health)
     if (health > 0)
         ShowHealth(health);
     else
-        ShrinkAway();
+        LeaveVisual();
     const auto* reaction =
         std::ranges::find_if(reactions, [this](const Reaction& each)
                              { return each.Type == Item().Type && each.Color == Item().Color; });

@@ -7,6 +7,12 @@
 #include <utility>
 #include <vector>
 
+namespace Engine
+{
+class Object;
+class Tween;
+} // namespace Engine
+
 namespace Vorsk::Game
 {
 
@@ -27,6 +33,10 @@ protected:
     }
     void Keep(Engine::Connection connection) { _connections.push_back(std::move(connection)); }
     void StopListening() { _connections.clear(); }
+
+    // What is hit away swells a little and shrinks to nothing, under its debris.
+    static constexpr float ShrinkingSeconds = 0.16f;
+    static Engine::Tween ShrinkAway(Engine::Object& visual);
 
 private:
     std::vector<Engine::Connection> _connections;

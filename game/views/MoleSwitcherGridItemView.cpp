@@ -22,7 +22,7 @@ void MoleSwitcherGridItemView::OnHit(int health)
     FeelHit();
     ShowEffect(ParticleView::WalnutCrackedExplosionEffect, Owner().WorldPosition());
     if (health < 1)
-        ShrinkAway();
+        LeaveVisual();
 }
 
 } // namespace Vorsk::Game

@@ -25,7 +25,7 @@ void PetBoxItemView::OnHit(int health)
         constexpr int rumble = 500; // milliseconds
         Container().Haptics.MediumBuildupVibrationOverTime(rumble);
         ShowEffect(ParticleView::PetBoxBlockerDebris, ViewTransform->WorldPosition());
-        return ShrinkAway();
+        return LeaveVisual();
     }
     ShowEffect(ParticleView::PetBoxFlapRemoved, KeepParts(health));
     Wobble();

@@ -40,7 +40,7 @@ void SandGridItemView::OnHit()
                Owner().WorldPosition());
     UpdateTiles();
     if (_sand->Health < 1)
-        ShrinkAway();
+        LeaveVisual();
 }
 
 } // namespace Vorsk::Game

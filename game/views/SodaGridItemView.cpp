@@ -26,7 +26,7 @@ void SodaGridItemView::OnHit(int health)
         return Rattle();
     ShowEffect(ParticleView::DebrisGlass, bottle);
     ShowEffect(ParticleView::SodaBoxDebrisDestroy, ViewTransform->WorldPosition());
-    ShrinkAway();
+    LeaveVisual();
 }
 
 } // namespace Vorsk::Game
