@@ -90,7 +90,6 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
 TEST_F(Account, TakesOnlyALoginForALogin)
 {
     Game.Get<IConnectionHandler>().AutoReconnect = false;
-    Game.Speed = 10;
     const struct
     {
         Fault What;
@@ -104,6 +103,7 @@ TEST_F(Account, TakesOnlyALoginForALogin)
     {
         SCOPED_TRACE(error);
         Server.Spoil(LoginPath, fault);
+        Game.Speed = fault.What == Fault::Kind::Late ? 10 : 1; // the others have all the time there is
         EXPECT_THAT(Game.Finish(Game.Get<ISignInService>().SignIn())->ErrorMessage,
                     testing::HasSubstr(error));
         EXPECT_FALSE(Game.Get<ISignInService>().IsSignedIn());

@@ -50,11 +50,11 @@ TEST_F(VersionUpdate, ComparesNumbersNotText)
 
 TEST_F(VersionUpdate, LetsThePlayerInWhenNobodyKnows)
 {
-    Game.Speed = 10;
     Server.Write(GameServer::World, "/releaseInfo", R"({"maxLevel":700,"minimum":{"major":9}})");
     for (const Fault& fault : {Fault::Late(1min), Fault::Refused("", 500), Fault::Garbage(), Fault::Cut()})
     {
         Server.Spoil("/v2/releaseinfo", fault);
+        Game.Speed = fault.What == Fault::Kind::Late ? 10 : 1;
         EXPECT_FALSE(IsUpdateRequired("1.0.0"));
     }
     EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 400);

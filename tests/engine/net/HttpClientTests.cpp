@@ -3,6 +3,7 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
 #include <gmock/gmock.h>
 
 #include <future>
@@ -195,15 +196,13 @@ TEST_F(HttpClientTest, NobodyWaitsForANameServerWhenTheGameEnds)
 
 TEST_F(HttpClientTest, RequestsRunSideBySide)
 {
-    Server.Spoil("/v2/releaseinfo", Fault::Late(100ms));
-    HttpRequest first{.Url = Server.Url("/v2/releaseinfo")};
-    HttpRequest second = first;
-    const Task<HttpResponse> late = Http.SendAsync(std::move(first));
-    ASSERT_TRUE(PlayUntil([&] { return Server.Requests().size() == 1; }));
-    const Task<HttpResponse> quick = Http.SendAsync(std::move(second));
-    ASSERT_TRUE(PlayUntil([&] { return quick.IsDone(); }));
+    SilentPlace busy;
+    Task<HttpResponse> late = Http.SendAsync({.Url = busy.Url("http")});
+    EXPECT_EQ(Get(Server.Url("/v2/releaseinfo")).Status, 200);
     EXPECT_FALSE(late.IsDone());
-    EXPECT_TRUE(PlayUntil([&] { return late.IsDone(); }));
+    tcp::socket connection = busy.Acceptor.accept();
+    boost::asio::write(connection, boost::asio::buffer(std::string("HTTP/1.1 204 No Content\r\n\r\n")));
+    EXPECT_EQ(Finish(std::move(late)).Status, 204);
 }
 
 } // namespace
