@@ -15,8 +15,9 @@ struct LevelStakes
     int Lives = 0;
     std::vector<Consumable> Boosters = {};
     int Streak = 0;
+    int Attempt = 0;          // how often he had tried it before
     bool IsLevelShown = true; // until then he gets them back, also when the game is killed
 };
-BOOST_DESCRIBE_STRUCT(LevelStakes, (), (Lives, Boosters, Streak, IsLevelShown))
+BOOST_DESCRIBE_STRUCT(LevelStakes, (), (Lives, Boosters, Streak, Attempt, IsLevelShown))
 
 } // namespace Vorsk::Shared

@@ -249,11 +249,13 @@ void PlayPopupController::PlayClicked()
     if (!_lives.HasLives())
         return _playPopup.OutOfLivesTrigger.Raise();
     Track("Accepted");
-    _context->HasInfiniteLife = _inventory.Amount(Consumable::InfiniteLife) != 0;
+    _context->HasInfiniteLife = _lives.InfiniteLives;
     const int lives = _lives.Life();
     _lives.TakeLife();
-    _stakes.Data() = {
-        .Lives = lives - _lives.Life(), .Streak = _progression.LevelStreak(), .IsLevelShown = false};
+    _stakes.Data() = {.Lives = lives - _lives.Life(),
+                      .Streak = _progression.LevelStreak(),
+                      .Attempt = _progression.CurrentLevelAttempt(),
+                      .IsLevelShown = false};
     _meta.LivesChanged(_lives.Life(), -1, "level_start");
     _contextConfigurator.UpdateWinStreak(*_context);
     _context->Multiplier = CollectMultiplier(0);
@@ -305,6 +307,7 @@ void PlayPopupController::ReturnStakes()
         _inventory.Deposit(booster, 1, "return_pregamebooster");
     if (stakes.Streak > _progression.LevelStreak())
         _progression.SetLevelStreak(stakes.Streak);
+    _progression.SetCurrentLevelAttempt(stakes.Attempt);
 }
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()

@@ -199,21 +199,25 @@ TEST_F(SessionAccount, ALevelThatNobodyHasSeenCostsNothing)
     {
         Game.Get<LifeManager>().SetLife(3);
         Game.Get<ILevelProgressionManager>().SetLevelStreak(2);
+        Game.Get<ILevelProgressionManager>().SetCurrentLevelAttempt(0);
         ComeHomeAt(HardLevel);
         Own(Consumable::PreGameBooster1, 1);
         OpenPlayPopup();
         Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
         Game.Tap(*View<PlayPopupView>().playButtonView);
-        ASSERT_TRUE(Game.StepUntilIn("Game"));
-        Game.Step(2);
+        const auto& progression = Game.Get<ILevelProgressionManager>();
+        ASSERT_TRUE(Game.StepUntil([&] { return progression.CurrentLevelAttempt() == 1; }));
         if (isSeen)
             WaitForBoard();
+        const Engine::Task<bool> save = Game.Get<Core::IKeyValueStore>().SaveAtOnceAsync();
+        Game.Get<Engine::Worker>().Finish();
         for (int start = 0; start < 2; ++start)
         {
             Game.Kill();
             EXPECT_EQ(Lives(), isSeen ? 2 : 3);
             EXPECT_EQ(Owned(Consumable::PreGameBooster1), isSeen ? 0 : 1);
             EXPECT_EQ(Game.Get<ILevelProgressionManager>().LevelStreak(), isSeen ? 0 : 2);
+            EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevelAttempt(), isSeen ? 1 : 0);
             Game.Step(20);
         }
         ASSERT_TRUE(Game.StepUntilIn("World"));
@@ -240,6 +244,12 @@ TEST_F(SessionAccount, LivesAddUpWhateverHappensToEndlessOnes)
         EXPECT_EQ(Lives(), 3) << before << after;
         makeEndless(false);
     }
+
+    Game.Get<IMutableStorage<SaveLureData>>().Data().SavedPets.assign(6, {.UserId = -1}); // they have eaten
+    Game.Get<SaveLureManager>().OnYardStateChanged.Raise();
+    OpenLevel();
+    Win();
+    EXPECT_EQ(Lives(), 3) << "with a full yard";
 }
 
 // It is parked while a level runs, and grows from the level on that unlocks it.
