@@ -26,13 +26,15 @@ namespace
 
 constexpr const char* ConsentKey = "UserHasConsented";
 
-// The answer comes when the player is home already, or in a level, which he may finish.
+// The answer comes when the player is home already, or in a level or on his way there, which he may finish.
 Engine::Task<> UpdateLateAsync(Engine::Scope& app, Engine::Task<bool> isRequired)
 {
     if (!co_await std::move(isRequired))
         co_return;
     const auto& scenes = app.Get<SceneLoader>();
-    co_await app.Get<Engine::Stage>().Clock.WaitUntilAsync([&] { return scenes.Name() == "World"; });
+    const Engine::Object& cover = app.Get<LoadingScreen>().Owner();
+    co_await app.Get<Engine::Stage>().Clock.WaitUntilAsync(
+        [&] { return scenes.Name() == "World" && !cover.IsActive(); });
     co_await app.Get<Online::IVersionUpdateService>().UpdateAsync();
 }
 

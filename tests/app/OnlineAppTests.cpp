@@ -45,11 +45,14 @@ TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
     Game.Restart();
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Root->Scenes().Name() == "World"; }, 150));
 
-    // The answer comes after all, but interrupts no level.
+    // The answer comes after all, but interrupts no level, nor the way there.
     const auto popup = [this] { return Game.Root->Stage().Root().FindInTree<UpdateGamePopupView>(); };
+    const Engine::Task<> cover = Game.Get<LoadingScreen>().FadeInAsync(0.15f, 0.7f);
+    Server.Thaw();
+    Game.Step(60);
+    EXPECT_EQ(popup(), nullptr);
     const Engine::Task<> toLevel = Game.Root->Scenes().LoadGameAsync(nullptr);
     ASSERT_TRUE(Game.StepUntilIn("Game"));
-    Server.Thaw();
     Game.Step(60);
     EXPECT_EQ(popup(), nullptr);
     const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
