@@ -49,7 +49,9 @@ bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinat
     const auto isClosed = [&](const GridCell& side)
     { return isTaken(side) || fallsStraight(side) || side.IsVoid(); };
     const GridCell* below = &cell - grid.Width();
-    return (isTaken(*below) || cell.IsFloor) && (coordinate.X == 0 || isClosed(below[-1])) &&
+    if (!isTaken(*below) && !cell.IsFloor)
+        return false;
+    return (coordinate.X == 0 || isClosed(below[-1])) &&
            (coordinate.X == grid.Width() - 1 || isClosed(below[1]));
 }
 
@@ -520,7 +522,7 @@ void CellUpdater::SnapSlide(GridItem& item, GridCoordinate place)
     item.SetState(GridItemState::Falling);
 }
 
-void CellUpdater::Snap(const Move& move, GridCoordinate place)
+[[gnu::flatten]] void CellUpdater::Snap(const Move& move, GridCoordinate place)
 {
     GridItem& item = move.Item;
     const Engine::Vec2f center = place.ToVector2();
