@@ -284,7 +284,9 @@ std::vector<Match> DefaultMatcher::GetMatches(const CellGrid& grid) const
     const ColorSnapshot colors(grid);
     if (!colors.HoldsMatch())
         return {};
-    const std::vector<Match> candidates = FindCandidates(colors);
+    std::vector<Match> candidates = FindCandidates(colors);
+    if (candidates.size() == 1)
+        return candidates; // the usual case
 
     const Group chosen = ChooseBest(candidates);
     std::vector<Match> matches;
