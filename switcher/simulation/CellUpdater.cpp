@@ -39,15 +39,24 @@ bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinat
 {
     if (coordinate.Y == 0)
         return true;
-    const auto isTaken = [](const GridCell& place) { return place.Item && !place.Item->IsFalling(); };
+    const auto isTaken = [](const GridCell& place)
+    {
+        constexpr GridCellState kept =
+            GridCellState::ToBeOccupied | GridCellState::CellSpawnReserved | GridCellState::Swapping;
+        return (place.Item && !place.Item->IsFalling()) || HasAny(place.State, kept);
+    };
     const auto fallsStraight = [](const GridCell& place)
     {
         return place.Item && !place.Overlay && !place.Item->IsSliding() &&
                !place.Item->IsStateSet(GridItemState::MarkedForRemoval);
     };
-    // Nothing slides into a gap, or into a column that comes down.
+    // Nothing slides into a gap, into a column that comes down, or into a hole that the item above it fills.
     const auto isClosed = [&](const GridCell& side)
-    { return isTaken(side) || fallsStraight(side) || side.IsVoid(); };
+    {
+        const GridCell& above = (&side)[grid.Width()];
+        return isTaken(side) || fallsStraight(side) || side.IsVoid() ||
+               (!side.Item && !side.Overlay && fallsStraight(above) && !above.Item->IsStatic());
+    };
     const GridCell* below = &cell - grid.Width();
     if (!isTaken(*below) && !cell.IsFloor)
         return false;
