@@ -95,26 +95,26 @@ TEST_F(ScreenTest, TheGameBeginsWithAWholePictureAndSoItGoesOnWhenTheContextWasL
 
 TEST_F(ScreenTest, AWindowThatIsUncoveredInTheBackgroundGetsItsWholePicture)
 {
+    Window uncovered({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
     std::promise<void> disk;
     const auto read = [spins = disk.get_future().share()](int halvings)
     {
         spins.wait();
         return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
     };
-    window->RunFrame(stage, *renderer);
+    uncovered.RunFrame(stage, drawing);
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
         std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
     Tell(SDL_WINDOWEVENT_FOCUS_LOST);
     Tell(SDL_WINDOWEVENT_EXPOSED);
-    window->RunFrame(stage, *renderer);
-    EXPECT_EQ(renderer->LastFrame().Holes, 1);
+    uncovered.RunFrame(stage, drawing);
+    EXPECT_EQ(drawing.LastFrame().Holes, 1);
 
     disk.set_value();
-    for (int frame = 0; frame < 50 && renderer->LastFrame().Holes > 0; ++frame)
-        window->RunFrame(stage, *renderer);
-    EXPECT_EQ(renderer->LastFrame().Holes, 0);
-    Tell(SDL_WINDOWEVENT_FOCUS_GAINED);
-    window->RunFrame(stage, *renderer);
+    for (int frame = 0; frame < 50 && drawing.LastFrame().Holes > 0; ++frame)
+        uncovered.RunFrame(stage, drawing);
+    EXPECT_EQ(drawing.LastFrame().Holes, 0);
 }
 
 TEST_F(ScreenTest, AWindowThatGrowsInTheBackgroundIsDrawnInItsNewSize)
