@@ -2,6 +2,7 @@
 #include "app/PlayerInLevel.h"
 #include "core/storage/Storage.h"
 #include "economy/LevelStakes.h"
+#include "game/session/SessionState.h"
 
 #include <algorithm>
 #include <array>
@@ -137,10 +138,11 @@ private:
         if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
             return Game.Tap(Roll(2) == 0 ? *offer.EndButton : *offer.buyButton);
         Switcher::SwitcherSimulation& simulation = Board().Simulation();
+        const bool isPlayed = Scene()->Game().Services().Get<Game::SessionState>().IsPlayed();
         switch (Roll(16))
         {
         case 0:
-            if (!Board().GoalsHandler().IsLevelCompleted())
+            if (isPlayed && !Board().GoalsHandler().IsLevelCompleted())
                 ReachGoals();
             return;
         case 1:
