@@ -24,6 +24,7 @@
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
+#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/screen/Navigation.h"
 #include "ui/views/CoinCounterView.h"
@@ -188,7 +189,8 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
     simulation.Input().InputLocked = true;
     simulation.InGameBoosters().DisableInGameBooster(true);
     co_await _hud.ShowNoMorePossibleMovesSwipe();
-    if (_board.GoalsHandler().IsLevelCompleted()) // by what was still on its way to the goals
+    co_await WaitForGoalsAsync();
+    if (_board.GoalsHandler().IsLevelCompleted())
         co_return;
     _hud.HideTopBar();
     _hud.HideBottomBar();
@@ -196,6 +198,23 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
         co_return;
     _tracking.TrackEndLevel(LevelEndReason::Failed);
     co_await QuitToWorld(false);
+}
+
+// What flies there may still win the level, and so may a pet that walks.
+Engine::Task<> LevelLoss::WaitForGoalsAsync()
+{
+    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard());
+    if (petBoard)
+        petBoard->GetPetInputHandler().OnLastMoveOver();
+    const Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
+    const auto isDecided = [&]
+    {
+        return goals.IsLevelCompleted() ||
+               (simulation.IdleState().IsGridIdle() && goals.GetActiveCollectionGoals() == 0 &&
+                (!petBoard || petBoard->IsIdle()));
+    };
+    co_await _hud.Clock().WaitUntilAsync(isDecided);
 }
 
 // --- The ways out

@@ -81,6 +81,7 @@ private:
     Engine::Task<bool> ContinueAsync(int cost, int moves, std::vector<Switcher::GridItemType> spawn);
     Engine::Task<> DeclineAsync();
     Engine::Task<> EndWithoutMovesAsync();
+    Engine::Task<> WaitForGoalsAsync();
     // True when the player tries the level again: the popup opens it by itself.
     Engine::Task<bool> RetryAsync();
     Engine::Task<> QuitAsync();

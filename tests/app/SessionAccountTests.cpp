@@ -6,6 +6,7 @@
 #include "online/SocialRecords.h"
 #include "people/ExtraLifeManager.h"
 #include "people/SaveLureManager.h"
+#include "switcher/petboard/ZandorSimulation.h"
 
 #include <algorithm>
 #include <array>
@@ -69,6 +70,28 @@ TEST_F(SessionAccount, NoBoosterIsUsedOnceNothingCanBeMoved)
     EXPECT_EQ(Scene(), scene);
     Tap(*View<PlayPopupView>().closeButton);
     EXPECT_TRUE(Game.StepUntilIn("World"));
+}
+
+// It walks on while the player reads that nothing can be moved.
+TEST_F(SessionAccount, APetOnItsWayMayStillWin)
+{
+    constexpr int level = 32;
+    for (const int frames : {60, 95})
+    {
+        OpenLevel(level);
+        auto& pets = dynamic_cast<Switcher::ZandorSimulation&>(*Board().Simulation().PetBoard());
+        Board().Simulation().NoMorePossibleMoves.Raise();
+        Game.Step(frames);
+        for (Switcher::ZandorItem* item : pets.GetPetItemManager().ItemCache().GetItems())
+            if (item->BlocksMovement())
+                pets.GetPetItemManager().RemoveItemFromGrid(*item);
+        Game.Step(10);
+        ASSERT_TRUE(pets.GetPlayerPetManager().CanPetMove());
+        EXPECT_TRUE(
+            Game.StepUntil([this] { return InLevel<Game::WinScreenView>().Owner().IsActive(); }, 1800));
+        EXPECT_FALSE(View<PlayPopupView>().IsShown());
+        EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), level + 1);
+    }
 }
 
 TEST_F(SessionAccount, NoBoosterSpoilsALesson)
