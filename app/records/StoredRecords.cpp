@@ -115,11 +115,12 @@ void InstallEconomyRecords(ContainerBuilder& builder)
     RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, KeepsEach);
     RegisterLocalStorage<SentConsumables>(builder, {}, KeepsEach);
     RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", KeepsEach);
-    RegisterLocalStorage<LevelStakes>(builder, {}, KeepsEach);
     RegisterLocalStorage<StoreOffer>(builder, {}, KeepsEach);
     RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", KeepsEach);
     RegisterLocalStorage<EndlessOfferData>(builder, {}, KeepsEach);
     RegisterLocalStorage<LocalEconomySettings>(builder);
+    // The level that loads goes on, whoever signs in.
+    RegisterLocalStorage<LevelStakes>(builder);
 }
 
 void InstallPeopleRecords(ContainerBuilder& builder)

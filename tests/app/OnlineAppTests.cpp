@@ -1,11 +1,18 @@
 #include "app/NukeHandler.h"
-#include "app/PlayedGame.h"
+#include "app/PlayerInLevel.h"
 #include "app/ServerSettings.h"
 #include "core/KeyValueStore.h"
+#include "online/DeviceIdProvider.h"
 #include "online/ISignInService.h"
 #include "ui/popups/UpdateGamePopupView.h"
 
 #include <gtest/gtest.h>
+
+#include <chrono>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -84,6 +91,54 @@ TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
     EXPECT_EQ(Server.Read(Ann, "/progression/currentLevel"), "1");
     EXPECT_EQ(preferences.GetInt("UserHasConsented", 0), 0);
     EXPECT_TRUE(Game.Get<Online::ISignInService>().IsSignedIn());
+}
+
+struct WithServer
+{
+    GameServer Server{GameServer::Security::Tls};
+};
+
+// Two players share a phone.
+class SharedPhone : WithServer, public PlayerInLevel
+{
+protected:
+    SharedPhone()
+        : PlayerInLevel(SettingsFor(Server))
+    {
+    }
+
+    // Within a moment of the game's time.
+    void SignInAs(const std::string& device)
+    {
+        const auto before = Game.Get<Online::ISignInService>().UserId();
+        Game.Get<Online::DeviceIdProvider>().SetDeviceId(device);
+        Game.Get<Online::ISignInService>().SignOut();
+        const Engine::Task<> connecting = Game.Get<Online::IConnectionHandler>().Connect();
+        for (int wait = 0; wait < 10000 && !connecting.IsDone(); ++wait)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Game.Root->Stage().Step({});
+        }
+        ASSERT_NE(Game.Get<Online::ISignInService>().UserId(), before);
+    }
+};
+
+TEST_F(SharedPhone, GivesNothingBackForALevelThatTheOtherHasPlayed)
+{
+    const auto owned = [this]
+    { return std::pair(Game.Get<LifeManager>().Life(), Owned(Consumable::PreGameBooster1)); };
+    ComeHomeAt(35);
+    Game.Get<LifeManager>().SetLife(3);
+    Own(Consumable::PreGameBooster1, 1);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
+    Game.Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_EQ(owned(), std::pair(2, 0));
+    SignInAs("Bob's phone");
+    WaitForBoard();
+    SignInAs("Ann's phone");
+    Game.Restart();
+    EXPECT_EQ(owned(), std::pair(2, 0));
 }
 
 } // namespace Vorsk::Shared
