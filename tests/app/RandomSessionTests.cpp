@@ -103,7 +103,8 @@ private:
         const auto& chosen = Game.Get<PlayPopupController>().Context().PreGameBoosters;
         for (const Consumable booster : CurrencyGroup::PreGameBoosters)
             _books[booster] -= chosen.contains(GetPowerUpFromPregameBooster(booster));
-        _lives -= !Game.Get<LifeManager>().InfiniteLives;
+        _stake = Game.Get<LifeManager>().InfiniteLives ? 0 : 1; // a full yard brings endless ones
+        _lives -= _stake;
         const LevelScene* last = Scene();
         Tap(*popup.playButtonView);
         ASSERT_TRUE(Game.StepUntil([&] { return Scene() && Scene() != last; }, 600));
@@ -230,7 +231,7 @@ private:
         std::string coins = InLevel<Game::WinScreenView>().Coins->Content;
         std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
         _books[Consumable::Coin] += std::stoi(coins);
-        _lives = std::min(_lives + 1, LifeManager::MaxLives);
+        _lives = std::min(_lives + _stake, LifeManager::MaxLives);
         ++LevelNow;
         ++Endings["won"];
     }
@@ -288,6 +289,7 @@ private:
     std::map<Consumable, int> _books;
     int LevelNow = 0;
     int _lives = 0;
+    int _stake = 0;
     int _continues = 0;
     int _lastShuffle = 0;
     Engine::Connection _used;
