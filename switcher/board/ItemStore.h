@@ -5,6 +5,7 @@
 #include <concepts>
 #include <cstdint>
 #include <memory>
+#include <memory_resource>
 #include <utility>
 #include <vector>
 
@@ -19,22 +20,31 @@ public:
     virtual GridItem& Create(GridItemType type, GridColor color, GridItemConfig config) = 0;
 };
 
-// Owns every item of a level until the level ends, and numbers them.
+// Owns every item of a level until the level ends, and numbers them. Their memory lies together, and goes at
+// once.
 class ItemStore
 {
 public:
+    ItemStore() = default;
+    ~ItemStore()
+    {
+        for (GridItem* item : _items)
+            std::destroy_at(item);
+    }
+
     template <std::derived_from<GridItem> T, class... Args>
     T& Make(Args&&... args)
     {
-        auto item = std::make_unique<T>(std::forward<Args>(args)...);
-        T& made = *item;
-        made.ItemIndex = _nextIndex++;
-        _items.push_back(std::move(item));
-        return made;
+        T* made = std::construct_at(static_cast<T*>(_memory.allocate(sizeof(T), alignof(T))),
+                                    std::forward<Args>(args)...);
+        made->ItemIndex = _nextIndex++;
+        _items.push_back(made);
+        return *made;
     }
 
 private:
-    std::vector<std::unique_ptr<GridItem>> _items;
+    std::pmr::monotonic_buffer_resource _memory;
+    std::vector<GridItem*> _items;
     std::uint16_t _nextIndex = 0;
 };
 

@@ -25,7 +25,7 @@ template <>
 inline constexpr bool IsFlags<PetItemState> = true;
 
 // Everything that stands on the pet board, hangs over it, lies under it or flies into it. Items live in the
-// level's PetItemStore until the level ends, so plain pointers to them stay valid after they have left the
+// level's PetItemFactory until the level ends, so plain pointers to them stay valid after they have left the
 // board.
 class ZandorItem
 {
