@@ -39,7 +39,7 @@ enum class SoundTarget
 };
 
 // OpenAL mixes the sounds, a limiter keeps the sum from being torn, and the loudspeakers play it. Without any
-// it keeps time in silence and says so in the log. When more sounds play than can be mixed, the quietest are
+// it keeps time in silence until there are some. When more sounds play than can be mixed, the quietest are
 // not heard, but their time goes on.
 //
 // Its time is that of the frames, never scaled. It outlives its sources.

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <numeric>
 #include <set>
 #include <span>
@@ -209,6 +210,14 @@ TEST(SoundBanks, AreWhole)
     EXPECT_TRUE(events.contains("match_processed"));
 }
 
+std::shared_ptr<const SoundClip> Hum(float seconds)
+{
+    std::vector<std::int16_t> samples;
+    for (int index = 0; index < static_cast<int>(seconds * 44100); ++index)
+        samples.push_back(index % 100 < 50 ? 10000 : -10000);
+    return std::make_shared<SoundClip>(std::move(samples));
+}
+
 // Plays into memory, so that a test hears what the player would.
 class SoundOutputs : public testing::Test
 {
@@ -219,14 +228,6 @@ protected:
         clock.Step(frame);
         output.Record(0.05f);
         return INT16_MAX * Loudness(output.Record(0.05f));
-    }
-
-    static std::shared_ptr<const SoundClip> Hum(float seconds)
-    {
-        std::vector<std::int16_t> samples;
-        for (int index = 0; index < static_cast<int>(seconds * 44100); ++index)
-            samples.push_back(index % 100 < 50 ? 10000 : -10000);
-        return std::make_shared<SoundClip>(std::move(samples));
     }
 
     FrameClock clock;
@@ -276,26 +277,6 @@ TEST_F(SoundOutputs, StopAndPauseWithoutAClick)
     source->Stop();
     hearOn();
     EXPECT_LT(Hear(), 1);
-}
-
-// Its loudspeakers are a file, and they are lost when the disk is full.
-TEST(Loudspeakers, AreReplacedWhenTheyArePulledOut)
-{
-    const TemporaryFolder folder;
-    const std::filesystem::path heard = folder / "heard";
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
-    FrameClock clock;
-    const SoundOutput output({}, clock);
-    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-    for (int search = 0; search < 1000 && !std::filesystem::exists(heard); ++search)
-    {
-        clock.Step(1s);
-        std::this_thread::sleep_for(10ms);
-    }
-    EXPECT_TRUE(std::filesystem::exists(heard));
-    unsetenv("SDL_DISKAUDIOFILE");
-    unsetenv("SDL_AUDIODRIVER");
 }
 
 TEST_F(SoundOutputs, PlayLongOnesWithoutAGap)
@@ -362,6 +343,48 @@ TEST_F(SoundOutputs, LeaveOutTheQuietestOfTooMany)
     EXPECT_GT(Hear(), 50) << "it should be heard again when the others have ended";
     clock.Step(500ms);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+// The loudspeakers are a file: there are none where it cannot be opened, and they are lost when the disk is
+// full.
+TEST(Loudspeakers, MayComeLaterAndBeReplaced)
+{
+    FrameClock clock;
+    const TemporaryFolder folder;
+    const std::filesystem::path plug = folder / "plug";
+    const std::filesystem::path heard = folder / "heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", plug.c_str(), 1);
+    for (const std::filesystem::path& first : {folder / "no/loudspeaker", std::filesystem::path("/dev/full")})
+    {
+        std::filesystem::remove(plug);
+        std::filesystem::create_symlink(first, plug);
+        SoundOutput output({}, clock);
+        const auto over = output.MakeSource();
+        over->Play(Hum(0.5f), {});
+        const auto music = output.MakeSource();
+        music->Play(Hum(5), {.Loops = true, .Volume = 0.1f});
+        clock.Step(1s);
+        std::filesystem::remove(plug);
+        std::filesystem::create_symlink(heard, plug);
+
+        std::vector<float> samples(8820);
+        const std::size_t size = samples.size() * sizeof(float);
+        std::error_code missing;
+        for (int frame = 0; frame < 3000 && !(std::filesystem::file_size(heard, missing) >= size && !missing);
+             ++frame)
+        {
+            clock.Step(100ms);
+            std::this_thread::sleep_for(10ms);
+        }
+        const std::string bytes = ReadFile(heard).value_or("");
+        ASSERT_GE(bytes.size(), size) << first;
+        std::memcpy(samples.data(), bytes.data(), size);
+        EXPECT_NEAR(std::ranges::max(samples), 0.019, 0.002) << first << ": only the music";
+        std::filesystem::remove(heard);
+    }
+    unsetenv("SDL_DISKAUDIOFILE");
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 } // namespace

@@ -1,0 +1,87 @@
+#include "engine/stage/sound/Loudspeakers.h"
+
+#include "engine/base/Log.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <utility>
+
+namespace Engine
+{
+
+Loudspeakers::Loudspeakers(Renderer render)
+    : _render(std::move(render))
+    , _isPrepared(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+    , _device(_isPrepared ? Open() : 0)
+{
+    if (_device != 0)
+        Start();
+    else
+        Log(LogLevel::Warning, "There is no loudspeaker: the game stays silent until there is one");
+}
+
+Loudspeakers::~Loudspeakers()
+{
+    if (_search.valid())
+        _device = _search.get();
+    if (_device != 0)
+        SDL_CloseAudioDevice(_device);
+    _isPrepared ? SDL_QuitSubSystem(SDL_INIT_AUDIO) : SDL_AudioQuit();
+}
+
+bool Loudspeakers::HaveCome(float seconds)
+{
+    if (_search.valid())
+    {
+        if (_search.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            return false;
+        _device = _search.get();
+        return _device != 0;
+    }
+    if (_device != 0 && SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED)
+        return false;
+    _secondsUntilSearch -= seconds;
+    if (_secondsUntilSearch <= 0)
+    {
+        _secondsUntilSearch = 1;
+        _search = std::async(std::launch::async, [this] { return Search(); });
+    }
+    return false;
+}
+
+void Loudspeakers::Start()
+{
+    SDL_PauseAudioDevice(_device, 0);
+}
+
+std::uint32_t Loudspeakers::Open()
+{
+    SDL_AudioSpec format{};
+    format.freq = SamplesPerSecond;
+    format.format = AUDIO_F32SYS;
+    format.channels = 1;
+    format.samples = 512;
+    format.userdata = this;
+    format.callback = [](void* speakers, Uint8* bytes, int size)
+    {
+        static_cast<Loudspeakers*>(speakers)->_render(
+            {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
+    };
+    return SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+}
+
+// Only a new beginning finds a sound server that came late or has been started again. It takes long enough to
+// be seen in a frame.
+std::uint32_t Loudspeakers::Search()
+{
+    if (SDL_AudioInit(nullptr) != 0)
+        return 0;
+    // Some drivers write a page to the error stream when they are asked for what they haven't got.
+    const std::uint32_t device = SDL_GetNumAudioDevices(0) != 0 ? Open() : 0;
+    if (device == 0)
+        SDL_AudioQuit();
+    return device;
+}
+
+} // namespace Engine
