@@ -4,6 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include <optional>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -15,8 +16,8 @@ struct LevelStakes
     int Lives = 0;
     std::vector<Consumable> Boosters = {};
     int Streak = 0;
-    int Attempt = 0;          // how often he had tried it before
-    bool IsLevelShown = true; // until then he gets them back, also when the game is killed
+    std::optional<int> Attempt = {}; // how often he had tried it before
+    bool IsLevelShown = true;        // until then he gets them back, also when the game is killed
 };
 BOOST_DESCRIBE_STRUCT(LevelStakes, (), (Lives, Boosters, Streak, Attempt, IsLevelShown))
 

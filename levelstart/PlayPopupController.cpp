@@ -307,7 +307,8 @@ void PlayPopupController::ReturnStakes()
         _inventory.Deposit(booster, 1, "return_pregamebooster");
     if (stakes.Streak > _progression.LevelStreak())
         _progression.SetLevelStreak(stakes.Streak);
-    _progression.SetCurrentLevelAttempt(stakes.Attempt);
+    if (stakes.Attempt) // none when somebody else has signed in
+        _progression.SetCurrentLevelAttempt(*stakes.Attempt);
 }
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()

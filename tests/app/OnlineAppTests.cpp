@@ -141,4 +141,16 @@ TEST_F(SharedPhone, GivesNothingBackForALevelThatTheOtherHasPlayed)
     EXPECT_EQ(owned(), std::pair(2, 0));
 }
 
+TEST_F(SharedPhone, KeepsCountOfTheTriesOfWhoeverSignsInWhileALevelFailsToOpen)
+{
+    ComeHomeAt(35);
+    OpenPlayPopup();
+    Game.Tap(*View<PlayPopupView>().playButtonView);
+    SignInAs("Bob's phone");
+    auto& progression = Game.Get<ILevelProgressionManager>();
+    progression.SetCurrentLevelAttempt(3);
+    Game.Get<PlayPopupController>().ReturnStakes();
+    EXPECT_EQ(progression.CurrentLevelAttempt(), 3);
+}
+
 } // namespace Vorsk::Shared
