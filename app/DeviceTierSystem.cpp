@@ -15,8 +15,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr auto HasRunTestKey = "com.vorskstudio.devicetiersystem.hasruntest";
-constexpr auto CurrentTierKey = "com.vorskstudio.devicetiersystem.tier";
+constexpr auto hasRunTestKey = "com.vorskstudio.devicetiersystem.hasruntest";
+constexpr auto currentTierKey = "com.vorskstudio.devicetiersystem.tier";
 
 } // namespace
 
@@ -37,7 +37,7 @@ TierTestResult TierTestResult::Of(std::vector<float> frameTimes)
 
 DeviceTierSystem::DeviceTierSystem(const DeviceTierSystemConfig& config, Engine::IPreferences& preferences,
                                    Core::VorskHaptics& haptics, Engine::Stage& stage, Engine::Assets& assets)
-    : Tier(preferences.GetInt(CurrentTierKey, int(DeviceTier::Standard)) == int(DeviceTier::Low)
+    : Tier(preferences.GetInt(currentTierKey, int(DeviceTier::Standard)) == int(DeviceTier::Low)
                ? DeviceTier::Low
                : DeviceTier::Standard)
     , _config(config)
@@ -57,12 +57,12 @@ void DeviceTierSystem::Configure()
 
 bool DeviceTierSystem::ShouldRunTest() const
 {
-    return _preferences.GetInt(HasRunTestKey, 0) < 1;
+    return _preferences.GetInt(hasRunTestKey, 0) < 1;
 }
 
 void DeviceTierSystem::ClearCurrentTier()
 {
-    _preferences.Delete(HasRunTestKey);
+    _preferences.Delete(hasRunTestKey);
     Tier = DeviceTier::Standard;
 }
 
@@ -75,8 +75,8 @@ Engine::Task<DeviceTier> DeviceTierSystem::RunAsync()
         isSlow |= co_await IsSlowerAsync(_config.FillRateSceneName, _config.FillRateTestDuration,
                                          _config.FillRateThreshold);
     Tier = isSlow ? DeviceTier::Low : DeviceTier::Standard;
-    _preferences.SetInt(HasRunTestKey, 1);
-    _preferences.SetInt(CurrentTierKey, int(Tier));
+    _preferences.SetInt(hasRunTestKey, 1);
+    _preferences.SetInt(currentTierKey, int(Tier));
     co_return Tier;
 }
 

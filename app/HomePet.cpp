@@ -95,15 +95,15 @@ Engine::Task<Online::PlayerPet> HomePet::ChooseAsync()
 
 Engine::Task<> HomePet::ComeRunningAsync(PetAnimator& pet)
 {
-    constexpr float Speed = 311; // at which its feet don't slide
-    constexpr float Seconds = 2;
+    constexpr float speed = 311; // at which its feet don't slide
+    constexpr float seconds = 2;
     Engine::Object& place = _view.Pet->Owner();
     const float home = place.LocalPosition.x;
-    place.LocalPosition.x -= Speed * Seconds;
+    place.LocalPosition.x -= speed * seconds;
     _view.Pet->SetEnabled(false); // it has no time for the player yet
     pet.SetTrigger(PetAnimationTrigger::Run);
     _app.Get<Audio::IAudioService>().PlayEvent(Audio::AudioEvents::PetArriveMeta);
-    co_await Engine::MoveXTo(place, home, Seconds).Ease(Engine::Ease::Linear);
+    co_await Engine::MoveXTo(place, home, seconds).Ease(Engine::Ease::Linear);
     _view.Pet->SetEnabled(true);
     pet.TriggerRandomMetaIdle();
     pet.BeGladOnce();

@@ -24,7 +24,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr const char* ConsentKey = "UserHasConsented";
+constexpr const char* consentKey = "UserHasConsented";
 
 // The answer comes when the player is home already, or in a level or on his way there, which he may finish.
 Engine::Task<> UpdateLateAsync(Engine::Scope& app, Engine::Task<bool> isRequired)
@@ -79,7 +79,7 @@ Engine::Task<> StartScene::CheckVersionAsync(Time end)
 Engine::Task<> StartScene::AskForConsentAsync()
 {
     auto& preferences = _app.Get<Core::IKeyValueStore>();
-    if (preferences.GetInt(ConsentKey, 0) != 0)
+    if (preferences.GetInt(consentKey, 0) != 0)
         co_return;
     auto& loadingScreen = _app.Get<LoadingScreen>();
     loadingScreen.HideFooter();
@@ -87,7 +87,7 @@ Engine::Task<> StartScene::AskForConsentAsync()
     Engine::Object& parent = _app.Get<CachedUIRoot>().Owner();
     co_await _app.Get<Engine::Stage>().Instantiate(popup, parent).Get<ConsentPopupView>().ShowAsync();
     loadingScreen.ShowFooter();
-    preferences.SetInt(ConsentKey, 1);
+    preferences.SetInt(consentKey, 1);
     co_await preferences.SaveAtOnceAsync();
 }
 

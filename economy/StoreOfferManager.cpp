@@ -18,10 +18,10 @@ using namespace std::chrono_literals;
 namespace
 {
 
-constexpr int SessionsNeeded = 2;
-constexpr int LevelsNeeded = 14;
-constexpr std::chrono::days DownTimeAfterBuy{30000};
-constexpr int CoinsOfARichPlayer = 3901;
+constexpr int sessionsNeeded = 2;
+constexpr int levelsNeeded = 14;
+constexpr std::chrono::days downTimeAfterBuy{30000};
+constexpr int coinsOfARichPlayer = 3901;
 
 struct Step
 {
@@ -31,13 +31,13 @@ struct Step
 };
 
 using enum OvrinProductId;
-constexpr std::chrono::hours LongestOffer = 96h;
-constexpr Step FirstLadder[] = {{None, ConversionOffer1Step1, 24h},
+constexpr std::chrono::hours longestOffer = 96h;
+constexpr Step firstLadder[] = {{None, ConversionOffer1Step1, 24h},
                                 {ConversionOffer1Step1, ConversionOffer1Step2, 24h},
-                                {ConversionOffer1Step2, ConversionOffer1Step3, LongestOffer}};
-constexpr Step SecondLadder[] = {{None, ConversionOffer2Step1, 24h},
+                                {ConversionOffer1Step2, ConversionOffer1Step3, longestOffer}};
+constexpr Step secondLadder[] = {{None, ConversionOffer2Step1, 24h},
                                  {ConversionOffer2Step1, ConversionOffer2Step2, 24h},
-                                 {ConversionOffer2Step2, ConversionOffer2Step3, LongestOffer}};
+                                 {ConversionOffer2Step2, ConversionOffer2Step3, longestOffer}};
 
 } // namespace
 
@@ -68,22 +68,22 @@ void StoreOfferManager::Refresh()
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& offer = _storage.Data();
-    if (_sessions.GetTotalPlaySession() < SessionsNeeded)
+    if (_sessions.GetTotalPlaySession() < sessionsNeeded)
         return Debug::OfferLog("Refresh skipped: Session");
-    if (_progression.CurrentLevel() < LevelsNeeded)
+    if (_progression.CurrentLevel() < levelsNeeded)
         return Debug::OfferLog("Refresh skipped: Level");
     // A clock that was set back must not hold the next one up. What was bought closes the ladder for good.
     if (offer.ProductId != None)
-        offer.Expires = std::min(offer.Expires, now + LongestOffer);
+        offer.Expires = std::min(offer.Expires, now + longestOffer);
     if (!offer.IsExpired(now))
         return Debug::OfferLog("Was expired");
     if (!_history.HistoryLoaded())
         return Debug::OfferLog("History not loaded");
 
     const bool hasBought = _history.NumPurchases() > 0;
-    if (hasBought && offer.ProductId == None && _inventory.CanWithdraw(Consumable::Coin, CoinsOfARichPlayer))
+    if (hasBought && offer.ProductId == None && _inventory.CanWithdraw(Consumable::Coin, coinsOfARichPlayer))
         return;
-    const std::span<const Step> ladder = hasBought ? SecondLadder : FirstLadder;
+    const std::span<const Step> ladder = hasBought ? secondLadder : firstLadder;
     const auto step = std::ranges::find(ladder, offer.ProductId, &Step::After);
     if (step == ladder.end())
     {
@@ -100,7 +100,7 @@ void StoreOfferManager::Refresh()
 
 void StoreOfferManager::OfferPurchased()
 {
-    _storage.Data() = {.Expires = _dateTimeProvider.UtcNow() + DownTimeAfterBuy};
+    _storage.Data() = {.Expires = _dateTimeProvider.UtcNow() + downTimeAfterBuy};
     _storage.Save();
     OnStoreOfferUpdated.Raise();
 }

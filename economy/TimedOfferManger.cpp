@@ -16,10 +16,10 @@ namespace
 {
 
 // The stored offers are in this order.
-constexpr std::array Products = {OvrinProductId::RescueBundle1};
+constexpr std::array products = {OvrinProductId::RescueBundle1};
 
-constexpr std::chrono::days Duration{1};
-constexpr std::chrono::days Pause{3};
+constexpr std::chrono::days duration{1};
+constexpr std::chrono::days pause{3};
 
 } // namespace
 
@@ -37,15 +37,15 @@ TimedOfferManger::TimedOfferManger(const ICurrencyInventory& inventory,
 
 StoreOffer& TimedOfferManger::Offer(OvrinProductId id) const
 {
-    const auto place = static_cast<std::size_t>(std::ranges::find(Products, id) - Products.begin());
-    if (place == Products.size())
+    const auto place = static_cast<std::size_t>(std::ranges::find(products, id) - products.begin());
+    if (place == products.size())
         throw Engine::IndexOutOfRangeError("The product is never offered for a time");
     // A new player has none yet, also when another one played here before.
     std::vector<StoreOffer>& offers = _storage.Data();
-    if (offers.size() < Products.size())
+    if (offers.size() < products.size())
     {
         const auto epoch = Engine::DateTime::FromUnixMilliseconds(0);
-        offers.resize(Products.size(), {.Expires = epoch, .LastSeenPopup = epoch});
+        offers.resize(products.size(), {.Expires = epoch, .LastSeenPopup = epoch});
         _storage.Save();
     }
     return offers[place];
@@ -55,7 +55,7 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
 {
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
-    rescue.Expires = std::min(rescue.Expires, now + Pause); // a clock that was set back must not hold it up
+    rescue.Expires = std::min(rescue.Expires, now + pause); // a clock that was set back must not hold it up
     if (!rescue.IsExpired(now))
         return;
     const bool isNeeded = calledFromData == CalledFromData::OutOfMoves && _history.NumPurchases() == 0 &&
@@ -65,7 +65,7 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
     else if (isNeeded)
     {
         rescue.ProductId = OvrinProductId::RescueBundle1;
-        rescue.Expires = now + Duration;
+        rescue.Expires = now + duration;
         _storage.Save();
     }
 }
@@ -104,7 +104,7 @@ void TimedOfferManger::DisableRescueBundle()
 {
     StoreOffer& offer = Offer(OvrinProductId::RescueBundle1);
     offer.ProductId = OvrinProductId::None;
-    offer.Expires = _dateTimeProvider.UtcNow() + Pause;
+    offer.Expires = _dateTimeProvider.UtcNow() + pause;
     _storage.Save();
 }
 

@@ -17,7 +17,7 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr const char* Reason = "buy_pregamebooster";
+constexpr const char* reason = "buy_pregamebooster";
 
 struct BoosterOffer
 {
@@ -25,7 +25,7 @@ struct BoosterOffer
     std::int32_t Price;
     const char* NameKey;
 };
-constexpr BoosterOffer Offers[] = {{Consumable::InGameBooster1, 1900, "Name_InGameBooster1"},
+constexpr BoosterOffer offers[] = {{Consumable::InGameBooster1, 1900, "Name_InGameBooster1"},
                                    {Consumable::InGameBooster2, 3900, "Name_InGameBooster2"},
                                    {Consumable::InGameBooster3, 3900, "Name_InGameBooster3"},
                                    {Consumable::InGameBooster4, 1900, "Name_InGameBooster4"},
@@ -35,8 +35,8 @@ constexpr BoosterOffer Offers[] = {{Consumable::InGameBooster1, 1900, "Name_InGa
 
 const BoosterOffer& FindOffer(Consumable booster)
 {
-    const auto* const found = std::ranges::find(Offers, booster, &BoosterOffer::Booster);
-    if (found == std::end(Offers))
+    const auto* const found = std::ranges::find(offers, booster, &BoosterOffer::Booster);
+    if (found == std::end(offers))
         throw Engine::ArgumentError("This booster can't be bought.");
     return *found;
 }
@@ -98,8 +98,8 @@ void BuyBoosterPopupView::Buy()
         return _shopController->Start(true, true);
     const Consumable booster = BoosterToBuy;
     Track("Accepted");
-    _inventory->Deposit(booster, Amount, Reason);
-    _inventory->Withdraw(Consumable::Coin, _price, Reason);
+    _inventory->Deposit(booster, Amount, reason);
+    _inventory->Withdraw(Consumable::Coin, _price, reason);
     Hide();
     if (std::ranges::find(CurrencyGroup::InGameBoosters, booster) == CurrencyGroup::InGameBoosters.end())
     {

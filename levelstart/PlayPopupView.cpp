@@ -23,7 +23,7 @@ using Switcher::LevelDifficulty;
 namespace
 {
 
-constexpr std::size_t PetLook = 3;
+constexpr std::size_t petLook = 3;
 
 void SetActive(const std::vector<Engine::Ref<Engine::Object>>& objects, bool isActive)
 {
@@ -122,7 +122,7 @@ void PlayPopupView::SetupDifficulty(LevelDifficulty difficulty, const Switcher::
     else
         playButtonView->SetupDifficulty(difficulty, config);
     const bool hasPetLook = endOfContentStyle ? difficulty == LevelDifficulty::Normal : config.ZandorMode;
-    const std::size_t look = hasPetLook ? PetLook : static_cast<std::size_t>(difficulty);
+    const std::size_t look = hasPetLook ? petLook : static_cast<std::size_t>(difficulty);
     banner->Picture = banners[look];
     bg->Picture = backgrounds[look];
     SetActive(hardLabelObjects, difficulty == LevelDifficulty::Hard);
@@ -133,7 +133,7 @@ void PlayPopupView::SetupDifficulty(LevelDifficulty difficulty, const Switcher::
 void PlayPopupView::SetupInAnimation(bool configZandorMode, LevelDifficulty difficulty)
 {
     const std::size_t look = !configZandorMode ? static_cast<std::size_t>(difficulty)
-                             : _usePetLabeling ? PetLook
+                             : _usePetLabeling ? petLook
                                                : 0;
     animationComponent->Default = inAnimations[look];
 }

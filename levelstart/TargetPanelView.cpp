@@ -13,8 +13,8 @@ namespace
 {
 
 // Items are wide, so that a few of them overlap.
-constexpr std::size_t FewGoals = 3;
-constexpr float SpacingOfFew = -180;
+constexpr std::size_t fewGoals = 3;
+constexpr float spacingOfFew = -180;
 
 } // namespace
 
@@ -24,7 +24,7 @@ void TargetPanelView::SetupGoals(const std::vector<Switcher::GoalData>& goals)
         if (target)
             target->Owner().Destroy();
     _spawnedTargets.clear();
-    layoutGroup->Spacing = goals.size() <= FewGoals ? SpacingOfFew : 0;
+    layoutGroup->Spacing = goals.size() <= fewGoals ? spacingOfFew : 0;
     for (const Switcher::GoalData& goal : goals)
     {
         auto& target = Stage().Instantiate(targetTemplate, *targetContainer).Get<TargetItemView>();

@@ -18,7 +18,7 @@ using namespace Online;
 
 namespace
 {
-constexpr auto Reason = "none";
+constexpr auto reason = "none";
 }
 
 SocialGiftManager::SocialGiftManager(IInboxManager& inbox, IRPCHandler& rpcHandler,
@@ -119,7 +119,7 @@ SocialGiftManager::TimeSpan SocialGiftManager::RemainingRequestTime(std::int64_t
 
 Engine::Task<bool> SocialGiftManager::SendAsync(std::int64_t userId)
 {
-    if (!_inventory.Withdraw(Consumable::SocialCoin, 1, Reason))
+    if (!_inventory.Withdraw(Consumable::SocialCoin, 1, reason))
         co_return false;
     // Counts at once, so that nobody sends two with a quick second tap.
     _history.Data().SentGifts[userId] = _dates.UtcNow();
@@ -154,7 +154,7 @@ Engine::Task<bool> SocialGiftManager::DeliverAsync(std::int64_t userId)
 
 void SocialGiftManager::TakeBack(std::int64_t userId)
 {
-    _inventory.Deposit(Consumable::SocialCoin, 1, Reason);
+    _inventory.Deposit(Consumable::SocialCoin, 1, reason);
     _history.Data().SentGifts.erase(userId);
     std::erase(_history.Data().UnsentGifts, userId);
     _history.Save();
@@ -220,7 +220,7 @@ ConsumableAmount SocialGiftManager::PayOut(const MessageId& gift)
     const std::vector<ConsumableAmount> rewards{{Consumable::SocialBooster2, std::chrono::minutes(15)},
                                                 {Consumable::SocialBooster1, 1}};
     const ConsumableAmount reward = Core::WeightedRandom::GetRandom(rewards);
-    _inventory.Deposit(reward, Reason);
+    _inventory.Deposit(reward, reason);
     std::erase(_history.Data().ClaimedGifts, gift);
     _history.Save();
     return reward;

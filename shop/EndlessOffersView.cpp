@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 namespace
 {
 
-constexpr float MoveSeconds = 0.5f;
+constexpr float moveSeconds = 0.5f;
 
 } // namespace
 
@@ -125,7 +125,7 @@ Engine::Task<> EndlessOffersView::MoveUpAsync()
     for (std::size_t slot = 0; slot < _offerPanels.size(); ++slot)
     {
         Engine::MoveTo(_offerPanels[slot]->Owner(), offerPanelParents[slot]->Owner().LocalPosition,
-                       MoveSeconds);
+                       moveSeconds);
         co_await Clock().DelayAsync(150ms);
     }
     Start(DelayEnableButton());
@@ -137,7 +137,7 @@ Engine::Task<> EndlessOffersView::MoveUpAsync()
     {
         const Engine::Vec3f place = next->Owner().LocalPosition;
         next->Owner().LocalPosition.y -= next->self->Height() + 100;
-        Engine::MoveTo(next->Owner(), place, MoveSeconds);
+        Engine::MoveTo(next->Owner(), place, moveSeconds);
     }
 }
 

@@ -11,20 +11,20 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::size_t MostThingsWithoutChest = 3;
-constexpr int ChestTier = 4;
-constexpr float ChestSize = 220;
+constexpr std::size_t mostThingsWithoutChest = 3;
+constexpr int chestTier = 4;
+constexpr float chestSize = 220;
 
 } // namespace
 
 bool IsChest(const OvrinProduct& product)
 {
-    return product.Payout.size() > MostThingsWithoutChest;
+    return product.Payout.size() > mostThingsWithoutChest;
 }
 
 Reward ToChest(const OvrinProduct& product)
 {
-    return {product.Payout, ChestTier};
+    return {product.Payout, chestTier};
 }
 
 void OfferPanelView::SetupRewards(const OvrinProduct& offer, const OvrinProductViewFactory& products,
@@ -39,8 +39,8 @@ void OfferPanelView::SetupRewards(const OvrinProduct& offer, const OvrinProductV
     if (IsChest(offer))
     {
         RewardItemView& chest = add();
-        products.Icons().CreateChest(chest, ChestTier);
-        chest.SetBaseSize(ChestSize);
+        products.Icons().CreateChest(chest, chestTier);
+        chest.SetBaseSize(chestSize);
     }
     else
         for (const ConsumableAmount& amount : offer.Payout)

@@ -19,7 +19,7 @@ namespace Engine
 template <class T = void>
 class Completion
 {
-    static constexpr bool isShared = std::is_void_v<T> || std::is_copy_constructible_v<T>;
+    static constexpr bool IsShared = std::is_void_v<T> || std::is_copy_constructible_v<T>;
 
 public:
     Completion() = default;
@@ -92,7 +92,7 @@ private:
         template <class Promise>
         void await_suspend(std::coroutine_handle<Promise> handle)
         {
-            if (!isShared && _completion._waiters.IsLinked())
+            if (!IsShared && _completion._waiters.IsLinked())
                 Detail::RefuseSecondWaiter();
             Waiting = &handle.promise();
             InsertBefore(_completion._waiters);
@@ -104,7 +104,7 @@ private:
             auto& outcome = Outcome ? *static_cast<Detail::Outcome<T>*>(Outcome) : *_completion._outcome;
             if (outcome.Error)
                 std::rethrow_exception(outcome.Error);
-            if constexpr (!isShared)
+            if constexpr (!IsShared)
             {
                 if (!outcome.Value)
                     Detail::RefuseSecondWaiter();
@@ -122,7 +122,7 @@ private:
     {
         if (!_waiters.IsLinked())
             return;
-        if constexpr (isShared)
+        if constexpr (IsShared)
         {
             // A copy, since the first waiter may destroy this completion before the second one reads its
             // outcome.

@@ -24,9 +24,9 @@ namespace
 using Entry = MemoryPreferences::Entry;
 
 // Far more than the game ever keeps, and read in no time.
-constexpr std::size_t MaximalSize = 16 << 20;
+constexpr std::size_t maximalSize = 16 << 20;
 
-constexpr std::string_view UncheckedEnd = "[]\n";
+constexpr std::string_view uncheckedEnd = "[]\n";
 
 std::string EndOf(std::string_view lines)
 {
@@ -64,7 +64,7 @@ std::string Parse(std::string_view content, std::map<std::string, Entry, std::le
     std::string_view rest = content;
     const std::size_t last = content.rfind('\n', content.size() - 2) + 1;
     const std::string_view end = content.substr(last);
-    const bool isComplete = end == UncheckedEnd || end == EndOf(content.substr(0, last));
+    const bool isComplete = end == uncheckedEnd || end == EndOf(content.substr(0, last));
     if (isComplete)
         rest.remove_suffix(end.size());
     // A last line without its end may have been cut off in the middle of a number.
@@ -75,7 +75,7 @@ std::string Parse(std::string_view content, std::map<std::string, Entry, std::le
         else
             ++badLines;
     }
-    if (content.size() > MaximalSize)
+    if (content.size() > maximalSize)
         return "the file is too large";
     if (badLines > 0 || !rest.empty())
         return std::to_string(badLines + !rest.empty()) + " lines cannot be read";
@@ -187,7 +187,7 @@ bool Preferences::File::Read(Entries& entries)
     const bool isCopyWhole = copy && Parse(*copy, copied).empty();
     try
     {
-        const auto content = ReadStartOfFile(_path, MaximalSize + 1);
+        const auto content = ReadStartOfFile(_path, maximalSize + 1);
         const std::string problem = content ? Parse(*content, entries) : "";
         _isWhole = content && problem.empty();
         if (_isWhole)
@@ -218,7 +218,7 @@ std::optional<std::string> Preferences::File::ReadCopy() const
 {
     try
     {
-        return ReadStartOfFile(Beside(".copy"), MaximalSize + 1);
+        return ReadStartOfFile(Beside(".copy"), maximalSize + 1);
     }
     catch (const std::exception&)
     {

@@ -24,7 +24,7 @@ namespace
 
 // Light may brighten beyond white, which is cut before the opacity counts. A negative opacity adds the light
 // to what is behind.
-constexpr char PlainShader[] = R"(
+constexpr char plainShader[] = R"(
 in vec4 PictureLight;
 out vec4 Color;
 
@@ -37,7 +37,7 @@ void main()
 )";
 
 // The same with a gradient, which colours by brightness, and with masks.
-constexpr char RichShader[] = R"(
+constexpr char richShader[] = R"(
 uniform highp sampler2D Gradient;
 uniform bool HasGradient;
 uniform sampler2D Masks;
@@ -63,7 +63,7 @@ void main()
 }
 )";
 
-constexpr char MaskShader[] = R"(
+constexpr char maskShader[] = R"(
 in vec4 PictureLight;
 out vec4 Color;
 
@@ -73,7 +73,7 @@ void main()
 }
 )";
 
-constexpr int BytesAFrame = 16 << 20;
+constexpr int bytesAFrame = 16 << 20;
 
 Projection ProjectionOf(const View& view, Vec2f pixels)
 {
@@ -102,9 +102,9 @@ struct Renderer::Device
     };
 
     VideoContext Context = std::make_shared<int>();
-    ShaderProgram Plain{PlainShader};
-    ShaderProgram Rich{RichShader};
-    ShaderProgram Mask{MaskShader};
+    ShaderProgram Plain{plainShader};
+    ShaderProgram Rich{richShader};
+    ShaderProgram Mask{maskShader};
     GLint HasGradient = Rich.Uniform("HasGradient");
     GLint MaskChannel = Rich.Uniform("MaskChannel");
     GLint WithoutMask = Rich.Uniform("WithoutMask");
@@ -424,7 +424,7 @@ void Renderer::Draw(Stage& stage, bool mayStay)
         glClientWaitSync(_device->LastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
         glDeleteSync(_device->LastFrame);
     }
-    _device->BytesToSend = _device->HasDrawnAll ? BytesAFrame : std::numeric_limits<int>::max();
+    _device->BytesToSend = _device->HasDrawnAll ? bytesAFrame : std::numeric_limits<int>::max();
     const bool onlyAsks = mayStay && _statistics.Holes > 0;
     if (onlyAsks)
     {

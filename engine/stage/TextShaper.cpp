@@ -20,7 +20,7 @@ namespace
 
 using Character = ShapedText::Character;
 
-constexpr float ShaperUnits = LetterPixels * 64; // of a text's size
+constexpr float shaperUnits = LetterPixels * 64; // of a text's size
 
 // Those that turn the text around them; a player's name must not.
 bool ChangesDirection(char32_t code)
@@ -39,7 +39,7 @@ bool IsAccent(char32_t code)
 }
 
 // No language needs more on one letter. A player's name with a tower of them would reach into others.
-constexpr int MostAccents = 4;
+constexpr int mostAccents = 4;
 
 std::vector<Character> Decode(std::string_view text)
 {
@@ -57,7 +57,7 @@ std::vector<Character> Decode(std::string_view text)
             ++accents;
         else if (!IsIgnorable(code))
             accents = 0;
-        if (accents <= MostAccents && !ChangesDirection(code) && code != U'\r')
+        if (accents <= mostAccents && !ChangesDirection(code) && code != U'\r')
             characters.push_back({.Code = code,
                                   .Byte = byte,
                                   .IsSpace = code == U'\n' || u_isUWhiteSpace(UChar32(code)) != 0});
@@ -314,7 +314,7 @@ void TextShaper::FindShapes(ShapedText& text, ShapedText::Run& run)
         const bool isBox = letters[index].codepoint == 0;
         if (isBox && (character.BeginsShape || run.Face->Find(character.Code) != 0))
             continue;
-        const auto measure = [](hb_position_t value) { return float(value) / ShaperUnits; };
+        const auto measure = [](hb_position_t value) { return float(value) / shaperUnits; };
         const bool isBolder = places[index].x_advance > 0 && !character.IsSpace && !run.Face->HasColors();
         const float advance = measure(places[index].x_advance) + (isBolder ? Boldness : 0);
         run.Shapes.push_back({letters[index].codepoint,

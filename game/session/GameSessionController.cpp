@@ -51,8 +51,8 @@ namespace
 constexpr int fewMoves = 3;
 
 // Developers set these.
-constexpr auto AllowPreBoostersKey = "AllowPreBoostersPrefKey";
-constexpr auto SkipSwipeKey = "SkippingSwipePlayerPrefKey";
+constexpr auto allowPreBoostersKey = "AllowPreBoostersPrefKey";
+constexpr auto skipSwipeKey = "SkippingSwipePlayerPrefKey";
 
 } // namespace
 
@@ -216,7 +216,7 @@ void GameSessionController::OnMoveCountChanged(int moves, bool isIncrement)
 
 Engine::Task<> GameSessionController::PostStart()
 {
-    if (_preferences.GetInt(AllowPreBoostersKey, 1) == 0)
+    if (_preferences.GetInt(allowPreBoostersKey, 1) == 0)
     {
         _context.PreGameBoosters.clear();
         _context.WinStreakBoosters.clear();
@@ -270,7 +270,7 @@ Engine::Task<> GameSessionController::PlayStartSoundAsync()
 
 Engine::Task<> GameSessionController::IntroducePetAsync()
 {
-    if (_preferences.GetInt(SkipSwipeKey, 0) == 1)
+    if (_preferences.GetInt(skipSwipeKey, 0) == 1)
         co_return;
     const auto& target = _context.SaveLureTarget;
     const auto& petBoard = dynamic_cast<Switcher::ZandorSimulation&>(*_board.Simulation().PetBoard());

@@ -8,7 +8,7 @@ namespace Vorsk::Game
 {
 
 // No board is wider than on a phone of 9:16.
-constexpr float WidestBoardAspect = 0.5625f;
+inline constexpr float WidestBoardAspect = 0.5625f;
 
 // What a board is fitted to.
 struct BoardFrame

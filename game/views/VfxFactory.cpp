@@ -112,7 +112,7 @@ void VfxFactory::ReturnParticleSystem(VorskParticle& particle)
     Pool& pool = _pools[particle.ViewType];
     if (!pool.FreshlyReleased)
         pool.FreshlyReleased = particle;
-    else if (pool.Idle.size() + 1 < maximalIdle)
+    else if (pool.Idle.size() + 1 < MaximalIdle)
         pool.Idle.emplace_back(particle);
     else
         object.Destroy();

@@ -56,7 +56,7 @@ public:
     int CountActive(ParticleView view) const { return CountAll(view) - CountInactive(view); }
 
 private:
-    static constexpr std::size_t maximalIdle = 200;
+    static constexpr std::size_t MaximalIdle = 200;
 
     struct Pool
     {

@@ -35,10 +35,10 @@ void GradientTextureGenerator::UpdateTexture(Engine::Texture& texture) const
 std::shared_ptr<Engine::Texture>
 GradientTextureGenerator::GenerateOrUpdateTexture(std::shared_ptr<Engine::Texture> texture)
 {
-    constexpr int Width = 256;
+    constexpr int width = 256;
     if (!texture)
         texture = std::make_shared<Engine::Texture>(
-            Width, static_cast<int>(_library.Groups.size()) * _gradientHeight, Engine::Filter::Nearest);
+            width, static_cast<int>(_library.Groups.size()) * _gradientHeight, Engine::Filter::Nearest);
     UpdateTexture(*texture);
     return texture;
 }

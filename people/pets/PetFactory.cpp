@@ -13,9 +13,9 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::array<std::int64_t, 10> Colors{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
-constexpr std::array<std::int64_t, 10> CatPatterns{0, 1, 2, 3, 5, 6, 7, 8, 9, 10};
-constexpr std::array<std::int64_t, 10> DogPatterns{0, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+constexpr std::array<std::int64_t, 10> colors{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+constexpr std::array<std::int64_t, 10> catPatterns{0, 1, 2, 3, 5, 6, 7, 8, 9, 10};
+constexpr std::array<std::int64_t, 10> dogPatterns{0, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 
 } // namespace
 
@@ -70,8 +70,8 @@ Online::PlayerPet PetFactory::CreateRandomPet(Online::PetType type) const
     const auto pick = [this](const auto& ids)
     { return ids[static_cast<std::size_t>(Core::PickIndex(_random, static_cast<int>(ids.size())))]; };
     Online::PlayerPet pet{.type = type};
-    pet.colorId = pick(Colors);
-    pet.patternId = pick(type == Online::PetType::Cat ? CatPatterns : DogPatterns);
+    pet.colorId = pick(colors);
+    pet.patternId = pick(type == Online::PetType::Cat ? catPatterns : dogPatterns);
     return pet;
 }
 

@@ -61,7 +61,7 @@ struct Entry
     std::string Fields;
 };
 
-const Entry Catalogue[] = {
+const Entry catalogue[] = {
     {5, "TestTracking", Report(&TestTracking::TestEvent), R"({"message":"1"})"},
     {11, "Meta", Report(&Meta::LivesChanged), R"({"newAmount":1,"amount":2,"reason":"3"})"},
     {22, "Meta", Report(&Meta::PlayerAvatar),
@@ -173,19 +173,19 @@ TEST(Catalogue, ArrivesWithAllFieldsInOrder)
     game.SignIn.SignInAs(7);
     Filtered producer(*game.Tracking);
     std::set<std::int64_t> ids;
-    for (const Entry& entry : Catalogue)
+    for (const Entry& entry : catalogue)
     {
         entry.Report(producer);
         EXPECT_EQ(producer.Group, entry.Group) << entry.Id;
         EXPECT_TRUE(ids.insert(entry.Id).second) << entry.Id;
     }
 
-    const std::vector<Client::RawEvent> events = game.PlayUntilArrived(std::size(Catalogue));
-    ASSERT_EQ(events.size(), std::size(Catalogue));
+    const std::vector<Client::RawEvent> events = game.PlayUntilArrived(std::size(catalogue));
+    ASSERT_EQ(events.size(), std::size(catalogue));
     for (std::size_t i = 0; i < events.size(); ++i)
     {
-        EXPECT_EQ(events[i].id, Catalogue[i].Id);
-        EXPECT_EQ(Engine::ToJson(events[i].arg), Catalogue[i].Fields) << events[i].id;
+        EXPECT_EQ(events[i].id, catalogue[i].Id);
+        EXPECT_EQ(Engine::ToJson(events[i].arg), catalogue[i].Fields) << events[i].id;
         EXPECT_EQ(events[i].app, 13);
         EXPECT_EQ(events[i].user, 7);
     }

@@ -217,7 +217,7 @@ TEST_F(LevelStart, TellsOfABoughtBoosterThoseWhoWaitForThePopup)
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
 }
 
-constexpr int HardLevel = 35;
+constexpr int hardLevel = 35;
 
 TEST_F(LevelStart, LooksAsItShould)
 {
@@ -255,7 +255,7 @@ TEST_F(LevelStart, LooksAsItShould)
     look("play-popup");
     Tap(*View<PlayPopupView>().closeButton);
 
-    ComeHomeAt(HardLevel);
+    ComeHomeAt(hardLevel);
     Own(Consumable::PreGameBooster3, 0);
     Game.Get<ILevelProgressionManager>().SetLevelStreak(3);
     OpenPlayPopup();

@@ -50,7 +50,7 @@ using SecureStream = asio::ssl::stream<PlainStream>;
 using HttpRequest = http::request<http::string_body>;
 using HttpResponse = http::response<http::string_body>;
 
-constexpr std::string_view StreamPath = "/v1/stream";
+constexpr std::string_view streamPath = "/v1/stream";
 
 // The websocket to one player.
 class Line
@@ -229,7 +229,7 @@ struct GameServer::Implementation
             co_return;
 
         const std::optional<PlayerId> player = PlayerOf(request);
-        const bool isStream = request.target() == StreamPath && websocket::is_upgrade(request);
+        const bool isStream = request.target() == streamPath && websocket::is_upgrade(request);
         HttpResponse response(http::status::ok, request.version());
         if (isFault(Fault::Kind::Refused))
         {
@@ -450,10 +450,10 @@ struct GameServer::Implementation
 
     std::optional<PlayerId> PlayerOf(const HttpRequest& request)
     {
-        constexpr std::string_view Scheme = "Bearer ";
+        constexpr std::string_view scheme = "Bearer ";
         const std::string_view authorization = request[http::field::authorization];
         const std::lock_guard lock(Mutex);
-        return authorization.starts_with(Scheme) ? State.PlayerWithToken(authorization.substr(Scheme.size()))
+        return authorization.starts_with(scheme) ? State.PlayerWithToken(authorization.substr(scheme.size()))
                                                  : std::nullopt;
     }
 
@@ -510,7 +510,7 @@ std::string GameServer::Url(std::string_view path) const
 std::string GameServer::StreamUrl() const
 {
     return (_implementation->IsSecure ? "wss://localhost:" : "ws://localhost:") +
-           std::to_string(_implementation->Port) + std::string(StreamPath);
+           std::to_string(_implementation->Port) + std::string(streamPath);
 }
 
 std::string GameServer::Certificate() const

@@ -37,7 +37,7 @@ enum WorldEventStatus
     Finished = 1
 };
 
-constexpr PlayerId World = GameServer::World;
+constexpr PlayerId world = GameServer::World;
 
 std::int64_t Now()
 {
@@ -110,7 +110,7 @@ struct GameState::Calls
     static json::value LoadOther(GameState& game, PlayerId, const json::object& request)
     {
         const auto other = game._players.find(Number(request, "id"));
-        return other == game._players.end() || other->first == World ? json::value()
+        return other == game._players.end() || other->first == world ? json::value()
                                                                      : other->second.at(Place);
     }
 
@@ -170,7 +170,7 @@ struct GameState::Calls
 
     static json::value LoadEconomy(GameState& game, PlayerId, const json::object& request)
     {
-        const json::object& known = game.Of(World).at("economy").as_object();
+        const json::object& known = game.Of(world).at("economy").as_object();
         const json::value* settings = known.if_contains(Text(request, "id"));
         return settings ? *settings : json::value{{"petMultiplierEnabled", false}};
     }
@@ -224,13 +224,13 @@ struct GameState::Calls
 
     static json::value CreateInviteCode(GameState& game, PlayerId caller, const json::object&)
     {
-        constexpr std::int64_t Week = 7 * 24 * 60 * 60 * 1000;
+        constexpr std::int64_t week = 7 * 24 * 60 * 60 * 1000;
         json::object& code = game.Of(caller).at("inviteCode").as_object();
         if (Number(code, "expiryTime") < Now())
         {
             const std::string digits = std::to_string(caller);
             code["code"] = "INV" + std::string(5 - std::min<std::size_t>(digits.size(), 5), '0') + digits;
-            code["expiryTime"] = Now() + Week;
+            code["expiryTime"] = Now() + week;
         }
         return code;
     }
@@ -239,7 +239,7 @@ struct GameState::Calls
     {
         const std::string code = Text(request, "code");
         for (const auto& [player, state] : game._players)
-            if (player != World && !code.empty() && Text(state.at("inviteCode").as_object(), "code") == code)
+            if (player != world && !code.empty() && Text(state.at("inviteCode").as_object(), "code") == code)
                 return Response(player);
         return Response(0, NoSuchUser);
     }
@@ -314,7 +314,7 @@ struct GameState::Calls
     static json::value GetDuelLevels(GameState& game, PlayerId caller, const json::object& request)
     {
         json::array found;
-        const json::array& results = game.Of(World).at("duels").as_array();
+        const json::array& results = game.Of(world).at("duels").as_array();
         for (const json::value& wanted : request.at("levels").as_array())
         {
             const auto matches = [&](const json::value& result)
@@ -337,7 +337,7 @@ struct GameState::Calls
         result["userId"] = caller;
         result["requestedPetType"] = request.at("petType");
         result.erase("petType");
-        game.Of(World).at("duels").as_array().push_back(result);
+        game.Of(world).at("duels").as_array().push_back(result);
         return json::object();
     }
 
@@ -346,7 +346,7 @@ struct GameState::Calls
     {
         PlayerId owner = 0;
         if (const json::value* event =
-                game.Of(World).at("events").as_object().if_contains(Text(request, "id")))
+                game.Of(world).at("events").as_object().if_contains(Text(request, "id")))
             for (const json::value& row : event->at("items").as_array())
                 if (Number(row.as_object(), "userId") != caller)
                     owner = Number(row.as_object(), "userId");
@@ -362,7 +362,7 @@ struct GameState::Calls
 
     static json::value GetOffer(GameState& game, PlayerId, const json::object& request)
     {
-        const json::value* offer = game.Of(World).at("offers").as_object().if_contains(Text(request, "id"));
+        const json::value* offer = game.Of(world).at("offers").as_object().if_contains(Text(request, "id"));
         return offer ? *offer : json::value();
     }
 
@@ -372,7 +372,7 @@ struct GameState::Calls
         const json::value offer = GetOffer(game, caller, request);
         if (offer.is_null())
             return {};
-        json::value& event = game.Of(World).at("events").as_object()[id];
+        json::value& event = game.Of(world).at("events").as_object()[id];
         if (event.is_null())
             event = {{"eventId", id},
                      {"eventInstanceId", id + "-1"},
@@ -397,7 +397,7 @@ struct GameState::Calls
     static json::value StatusOfEvent(GameState& game, PlayerId caller, const json::object& request)
     {
         const std::string id = Text(request, "id");
-        json::value* event = game.Of(World).at("events").as_object().if_contains(id);
+        json::value* event = game.Of(world).at("events").as_object().if_contains(id);
         json::object* own = event ? Find(event->as_object()["items"], "userId", caller) : nullptr;
         if (!own)
             return {};
@@ -437,14 +437,14 @@ struct GameState::Calls
     static json::value CloseEvent(GameState& game, PlayerId caller, const json::object& request)
     {
         if (OwnRow(game, caller, request))
-            Remove(game.Of(World).at("events").as_object()[Text(request, "id")].as_object()["items"],
+            Remove(game.Of(world).at("events").as_object()[Text(request, "id")].as_object()["items"],
                    "userId", caller);
         return GetOffer(game, caller, request);
     }
 
     static json::object* OwnRow(GameState& game, PlayerId caller, const json::object& request)
     {
-        json::value* event = game.Of(World).at("events").as_object().if_contains(Text(request, "id"));
+        json::value* event = game.Of(world).at("events").as_object().if_contains(Text(request, "id"));
         return event ? Find(event->as_object()["items"], "userId", caller) : nullptr;
     }
 
@@ -514,7 +514,7 @@ const std::map<std::string_view, GameState::Calls::Function> GameState::Calls::A
 
 GameState::GameState()
 {
-    _players[World] = {
+    _players[world] = {
         {"economy", json::object()},
         {"offers", json::object()},
         {"events", json::object()},
@@ -577,7 +577,7 @@ std::string GameState::TokenOf(PlayerId player) const
 std::optional<PlayerId> GameState::PlayerWithToken(std::string_view token) const
 {
     for (const auto& [player, state] : _players)
-        if (player != World && token == TokenOf(player))
+        if (player != world && token == TokenOf(player))
             return player;
     return std::nullopt;
 }
@@ -600,7 +600,7 @@ json::value GameState::LogIn(const json::object& request)
 // account, after a choice when both have got anywhere.
 json::value GameState::Bind(PlayerId player, const json::object& request)
 {
-    constexpr int Ok = 200, Found = 302, Conflict = 409;
+    constexpr int ok = 200, found = 302, conflict = 409;
     const auto answer = [](int code, json::array profiles = {}) {
         return json::value{{"code", code}, {"message", ""}, {"profiles", std::move(profiles)}};
     };
@@ -609,7 +609,7 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
     if (owner == 0)
         owner = player;
     if (owner == player)
-        return answer(Ok);
+        return answer(ok);
 
     const PlayerId other = owner;
     const auto level = [&](PlayerId id)
@@ -618,7 +618,7 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
     if (chosen == player)
     {
         owner = player;
-        return answer(Ok);
+        return answer(ok);
     }
     if (chosen != other && level(player) > 1 && level(other) > 1)
     {
@@ -634,12 +634,12 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
                                {"avatar", profile.at("avatar")},
                                {"pet", profile.at("pet")}};
         };
-        return answer(Conflict, {summary(player), summary(other)});
+        return answer(conflict, {summary(player), summary(other)});
     }
     for (auto& [device, account] : _devices)
         if (account == player)
             account = other;
-    return answer(Found);
+    return answer(found);
 }
 
 json::value GameState::Call(PlayerId player, std::string_view method, const json::object& request)

@@ -16,7 +16,7 @@ namespace
 using namespace Vorsk::Core;
 using testing::ElementsAre;
 
-constexpr std::uint32_t Highest = 0xFFFFFFFF;
+constexpr std::uint32_t highest = 0xFFFFFFFF;
 
 template <class Draw>
 auto Draws(int count, Draw draw)
@@ -72,7 +72,7 @@ TEST(RandomSource, TakesOneWordForEachCallAndNoneForAFailure)
 
 TEST(RandomSource, ReachesTheUpperEndButNeverPicksIt)
 {
-    SameWord random(Highest);
+    SameWord random(highest);
     EXPECT_EQ(random.Sample(), 1.0);
     EXPECT_EQ(random.Next(-5, 10), 10);
     EXPECT_EQ(PickIndex(random, 10), 9);
@@ -88,13 +88,13 @@ TEST(WeightedRandom, PicksInProportion)
         std::uint32_t Word;
         const char* Picked;
     } cases[] = {
-        {0, "first"}, {Highest / 3 + 1, "third"}, {Highest / 3 * 2 + 1, "third"}, {Highest, "third"}};
+        {0, "first"}, {highest / 3 + 1, "third"}, {highest / 3 * 2 + 1, "third"}, {highest, "third"}};
     for (const auto& [word, picked] : cases)
     {
         SameWord random(word);
         EXPECT_EQ(WeightedRandom::GetRandom(values, weights, random), picked) << word;
     }
-    SameWord random(Highest / 2);
+    SameWord random(highest / 2);
     EXPECT_EQ(WeightedRandom::GetRandom(values, random), "second");
 }
 

@@ -19,8 +19,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr std::int64_t Owner = 7;
-constexpr std::int64_t Guest = 8;
+constexpr std::int64_t owner = 7;
+constexpr std::int64_t guest = 8;
 
 // What this device has earned and spent stands in its preferences, too, so that a kill takes back both.
 std::string LedgerOf(std::int64_t user)
@@ -28,10 +28,10 @@ std::string LedgerOf(std::int64_t user)
     return "TestLedger" + std::to_string(user);
 }
 
-constexpr auto ReachedLevelKey = "TestReachedLevel"; // by the owner, on this device
+constexpr auto reachedLevelKey = "TestReachedLevel"; // by the owner, on this device
 
 // When all lives are back, counted apart from the game: each that is taken moves it by half an hour.
-constexpr auto LivesFullKey = "TestLivesFull";
+constexpr auto livesFullKey = "TestLivesFull";
 
 struct Year
 {
@@ -40,7 +40,7 @@ struct Year
     {
         for (auto& device : _devices)
         {
-            device = std::make_unique<Player>(_backend, Owner, _clock);
+            device = std::make_unique<Player>(_backend, owner, _clock);
             device->Get<ICurrencyInventory>();
         }
         if (Draw(2) == 0)
@@ -100,14 +100,14 @@ struct Year
         std::size_t bundles = 0;
         for (const auto& device : _devices)
         {
-            coins += device->Preferences.GetInt(LedgerOf(Owner));
-            guestsCoins += device->Preferences.GetInt(LedgerOf(Guest));
+            coins += device->Preferences.GetInt(LedgerOf(owner));
+            guestsCoins += device->Preferences.GetInt(LedgerOf(guest));
             bundles += std::set(device->Store.Confirmed.begin(), device->Store.Confirmed.end()).size();
         }
-        EXPECT_EQ(_backend.Accounts[Guest].Wallet.items[Consumable::Coin], guestsCoins);
-        const auto& server = _backend.Accounts[Owner].Wallet.items;
+        EXPECT_EQ(_backend.Accounts[guest].Wallet.items[Consumable::Coin], guestsCoins);
+        const auto& server = _backend.Accounts[owner].Wallet.items;
         const std::int64_t endlessUntil =
-            _backend.Accounts[Owner].Wallet.temporalItems.at(Consumable::InfiniteLife);
+            _backend.Accounts[owner].Wallet.temporalItems.at(Consumable::InfiniteLife);
         EXPECT_EQ(server.at(Consumable::Coin), coins + static_cast<std::int64_t>(bundles) * 250);
         EXPECT_EQ(server.at(Consumable::InGameBooster1), 3 + static_cast<std::int64_t>(bundles));
         for (const auto& device : _devices)
@@ -117,9 +117,9 @@ struct Year
             EXPECT_EQ(device->Get<ICurrencyInventory>().TimeLeft(Consumable::InfiniteLife),
                       Engine::DateTime::FromUnixMilliseconds(endlessUntil) - _clock.UtcNow());
             EXPECT_EQ(device->Get<ILevelProgressionManager>().CurrentLevel(),
-                      _backend.Accounts[Owner].Progression.currentLevel);
+                      _backend.Accounts[owner].Progression.currentLevel);
             EXPECT_GE(device->Get<ILevelProgressionManager>().CurrentLevel(),
-                      device->Preferences.GetInt(ReachedLevelKey));
+                      device->Preferences.GetInt(reachedLevelKey));
         }
     }
 
@@ -135,14 +135,14 @@ private:
     static bool HasUnanswered(Player& player)
     {
         const std::string guests =
-            player.Preferences.GetString("SentConsumables-of-" + std::to_string(Guest));
+            player.Preferences.GetString("SentConsumables-of-" + std::to_string(guest));
         return player.Get<IMutableStorage<SentConsumables>>().Data().isUnanswered ||
                guests.find("\"isUnanswered\":true") != std::string::npos;
     }
 
     static void SettleBoth(Player& player)
     {
-        for (const std::int64_t user : {Guest, Owner})
+        for (const std::int64_t user : {guest, owner})
         {
             player.SignInAs(user);
             player.Settle();
@@ -151,14 +151,14 @@ private:
 
     void LetGuestPlay(Player& player)
     {
-        player.SignInAs(Guest);
+        player.SignInAs(guest);
         player.Play(std::chrono::milliseconds(Draw(1'000)));
         player.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 10, "guest");
         Earn(player, 10);
         player.Play(std::chrono::milliseconds(Draw(40'000)));
         if (Draw(3) == 0)
             player.Kill();
-        player.SignInAs(Owner);
+        player.SignInAs(owner);
     }
 
     bool TakeLife(Player& player)
@@ -168,7 +168,7 @@ private:
         lives.CheckGenerateLife();
         const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
         const std::int64_t full =
-            Engine::ParseNumber<std::int64_t>(player.Preferences.GetString(LivesFullKey, "0")).value();
+            Engine::ParseNumber<std::int64_t>(player.Preferences.GetString(livesFullKey, "0")).value();
         const std::int64_t missing =
             std::max<std::int64_t>((full * 1'000 - now + halfHour * 1'000 - 1) / (halfHour * 1'000), 0);
         EXPECT_EQ(lives.Life(), LifeManager::MaxLives - missing);
@@ -176,7 +176,7 @@ private:
         const bool isTaken = lives.TakeLife();
         EXPECT_EQ(isTaken, isEndless || missing < LifeManager::MaxLives);
         if (isTaken && !isEndless)
-            player.Preferences.SetString(LivesFullKey,
+            player.Preferences.SetString(livesFullKey,
                                          std::to_string((missing > 0 ? full : now / 1'000) + halfHour));
         return isTaken;
     }
@@ -221,7 +221,7 @@ private:
                 break;
             }
             player.Get<ILevelProgressionManager>().CurrentLevelWin();
-            player.Preferences.SetInt(ReachedLevelKey, player.Get<ILevelProgressionManager>().CurrentLevel());
+            player.Preferences.SetInt(reachedLevelKey, player.Get<ILevelProgressionManager>().CurrentLevel());
             wallet.Deposit(Consumable::Coin, 25, "level");
             Earn(player, 25);
         }

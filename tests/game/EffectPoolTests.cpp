@@ -16,7 +16,7 @@ namespace Vorsk::Game::Testing
 class EffectPool : public GameTest
 {
 protected:
-    static constexpr auto kind = ParticleView::BombEffect;
+    static constexpr auto Kind = ParticleView::BombEffect;
 
     EffectPool()
         : home(flow.Stage.Root().AddChild("Home"))
@@ -24,7 +24,7 @@ protected:
     {
     }
 
-    VorskParticle& Take() { return *effects.CreateParticleSystem(kind); }
+    VorskParticle& Take() { return *effects.CreateParticleSystem(Kind); }
 
     Engine::Object& home;
     VfxFactory effects;
@@ -37,7 +37,7 @@ TEST_F(EffectPool, TakesTheLatestOnesFirst)
     VorskParticle& c = Take();
     for (VorskParticle* effect : {&a, &b, &c, &a}) // the second time changes nothing
         effects.ReturnParticleSystem(*effect);
-    EXPECT_EQ(effects.CountInactive(kind), 3);
+    EXPECT_EQ(effects.CountInactive(Kind), 3);
     EXPECT_EQ(&Take(), &a);
     EXPECT_EQ(&Take(), &c);
     EXPECT_EQ(&Take(), &b);
@@ -45,17 +45,17 @@ TEST_F(EffectPool, TakesTheLatestOnesFirst)
 
 TEST_F(EffectPool, KeepsNoMoreThanItNeeds)
 {
-    effects.PreWarm(kind, 5);
-    effects.PreWarm(kind, 5);
-    EXPECT_EQ(effects.CountInactive(kind), 5);
-    effects.PreWarm(kind, 250);
-    EXPECT_EQ(effects.CountInactive(kind), 200);
+    effects.PreWarm(Kind, 5);
+    effects.PreWarm(Kind, 5);
+    EXPECT_EQ(effects.CountInactive(Kind), 5);
+    effects.PreWarm(Kind, 250);
+    EXPECT_EQ(effects.CountInactive(Kind), 200);
 }
 
 TEST_F(EffectPool, SurvivesTheEndOfAParent)
 {
     Engine::Object& parent = flow.Stage.Root().AddChild("Parent");
-    effects.CreateAndForget(kind, {}, parent);
+    effects.CreateAndForget(Kind, {}, parent);
     VorskParticle& playing = Take();
     parent.Destroy();
     Take();
@@ -65,11 +65,11 @@ TEST_F(EffectPool, SurvivesTheEndOfAParent)
 
 TEST_F(EffectPool, BeginsAnewWithoutWhatIsIdle)
 {
-    effects.PreWarm(kind, 3);
+    effects.PreWarm(Kind, 3);
     VorskParticle& playing = Take();
-    EXPECT_EQ(effects.CountActive(kind), 1);
+    EXPECT_EQ(effects.CountActive(Kind), 1);
     effects.NukeAllEffects();
-    EXPECT_EQ(effects.CountAll(kind), 0);
+    EXPECT_EQ(effects.CountAll(Kind), 0);
     Step(2);
     ASSERT_EQ(home.AllInTree<VorskParticle>(Engine::Inactive::Include).size(), 1u);
     effects.ReturnParticleSystem(playing);

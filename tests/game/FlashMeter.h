@@ -35,11 +35,11 @@ public:
     int MostFlashes = 0;    // in one place within a second
 
 private:
-    static constexpr int size = 90;             // of a place, in pixels: what is smaller does no harm
-    static constexpr float step = 0.1f;         // of full light: less is no flash
-    static constexpr float brightGround = 0.8f; // on which nothing flashes
-    static constexpr std::size_t atOnce = 3;    // pictures
-    static constexpr int second = 30;
+    static constexpr int PlaceSize = 90;        // in pixels: what is smaller does no harm
+    static constexpr float Step = 0.1f;         // of full light: less is no flash
+    static constexpr float BrightGround = 0.8f; // on which nothing flashes
+    static constexpr std::size_t AtOnce = 3;    // pictures
+    static constexpr int FramesPerSecond = 30;
 
     struct Place
     {
@@ -47,27 +47,27 @@ private:
         bool Add(float light, int frame)
         {
             Recent.push_back(light);
-            if (Recent.size() > atOnce + 1)
+            if (Recent.size() > AtOnce + 1)
                 Recent.pop_front();
             const float darkest = *std::ranges::min_element(Recent);
 
             // A flash is a rise and a fall.
             Low = std::min(Low, light);
             High = std::max(High, light);
-            if (!IsRising && light > Low + step && Low < brightGround)
+            if (!IsRising && light > Low + Step && Low < BrightGround)
             {
                 IsRising = true;
                 High = light;
             }
-            else if (IsRising && light < High - step)
+            else if (IsRising && light < High - Step)
             {
                 IsRising = false;
                 Low = light;
                 Flashes.push_back(frame);
             }
-            while (!Flashes.empty() && Flashes.front() <= frame - second)
+            while (!Flashes.empty() && Flashes.front() <= frame - FramesPerSecond)
                 Flashes.pop_front();
-            return light > darkest + step && darkest < brightGround;
+            return light > darkest + Step && darkest < BrightGround;
         }
 
         std::deque<float> Recent;
@@ -87,17 +87,17 @@ private:
                 values[value] = std::pow(static_cast<float>(value) / 255, 2.2f);
             return values;
         }();
-        const int columns = picture.Width() / size;
-        const int rows = picture.Height() / size;
+        const int columns = picture.Width() / PlaceSize;
+        const int rows = picture.Height() / PlaceSize;
         std::vector<float> light(static_cast<std::size_t>(columns * rows));
-        for (int y = 0; y < rows * size; ++y)
-            for (int x = 0; x < columns * size; ++x)
+        for (int y = 0; y < rows * PlaceSize; ++y)
+            for (int x = 0; x < columns * PlaceSize; ++x)
             {
                 const Engine::Pixel& pixel =
                     picture.Pixels()[static_cast<std::size_t>(y * picture.Width() + x)];
-                light[static_cast<std::size_t>(y / size * columns + x / size)] +=
+                light[static_cast<std::size_t>(y / PlaceSize * columns + x / PlaceSize)] +=
                     (0.2126f * linear[pixel.r] + 0.7152f * linear[pixel.g] + 0.0722f * linear[pixel.b]) /
-                    (size * size);
+                    (PlaceSize * PlaceSize);
             }
         return light;
     }

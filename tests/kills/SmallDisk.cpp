@@ -12,15 +12,15 @@
 namespace
 {
 
-constexpr std::uintmax_t BlockSize = 4096;
-constexpr std::uintmax_t Endless = std::numeric_limits<std::uintmax_t>::max();
+constexpr std::uintmax_t blockSize = 4096;
+constexpr std::uintmax_t endless = std::numeric_limits<std::uintmax_t>::max();
 
 std::filesystem::path s_folder;
-std::atomic<std::uintmax_t> s_size = Endless;
+std::atomic<std::uintmax_t> s_size = endless;
 
 std::uintmax_t InBlocks(std::uintmax_t size)
 {
-    return (size + BlockSize - 1) / BlockSize * BlockSize;
+    return (size + blockSize - 1) / blockSize * blockSize;
 }
 
 // Files come and go meanwhile.
@@ -47,13 +47,13 @@ SmallDisk::SmallDisk(std::filesystem::path folder)
 
 void SmallDisk::Fill()
 {
-    if (s_size == Endless)
+    if (s_size == endless)
         s_size = UsedSize();
 }
 
 void SmallDisk::MakeRoom()
 {
-    s_size = Endless;
+    s_size = endless;
 }
 
 extern "C" ssize_t __real_write(int file, const void* data, std::size_t size);
@@ -62,7 +62,7 @@ extern "C" ssize_t __wrap_write(int file, const void* data, std::size_t size)
 {
     std::error_code error;
     const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), error);
-    if (s_size == Endless || !path.native().starts_with(s_folder.native()))
+    if (s_size == endless || !path.native().starts_with(s_folder.native()))
         return __real_write(file, data, size);
 
     const std::uintmax_t used = UsedSize(path);

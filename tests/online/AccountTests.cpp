@@ -20,7 +20,7 @@ using namespace std::chrono_literals;
 using Tests::Fault;
 using Tests::GameServer;
 
-constexpr std::string_view LoginPath = "/v2/login";
+constexpr std::string_view loginPath = "/v2/login";
 
 struct Account : testing::Test
 {
@@ -39,7 +39,7 @@ struct Account : testing::Test
 TEST_F(Account, SignsInOnceAndIsRememberedByTheDevice)
 {
     ASSERT_TRUE(Game.PlayUntilConnected());
-    const auto login = LastRequest(LoginPath);
+    const auto login = LastRequest(loginPath);
     EXPECT_EQ(login.Body,
               R"({"deviceId":"Ann's phone","clientVersion":"1.24.3","sessionId":77,"platform":"Android"})");
     EXPECT_EQ(login.Header("Content-Type"), "application/json");
@@ -59,8 +59,8 @@ TEST_F(Account, SignsInOnceAndIsRememberedByTheDevice)
 
     Game.Get<ISignInService>().SignOut();
     ASSERT_TRUE(Game.Finish(Game.Get<ISignInService>().SignIn())->Value);
-    EXPECT_EQ(LastRequest(LoginPath).Body, login.Body);
-    EXPECT_EQ(LastRequest(LoginPath).Header("Cookie"), "GCLB=backend-1;");
+    EXPECT_EQ(LastRequest(loginPath).Body, login.Body);
+    EXPECT_EQ(LastRequest(loginPath).Header("Cookie"), "GCLB=backend-1;");
 }
 
 TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
@@ -77,7 +77,7 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
               perms::owner_read | perms::owner_write);
 
     ASSERT_TRUE(Game.PlayUntilConnected());
-    EXPECT_EQ(LastRequest(LoginPath).Path, "") << "still signed in";
+    EXPECT_EQ(LastRequest(loginPath).Path, "") << "still signed in";
     EXPECT_EQ(Game.Get<ISignInService>().Login().ToString(), "userId: 1, newProfile: True");
 
     // The last run was killed after a login, before the preferences were written.
@@ -102,7 +102,7 @@ TEST_F(Account, TakesOnlyALoginForALogin)
     for (const auto& [fault, error] : cases)
     {
         SCOPED_TRACE(error);
-        Server.Spoil(LoginPath, fault);
+        Server.Spoil(loginPath, fault);
         Game.Speed = fault.What == Fault::Kind::Late ? 10 : 1; // the others have all the time there is
         EXPECT_THAT(Game.Finish(Game.Get<ISignInService>().SignIn())->ErrorMessage,
                     testing::HasSubstr(error));

@@ -15,7 +15,7 @@ namespace
 using namespace std::chrono_literals;
 
 // SWITCHER_LONG_TESTS=1 online_tests --gtest_filter='Endurance.*' runs all of it.
-const bool IsLong = std::getenv("SWITCHER_LONG_TESTS") != nullptr;
+const bool isLong = std::getenv("SWITCHER_LONG_TESTS") != nullptr;
 
 struct Outcomes
 {
@@ -39,15 +39,15 @@ Engine::Task<> CallAsync(IRPCHandler& rpc, std::int64_t player, Outcomes& outcom
 
 TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
 {
-    const int restarts = IsLong ? 100 : 5;
-    constexpr int CallsPerRestart = 100;
+    const int restarts = isLong ? 100 : 5;
+    constexpr int callsPerRestart = 100;
 
     Tests::GameServer server;
     OnlineGame game{server};
     game.Speed = 10;
     ASSERT_TRUE(game.PlayUntilConnected());
     std::vector<std::int64_t> players;
-    for (int index = 0; index < CallsPerRestart; ++index)
+    for (int index = 0; index < callsPerRestart; ++index)
         players.push_back(server.PlayerOf("phone " + std::to_string(index)));
 
     std::mt19937 random(1);
@@ -64,7 +64,7 @@ TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
     {
         // The server dies with up to ten calls under way. One more runs into the void, and another finds no
         // connection.
-        const int end = (restart + 1) * CallsPerRestart - 2;
+        const int end = (restart + 1) * callsPerRestart - 2;
         while (started < end)
         {
             const unsigned underWay = random() % 10;
@@ -88,9 +88,9 @@ TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
         EXPECT_LT(away, isLongGone ? 14 : 6) << "the first attempt that can succeed does";
     }
 
-    EXPECT_TRUE(game.PlayUntil([&] { return outcomes.Ended == restarts * CallsPerRestart; }));
+    EXPECT_TRUE(game.PlayUntil([&] { return outcomes.Ended == restarts * callsPerRestart; }));
     EXPECT_EQ(outcomes.Confused, 0);
-    EXPECT_GT(outcomes.Answered, restarts * CallsPerRestart * 8 / 10);
+    EXPECT_GT(outcomes.Answered, restarts * callsPerRestart * 8 / 10);
     for (const auto& [error, count] : outcomes.Errors)
     {
         EXPECT_TRUE(error == "Websocket Timeout" || error == "Websocket not connected") << error;

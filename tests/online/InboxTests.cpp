@@ -15,7 +15,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Tests::GameServer;
 
-constexpr int Gift = ReceivedSocialGiftMessage::TypeId;
+constexpr int giftType = ReceivedSocialGiftMessage::TypeId;
 
 struct InboxOfAnn : testing::Test
 {
@@ -34,7 +34,10 @@ struct InboxOfAnn : testing::Test
         Loaded = Game.Get<IInboxManager>().OnInboxLoaded().Connect([this] { ++Loads; });
     }
 
-    void Send(int from) { Server.PutIntoInbox(Ann, Gift, R"({"fromUserId":)" + std::to_string(from) + "}"); }
+    void Send(int from)
+    {
+        Server.PutIntoInbox(Ann, giftType, R"({"fromUserId":)" + std::to_string(from) + "}");
+    }
 
     std::vector<std::int64_t> Givers()
     {
@@ -94,7 +97,7 @@ TEST_F(InboxOfAnn, DeletesWhatIsHandledAndForgetsThatItWasSeen)
     Send(7);
     ASSERT_TRUE(Game.PlayUntil([&] { return Heard.size() == 2 && Givers().size() == 1; }));
 
-    const MessageId left{Gift, 1};
+    const MessageId left{giftType, 1};
     Game.Get<IInboxManager>().MarkMessageAsSeen(left);
     Game.Restart();
     Start();
@@ -111,7 +114,7 @@ TEST_F(InboxOfAnn, DeletesWhatIsHandledAndForgetsThatItWasSeen)
 
 TEST_F(InboxOfAnn, GoesOnAfterAMessageThatCannotBeRead)
 {
-    Server.PutIntoInbox(Ann, Gift, R"("a text in place of a gift")");
+    Server.PutIntoInbox(Ann, giftType, R"("a text in place of a gift")");
     Send(5);
     ASSERT_TRUE(Game.PlayUntil([&] { return Loads > 0; }));
     EXPECT_THAT(Heard, ElementsAre(2));
@@ -126,7 +129,7 @@ TEST_F(InboxOfAnn, StartsAnewForAnotherPlayer)
     ASSERT_TRUE(Game.PlayUntil([&] { return Givers().size() == 2; }));
 
     const auto bob = Server.PlayerOf("Bob's phone");
-    Server.PutIntoInbox(bob, Gift, R"({"fromUserId":9})");
+    Server.PutIntoInbox(bob, giftType, R"({"fromUserId":9})");
     Game.Preferences.SetString("DeviceId", "Bob's phone");
     Game.Get<ISignInService>().SignOut();
     const Engine::Task<> connecting = Game.Get<IConnectionHandler>().Connect();

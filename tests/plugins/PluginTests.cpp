@@ -95,7 +95,7 @@ protected:
     std::optional<PluginManager> Manager;
 };
 
-constexpr auto RaceAndDuel = R"({"state":{"2":{"id":"race"},"4":{"id":"duel","version":9007199254740993}}})";
+constexpr auto raceAndDuel = R"({"state":{"2":{"id":"race"},"4":{"id":"duel","version":9007199254740993}}})";
 
 } // namespace
 
@@ -111,7 +111,7 @@ TEST_F(ActivePlugins, AreAwaitedOnlyWhileNobodyKnowsThem)
     EXPECT_EQ(Ask(true), "default after 8000 ms");
 
     Server.AnswersAfter = 1s;
-    Server.Answer = RaceAndDuel;
+    Server.Answer = raceAndDuel;
     Server.OnConnected.Raise();
     EXPECT_EQ(Ask(true), "race duel default after 1000 ms");
     EXPECT_EQ(Manager->GetPluginConfig(PluginId::DUEL)->version, 9007199254740993);
@@ -130,7 +130,7 @@ TEST_F(ActivePlugins, AreAwaitedOnlyWhileNobodyKnowsThem)
 
 TEST_F(ActivePlugins, AreThoseOfThePlayerWhoPlays)
 {
-    Server.Answer = RaceAndDuel;
+    Server.Answer = raceAndDuel;
     Server.OnConnected.Raise();
     EXPECT_EQ(Ask(true), "race duel default after 100 ms");
     Server.Player = 2;

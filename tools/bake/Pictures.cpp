@@ -28,10 +28,10 @@ namespace
 using boost::property_tree::ptree;
 
 // Of a page, unless a picture is larger. It is no larger than its pictures need.
-constexpr int PageWidth = 2048;
-constexpr int MaximalHeight = 4096;
+constexpr int pageWidth = 2048;
+constexpr int maximalHeight = 4096;
 // Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
-constexpr int Bleeding = 4;
+constexpr int bleeding = 4;
 
 struct DrawnPicture
 {
@@ -109,8 +109,8 @@ class Page
 {
 public:
     explicit Page(DrawnPicture& first)
-        : _maximalHeight(std::max(MaximalHeight, first.Pixels->h + 2 * Bleeding))
-        , _tops(std::size_t(std::max(PageWidth, first.Pixels->w + 2 * Bleeding)))
+        : _maximalHeight(std::max(maximalHeight, first.Pixels->h + 2 * bleeding))
+        , _tops(std::size_t(std::max(pageWidth, first.Pixels->w + 2 * bleeding)))
     {
         TryPlace(first);
     }
@@ -125,8 +125,8 @@ public:
     // Finds the lowest place with room for a picture and what bleeds around it.
     bool TryPlace(DrawnPicture& picture)
     {
-        const int width = picture.Pixels->w + 2 * Bleeding;
-        const int height = picture.Pixels->h + 2 * Bleeding;
+        const int width = picture.Pixels->w + 2 * bleeding;
+        const int height = picture.Pixels->h + 2 * bleeding;
         const auto topAt = [&](int x)
         { return *std::max_element(_tops.begin() + x, _tops.begin() + x + width); };
         int lowest = _maximalHeight;
@@ -134,12 +134,12 @@ public:
             if (const int top = topAt(x); top < lowest)
             {
                 lowest = top;
-                picture.X = x + Bleeding;
-                picture.Y = top + Bleeding;
+                picture.X = x + bleeding;
+                picture.Y = top + bleeding;
             }
         if (lowest + height > _maximalHeight)
             return false;
-        std::fill_n(_tops.begin() + picture.X - Bleeding, width, lowest + height);
+        std::fill_n(_tops.begin() + picture.X - bleeding, width, lowest + height);
         return true;
     }
 
@@ -202,8 +202,8 @@ void Bleed(Texture& page, int x, int y, int width, int height)
     const std::span<Pixel> pixels = page.Change();
     const auto at = [&](int column, int row) -> Pixel&
     { return pixels[std::size_t(row) * std::size_t(page.Width()) + std::size_t(column)]; };
-    for (int row = y - Bleeding; row < y + height + Bleeding; ++row)
-        for (int column = x - Bleeding; column < x + width + Bleeding; ++column)
+    for (int row = y - bleeding; row < y + height + bleeding; ++row)
+        for (int column = x - bleeding; column < x + width + bleeding; ++column)
         {
             const int innerColumn = std::clamp(column, x, x + width - 1);
             const int innerRow = std::clamp(row, y, y + height - 1);

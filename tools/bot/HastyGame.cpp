@@ -156,7 +156,7 @@ public:
     }
 
 private:
-    static constexpr bool hasPetBoard = std::is_same_v<Level, ZandorLevel>;
+    static constexpr bool HasPetBoard = std::is_same_v<Level, ZandorLevel>;
 
     int Pick(int count) { return Core::PickIndex(_player, count); }
     bool Chance(int oneIn) { return Pick(oneIn) == 0; }
@@ -223,7 +223,7 @@ private:
     {
         if (!_simulation.IdleState().IsGridIdle() || _simulation.Shuffle().IsShuffling())
             return false;
-        if constexpr (hasPetBoard)
+        if constexpr (HasPetBoard)
             return _level.PetBoard.IsIdleIgnorePending();
         return true;
     }

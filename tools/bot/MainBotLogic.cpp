@@ -80,7 +80,7 @@ public:
                 Settle();
         }
         _connections.clear(); // what follows counts for nothing
-        if constexpr (hasPetBoard)
+        if constexpr (HasPetBoard)
         {
             _stats.CaughtPets += _isPetCaught;
             if (!CanPetReachGoal(_level))
@@ -89,11 +89,11 @@ public:
     }
 
 private:
-    static constexpr bool hasPetBoard = std::is_same_v<Level, ZandorLevel>;
+    static constexpr bool HasPetBoard = std::is_same_v<Level, ZandorLevel>;
 
     const PetGrid* GetPetGrid() const
     {
-        if constexpr (hasPetBoard)
+        if constexpr (HasPetBoard)
             return _petPlay == PetPlay::Ignore ? nullptr : &_level.PetGrid;
         return nullptr;
     }
@@ -101,7 +101,7 @@ private:
     std::optional<UserInputData> FindMove() const
     {
         const SwitcherMatchWeighter weighter(_level.Simulation, GetPetGrid());
-        if constexpr (hasPetBoard)
+        if constexpr (HasPetBoard)
             if (_petPlay == PetPlay::Aim)
                 return AimForPet(_level, weighter);
         return GameRunRound(_level.Simulation, weighter);
@@ -128,7 +128,7 @@ private:
             if (ticks == maxTicksToSettle)
                 throw BrokenGameError("The board never settles");
             _level.PlayFrame();
-            if constexpr (hasPetBoard)
+            if constexpr (HasPetBoard)
             {
                 const PetStateType state = _level.PetBoard.GetPlayerPetManager().ActiveState();
                 _isPetCaught |= state == PetStateType::Stuck || state == PetStateType::Flee;
@@ -143,7 +143,7 @@ private:
     {
         if (!_level.Simulation.IdleState().IsGridIdle())
             return false;
-        if constexpr (hasPetBoard)
+        if constexpr (HasPetBoard)
             return _level.PetBoard.IsIdleIgnorePending() && _level.Moves.HasMovesLeft();
         return true;
     }

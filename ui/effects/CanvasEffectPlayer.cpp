@@ -12,9 +12,9 @@ namespace Vorsk::Shared
 namespace
 {
 
-constexpr float TimeTolerance = 0.01f;
-constexpr float DriftPerSecond = 100; // speeds are given for a hundredth of a second
-constexpr int Last = std::numeric_limits<int>::max();
+constexpr float timeTolerance = 0.01f;
+constexpr float driftPerSecond = 100; // speeds are given for a hundredth of a second
+constexpr int last = std::numeric_limits<int>::max();
 
 void ExpectWay(const CanvasMovingParticleData& data)
 {
@@ -73,7 +73,7 @@ void CanvasEffectPlayer::ActiveEffectData::Place(float progress, float deltaTime
     const Engine::Vec3f target = WayPoints[ActiveWaypoint + 1].position;
     if (HasVelocity)
     {
-        ModifiedPosition = ModifiedPosition + Velocity * (deltaTime * DriftPerSecond);
+        ModifiedPosition = ModifiedPosition + Velocity * (deltaTime * driftPerSecond);
         const float pull = Attractor.At(TimeElapsed / Movement().movementDuration, Random);
         Particle->SetPosition({ModifiedPosition.x + (target.x - ModifiedPosition.x) * pull,
                                ModifiedPosition.y + (target.y - ModifiedPosition.y) * pull, target.z * pull});
@@ -83,7 +83,7 @@ void CanvasEffectPlayer::ActiveEffectData::Place(float progress, float deltaTime
     Particle->SetPosition({start.x + (end.x - start.x) * Movement().movementX.At(progress),
                            start.y + (end.y - start.y) * Movement().movementY.At(progress), 0});
     if (!TargetRect && RandomOffsetQuotient != 0 && progress < RandomOffsetQuotient)
-        start = start + RandomOffset * (deltaTime * DriftPerSecond);
+        start = start + RandomOffset * (deltaTime * driftPerSecond);
 }
 
 const CanvasMovingParticleData* CanvasEffectPlayer::GetParticleData(CanvasParticleType particleType) const
@@ -101,7 +101,7 @@ CanvasParticle& CanvasEffectPlayer::Spawn(const ParticleTemplate& particle, Engi
 {
     auto& spawned = Stage().Instantiate(particle, layer).Get<CanvasParticle>();
     if (_priority)
-        _priority->SetSiblingIndex(Last);
+        _priority->SetSiblingIndex(last);
     return spawned;
 }
 
@@ -247,8 +247,8 @@ bool CanvasEffectPlayer::Move(ActiveEffectData& effect, float deltaTime)
     effect.TimeElapsed += deltaTime;
     effect.Place(progress, deltaTime);
     if (effect.IsOnLastStretch())
-        return effect.Movement().movementDuration - effect.TimeElapsed < TimeTolerance;
-    if (duration - effect.TimeElapsed < TimeTolerance)
+        return effect.Movement().movementDuration - effect.TimeElapsed < timeTolerance;
+    if (duration - effect.TimeElapsed < timeTolerance)
     {
         effect.WaypointPassed = true;
         effect.TimeElapsed = 0;

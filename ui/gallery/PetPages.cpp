@@ -25,18 +25,18 @@ void AddPetPages(Engine::ComponentRegistry& components)
 
 void PetsPage::OnCreate()
 {
-    constexpr int Columns = 10;
-    constexpr float Width = 90;
-    constexpr float Height = 102;
-    for (int index = 0; index < Columns * Columns; ++index)
+    constexpr int columns = 10;
+    constexpr float width = 90;
+    constexpr float height = 102;
+    for (int index = 0; index < columns * columns; ++index)
     {
         const auto type = index % 2 == 0 ? PetType::Cat : PetType::Dog;
         Engine::Object* pet = _pets->GetUIPet(_pets->CreateRandomPet(type), *Crowd);
         if (!pet)
             continue;
-        pet->Get<Engine::Rect>().SizeDelta = {Width, Height};
-        pet->LocalPosition = {(static_cast<float>(index % Columns) - (Columns - 1) / 2.0f) * Width,
-                              ((Columns - 1) / 2.0f - static_cast<float>(index / Columns)) * Height, 0};
+        pet->Get<Engine::Rect>().SizeDelta = {width, height};
+        pet->LocalPosition = {(static_cast<float>(index % columns) - (columns - 1) / 2.0f) * width,
+                              ((columns - 1) / 2.0f - static_cast<float>(index / columns)) * height, 0};
         _crowd.push_back(pet->Get<PetAnimator>());
     }
     _clicked = Next->AddListener([this] { ShowNext(); });

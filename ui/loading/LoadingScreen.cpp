@@ -23,7 +23,7 @@ using Switcher::LevelDifficulty;
 namespace
 {
 
-constexpr std::array ScreenTexts = {"",
+constexpr std::array screenTexts = {"",
                                     "LoadingScreen_Bomb",
                                     "LoadingScreen_Spinner",
                                     "LoadingScreen_Lineblast",
@@ -34,19 +34,19 @@ constexpr std::array ScreenTexts = {"",
                                     "LoadingScreen_SuperCombo",
                                     "LoadingScreen_SpecialCombo",
                                     "LoadingScreen_SpecialCombo"};
-constexpr std::array SaveScreenTexts = {"LoadingScreen_MatchToBreak", "LoadingScreen_SpecialCombo"};
+constexpr std::array saveScreenTexts = {"LoadingScreen_MatchToBreak", "LoadingScreen_SpecialCombo"};
 
-constexpr std::array ImageGroups = {"BGGlow", "BGStarGlow", "ShapeShadow", "Arrow", "BGRays"};
+constexpr std::array imageGroups = {"BGGlow", "BGStarGlow", "ShapeShadow", "Arrow", "BGRays"};
 
-constexpr float NewTrickDisplayTime = 1;
-constexpr float Unseen = 0.001f; // yet drawn
+constexpr float newTrickDisplayTime = 1;
+constexpr float unseen = 0.001f; // yet drawn
 
 struct Trick
 {
     FeatureId Feature;
     int Screen;
 };
-constexpr std::array Tricks = {
+constexpr std::array tricks = {
     Trick{FeatureId::SmartLoadingScreen1, 3}, Trick{FeatureId::SmartLoadingScreen2, 4},
     Trick{FeatureId::SmartLoadingScreen3, 2}, Trick{FeatureId::SmartLoadingScreen4, 1},
     Trick{FeatureId::SmartLoadingScreen5, 5}, Trick{FeatureId::SmartLoadingScreen6, 6},
@@ -81,10 +81,10 @@ void LoadingScreen::OnCreate()
     for (Engine::Image* image : Owner().AllInTree<Engine::Image>())
     {
         const auto group =
-            std::ranges::find_if(ImageGroups, [image](std::string_view name)
+            std::ranges::find_if(imageGroups, [image](std::string_view name)
                                  { return image->Owner().Name.find(name) != std::string::npos; });
-        if (group != ImageGroups.end())
-            _images[static_cast<std::size_t>(group - ImageGroups.begin())].push_back(image);
+        if (group != imageGroups.end())
+            _images[static_cast<std::size_t>(group - imageGroups.begin())].push_back(image);
     }
     Owner().SetActive(false);
 }
@@ -93,8 +93,8 @@ Engine::Task<> LoadingScreen::FadeInAsync(float duration, float minimumDisplayTi
 {
     for (const FeatureId feature :
          _featureUnlockManager->QueryUnlocked(_levelProgressionManager->CurrentLevel()))
-        if (const auto trick = std::ranges::find(Tricks, feature, &Trick::Feature); trick != Tricks.end())
-            return FadeInAsync(duration, minimumDisplayTime + NewTrickDisplayTime, trick->Screen);
+        if (const auto trick = std::ranges::find(tricks, feature, &Trick::Feature); trick != tricks.end())
+            return FadeInAsync(duration, minimumDisplayTime + newTrickDisplayTime, trick->Screen);
     return FadeInAsync(duration, minimumDisplayTime, AnyScreen);
 }
 
@@ -112,7 +112,7 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
 {
     const int fade = ++_fade;
     ShowFace(LoadingScreenType::Default);
-    _defaultCanvasGroup->Alpha = duration > 0 ? Unseen : 1;
+    _defaultCanvasGroup->Alpha = duration > 0 ? unseen : 1;
     ShowScreen(screenIndex);
     _footerTask.End();
     _footerTask.Start(AnimateFooterAsync());
@@ -255,7 +255,7 @@ void LoadingScreen::ShowScreen(int screenIndex)
             screen->SetActive(false);
     screens[index]->SetActive(true);
     Backdrop->SetActive(screens[index] != _loadingScreens[0]);
-    const std::string key = _isSave ? SaveScreenTexts[index] : ScreenTexts[index];
+    const std::string key = _isSave ? saveScreenTexts[index] : screenTexts[index];
     _text->Content = key.empty() ? key : _texts->GetSharedString(key);
 }
 

@@ -16,7 +16,7 @@ namespace Engine
 namespace
 {
 
-constexpr const char* Names[] = {"Zoë Müller", "Владимир", "محمد علي",  "प्रिया शर्मा", "สมชาย ใจดี",
+constexpr const char* names[] = {"Zoë Müller", "Владимир", "محمد علي",  "प्रिया शर्मा", "สมชาย ใจดี",
                                  "王小明",     "さくら",   "דניאל לוי", "김민준",     "Rex & Mia"};
 
 Asset<Font> LoadFont()
@@ -32,11 +32,11 @@ Asset<Font> LoadFont()
 static void LayName(benchmark::State& state)
 {
     const Asset<Font> font = LoadFont();
-    for (const char* name : Names)
+    for (const char* name : names)
         font->Lay(name, {}, {});
     std::size_t next = 0;
     for (auto _ : state)
-        benchmark::DoNotOptimize(font->Lay(Names[next++ % std::size(Names)], {.FitsBox = true}, {300, 60}));
+        benchmark::DoNotOptimize(font->Lay(names[next++ % std::size(names)], {.FitsBox = true}, {300, 60}));
 }
 BENCHMARK(LayName)->Unit(benchmark::kMicrosecond);
 
@@ -86,7 +86,7 @@ static void QueueRestingLabels(benchmark::State& state)
     for (int index = 0; index < 100; ++index)
     {
         Text& text = stage.Root().AddChild("Label").Add<Text>();
-        text.Content = Names[std::size_t(index) % std::size(Names)];
+        text.Content = names[std::size_t(index) % std::size(names)];
         text.Style.Outline = index % 2 == 0 ? 6 : 0;
     }
     RenderQueue queue;

@@ -15,8 +15,8 @@ namespace
 {
 
 // What is left of a fling's speed after a second, and when it rests.
-constexpr float Slowness = 0.12f;
-constexpr float Rest = 10;
+constexpr float slowness = 0.12f;
+constexpr float rest = 10;
 
 Box WorldBox(const Rect& area)
 {
@@ -116,8 +116,8 @@ void ScrollView::OnUpdate()
         return;
     const float seconds = Stage().RealClock.DeltaSeconds();
     Move(Velocity * seconds);
-    Velocity *= std::pow(Slowness, seconds);
-    if (Velocity.Length() < Rest)
+    Velocity *= std::pow(slowness, seconds);
+    if (Velocity.Length() < rest)
         Velocity = {};
 }
 

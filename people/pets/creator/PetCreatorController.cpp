@@ -28,8 +28,8 @@ namespace
 using namespace std::chrono_literals;
 using Online::PetType;
 
-constexpr int FirstLevelWithPet = 3;
-constexpr Engine::Vec3f SelectorPosition{0, -5.5f, 0};
+constexpr int firstLevelWithPet = 3;
+constexpr Engine::Vec3f selectorPosition{0, -5.5f, 0};
 
 } // namespace
 
@@ -54,7 +54,7 @@ PetCreatorController::PetCreatorController(
 
 void PetCreatorController::Start()
 {
-    if (_progressionManager.CurrentLevel() < FirstLevelWithPet)
+    if (_progressionManager.CurrentLevel() < firstLevelWithPet)
         _tasks.Start(PrepareSelectorAsync());
 }
 
@@ -198,7 +198,7 @@ void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& sele
 {
     _haptics.LightHaptic();
     _audioService.PlayEvent(Audio::AudioEvents::ChoosePet);
-    MoveCamera(SelectorPosition);
+    MoveCamera(selectorPosition);
     selector.SelectPet(type);
     const Online::PlayerPet& prepared = type == PetType::Cat ? _randomCat : _randomDog;
     _playerPet.type = type;

@@ -76,7 +76,7 @@ KilledGame StartGame(const std::string& folder, const std::string& url, int firs
 }
 
 // The game tells with every step what its callers know to be safe, or that it took one.
-constexpr int Step = -1;
+constexpr int step = -1;
 
 void Tell(int message)
 {
@@ -87,7 +87,7 @@ void ReadAcknowledged(int output, std::set<int>& numbers, int messages)
 {
     int number = 0;
     for (int i = 0; i < messages && read(output, &number, sizeof number) == sizeof number; ++i)
-        if (number != Step)
+        if (number != step)
             numbers.insert(number);
 }
 
@@ -119,7 +119,7 @@ TEST(ReportingGame, DISABLED_Plays)
         if (number < first + 1'000)
         {
             client.Submit(5, 100, "TestTracking", {{"number", number}});
-            Tell(Step);
+            Tell(step);
         }
         std::this_thread::sleep_for(100us);
     }

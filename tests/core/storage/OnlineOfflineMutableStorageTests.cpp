@@ -77,8 +77,8 @@ struct Server
     }
 };
 
-const auto Unreachable = Result<Response>::Error("Websocket not connected");
-const auto Refusal = Result<Response>::Success({{}, Online::ErrorCode::IllegalArgument});
+const auto unreachable = Result<Response>::Error("Websocket not connected");
+const auto refusal = Result<Response>::Success({{}, Online::ErrorCode::IllegalArgument});
 
 class OnlineOfflineStorage : public testing::Test
 {
@@ -134,7 +134,7 @@ TEST_F(OnlineOfflineStorage, SendsABurstOfSavesAsOneUpload)
 TEST_F(OnlineOfflineStorage, RepeatsAFailedUploadAfterTheNextConnectionAlsoWhenTheGameWasRestarted)
 {
     auto storage = Start();
-    Game.SaveAnswer = Unreachable;
+    Game.SaveAnswer = unreachable;
     SaveLevel(*storage, 5);
     Clock.Step(1s);
     EXPECT_TRUE(IsUploadPending());
@@ -190,7 +190,7 @@ TEST_F(OnlineOfflineStorage, RepeatsOnTheNextConnectionWhatTheLastOneLeftUnanswe
     EXPECT_EQ(storage->Data().coins, 70);
 
     // The requests of the last connection end late.
-    Game.OpenSaves.front().Complete(Unreachable);
+    Game.OpenSaves.front().Complete(unreachable);
     Game.OpenLoads.front().Complete(Result<Progress>::Error("Websocket Timeout"));
     EXPECT_FALSE(IsUploadPending());
 }
@@ -229,7 +229,7 @@ TEST_F(OnlineOfflineStorage, KeepsAResetRecordFromTheServer)
     SaveLevel(*storage, 10);
     Clock.Step(1s);
     storage->Reset();
-    Game.OpenSaves.front().Complete(Unreachable);
+    Game.OpenSaves.front().Complete(unreachable);
     Game.OpenLoads.front().Complete(Result<Progress>::Success({20, 0}));
     EXPECT_FALSE(IsUploadPending());
     EXPECT_EQ(storage->Data().level, 1);
@@ -307,7 +307,7 @@ TEST_F(OnlineOfflineStorage, KeepsTheSaveOfAnotherPlayerForWhenTheyAreBack)
         SCOPED_TRACE(time);
         Player.Id = 7;
         auto storage = Start();
-        Game.SaveAnswer = Unreachable;
+        Game.SaveAnswer = unreachable;
         SaveLevel(*storage, 50);
         if (time != std::string("delayed"))
             Clock.Step(1s);
@@ -381,7 +381,7 @@ TEST_F(OnlineOfflineStorage, SendsAPendingSaveOfUnknownOrigin)
 TEST_F(OnlineOfflineStorage, TakesTheServersCopyAfterASecondRefusal)
 {
     const auto storage = Start();
-    Game.SaveAnswer = Refusal;
+    Game.SaveAnswer = refusal;
     SaveLevel(*storage, 3);
     Clock.Step(1s);
     EXPECT_TRUE(IsUploadPending());

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace
 {
 
-const std::thread::id MainThread = std::this_thread::get_id();
+const std::thread::id mainThread = std::this_thread::get_id();
 
 Task<> WriteAsync(Worker& worker, std::string& story, std::string file)
 {
@@ -23,7 +23,7 @@ Task<> WriteAsync(Worker& worker, std::string& story, std::string file)
         co_await worker.RunAsync(
             [&story, file]
             {
-                EXPECT_NE(std::this_thread::get_id(), MainThread);
+                EXPECT_NE(std::this_thread::get_id(), mainThread);
                 story += file + ' ';
                 if (file == "bad")
                     throw std::runtime_error("disk-full");
@@ -34,7 +34,7 @@ Task<> WriteAsync(Worker& worker, std::string& story, std::string file)
     {
         story += error.what() + std::string(" ");
     }
-    EXPECT_EQ(std::this_thread::get_id(), MainThread);
+    EXPECT_EQ(std::this_thread::get_id(), mainThread);
 }
 
 } // namespace

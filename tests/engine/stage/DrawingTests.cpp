@@ -26,16 +26,16 @@ namespace
 
 using testing::ElementsAre;
 
-constexpr Pixel Black{0, 0, 0, 255};
-constexpr Pixel Red{255, 0, 0, 255};
-constexpr Pixel Green{0, 255, 0, 255};
-constexpr Pixel Blue{0, 0, 255, 255};
+constexpr Pixel black{0, 0, 0, 255};
+constexpr Pixel red{255, 0, 0, 255};
+constexpr Pixel green{0, 255, 0, 255};
+constexpr Pixel blue{0, 0, 255, 255};
 
-constexpr Box Everything{{0, 0}, {1, 1}};
+constexpr Box everything{{0, 0}, {1, 1}};
 
 Quad QuadAt(float x, float y, float name = 0)
 {
-    return MakeQuad({}, {{x, y}, {x + 1, y + 1}}, Everything, {name, 0, 0, 1});
+    return MakeQuad({}, {{x, y}, {x + 1, y + 1}}, everything, {name, 0, 0, 1});
 }
 
 // The names of what was queued, in the order in which it is drawn.
@@ -97,7 +97,7 @@ public:
 
     void OnDraw(RenderQueue& queue, const DrawPlace& place) override
     {
-        Quad quad = MakeQuad(place.World, {{-1, -1}, {1, 1}}, Everything, White);
+        Quad quad = MakeQuad(place.World, {{-1, -1}, {1, 1}}, everything, White);
         for (Vertex& vertex : quad)
             vertex.GradientRow = 1;
         queue.AddQuad(place, {}, {.Texture = Picture.get(), .Gradient = Gradient}, quad);
@@ -211,30 +211,30 @@ TEST_F(Drawing, AMaskUncoversOnlyItsRange)
         renderer.SortingOrder = order;
         renderer.Masking = masking;
     };
-    show(Red, -1, "Items", 5, Masking::Inside);
-    show(Green, 0, "Items", 11, Masking::Inside);
-    show(Blue, 1, "Items", 5, Masking::Outside);
+    show(red, -1, "Items", 5, Masking::Inside);
+    show(green, 0, "Items", 11, Masking::Inside);
+    show(blue, 1, "Items", 5, Masking::Outside);
     // Uncovers the left halves of all three.
     for (const float x : {-1.5f, -0.5f, 0.5f})
     {
         Object& object = stage.Root().AddChild("Mask");
         object.LocalPosition = {x, 0, 0};
         auto& mask = object.Add<SpriteMask>();
-        mask.Picture = Square(Plain(Red));
+        mask.Picture = Square(Plain(red));
         mask.FromLayer = mask.ToLayer = "Items";
         mask.FromOrder = 0;
         mask.ToOrder = 10;
     }
     const auto picture = Draw();
-    EXPECT_EQ(At(*picture, -1.25f, 0), Red);
-    EXPECT_EQ(At(*picture, 0.25f, 0), Black);
-    EXPECT_EQ(At(*picture, 0.75f, 0), Black);
-    EXPECT_EQ(At(*picture, 1.25f, 0), Blue);
+    EXPECT_EQ(At(*picture, -1.25f, 0), red);
+    EXPECT_EQ(At(*picture, 0.25f, 0), black);
+    EXPECT_EQ(At(*picture, 0.75f, 0), black);
+    EXPECT_EQ(At(*picture, 1.25f, 0), blue);
 }
 
 TEST_F(Drawing, TheOpacityOfAMaskCounts)
 {
-    Show(Green, 0, 0).Masking = Masking::Inside;
+    Show(green, 0, 0).Masking = Masking::Inside;
     stage.Root().AddChild("Mask").Add<SpriteMask>().Picture = Square(Plain({0, 0, 0, 51}));
     EXPECT_EQ(At(*Draw(), 0, 0), (Pixel{0, 51, 0, 255}));
 }
@@ -242,33 +242,33 @@ TEST_F(Drawing, TheOpacityOfAMaskCounts)
 TEST_F(Drawing, TheFirstRowOfATextureIsAtTheBottomAndItsPixelsStaySharp)
 {
     const auto texture = std::make_shared<Texture>(2, 2, Filter::Nearest);
-    std::ranges::copy(std::array{Red, Green, Blue, Black}, texture->Change().begin());
-    Show(Red, 0, 0).Picture = Square(texture);
+    std::ranges::copy(std::array{red, green, blue, black}, texture->Change().begin());
+    Show(red, 0, 0).Picture = Square(texture);
     const auto corners = [&]
     {
         const auto picture = Draw();
         return std::vector{At(*picture, -0.02f, -0.02f), At(*picture, 0.02f, -0.02f),
                            At(*picture, -0.02f, 0.02f), At(*picture, 0.02f, 0.02f)};
     };
-    EXPECT_THAT(corners(), ElementsAre(Red, Green, Blue, Black));
-    texture->ChangeRows(1, 1)[1] = Red;
-    EXPECT_THAT(corners(), ElementsAre(Red, Green, Blue, Red));
+    EXPECT_THAT(corners(), ElementsAre(red, green, blue, black));
+    texture->ChangeRows(1, 1)[1] = red;
+    EXPECT_THAT(corners(), ElementsAre(red, green, blue, red));
 }
 
 TEST_F(Drawing, AGradientColoursByBrightness)
 {
     Texture gradient(2, 2, Filter::Nearest);
-    std::ranges::copy(std::array{Black, Black, Blue, Green}, gradient.Change().begin());
+    std::ranges::copy(std::array{black, black, blue, green}, gradient.Change().begin());
     Recolored& recolored = stage.Root().AddChild("Avatar").Add<Recolored>();
     recolored.Gradient = &gradient;
-    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    EXPECT_EQ(At(*Draw(), 0, 0), green);
     recolored.Picture = Plain({20, 20, 20, 255});
-    EXPECT_EQ(At(*Draw(), 0, 0), Blue);
+    EXPECT_EQ(At(*Draw(), 0, 0), blue);
 }
 
 TEST_F(Drawing, ACameraShowsItsLayersInATexture)
 {
-    SpriteRenderer& seen = Show(Green, 0, 0);
+    SpriteRenderer& seen = Show(green, 0, 0);
     seen.Owner().Layer = 3;
     camera->Layers = ~(1u << 3);
     Camera& second = stage.Root().AddChild("Second").Add<Camera>();
@@ -277,12 +277,12 @@ TEST_F(Drawing, ACameraShowsItsLayersInATexture)
     second.Order = -1;
     second.Background = {0, 0, 1, 1};
     second.Target = std::make_shared<Texture>(64, 32);
-    EXPECT_EQ(At(*Draw(), 0, 0), Black);
+    EXPECT_EQ(At(*Draw(), 0, 0), black);
 
-    Show(Red, 0, 0).Picture = Square(second.Target);
+    Show(red, 0, 0).Picture = Square(second.Target);
     const auto picture = Draw();
-    EXPECT_EQ(At(*picture, 0, 0), Green);
-    EXPECT_EQ(At(*picture, 0.4f, 0), Blue); // twice as wide as high
+    EXPECT_EQ(At(*picture, 0, 0), green);
+    EXPECT_EQ(At(*picture, 0.4f, 0), blue); // twice as wide as high
 }
 
 TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
@@ -294,12 +294,12 @@ TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
     Rect& rect = object.Add<Rect>();
     rect.Pivot = {0.5f, 0};
     rect.SizeDelta = {960, 480};
-    object.Add<SpriteRenderer>().Picture = Square(Plain(Green));
+    object.Add<SpriteRenderer>().Picture = Square(Plain(green));
     const auto picture = Draw();
-    EXPECT_EQ(At(*picture, -0.98f, -0.98f), Green);
-    EXPECT_EQ(At(*picture, -0.02f, -0.02f), Green);
-    EXPECT_EQ(At(*picture, -0.5f, -1.02f), Black);
-    EXPECT_EQ(At(*picture, 0.02f, -0.5f), Black); // clipped
+    EXPECT_EQ(At(*picture, -0.98f, -0.98f), green);
+    EXPECT_EQ(At(*picture, -0.02f, -0.02f), green);
+    EXPECT_EQ(At(*picture, -0.5f, -1.02f), black);
+    EXPECT_EQ(At(*picture, 0.02f, -0.5f), black); // clipped
 }
 
 // As things do that fly from the world onto the interface.
@@ -310,10 +310,10 @@ TEST_F(Drawing, APictureWithoutARectangleKeepsItsSizeOnACanvas)
     Object& object = canvas.AddChild("Picture");
     object.LocalPosition = {960, 960, 0};
     object.LocalScale = {480, 480, 1};
-    object.Add<SpriteRenderer>().Picture = Square(Plain(Green));
+    object.Add<SpriteRenderer>().Picture = Square(Plain(green));
     const auto picture = Draw();
-    EXPECT_EQ(At(*picture, 0.48f, 0.48f), Green);
-    EXPECT_EQ(At(*picture, 0.52f, 0), Black);
+    EXPECT_EQ(At(*picture, 0.48f, 0.48f), green);
+    EXPECT_EQ(At(*picture, 0.52f, 0), black);
 }
 
 TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
@@ -325,7 +325,7 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
                                                 {
                                                     spins.wait();
                                                     ++reads;
-                                                    return Plain(Green);
+                                                    return Plain(green);
                                                 });
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture = Square(file);
     const auto drawUntilComplete = [&]
@@ -344,12 +344,12 @@ TEST_F(Drawing, APictureFromAFileComesWithoutHoldingAFrame)
     }
     disk.set_value();
     drawUntilComplete();
-    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    EXPECT_EQ(At(*Draw(), 0, 0), green);
     EXPECT_EQ(reads, 1);
 
     renderer->StartAfresh(); // nothing of it was kept
     drawUntilComplete();
-    EXPECT_EQ(At(*Draw(), 0, 0), Green);
+    EXPECT_EQ(At(*Draw(), 0, 0), green);
     EXPECT_EQ(reads, 2);
 }
 
@@ -363,9 +363,9 @@ TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
         auto stripes = std::make_shared<Texture>(size, size);
         for (int place = 0; place < size * size; ++place)
             if (const int column = place % size; column % 2 == 0)
-                stripes->Change()[std::size_t(place)] = column < size / 2 ? Red : Green;
+                stripes->Change()[std::size_t(place)] = column < size / 2 ? red : green;
             else
-                stripes->Change()[std::size_t(place)] = Black;
+                stripes->Change()[std::size_t(place)] = black;
         for (; halvings > 0; --halvings)
             stripes = std::make_shared<Texture>(Halve(*stripes));
         return stripes;
@@ -374,7 +374,7 @@ TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
     {
         stage.Screen.Size = {side, side};
         camera->Size = side / 200;
-        SpriteRenderer& shown = Show(Red, 0, 0);
+        SpriteRenderer& shown = Show(red, 0, 0);
         shown.Picture = Square(std::make_shared<Texture>(size, size, read));
         const auto picture = Draw();
         const auto at = [&](float x, float y)
@@ -399,22 +399,22 @@ TEST_F(Drawing, APictureStaysWhileALargerCopyIsReadForAWindowThatHasGrown)
         if (halvings == 0)
             spins.wait();
         auto copy = std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
-        std::ranges::fill(copy->Change(), halvings == 0 ? Green : Red);
+        std::ranges::fill(copy->Change(), halvings == 0 ? green : red);
         return copy;
     };
-    Show(Red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
+    Show(red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
     const auto middle = [this]
     {
         const auto picture = Draw();
         const auto pixels = picture->Pixels();
         return pixels[pixels.size() / 2 + std::size_t(picture->Width() / 2)];
     };
-    EXPECT_EQ(middle(), Red);
+    EXPECT_EQ(middle(), red);
     stage.Screen.Size = {1080, 1920};
     renderer->Draw(stage);
     EXPECT_EQ(renderer->LastFrame().MissingPictures, 0);
     disk.set_value();
-    EXPECT_EQ(middle(), Green);
+    EXPECT_EQ(middle(), green);
 }
 
 TEST_F(Drawing, APictureStaysWhenItsLargerCopyIsDamaged)
@@ -424,15 +424,15 @@ TEST_F(Drawing, APictureStaysWhenItsLargerCopyIsDamaged)
         if (halvings == 0)
             throw ContentError("pictures/7.png: it is cut off");
         auto copy = std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
-        std::ranges::fill(copy->Change(), Green);
+        std::ranges::fill(copy->Change(), green);
         return copy;
     };
-    Show(Red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
+    Show(red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
     for (const Vec2f size : {Vec2f{400, 400}, Vec2f{1080, 1920}})
     {
         stage.Screen.Size = size;
         const auto picture = Draw();
-        EXPECT_EQ(picture->Pixels()[std::size_t((size.y + 1) * size.x / 2)], Green);
+        EXPECT_EQ(picture->Pixels()[std::size_t((size.y + 1) * size.x / 2)], green);
     }
 }
 
@@ -443,9 +443,9 @@ TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrameAndNoMemory)
     const auto read = [&copy, spins = disk.get_future().share()](int)
     {
         spins.wait();
-        const std::shared_ptr<const Texture> green = Plain(Green);
-        copy.set_value(green);
-        return green;
+        const std::shared_ptr<const Texture> plain = Plain(green);
+        copy.set_value(plain);
+        return plain;
     };
     Object& object = stage.Root().AddChild("Picture");
     object.Add<SpriteRenderer>().Picture = Square(std::make_shared<Texture>(1, 1, read));
@@ -490,11 +490,11 @@ TEST_F(Drawing, CamerasTellWhereThingsAre)
 TEST_F(Drawing, ThousandMovingSpritesNeedFewCallsAndNoMemory)
 {
     stage.SortingLayers = {"Back", "Items", "Overlay"};
-    const Asset<Sprite> pictures[] = {Square(Plain(Red)), Square(Plain(Green)), Square(Plain(Blue))};
+    const Asset<Sprite> pictures[] = {Square(Plain(red)), Square(Plain(green)), Square(Plain(blue))};
     std::vector<Object*> objects;
     for (int index = 0; index < 1000; ++index)
     {
-        SpriteRenderer& renderer = Show(Red, 0, 0);
+        SpriteRenderer& renderer = Show(red, 0, 0);
         renderer.SortingLayer = stage.SortingLayers[std::size_t(index % 3)];
         renderer.SortingOrder = index % 2;
         renderer.Picture = pictures[index % 3];

@@ -78,7 +78,7 @@ protected:
     std::map<int, std::shared_ptr<Texture>> pages;
 };
 
-const std::string Flag =
+const std::string flagPicture =
     R"(<svg width="40" height="20" data-pivot="0.5 0" data-units="50" data-border="3 4 5 6">
     <rect width="40" height="10" fill="#ff0000"/><rect y="10" width="40" height="10" fill="#0000ff"/></svg>)";
 
@@ -86,7 +86,7 @@ const std::string Flag =
 
 TEST_F(Pictures, AreFoundInTheirAtlasWithWhatTheirFileSays)
 {
-    Add("flags/xx", Flag);
+    Add("flags/xx", flagPicture);
     for (int index = 0; index < 30; ++index)
         Add("other/" + std::to_string(index),
             R"(<svg width="300" height="200"><rect width="300" height="200"/></svg>)");
@@ -112,7 +112,7 @@ TEST_F(Pictures, AreFoundInTheirAtlasWithWhatTheirFileSays)
 
 TEST_F(Pictures, HaveCopiesOfHalfAndAQuarterOfTheirSize)
 {
-    Add("flag", Flag);
+    Add("flag", flagPicture);
     Bake();
     const PageSize page = FromJson<PictureIndex>(*ReadFile(folder / "content/pictures/index.json")).Pages[0];
     for (const int halvings : {0, 1, 2})
@@ -127,8 +127,8 @@ TEST_F(Pictures, HaveCopiesOfHalfAndAQuarterOfTheirSize)
 
 TEST_F(Pictures, ADamagedOneIsNamedAndShowsAPlaceholder)
 {
-    Add("good", Flag);
-    Add("icons/cut", Flag.substr(0, Flag.size() / 2));
+    Add("good", flagPicture);
+    Add("icons/cut", flagPicture.substr(0, flagPicture.size() / 2));
     Add("icons/words", R"(<svg width="9" height="9"><text>Hello</text></svg>)");
     Add("icons/flat", R"(<svg width="9" height="0"/>)");
     Add("icons/axis", R"(<svg width="9" height="9"><linearGradient id="a" x2="1"/></svg>)");
@@ -160,7 +160,7 @@ TEST_F(Pictures, HaveColoursMultipliedByTheirOpacity)
 
 TEST_F(Pictures, ADamagedIndexIsNamed)
 {
-    Add("good", Flag);
+    Add("good", flagPicture);
     Bake();
     WriteFileSafely(folder / "content/pictures/index.json", "{");
     AddPictures(assets, folder / "content");
