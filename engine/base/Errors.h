@@ -41,11 +41,6 @@ struct InvalidOperationError : std::logic_error
     using std::logic_error::logic_error;
 };
 
-struct InvalidCastError : std::logic_error
-{
-    using std::logic_error::logic_error;
-};
-
 struct NotSupportedError : std::logic_error
 {
     using std::logic_error::logic_error;
@@ -61,8 +56,8 @@ struct TimeoutError : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-// What a task waited for has ended with its owner: a popup that was closed with its scene, for instance. A flow
-// that ends because of it is no fault.
+// What a task waited for has ended with its owner: a popup that was closed with its scene, for instance. A
+// flow that ends because of it is no fault.
 struct ScopeEndedError : std::runtime_error
 {
     ScopeEndedError()

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cmath>
-#include <cstdint>
 
 namespace Engine
 {
@@ -10,12 +9,6 @@ namespace Engine
 inline int RoundHalfToEven(float value)
 {
     return static_cast<int>(std::nearbyint(value));
-}
-
-// Keeps the low 8 bits: 200 gives -56.
-constexpr std::int8_t WrapToInt8(int value)
-{
-    return static_cast<std::int8_t>(value);
 }
 
 } // namespace Engine

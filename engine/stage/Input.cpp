@@ -16,11 +16,6 @@ bool Input::WentDown() const
     return std::ranges::find(_touches, TouchPhase::Began, &Touch::Phase) != _touches.end();
 }
 
-bool Input::WentUp() const
-{
-    return std::ranges::find(_touches, TouchPhase::Ended, &Touch::Phase) != _touches.end();
-}
-
 bool Input::WentDown(int key) const
 {
     return std::ranges::find(_keystrokes, key, &Keystroke::Key) != _keystrokes.end();

@@ -76,7 +76,6 @@ public:
 
     // Any finger, in this frame.
     bool WentDown() const;
-    bool WentUp() const;
     Vec2f MousePosition() const { return _mousePosition; }
 
     bool WentDown(int key) const;

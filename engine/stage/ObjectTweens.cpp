@@ -24,11 +24,6 @@ T Between(T start, T end, float progress)
     return start * (1 - progress) + end * progress; // exact at both ends
 }
 
-Color Between(Color start, Color end, float progress)
-{
-    return Lerp(start, end, progress);
-}
-
 // Lets `set` move an object from what `get` answers at the start.
 template <class Get, class Set>
 Tween MoveFrom(Object& object, float seconds, Get get, Set set)
@@ -300,11 +295,6 @@ Tween ShakeRotation(Object& object, Vec3f strength, float seconds, int vibrato, 
 }
 
 Tween TweenValue(Referable& owner, float& value, float end, float seconds)
-{
-    return MoveValue(owner, value, end, seconds);
-}
-
-Tween TweenColor(Referable& owner, Color& value, Color end, float seconds)
 {
     return MoveValue(owner, value, end, seconds);
 }

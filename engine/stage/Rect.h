@@ -28,7 +28,6 @@ public:
     float Height() const { return Size().y; }
     void SetSize(Vec2f size);
     void SetWidth(float width) { SetSize({width, Size().y}); }
-    void SetHeight(float height) { SetSize({Size().x, height}); }
 
     // From the lower left anchor to the lower left corner, and from the upper right anchor to the upper right
     // corner: a margin at the right or top is a negative offset.

@@ -2,7 +2,6 @@
 
 #include "engine/base/Completion.h"
 #include "engine/base/Vector.h"
-#include "engine/stage/Color.h"
 #include "engine/stage/Ref.h"
 
 #include <boost/describe/enum.hpp>
@@ -158,9 +157,8 @@ Tween ShakePosition(Object& object, Vec3f strength, float seconds, int vibrato =
 Tween ShakeRotation(Object& object, Vec3f strength, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
 
-// Any number or colour of a component or object.
+// Any number of a component or object.
 Tween TweenValue(Referable& owner, float& value, float end, float seconds);
-Tween TweenColor(Referable& owner, Color& value, Color end, float seconds);
 
 // Tweens one after the other or side by side. Each reads its start when its turn comes.
 //

@@ -43,11 +43,6 @@ struct MatchFound
 
     bool operator==(const MatchFound&) const = default;
 
-    bool IsSameMoveAs(const MatchFound& other) const
-    {
-        return (first == other.first && second == other.second) ||
-               (first == other.second && second == other.first);
-    }
     // By axis -1, 0 or 1.
     Engine::Vec2f MatchDirection() const;
 };

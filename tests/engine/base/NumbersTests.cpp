@@ -14,13 +14,6 @@ TEST(Rounding, HalvesGoToTheEvenNumber)
         EXPECT_EQ(RoundHalfToEven(value), rounded) << value;
 }
 
-TEST(Rounding, WrapsToSignedBytes)
-{
-    constexpr std::pair<int, int> cases[] = {{127, 127}, {128, -128}, {200, -56}, {-129, 127}, {256, 0}};
-    for (const auto& [value, wrapped] : cases)
-        EXPECT_EQ(WrapToInt8(value), wrapped) << value;
-}
-
 TEST(Vector, LongOnesAreScaledToTheMaximum)
 {
     EXPECT_EQ(LimitLength(Vec2f{3, -4}, 2.5f), (Vec2f{1.5f, -2}));

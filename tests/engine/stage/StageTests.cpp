@@ -75,7 +75,8 @@ TEST(Input, AQuickTapIsSeenDownInOneFrameAndUpInTheNext)
     EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Began);
     EXPECT_EQ(input.Touches()[0].Position, (Vec2f{1, 1}));
     input.BeginFrame();
-    EXPECT_TRUE(input.WentUp());
+    ASSERT_EQ(input.Touches().size(), 1u);
+    EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Ended);
     EXPECT_EQ(input.Touches()[0].Position, (Vec2f{3, 3}));
     input.BeginFrame();
     EXPECT_TRUE(input.Touches().empty());
