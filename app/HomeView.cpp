@@ -4,7 +4,6 @@
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <utility>
 
@@ -34,8 +33,7 @@ Engine::Task<> HomeView::BringCoinsAsync()
     {
         Effects->Start(Effects->SpawnAndMoveParticle(coin, Pet->Owner().WorldPosition(), Coins->GetRectIcon(),
                                                      "", [this] { LandCoin(); }));
-        co_await Clock().DelayAsync(std::chrono::duration_cast<Engine::FrameClock::Duration>(
-            std::chrono::duration<float>(coin.timeBetweenSpawns)));
+        co_await Clock().DelayAsync(Engine::FrameClock::Seconds(coin.timeBetweenSpawns));
     }
 }
 

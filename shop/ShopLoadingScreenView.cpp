@@ -3,8 +3,6 @@
 #include "engine/stage/Object.h"
 #include "people/pets/PetFactory.h"
 
-#include <chrono>
-
 namespace Vorsk::Shared
 {
 
@@ -27,8 +25,7 @@ void ShopLoadingScreenView::Show(const std::optional<Online::PlayerPet>& pet)
 
 Engine::Task<> ShopLoadingScreenView::OfferToLeaveAsync()
 {
-    co_await Clock().DelayAsync(std::chrono::duration_cast<Engine::FrameClock::Duration>(
-        std::chrono::duration<float>(SecondsBeforeLeaving)));
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(SecondsBeforeLeaving));
     leaveButton->Owner().SetActive(true);
 }
 

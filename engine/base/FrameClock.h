@@ -17,6 +17,12 @@ class FrameClock
 public:
     using Duration = std::chrono::nanoseconds;
 
+    // For times that data and formulas give as numbers.
+    static Duration Seconds(float seconds)
+    {
+        return std::chrono::duration_cast<Duration>(std::chrono::duration<float>(seconds));
+    }
+
     // 0 stops the game's time: delays wait, frames still pass.
     float TimeScale = 1;
 

@@ -223,8 +223,7 @@ void Stage::ClearGraveyard()
 
 Task<> Stage::DestroyLaterAsync(Ref<Object> object, float seconds)
 {
-    co_await Clock.DelayAsync(
-        std::chrono::duration_cast<FrameClock::Duration>(std::chrono::duration<float>(seconds)));
+    co_await Clock.DelayAsync(FrameClock::Seconds(seconds));
     if (object)
         object->Destroy();
 }

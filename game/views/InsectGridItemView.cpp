@@ -9,8 +9,6 @@
 #include "switcher/items/ButterflyGridItem.h"
 #include "switcher/items/LadybugGridItem.h"
 
-#include <chrono>
-
 namespace Vorsk::Game
 {
 
@@ -33,8 +31,7 @@ void InsectGridItemView::Settle()
 // The flap that is on ends first.
 Engine::Task<> InsectGridItemView::FoldWingsAsync()
 {
-    const std::chrono::duration<float> rest(Wings->Length() - Wings->Time());
-    co_await Clock().DelayAsync(std::chrono::duration_cast<Engine::FrameClock::Duration>(rest));
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(Wings->Length() - Wings->Time()));
     if (DisableUpdate) // it has flown up again
         co_return;
     Wings->SetTime(0);

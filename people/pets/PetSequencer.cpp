@@ -3,23 +3,11 @@
 #include "engine/base/Errors.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace Vorsk::Shared
 {
 
-namespace
-{
-
 using Online::PetType;
-using Seconds = std::chrono::duration<float>;
-
-Engine::FrameClock::Duration Time(float seconds)
-{
-    return std::chrono::duration_cast<Engine::FrameClock::Duration>(Seconds(seconds));
-}
-
-} // namespace
 
 float PetSequencer::Play(const std::string& timeline)
 {
@@ -35,7 +23,8 @@ float PetSequencer::Play(const std::string& timeline)
 Engine::Task<> PetSequencer::ComeAsync(PetType type)
 {
     _haptics->MediumHaptic();
-    co_await Clock().DelayAsync(Time(Play(type == PetType::Cat ? CatSavedName : DogSavedName)));
+    co_await Clock().DelayAsync(
+        Engine::FrameClock::Seconds(Play(type == PetType::Cat ? CatSavedName : DogSavedName)));
     Animator->TriggerRandomMetaIdle();
 }
 
@@ -43,10 +32,10 @@ Engine::Task<> PetSequencer::LeaveAsync(PetType type, std::function<void()> call
 {
     _haptics->LightHaptic();
     const float seconds = Play(type == PetType::Cat ? CatLeaveName : DogLeaveName);
-    co_await Clock().DelayAsync(Time(type == PetType::Cat ? 1.2f : 1.5f));
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(type == PetType::Cat ? 1.2f : 1.5f));
     if (callback)
         callback();
-    co_await Clock().DelayAsync(Time(seconds - 1.5f));
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(seconds - 1.5f));
 }
 
 } // namespace Vorsk::Shared

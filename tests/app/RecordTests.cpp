@@ -58,8 +58,7 @@ TEST(DeviceTiers, TellSlowDevices)
     {
         const Engine::Task<DeviceTier> run = tiers.RunAsync();
         for (int frame = 0; frame < 600 && !run.IsDone(); ++frame)
-            game.Root->Stage().Step(
-                std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<float>(seconds)));
+            game.Root->Stage().Step(Engine::FrameClock::Seconds(seconds));
         return tiers.Tier;
     };
     EXPECT_TRUE(tiers.ShouldRunTest());

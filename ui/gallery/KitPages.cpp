@@ -75,8 +75,7 @@ Engine::Task<> RewardsPage::SendCoinsAsync()
                                                 Counter->UpdateCoinLabel(Counter->GetLastSetAmount() + 25);
                                                 BounceRect(Counter->GetRectIcon().Owner(), 0.2f);
                                             }));
-        co_await Clock().DelayAsync(
-            std::chrono::milliseconds(static_cast<int>(coin.timeBetweenSpawns * 1000)));
+        co_await Clock().DelayAsync(Engine::FrameClock::Seconds(coin.timeBetweenSpawns));
     }
 }
 

@@ -53,11 +53,6 @@ constexpr std::array tricks = {
     Trick{FeatureId::SmartLoadingScreen7, 7}, Trick{FeatureId::SmartLoadingScreen8, 8},
     Trick{FeatureId::SmartLoadingScreen9, 9}, Trick{FeatureId::SmartLoadingScreen10, 10}};
 
-Engine::FrameClock::Duration Seconds(float seconds)
-{
-    return std::chrono::duration_cast<Engine::FrameClock::Duration>(std::chrono::duration<float>(seconds));
-}
-
 } // namespace
 
 void LoadingScreen::Construct(const IFeatureUnlockManager& featureUnlockManager,
@@ -120,7 +115,7 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
         co_await WaitForPicturesAsync();
     if (!co_await FadeToAsync(fade, 1, duration))
         co_return;
-    _shownUntil = Stage().Clock.Now() + Seconds(minimumDisplayTime);
+    _shownUntil = Stage().Clock.Now() + Engine::FrameClock::Seconds(minimumDisplayTime);
     if (Renderer && duration > 0)
         co_await Stage().Clock.NextFrame(); // the player sees it whole before the scene below changes
 }

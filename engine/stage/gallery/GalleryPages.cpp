@@ -110,7 +110,7 @@ Task<> FlightShow::RunAsync()
                     FinishTweens(*Target);
                     PunchScale(*Target, {0.25f, 0.25f, 0}, 0.3f, 3);
                 });
-        co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(Pause * 1000)));
+        co_await Clock().DelayAsync(FrameClock::Seconds(Pause));
     }
 }
 

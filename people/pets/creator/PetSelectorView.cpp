@@ -54,8 +54,7 @@ Engine::Task<> PetSelectorView::AppearAsync()
 {
     _view->SetActive(true);
     ResetView();
-    co_await Clock().DelayAsync(std::chrono::milliseconds(static_cast<int>(showDuration * 1000)) +
-                                pauseDuration);
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(showDuration) + pauseDuration);
 }
 
 void PetSelectorView::Hide()

@@ -340,8 +340,7 @@ TEST_F(SkeletonFiles, PlayAllTheirAnimations)
             const auto entry = figure.Play(animation.Name, false);
             bool isDone = false;
             const Connection completed = entry->Completed.Connect([&] { isDone = true; });
-            stage.Step(std::chrono::duration_cast<FrameClock::Duration>(
-                std::chrono::duration<float>(animation.Seconds + 0.01f)));
+            stage.Step(FrameClock::Seconds(animation.Seconds + 0.01f));
             EXPECT_TRUE(isDone) << animation.Name;
         }
     }
