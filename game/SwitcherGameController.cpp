@@ -3,26 +3,20 @@
 #include "core/Random.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Errors.h"
-#include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
-#include "engine/stage/Tween.h"
 #include "game/ISwitcherCheatHandle.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/views/BoosterStreakAnim.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/EffectPreWarm.h"
 #include "game/views/GridItemViewFactory.h"
-#include "game/views/LineBlastGridItemView.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/RippleController.h"
-#include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
-#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/VfxFactory.h"
-#include "game/views/ViewJobs.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
 
@@ -40,15 +34,7 @@ using Switcher::GridItem;
 using Switcher::GridItemType;
 using Switcher::InGameBoosterTypes;
 
-constexpr float frontDepth = -0.1f;
-constexpr float powerUpHintLight = 1.5f;
 constexpr std::chrono::milliseconds partyPause{50}; // from one piece that dresses up to the next
-
-// A hinted item, and the one that the player pulls over another.
-bool IsInFront(const GridItem& item)
-{
-    return item.IsHinting || item.IsStateSet(Switcher::GridItemState::FirstMovedItem);
-}
 
 } // namespace
 
@@ -68,7 +54,6 @@ SwitcherGameController::SwitcherGameController(Engine::Stage& stage, GridItemVie
     , _streakAnim(streakAnim)
     , _loadedLevel(loadedLevel)
     , _cheats(cheats)
-    , _matchEffects(_view, container.VfxFactory, container.RippleController)
     , _fixedTimeTick(_frameTime, static_cast<float>(_settings.Rules.Board.simulationHz),
                      _settings.MaxFrameTime, _settings.MaxUpdatesPerFrame, *this)
 {
@@ -136,8 +121,9 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
     _container.VfxFactory.NukeAllEffects();
     _view.Clear();
     _petBoard.Clear();
-    _levelConnections.clear();
+    _levelConnections = {};
     _sounds.reset();
+    _boardBridge.reset();
     _petBridge.reset();
     _replay = ReplaySystem(std::move(replay));
     _loadedLevel.SetLevelData(levelData);
@@ -155,7 +141,8 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
         _petBridge.emplace(*pets, _petBoard);
     }
     _cheats.Setup(*this, _view, _container.RippleController);
-    AddSimulationEventListeners();
+    _boardBridge.emplace(Simulation(), _container, _coinSpawner);
+    ListenToLevel();
     _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
 }
 
@@ -180,7 +167,9 @@ Engine::Task<> SwitcherGameController::TriggerPiecesTransformationAsync()
         for (int x = 0; x < grid.Width(); ++x)
         {
             const Switcher::GridCell* cell = grid.GetFullGrid(x, y);
-            auto* piece = cell ? dynamic_cast<PieceGridItemView*>(FindView(cell->Item)) : nullptr;
+            if (!cell || !cell->Item)
+                continue;
+            auto* piece = dynamic_cast<PieceGridItemView*>(_view.Views.GetGridItemView(*cell->Item));
             if (!piece || !_container.WorldContext.CousinsAvailable.contains(cell->Item->Color))
                 continue;
             auto change = piece->ChangeToCousinAsync();
@@ -208,6 +197,27 @@ Engine::Task<> SwitcherGameController::TriggerBoosterSequencesAsync(std::vector<
     if (petBoard)
         petBoard->GetProjectileManager().EnableProjectileSpawn();
     simulation.Shuffle().ShuffleEnabled = true;
+}
+
+void SwitcherGameController::ListenToLevel()
+{
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    _levelConnections = {
+        simulation.ItemCreated.Connect(
+            [&simulation](GridCoordinate, GridItem& item)
+            {
+                if (item.IsPowerUp())
+                    simulation.Statistics().BoosterCreated(item.Type);
+            }),
+        simulation.StartStreakBoosterSpawn.Connect([this, &simulation](int count)
+                                                   { simulation.Start(GatherStreakBoostersAsync(count)); }),
+        simulation.InGameBoosterUsed.Connect(
+            [this](GridCoordinate cell, InGameBoosterTypes booster)
+            {
+                const int first = static_cast<int>(ReplayAction::InGameBooster1) - 1;
+                AddReplayAction({.Action = static_cast<ReplayAction>(first + static_cast<int>(booster)),
+                                 .ActionCoordinate = cell});
+            })};
 }
 
 // The level itself counts the time until they jump: it is the same in a replay.
@@ -377,86 +387,6 @@ void SwitcherGameController::HandleReplayAction(const ReplayFrame& frame)
     throw Engine::ArgumentOutOfRangeError("action", "There is no such action.");
 }
 
-template <class... Args, class Handler>
-void SwitcherGameController::Listen(const Engine::Event<Args...>& event, Handler handler)
-{
-    // No picture may stop the tick that it is told of.
-    _levelConnections.push_back(
-        event.Connect([handler](Args... args) { Engine::Guard([&] { handler(args...); }); }));
-}
-
-void SwitcherGameController::AddSimulationEventListeners()
-{
-    Switcher::SwitcherSimulation& simulation = Simulation();
-    Listen(simulation.ItemGenerated,
-           [this](GridCoordinate at, GridItem& item) { _view.CreateGridItemView(at, item, true); });
-    Listen(simulation.ItemCreated,
-           [this](GridCoordinate at, GridItem& item)
-           {
-               if (item.IsPowerUp())
-                   Simulation().Statistics().BoosterCreated(item.Type);
-               _view.CreateGridItemView(at, item, false);
-           });
-    Listen(simulation.ItemLanded, [this](GridItem& item, Engine::Vec2f)
-           { _view.Start(LandItemAsync(_view, item, _settings.Rules.Board.cellLandingDuration)); });
-    Listen(simulation.ItemRemoveStarted,
-           [this](GridItem& item, bool keepView)
-           {
-               _coinSpawner.SpawnCoinToBeCollected(item);
-               _view.Views.QueueForRemoval(item, keepView);
-           });
-    Listen(simulation.ItemRemovedInstant, [this](GridItem& item) { _view.Views.InstantRemovalItems(item); });
-    Listen(simulation.MatchProcessed, [this](const Switcher::Match& match) { _matchEffects.Show(match); });
-    Listen(simulation.ItemSwapStarted, [this](GridItem&, GridItem*) { _matchEffects.BeginCascade(); });
-    Listen(simulation.CommittedShuffle,
-           [this]
-           {
-               _view.TellOfShuffle();
-               _container.VfxFactory.CreateAndForget(ParticleView::ShuffleWave, _view.MiddleInWorld(),
-                                                     *_view.ItemsTransform);
-           });
-    Listen(simulation.ItemMoveTo,
-           [this](GridItem& item, GridCoordinate target, int milliseconds)
-           {
-               if (GridItemView* view = FindView(&item))
-               {
-                   view->DisableUpdate = true;
-                   view->Owner().LocalPosition.z = frontDepth;
-                   Engine::MoveTo(view->Owner(), _view.Layout().GetLocalPosition(target),
-                                  static_cast<float>(milliseconds) / 1000)
-                       .Ease(Engine::Ease::InOutSine)
-                       .OnComplete([view] { view->DisableUpdate = false; });
-               }
-           });
-    const auto removeElement = [this](const Switcher::GridCell&, GridItem& element)
-    {
-        if (!element.CanFollow()) // these fly away by themselves
-            _view.Views.QueueForRemoval(element, false);
-    };
-    Listen(simulation.BaseRemoveStarted, removeElement);
-    Listen(simulation.OverlayRemoveStarted, removeElement);
-    Listen(simulation.StartStreakBoosterSpawn,
-           [this](int count) { Simulation().Start(GatherStreakBoostersAsync(count)); });
-    Listen(simulation.InGameBoosterStarted, [this](InGameBoosterTypes booster, GridCoordinate cell)
-           { _container.InGameBoosters.InGameBoosterActivated(_container, booster, cell); });
-    Listen(simulation.InGameBoosterUsed,
-           [this](GridCoordinate cell, InGameBoosterTypes booster)
-           {
-               const int first = static_cast<int>(ReplayAction::InGameBooster1) - 1;
-               AddReplayAction({.Action = static_cast<ReplayAction>(first + static_cast<int>(booster)),
-                                .ActionCoordinate = cell});
-           });
-    Listen(simulation.SpecialItemTriggered,
-           [this](GridItem& item)
-           {
-               if (item.Type == Switcher::GridItemType::LineblastHorizontal ||
-                   item.Type == Switcher::GridItemType::LineblastVertical)
-                   _view.Views.UpdateLineblastCache(item);
-               else if (item.Type == Switcher::GridItemType::Bomb)
-                   _container.ScreenShake.Shake();
-           });
-}
-
 // --- A frame
 
 void SwitcherGameController::Update()
@@ -483,59 +413,18 @@ void SwitcherGameController::Tick(Switcher::FixedTime)
 
 void SwitcherGameController::UpdateInterpolated(float alpha)
 {
-    const Switcher::CellGrid& grid = Simulation().Grid();
-    for (int y = 0; y < grid.Height(); ++y)
-        for (int x = 0; x < grid.Width(); ++x)
-        {
-            const Switcher::GridCell& cell = *grid.Get(x, y);
-            if (cell.Item && !cell.Item->IsStatic())
-                PlaceItem(*cell.Item, alpha);
-            if (cell.Overlay && (!cell.Overlay->IsStatic() || cell.Overlay->CanFollow()))
-                PlaceItem(*cell.Overlay, alpha);
-        }
-    for (const GridItem* item : Simulation().SpecialItems().GetActiveLineblasts())
-        if (const auto* view = dynamic_cast<LineBlastGridItemView*>(_view.Views.TryGetBlastView(*item)))
-            view->PlaceBlasts(alpha);
+    _boardBridge->UpdateInterpolated(alpha);
     if (_petBridge)
         _petBridge->UpdateInterpolated(alpha);
-    UpdateHints();
-}
-
-void SwitcherGameController::PlaceItem(GridItem& item, float alpha)
-{
-    GridItemView* view = FindView(&item);
-    if (!view || view->DisableUpdate)
-        return;
-    Engine::Vec3f& place = view->Owner().LocalPosition;
-    place = _view.Layout().GetLocalPosition(item.Position * alpha + item.PreviousPosition * (1 - alpha));
-    place.z = IsInFront(item) ? frontDepth : 0;
-    if (!view->LandingJobActive)
-        view->ViewTransform->LocalScale = item.ViewScale;
-    if (auto* piece = dynamic_cast<PieceGridItemView*>(view))
-        piece->UpdateFallingVisuals();
-}
-
-void SwitcherGameController::UpdateHints()
-{
-    Switcher::HintHandler& hints = Simulation().Hints();
-    const bool isOver = hints.ResetAfterFetch();
-    const float light = hints.CurrentHighlightValue();
-    for (const GridItem* item : hints.FetchTargetedItems())
-        if (const GridItemView* view = FindView(item); view && view->Foreground)
-            view->Foreground->Multiplier = isOver ? 1 : light * (item->IsPowerUp() ? powerUpHintLight : 1);
-}
-
-GridItemView* SwitcherGameController::FindView(const GridItem* item) const
-{
-    return item ? _view.Views.GetGridItemView(*item) : nullptr;
-}
-
-GridItemView* SwitcherGameController::FindView(GridCoordinate coordinate) const
-{
-    return _level ? FindView(Simulation().Grid().GetItem(coordinate)) : nullptr;
 }
 
 // --- The player
+
+GridItemView* SwitcherGameController::FindView(GridCoordinate coordinate) const
+{
+    const GridItem* item = _level ? Simulation().Grid().GetItem(coordinate) : nullptr;
+    return item ? _view.Views.GetGridItemView(*item) : nullptr;
+}
 
 void SwitcherGameController::OnCellClicked(GridCoordinate coordinate)
 {

@@ -8,9 +8,10 @@
 #include "game/SwitcherAudio.h"
 #include "game/petviews/ZandorViewBridge.h"
 #include "game/views/BoardTouches.h"
-#include "game/views/MatchEffects.h"
+#include "game/views/SwitcherViewBridge.h"
 #include "switcher/simulation/FixedTimeTick.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -22,7 +23,6 @@ class Stage;
 
 namespace Vorsk::Switcher
 {
-class GridItem;
 class IGoalsHandler;
 class Level;
 class SwitcherSimulation;
@@ -116,9 +116,7 @@ private:
     Engine::Task<> BuildAsync(Switcher::LevelData levelData, ReplayData replay);
     std::unique_ptr<Switcher::Level> MakeLevel(Switcher::LevelData data);
 
-    template <class... Args, class Handler>
-    void Listen(const Engine::Event<Args...>& event, Handler handler);
-    void AddSimulationEventListeners();
+    void ListenToLevel();
 
     Engine::Task<> GatherStreakBoostersAsync(int count);
 
@@ -128,9 +126,6 @@ private:
     void HandleReplayAction(const ReplayFrame& frame);
 
     void Update();
-    void PlaceItem(Switcher::GridItem& item, float alpha);
-    void UpdateHints();
-    GridItemView* FindView(const Switcher::GridItem* item) const;
     GridItemView* FindView(Switcher::GridCoordinate coordinate) const;
 
     void OnCellClicked(Switcher::GridCoordinate coordinate);
@@ -146,11 +141,11 @@ private:
     BoosterStreakAnim& _streakAnim;
     LoadedLevelContainer& _loadedLevel;
     ISwitcherCheatHandle& _cheats;
-    MatchEffects _matchEffects;
 
     Engine::FrameClock _levelTime;
     std::unique_ptr<Switcher::Level> _level;
     std::optional<SwitcherAudio> _sounds;
+    std::optional<SwitcherViewBridge> _boardBridge;
     std::optional<ZandorViewBridge> _petBridge; // none without a pet board
     SwitcherGameControllerState _state = SwitcherGameControllerState::Normal;
     ReplaySystem _replay;
@@ -159,7 +154,7 @@ private:
     bool _isActive = false;
     Engine::ManualClock _frameTime; // the stage's, so that whoever steps the stage steps the board
     Switcher::FixedTimeTick _fixedTimeTick;
-    std::vector<Engine::Connection> _levelConnections;
+    std::array<Engine::Connection, 3> _levelConnections;
     std::vector<Engine::Connection> _connections;
 };
 

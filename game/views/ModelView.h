@@ -16,6 +16,15 @@ class Tween;
 namespace Vorsk::Game
 {
 
+// Tells a view what happens in the level. That comes in the middle of a tick, which no picture may stop: an
+// error is logged and ends only the reaction.
+template <class... Args, class Handler>
+Engine::Connection ConnectView(const Engine::Event<Args...>& event, Handler handler)
+{
+    return event.Connect([handler = std::move(handler)](Args... args) mutable
+                         { Engine::Guard([&] { handler(args...); }); });
+}
+
 // A view that hears what happens in the level until it is gone.
 class ModelView : public Engine::Component
 {
@@ -23,13 +32,10 @@ public:
     void OnDestroy() final { _connections.clear(); }
 
 protected:
-    // The event comes in the middle of a tick, which no picture may stop: an error is logged and ends only
-    // the reaction.
     template <class... Args, class Handler>
     void Listen(const Engine::Event<Args...>& event, Handler handler)
     {
-        Keep(event.Connect([handler = std::move(handler)](Args... args) mutable
-                           { Engine::Guard([&] { handler(args...); }); }));
+        Keep(ConnectView(event, std::move(handler)));
     }
     void Keep(Engine::Connection connection) { _connections.push_back(std::move(connection)); }
     void StopListening() { _connections.clear(); }
