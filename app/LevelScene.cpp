@@ -48,9 +48,7 @@ Engine::Task<> LevelScene::OpenAsync()
     auto& session = _game.Services().Get<Game::GameSessionController>();
     co_await _app.Get<PluginPrefabLoader>().Load(PluginType::Game, _game.Root());
     co_await session.StartAsync();
-    for (const char* bank : {"Game", "Common"})
-        co_await Game::AddBankAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>(),
-                                    bank);
+    co_await Game::AddLevelBanksAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>());
     PlayMusic();
     _app.Get<PlayPopupController>().OnLevelShown();
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);

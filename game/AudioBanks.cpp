@@ -54,4 +54,10 @@ Engine::Task<> AddBankAsync(Audio::AudioBankLoader& loader, Audio::IAudioService
     }
 }
 
+Engine::Task<> AddLevelBanksAsync(Audio::AudioBankLoader& loader, Audio::IAudioService& audio)
+{
+    for (const char* bank : {"Game", "Common"})
+        co_await AddBankAsync(loader, audio, bank);
+}
+
 } // namespace Vorsk::Game

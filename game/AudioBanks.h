@@ -24,5 +24,7 @@ Audio::AudioBankLoader MakeAudioBankLoader(const Audio::AudioServiceConfig& conf
 // Makes the sounds of a bank heard, unless somebody has done so before. A failure is logged: the game goes on
 // without them.
 Engine::Task<> AddBankAsync(Audio::AudioBankLoader& loader, Audio::IAudioService& audio, std::string name);
+// All that a level plays.
+Engine::Task<> AddLevelBanksAsync(Audio::AudioBankLoader& loader, Audio::IAudioService& audio);
 
 } // namespace Vorsk::Game

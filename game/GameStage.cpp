@@ -98,10 +98,4 @@ void GameStage::Install(Engine::ContainerBuilder& builder)
     Shared::InstallAvatars(builder, _content);
 }
 
-Engine::Task<> GameStage::LoadSoundsAsync()
-{
-    for (const char* bank : {"Game", "Common"})
-        co_await AddBankAsync(_audioBanks, _audio, bank);
-}
-
 } // namespace Vorsk::Game

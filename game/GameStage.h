@@ -13,9 +13,9 @@
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/GridItemRegistry.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/lookups/PetItemRegistry.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/views/StyledImages.h"
-#include "ui/lookups/PetItemRegistry.h"
 
 #include <filesystem>
 #include <string>
@@ -42,9 +42,6 @@ public:
 
     // Brings all of it to the services of a scope.
     void Install(Engine::ContainerBuilder& builder);
-
-    // What every scene needs, and what the board plays.
-    Engine::Task<> LoadSoundsAsync();
 
     const std::filesystem::path& Content() const { return _content; }
     Engine::SoundOutput& Sound() { return _sound; }

@@ -10,6 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/TaskScope.h"
+#include "game/AudioBanks.h"
 #include "game/GameScene.h"
 #include "game/GameStage.h"
 #include "game/GoalsAndMoves.h"
@@ -117,7 +118,8 @@ public:
 private:
     Engine::Task<> OpenAsync(Switcher::LevelData level)
     {
-        co_await LoadSoundsAsync();
+        co_await AddLevelBanksAsync(_services.Get<Audio::AudioBankLoader>(),
+                                    _services.Get<Audio::IAudioService>());
         _scene = std::make_unique<GameScene>(_services);
         Engine::Scope& services = _scene->Services();
         SwitcherGameController& board = _scene->Controller();
