@@ -87,7 +87,7 @@ private:
 
     std::optional<Engine::DateTime> _lastFlush;
     std::optional<Engine::Completion<bool>> _flush; // under way
-    bool _hasServersCopy = false; // since the connection stands
+    bool _hasServersCopy = false;                   // since the connection stands
     Engine::Connection _connected;
     Engine::Connection _updated;
     Engine::TaskScope _tasks;

@@ -16,6 +16,16 @@ void PlayButtonView::SetLook(SpriteAsset base, const std::string& secondKey)
         secondaryText->String.Key = secondKey;
 }
 
+void PlayButtonView::SetLookOf(LevelDifficulty difficulty, SpriteAsset normalBase)
+{
+    if (difficulty == LevelDifficulty::SuperHard)
+        SetLook(_sprites->buttonBaseSuperHard, "PlayButton_Secondary_SuperHard");
+    else if (difficulty == LevelDifficulty::Hard)
+        SetLook(_sprites->buttonBaseHard, "PlayButton_Secondary_Hard");
+    else
+        SetLook(std::move(normalBase), "");
+}
+
 void PlayButtonView::SetTop(SpriteAsset top, bool isOrange)
 {
     buttonTop->Picture = std::move(top);
@@ -34,12 +44,8 @@ void PlayButtonView::SetupDifficulty(LevelDifficulty difficulty, const Switcher:
         SetLook(_sprites->buttonBasePet, config.PetModeType == Switcher::ZandorModeType::Lure
                                              ? "PlayButton_Secondary_LurePet"
                                              : "PlayButton_Secondary_SavePet");
-    else if (difficulty == LevelDifficulty::SuperHard)
-        SetLook(_sprites->buttonBaseSuperHard, "PlayButton_Secondary_SuperHard");
-    else if (difficulty == LevelDifficulty::Hard)
-        SetLook(_sprites->buttonBaseHard, "PlayButton_Secondary_Hard");
     else
-        SetLook(_sprites->buttonBaseNormal, "");
+        SetLookOf(difficulty, _sprites->buttonBaseNormal);
 }
 
 void PlayButtonView::SetEndOfContentStyle(const Switcher::LevelConfigData& config, LevelDifficulty difficulty,
@@ -54,12 +60,8 @@ void PlayButtonView::SetEndOfContentStyle(const Switcher::LevelConfigData& confi
     SetTop(config.ZandorMode ? _sprites->buttonPet : _sprites->buttonNormal, config.ZandorMode);
     if (config.ZandorMode)
         SetLook(_sprites->buttonBasePet, "PlayButton_Secondary_LurePet");
-    else if (difficulty == LevelDifficulty::SuperHard)
-        SetLook(_sprites->buttonBaseSuperHard, "PlayButton_Secondary_SuperHard");
-    else if (difficulty == LevelDifficulty::Hard)
-        SetLook(_sprites->buttonBaseHard, "PlayButton_Secondary_Hard");
     else
-        SetLook(_sprites->buttonBasePet, "");
+        SetLookOf(difficulty, _sprites->buttonBasePet);
 }
 
 void PlayButtonView::ShowSpinner(bool isLoading)

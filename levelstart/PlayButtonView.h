@@ -68,6 +68,7 @@ private:
     void ShowSpinner(bool isLoading);
     // No key, no second label.
     void SetLook(SpriteAsset base, const std::string& secondKey);
+    void SetLookOf(Switcher::LevelDifficulty difficulty, SpriteAsset normalBase);
     void SetTop(SpriteAsset top, bool isOrange);
 
     const UISpriteLookup* _sprites = nullptr;
