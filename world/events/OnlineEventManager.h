@@ -8,7 +8,8 @@
 #include "engine/base/TaskScope.h"
 #include "online/InboxRecords.h"
 #include "online/PlayerMemory.h"
-#include "world/events/OnlineEventRecords.h"
+#include "world/events/OfflineEventProgress.h"
+#include "world/events/OnlineEventStore.h"
 
 #include <cstdint>
 #include <map>
@@ -93,44 +94,28 @@ private:
 
     Engine::Task<> StartAsync();
     Engine::Task<std::optional<Instance>> SynchroniseAsync(std::string onlineEventId);
-    Engine::Task<> SyncOfflineData();
-    Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
 
     Online::PluginId GetMapping(const std::string& onlineEventId) const;
-    OnlineEventInfo* FindInfo(const std::string& onlineEventId) const;
     Instance* FindActive(Online::PluginId plugin) const;
-    Instance* FindInstance(const std::string& onlineEventId) const;
-    Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
-    void SaveActivation(const std::string& onlineEventId, Online::PluginId plugin,
-                        const std::optional<Online::WorldEventOffer>& offer);
-    // Nothing takes the stored one away.
-    void Store(const std::string& onlineEventId, std::optional<Instance> instance);
     Engine::Task<bool> TakeAnswerAsync(Online::PluginId plugin, std::string onlineEventId,
                                        std::optional<Instance> answer);
     void EventDoneCheck(Online::PluginId plugin, const Instance& instance);
     Engine::Task<> CloseAsync(Online::PluginId plugin, std::string onlineEventId);
     void TakeResult(const Online::WorldEventFinishedInstanceEntry& result);
 
-    bool ProgressOffline(Online::PluginId plugin, const std::string& onlineEventId, std::int32_t score);
-    bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);
-    OnlineEventOfflineProgress& GetOfflineProgress(Online::PluginId plugin, const Instance& instance);
-    void RemoveProgression(const std::string& onlineEventId);
     void ScheduleStarts();
 
     Online::IConnectionHandler& _connection;
     Online::IRPCHandler& _rpcHandler;
     const Online::ICurrentUser& _user;
     Online::IInboxManager& _inbox;
-    IMutableStorage<std::vector<OnlineEventInfo>>& _infos;
-    IMutableStorage<std::vector<Instance>>& _instances;
-    IMutableStorage<std::vector<OnlineEventOfflineProgress>>& _offline;
+    OnlineEventStore _events;
+    OfflineEventProgress _offline;
     Online::QueuedActionService& _actions;
     Dorvik::Events::WorldEvent& _tracking;
     const Core::IDateTimeProvider& _dates;
     const Core::NotificationScheduler& _notifications;
     Online::PlayerMemory<Session> _session;
-    bool _isReplaying = false;
-    Engine::Event<> _replayed;
     Engine::Connection _connected;
     Engine::Connection _focusLost;
     Engine::TaskScope _tasks;
