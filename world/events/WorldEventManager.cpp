@@ -43,7 +43,7 @@ const std::vector<WorldEventConfig> rotations = {
     {.Ids = {EventId::Duel}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false},
     {.Ids = {EventId::EndOfContent}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false}};
 
-const Engine::DateTime EventEpochStart(std::chrono::year_month_day{std::chrono::year(2024) / 1 / 1},
+const Engine::DateTime eventEpochStart(std::chrono::year_month_day{std::chrono::year(2024) / 1 / 1},
                                        TimeSpan());
 
 const WorldEventConfig* FindRotation(EventId event)
@@ -117,14 +117,14 @@ bool WorldEventManager::TryJoin(EventId event, std::optional<Engine::DateTime> e
     const WorldEventConfig* rotation = FindRotation(event);
     if (!rotation || !_features.IsFeatureEnabled(ToFeatureId(event)))
         return false;
-    const TimeSpan elapsed = _dates.UtcNow() - EventEpochStart;
+    const TimeSpan elapsed = _dates.UtcNow() - eventEpochStart;
     const std::int64_t round = rotation->RoundAt(elapsed);
     const TimeSpan roundEnd = rotation->RotationInterval + round * rotation->PaddedRotationInterval();
     if (elapsed > roundEnd || !rotation->IsTurnOf(event, round))
         return false;
     _storage.Data().push_back({.WorldEventId = event,
                                .Name = std::string(Engine::EnumName(event)) + std::to_string(round),
-                               .End = end.value_or(EventEpochStart + roundEnd)});
+                               .End = end.value_or(eventEpochStart + roundEnd)});
     return true;
 }
 
@@ -133,10 +133,10 @@ std::optional<Engine::DateTime> WorldEventManager::FetchNextEventStart(EventId e
     const WorldEventConfig* rotation = FindRotation(event);
     if (!rotation)
         return std::nullopt;
-    std::int64_t round = rotation->RoundAt(_dates.UtcNow() - EventEpochStart) + 1;
+    std::int64_t round = rotation->RoundAt(_dates.UtcNow() - eventEpochStart) + 1;
     while (!rotation->IsTurnOf(event, round))
         ++round;
-    return EventEpochStart + round * rotation->PaddedRotationInterval();
+    return eventEpochStart + round * rotation->PaddedRotationInterval();
 }
 
 std::vector<Reward> WorldEventManager::Collect(EventId event, std::int32_t value, bool autoCollectRewards)
