@@ -35,13 +35,13 @@ void SetActive(const std::vector<Engine::Ref<Engine::Object>>& objects, bool isA
 
 void PlayPopupView::Construct(Audio::IAudioService& audioService, Core::VorskHaptics& haptics,
                               GlobalInputHandler& globalInput, const LocalizationUtil& texts,
-                              std::vector<IOnlineEventManager*> events)
+                              const IOnlineEventManager& events)
 {
     _audioService = &audioService;
     _haptics = &haptics;
     _globalInput = &globalInput;
     _texts = &texts;
-    _events = std::move(events);
+    _events = &events;
 }
 
 void PlayPopupView::OnCreate()
@@ -281,7 +281,7 @@ EventId PlayPopupView::ChooseBottomAttachment(bool isEndOfContent) const
     if (isEndOfContent && _attachments.contains(EventId::EndOfContent))
         return EventId::EndOfContent;
     for (const EventId race : {EventId::AgilityRace, EventId::EnduranceRace})
-        if (_attachments.contains(race) && !_events.empty() && _events.back()->Status(race))
+        if (_attachments.contains(race) && _events->Status(race))
             return race;
     return EventId::None;
 }

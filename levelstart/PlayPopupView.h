@@ -122,7 +122,7 @@ public:
 
     void Construct(Audio::IAudioService& audioService, Core::VorskHaptics& haptics,
                    GlobalInputHandler& globalInput, const LocalizationUtil& texts,
-                   std::vector<IOnlineEventManager*> events);
+                   const IOnlineEventManager& events);
     void OnCreate() override;
 
 private:
@@ -137,7 +137,7 @@ private:
     Core::VorskHaptics* _haptics = nullptr;
     GlobalInputHandler* _globalInput = nullptr;
     const LocalizationUtil* _texts = nullptr;
-    std::vector<IOnlineEventManager*> _events; // none while there are no events
+    const IOnlineEventManager* _events = nullptr;
     Engine::Ref<Popup> _popup;
     std::vector<Engine::Connection> _clicks;
     bool _playDisabled = false;

@@ -4,8 +4,8 @@
 #include "game/hud/GameScreenView.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "people/IUserProfileManager.h"
+#include "world/events/DuelEventManager.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Vorsk::Game
@@ -44,12 +44,12 @@ InGamePlayerAnimation::InGamePlayerAnimation(GameScreenView& gameScreenView,
                                              const LoadedLevelContainer& loadedLevelContainer,
                                              const Shared::WorldToGameContext& context,
                                              const Shared::IUserProfileManager& profileManager,
-                                             std::vector<IDuels*> duels)
+                                             const Shared::DuelEventManager& duels)
     : _gameScreenView(gameScreenView)
     , _loadedLevelContainer(loadedLevelContainer)
     , _context(context)
     , _profileManager(profileManager)
-    , _duels(std::move(duels))
+    , _duels(duels)
 {
 }
 
@@ -57,7 +57,8 @@ LevelMode InGamePlayerAnimation::Mode() const
 {
     const Switcher::LevelConfigData& level = *_loadedLevelContainer.LevelData().Config;
     const auto& target = _context.SaveLureTarget;
-    LevelMode mode{.Duel = std::ranges::any_of(_duels, &IDuels::ContainsDuel),
+    const auto duel = _duels.GetDuelData();
+    LevelMode mode{.Duel = duel && duel->ContainsDuel,
                    .HasTarget = target.has_value(),
                    .Lure = level.PetModeType == Switcher::ZandorModeType::Lure,
                    .Save = level.PetModeType == Switcher::ZandorModeType::Save};

@@ -6,6 +6,7 @@
 
 namespace Vorsk::Shared
 {
+class DuelEventManager;
 class IUserProfileManager;
 struct WorldToGameContext;
 } // namespace Vorsk::Shared
@@ -15,15 +16,6 @@ namespace Vorsk::Game
 
 class GameScreenView;
 class LoadedLevelContainer;
-
-// Knows whether the level is played against another player.
-class IDuels
-{
-public:
-    virtual ~IDuels() = default;
-
-    virtual bool ContainsDuel() const = 0;
-};
 
 enum class GameAnimation
 {
@@ -57,7 +49,8 @@ class InGamePlayerAnimation
 public:
     InGamePlayerAnimation(GameScreenView& gameScreenView, const LoadedLevelContainer& loadedLevelContainer,
                           const Shared::WorldToGameContext& context,
-                          const Shared::IUserProfileManager& profileManager, std::vector<IDuels*> duels);
+                          const Shared::IUserProfileManager& profileManager,
+                          const Shared::DuelEventManager& duels);
 
     void SetStartAvatarAnimation();
     void SetAvatarAnimation(GameAnimation type);
@@ -69,7 +62,7 @@ private:
     const LoadedLevelContainer& _loadedLevelContainer;
     const Shared::WorldToGameContext& _context;
     const Shared::IUserProfileManager& _profileManager;
-    std::vector<IDuels*> _duels; // none before there are any
+    const Shared::DuelEventManager& _duels;
 };
 
 } // namespace Vorsk::Game

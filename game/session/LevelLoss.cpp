@@ -46,7 +46,7 @@ LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameS
                      const Shared::LifeManager& lives, Shared::IShopController& shop,
                      Shared::LevelContextConfigurator& contextConfigurator,
                      Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
-                     Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
+                     Shared::CoinCounterView& coinCounter, const Shared::IOnlineEventManager& events,
                      std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
                      Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
                      WayHome& wayHome, const Core::ApplicationStart& start)
@@ -67,7 +67,7 @@ LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameS
     , _playPopup(playPopup)
     , _outOfLives(outOfLives)
     , _coinCounter(coinCounter)
-    , _events(std::move(events))
+    , _events(events)
     , _raceSaves(std::move(raceSaves))
     , _meta(meta)
     , _sessionData(sessionData)
@@ -165,9 +165,7 @@ Engine::Task<> LevelLoss::DeclineAsync()
     _audio.PlayEvent(AudioEvents::GenericClick);
     _outOfMoves.HideContinueSwipe();
 
-    const bool isRacing = std::ranges::any_of(_events, [](const auto* events)
-                                              { return events->Status(EventId::AgilityRace).has_value(); });
-    if (isRacing)
+    if (_events.Status(EventId::AgilityRace))
     {
         const auto save = std::ranges::find_if(_raceSaves, [](const IRaceSave* save)
                                                { return save->CanSaveRace(EventId::AgilityRace); });

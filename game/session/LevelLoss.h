@@ -66,7 +66,7 @@ public:
               Shared::ICurrencyInventory& inventory, const Shared::LifeManager& lives,
               Shared::IShopController& shop, Shared::LevelContextConfigurator& contextConfigurator,
               Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
-              Shared::CoinCounterView& coinCounter, std::vector<Shared::IOnlineEventManager*> events,
+              Shared::CoinCounterView& coinCounter, const Shared::IOnlineEventManager& events,
               std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
               Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio, WayHome& wayHome,
               const Core::ApplicationStart& start);
@@ -106,7 +106,7 @@ private:
     Shared::PlayPopupController& _playPopup;
     Shared::OutOfLivesPopupController& _outOfLives;
     Shared::CoinCounterView& _coinCounter;
-    std::vector<Shared::IOnlineEventManager*> _events; // none while there are no events
+    const Shared::IOnlineEventManager& _events;
     std::vector<IRaceSave*> _raceSaves;
     Dorvik::Events::Meta& _meta;
     Core::CurrentApplicationSessionData& _sessionData;

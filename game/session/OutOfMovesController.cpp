@@ -11,7 +11,6 @@
 #include "economy/TimedOfferManger.h"
 #include "economy/WorldToGameContext.h"
 #include "game/SwitcherGameController.h"
-#include "game/session/IWorldEventManager.h"
 #include "game/session/OutOfMovesView.h"
 #include "game/session/StaggeredEgpSettings.h"
 #include "people/IUserProfileManager.h"
@@ -21,6 +20,7 @@
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/views/CoinCounterView.h"
+#include "world/events/WorldEventManager.h"
 
 #include <algorithm>
 
@@ -35,14 +35,6 @@ namespace
 
 constexpr int fewGoals = 6;
 
-// What an event collects.
-Switcher::GridItemTypeColor GetCollectionKey(EventId eventId)
-{
-    return eventId == EventId::HatOfPossibility
-               ? Switcher::GridItemTypeColor{Switcher::GridItemType::Piece, Switcher::GridColor::Green}
-               : Switcher::GridItemTypeColor{Switcher::GridItemType::Bomb, Switcher::GridColor::None};
-}
-
 } // namespace
 
 OutOfMovesController::OutOfMovesController(
@@ -51,8 +43,8 @@ OutOfMovesController::OutOfMovesController(
     const Shared::LifeManager& lives, const Shared::IUserProfileManager& profiles,
     Shared::TimedOfferManger& offers, const Shared::OvrinProductCatalogue& catalogue,
     const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
-    Shared::OvrinIAPManager& purchases, std::vector<Shared::IOnlineEventManager*> events,
-    std::vector<IWorldEventManager*> collections, const Shared::UISpriteLookup& sprites,
+    Shared::OvrinIAPManager& purchases, const Shared::IOnlineEventManager& events,
+    const Shared::WorldEventManager& collections, const Shared::UISpriteLookup& sprites,
     const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter, Core::VorskHaptics& haptics,
     Dorvik::Events::Meta& meta)
     : _view(view)
@@ -66,8 +58,8 @@ OutOfMovesController::OutOfMovesController(
     , _catalogue(catalogue)
     , _productViews(productViews)
     , _shop(shop)
-    , _events(std::move(events))
-    , _collections(std::move(collections))
+    , _events(events)
+    , _collections(collections)
     , _sprites(sprites)
     , _texts(texts)
     , _coinCounter(coinCounter)
@@ -209,7 +201,8 @@ void OutOfMovesController::Close()
     loss.IsRace = _continueState == ContinueState::RaceLose;
     if (collection != EventId::None)
     {
-        loss.EventItem = _sprites.RequestCollectionSprite(GetCollectionKey(collection));
+        loss.EventItem =
+            _sprites.RequestCollectionSprite(Shared::WorldEventManager::GetCollectionKey(collection));
         loss.EventItems = CountCollected(collection);
     }
     _view.ShowLoss(loss);
@@ -220,8 +213,7 @@ OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
 {
     if (_features.HasUnlocked(Shared::FeatureId::LevelStreak, false) && _progression.CachedLevelStreak() > 0)
         return ContinueState::StreakLose;
-    if (std::ranges::any_of(_events, [](const auto* events)
-                            { return events->Status(EventId::AgilityRace).has_value(); }))
+    if (_events.Status(EventId::AgilityRace))
         return ContinueState::RaceLose;
     if (FindCollection() != EventId::None)
         return ContinueState::EventLossOnly;
@@ -231,17 +223,18 @@ OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
 EventId OutOfMovesController::FindCollection() const
 {
     for (const EventId eventId : {EventId::HatOfPossibility, EventId::BombBlast})
-        if (CountCollected(eventId) > 0 &&
-            std::ranges::any_of(_collections, [eventId](const IWorldEventManager* collections)
-                                { return collections->IsParticipating(eventId); }))
+    {
+        const auto participation = _collections.FindParticipation(eventId);
+        if (participation && !participation->Finished && CountCollected(eventId) > 0)
             return eventId;
+    }
     return EventId::None;
 }
 
 int OutOfMovesController::CountCollected(EventId eventId) const
 {
     const auto& collected = _board.Simulation().Statistics().CollectedItems;
-    const auto found = collected.find(GetCollectionKey(eventId));
+    const auto found = collected.find(Shared::WorldEventManager::GetCollectionKey(eventId));
     return found == collected.end() ? 0 : found->second;
 }
 

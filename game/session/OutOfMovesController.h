@@ -34,6 +34,7 @@ class OvrinProductCatalogue;
 class OvrinProductViewFactory;
 class ShopController;
 class TimedOfferManger;
+class WorldEventManager;
 struct UISpriteLookup;
 struct WorldToGameContext;
 } // namespace Vorsk::Shared
@@ -41,7 +42,6 @@ struct WorldToGameContext;
 namespace Vorsk::Game
 {
 
-class IWorldEventManager;
 class OutOfMovesView;
 class SwitcherGameController;
 
@@ -57,8 +57,8 @@ public:
                          const Shared::IUserProfileManager& profiles, Shared::TimedOfferManger& offers,
                          const Shared::OvrinProductCatalogue& catalogue,
                          const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
-                         Shared::OvrinIAPManager& purchases, std::vector<Shared::IOnlineEventManager*> events,
-                         std::vector<IWorldEventManager*> collections, const Shared::UISpriteLookup& sprites,
+                         Shared::OvrinIAPManager& purchases, const Shared::IOnlineEventManager& events,
+                         const Shared::WorldEventManager& collections, const Shared::UISpriteLookup& sprites,
                          const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter,
                          Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta);
 
@@ -109,8 +109,8 @@ private:
     const Shared::OvrinProductCatalogue& _catalogue;
     const Shared::OvrinProductViewFactory& _productViews;
     Shared::ShopController& _shop;
-    std::vector<Shared::IOnlineEventManager*> _events; // none while there are no events
-    std::vector<IWorldEventManager*> _collections;
+    const Shared::IOnlineEventManager& _events;
+    const Shared::WorldEventManager& _collections;
     const Shared::UISpriteLookup& _sprites;
     const Shared::LocalizationUtil& _texts;
     Shared::CoinCounterView& _coinCounter;

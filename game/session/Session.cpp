@@ -34,7 +34,6 @@
 #include "game/session/GamePluginManager.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/IRaceSave.h"
-#include "game/session/IWorldEventManager.h"
 #include "game/session/InGameBoosters.h"
 #include "game/session/LevelLoss.h"
 #include "game/session/LevelResult.h"
@@ -72,6 +71,8 @@
 #include "ui/popups/AboveDimmer.h"
 #include "ui/screen/FrameTimeTracker.h"
 #include "ui/views/CoinCounterView.h"
+#include "world/events/DuelEventManager.h"
+#include "world/events/WorldEventManager.h"
 
 #include <memory>
 

@@ -3,6 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "ui/loading/LoadingScreen.h"
+#include "world/events/WorldEventManager.h"
 
 #include <algorithm>
 #include <optional>
@@ -93,6 +94,23 @@ TEST_F(Session, IsWonWithABooster)
     EXPECT_EQ(counter.GetLastSetAmount(), coins) << "the new ones are yet to fly to it";
     Game.Step(180);
     EXPECT_EQ(counter.GetLastSetAmount(), Owned(Consumable::Coin));
+}
+
+// Bombs or green pieces, whichever event has its turn.
+TEST_F(Session, TellsWhatALossTakesFromAnEvent)
+{
+    OpenLevel();
+    auto& events = Game.Get<WorldEventManager>();
+    const auto event = events.TryJoinEvent(Online::EventId::BombBlast) ? Online::EventId::BombBlast
+                                                                       : Online::EventId::HatOfPossibility;
+    ASSERT_TRUE(events.IsParticipating(event) || events.TryJoinEvent(event));
+    Board().Simulation().Moves().SetAmount(1);
+    Move();
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    Board().Simulation().Statistics().CollectedItems[WorldEventManager::GetCollectionKey(event)] = 7;
+    Tap(*InLevel<Game::OutOfMovesView>().EndButton);
+    EXPECT_TRUE(InLevel<Game::OutOfMovesView>().eventItem->IsActive());
+    EXPECT_EQ(InLevel<Game::OutOfMovesView>().EventCount->Content, "7");
 }
 
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)

@@ -231,7 +231,7 @@ std::int32_t WorldEventManager::CalculateRewardLevel(EventId event, std::int32_t
     return rules ? rules->CalculateRewardLevel(totalCollected) : 0;
 }
 
-std::pair<Switcher::GridItemType, Switcher::GridColor> WorldEventManager::GetCollectionKey(EventId event)
+Switcher::GridItemTypeColor WorldEventManager::GetCollectionKey(EventId event)
 {
     using namespace Switcher;
     switch (event)

@@ -61,7 +61,7 @@ public:
     std::optional<WorldEvent> GetWorldEvent(Online::EventId event) const;
     std::int32_t CalculateRewardLevel(Online::EventId event, std::int32_t totalCollected) const;
     // What an event counts in a level.
-    static std::pair<Switcher::GridItemType, Switcher::GridColor> GetCollectionKey(Online::EventId event);
+    static Switcher::GridItemTypeColor GetCollectionKey(Online::EventId event);
 
     void SeenPopup(Online::EventId event);
     void EventExpire(Online::EventId event);
