@@ -1,6 +1,6 @@
 #include "levelstart/DialoguePanelView.h"
 
-#include "core/Random.h"
+#include "core/WeightedRandom.h"
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Object.h"
 #include "levelstart/PetDialogueGenerator.h"
@@ -71,8 +71,7 @@ void DialoguePanelView::SetupDialogue(const Online::PlayerPet& playerPet, const 
 
 void DialoguePanelView::SetupFriendPetSavedDialogue(const std::string& petName)
 {
-    Engine::LocalizedString line = saveFriendDialogue[static_cast<std::size_t>(
-        Core::PickIndex(*_random, static_cast<int>(saveFriendDialogue.size())))];
+    Engine::LocalizedString line = Core::WeightedRandom::GetRandom(saveFriendDialogue, *_random);
     line.Arguments = {petName};
     bodyText->Content = _tables->Get(line);
 }

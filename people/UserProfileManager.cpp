@@ -25,6 +25,8 @@ namespace Vorsk::Shared
 using namespace Online;
 using namespace std::chrono_literals;
 
+using Core::WeightedRandom::GetRandom;
+
 namespace
 {
 
@@ -43,11 +45,6 @@ PetType PetTypeOf(std::int64_t madeUpId)
 std::int64_t Draw(Core::RandomSource& random, int from, int to)
 {
     return from + Core::PickIndex(random, to - from + 1);
-}
-
-const std::string& Draw(Core::RandomSource& random, const std::vector<std::string>& texts)
-{
-    return texts[static_cast<std::size_t>(Core::PickIndex(random, static_cast<int>(texts.size())))];
 }
 
 } // namespace
@@ -197,12 +194,12 @@ UserProfile UserProfileManager::MakeUp(Core::MersenneTwisterRandom& random, PetT
     PlayerAvatar avatar{.eyeBrowId = 1};
     PlayerPet pet{.type = petType};
     avatar.headId = Draw(random, 1, 2);
-    profile.name = Draw(random, avatar.headId == 1 ? _names.MaleNames : _names.FemaleNames);
-    pet.name = Draw(random, _names.PetNames);
+    profile.name = GetRandom(avatar.headId == 1 ? _names.MaleNames : _names.FemaleNames, random);
+    pet.name = GetRandom(_names.PetNames, random);
     pet.colorId = Draw(random, 1, 10);
     pet.patternId = Draw(random, 0, 9);
     profile.level = Draw(random, 1, 124);
-    profile.country = Draw(random, _names.Countries);
+    profile.country = GetRandom(_names.Countries, random);
     avatar.skinToneId = Draw(random, 1, 9);
     avatar.hairColorId = Draw(random, 1, 5);
     avatar.hairId = randomHair[static_cast<std::size_t>(Draw(random, 0, 6))];

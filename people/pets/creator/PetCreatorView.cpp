@@ -1,5 +1,6 @@
 #include "people/pets/creator/PetCreatorView.h"
 
+#include "core/WeightedRandom.h"
 #include "people/TextInputValidator.h"
 
 #include <utility>
@@ -134,8 +135,8 @@ std::string PetCreatorView::SetupRandomisedPetName(PetType type)
 
 std::string PetCreatorView::GetRandomisedPetName(PetType type) const
 {
-    const auto& names = type == PetType::Dog ? _names->DogNames : _names->CatNames;
-    return names[static_cast<std::size_t>(Core::PickIndex(*_random, static_cast<int>(names.size())))];
+    return Core::WeightedRandom::GetRandom(type == PetType::Dog ? _names->DogNames : _names->CatNames,
+                                           *_random);
 }
 
 void PetCreatorView::SelectNameInput()
