@@ -7,6 +7,7 @@
 #include "engine/stage/Assets.h"
 #include "engine/stage/Stage.h"
 #include "game/AudioBanks.h"
+#include "game/SwitcherAudio.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/Session.h"
 #include "game/session/WayHome.h"
@@ -19,8 +20,6 @@
 
 namespace Vorsk::Shared
 {
-
-using Audio::AudioEvents;
 
 LevelScene::LevelScene(Engine::Scope& app)
     : _app(app)
@@ -49,21 +48,12 @@ Engine::Task<> LevelScene::OpenAsync()
     co_await _app.Get<PluginPrefabLoader>().Load(PluginType::Game, _game.Root());
     co_await session.StartAsync();
     co_await Game::AddLevelBanksAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>());
-    PlayMusic();
+    // It ends with the scene, if the session doesn't end it before.
+    Game::PlayLevelMusic(_app.Get<Audio::IAudioService>(),
+                         *_game.Services().Get<Game::LoadedLevelContainer>().LevelData().Config);
     _app.Get<PlayPopupController>().OnLevelShown();
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);
     co_await session.PostStart();
-}
-
-// It ends with the scene, if the session doesn't end it before.
-void LevelScene::PlayMusic()
-{
-    const Switcher::LevelConfigData& level =
-        *_game.Services().Get<Game::LoadedLevelContainer>().LevelData().Config;
-    _app.Get<Audio::IAudioService>().PlayEvent(!level.ZandorMode ? AudioEvents::GameMusic
-                                               : level.PetModeType == Switcher::ZandorModeType::Lure
-                                                   ? AudioEvents::GameMusicPetLure
-                                                   : AudioEvents::GameMusicPetSave);
 }
 
 Engine::Task<> LevelScene::LeaveBrokenLevelAsync()

@@ -21,7 +21,6 @@ private:
     Engine::Task<> OpenAsync();
     // From a level that breaks: a file may read well and describe a board that nobody can build.
     Engine::Task<> LeaveBrokenLevelAsync();
-    void PlayMusic();
 
     Engine::Scope& _app;
     Game::GameScene _game;

@@ -28,6 +28,20 @@ SwitcherAudio::SwitcherAudio(Switcher::SwitcherSimulation& simulation, Audio::IA
         simulation.CommittedShuffle.Connect([&audio] { audio.PlayEvent(AudioEvents::ShuffleCommitted); }));
 }
 
+void PlayLevelMusic(Audio::IAudioService& audio, const Switcher::LevelConfigData& level)
+{
+    audio.PlayEvent(!level.ZandorMode                                     ? AudioEvents::GameMusic
+                    : level.PetModeType == Switcher::ZandorModeType::Lure ? AudioEvents::GameMusicPetLure
+                                                                          : AudioEvents::GameMusicPetSave);
+}
+
+void StopLevelMusic(Audio::IAudioService& audio)
+{
+    for (const AudioEvents music :
+         {AudioEvents::GameMusic, AudioEvents::GameMusicPetSave, AudioEvents::GameMusicPetLure})
+        audio.StopEvent(music);
+}
+
 void StopAllLoopingSounds(Audio::IAudioService& audio)
 {
     for (const auto& [id, bank] : audio.Banks())

@@ -17,7 +17,8 @@ class VorskHaptics;
 namespace Vorsk::Switcher
 {
 class SwitcherSimulation;
-}
+struct LevelConfigData;
+} // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
 {
@@ -32,6 +33,10 @@ public:
 private:
     std::vector<Engine::Connection> _connections;
 };
+
+// Levels with a pet have music of their own.
+void PlayLevelMusic(Audio::IAudioService& audio, const Switcher::LevelConfigData& level);
+void StopLevelMusic(Audio::IAudioService& audio);
 
 // Ends what would play on when its level is gone.
 void StopAllLoopingSounds(Audio::IAudioService& audio);

@@ -11,6 +11,7 @@
 #include "economy/IOnlineEventManager.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
+#include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/LooneyTunesCircleManager.h"
@@ -115,9 +116,7 @@ Engine::Task<> LevelLoss::OfferMovesAsync()
     if (!_session.TryEnd())
         co_return;
     _audio.PlayEvent(AudioEvents::LevelFail);
-    for (const AudioEvents music :
-         {AudioEvents::GameMusic, AudioEvents::GameMusicPetSave, AudioEvents::GameMusicPetLure})
-        _audio.StopEvent(music);
+    StopLevelMusic(_audio);
     co_await _hud.ShowOutOfMovesSwipe();
     _hud.HideBottomBar();
     _hud.HideTopBar();
@@ -137,17 +136,12 @@ Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Swi
     _meta.UiInteraction("OutOfMovesPopup", "Accepted");
     _outOfMoves.HideContinueSwipe();
     if (!IsPetLevel())
-    {
         _audio.PlayEvent(AudioEvents::LevelStart);
-        _audio.PlayEvent(AudioEvents::GameMusic);
-    }
-    else
-    {
-        if (!IsLureLevel())
-            _audio.PlayEvent(AudioEvents::ZandorStartSave);
-        _audio.PlayEvent(IsLureLevel() ? AudioEvents::GameMusicPetLure : AudioEvents::GameMusicPetSave);
+    else if (!IsLureLevel())
+        _audio.PlayEvent(AudioEvents::ZandorStartSave);
+    PlayLevelMusic(_audio, *_loadedLevel.LevelData().Config);
+    if (IsPetLevel())
         co_await _iris.ReverseLooneyToonsSequence(false);
-    }
     _hud.ShowBottomBar();
     _hud.ShowTopBar();
     _session.Phase = SwitcherGameState::InGame;

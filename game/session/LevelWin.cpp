@@ -11,6 +11,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
+#include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/InGamePlayerAnimation.h"
@@ -138,9 +139,7 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
     _coins.SetupIfPetModeActive(_result.HasUnlockedZandorRewards());
 
     _avatar.SetAvatarAnimation(GameAnimation::WonGame);
-    for (const AudioEvents music :
-         {AudioEvents::GameMusic, AudioEvents::GameMusicPetLure, AudioEvents::GameMusicPetSave})
-        _audio.StopEvent(music);
+    StopLevelMusic(_audio);
     try
     {
         co_await _plugins.OnGamePreWon();
