@@ -1,8 +1,8 @@
+#include "LongRun.h"
 #include "online/OnlineGame.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <map>
 #include <random>
 
@@ -13,9 +13,6 @@ namespace
 {
 
 using namespace std::chrono_literals;
-
-// SWITCHER_LONG_TESTS=1 online_tests --gtest_filter='Endurance.*' runs all of it.
-const bool isLong = std::getenv("SWITCHER_LONG_TESTS") != nullptr;
 
 struct Outcomes
 {
@@ -37,9 +34,10 @@ Engine::Task<> CallAsync(IRPCHandler& rpc, std::int64_t player, Outcomes& outcom
         ++outcomes.Confused;
 }
 
+// SWITCHER_LONG_TESTS=1 online_tests --gtest_filter='Endurance.*' runs all of it.
 TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
 {
-    const int restarts = isLong ? 100 : 5;
+    const int restarts = IsLongRun ? 100 : 5;
     constexpr int callsPerRestart = 100;
 
     Tests::GameServer server;
