@@ -36,7 +36,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/Store.h"
-#include "engine/stage/DataReader.h"
+#include "engine/stage/InstallRecord.h"
 #include "levelstart/Registration.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
@@ -173,7 +173,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     InstallEconomy(builder, _settings.Content);
     InstallPeople(builder, _settings.Content);
     InstallWorldEvents(builder);
-    InstallPlugins(builder, _settings.Content, _stage.Assets);
+    InstallPlugins(builder, _settings.Content);
     InstallOnlineRecords(builder);
     InstallEconomyRecords(builder);
     InstallPeopleRecords(builder);
@@ -181,19 +181,11 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<NukeHandler>();
     InstallInterface(builder);
     InstallCrashReports(builder, platform.CrashReporting, _scenes, _settings.Start.IsTesting);
-    builder.Instance(std::make_unique<DeviceTierSystemConfig>(Engine::ReadRecordFile<DeviceTierSystemConfig>(
-        _settings.Content, "tuning/device-tier.json", _stage.Assets)));
+    Engine::InstallRecord<DeviceTierSystemConfig>(builder, _settings.Content, "tuning/device-tier.json");
     builder.Single<DeviceTierSystem>();
     builder.Single<SessionDetails>().As<ISessionDetails>();
     builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
-}
-
-template <class Lookup>
-void Root::InstallLookup(Engine::ContainerBuilder& builder, const std::string& file)
-{
-    builder.Instance(
-        std::make_unique<Lookup>(Engine::ReadRecordFile<Lookup>(_settings.Content, file, _stage.Assets)));
 }
 
 // What lies above all scenes.
@@ -210,11 +202,11 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     builder.Instance(popups.Get<CachedUIRoot>());
     builder.Instance(_settings.Legal);
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
-    InstallLookup<UIFontMaterialLookup>(builder, "lookups/UIFontMaterials.json");
-    InstallLookup<UIGradientLookup>(builder, "lookups/UIGradients.json");
+    Engine::InstallRecord<UIFontMaterialLookup>(builder, _settings.Content, "lookups/UIFontMaterials.json");
+    Engine::InstallRecord<UIGradientLookup>(builder, _settings.Content, "lookups/UIGradients.json");
     builder.Single<EmptyNavigationController>().As<INavigation>();
     builder.Instance(std::make_unique<GlobalInputHandler>(stage.Input, stage.Screen));
-    InstallShop(builder, _stage.Assets, _settings.Content, popups);
+    InstallShop(builder, _settings.Content, popups);
     InstallLevelStart(builder, popups);
     builder.OnBuilt(
         [&](Engine::Scope& scope)

@@ -88,8 +88,6 @@ public:
 private:
     void Install(Engine::ContainerBuilder& builder, const Platform& platform);
     void InstallInterface(Engine::ContainerBuilder& builder);
-    template <class Lookup>
-    void InstallLookup(Engine::ContainerBuilder& builder, const std::string& file);
     void ChooseLocale();
     void OnFocusChanged(bool hasFocus);
     void OnSceneStarted();

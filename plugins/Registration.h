@@ -4,7 +4,6 @@
 
 namespace Engine
 {
-class Assets;
 class ComponentRegistry;
 class ContainerBuilder;
 } // namespace Engine
@@ -15,7 +14,6 @@ namespace Vorsk::Shared
 // What the templates of plugins have besides the interface kit.
 void AddPlugins(Engine::ComponentRegistry& components);
 
-void InstallPlugins(Engine::ContainerBuilder& builder, const std::filesystem::path& content,
-                    Engine::Assets& assets);
+void InstallPlugins(Engine::ContainerBuilder& builder, const std::filesystem::path& content);
 
 } // namespace Vorsk::Shared

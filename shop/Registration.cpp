@@ -4,9 +4,8 @@
 #include "economy/OvrinIAPManager.h"
 #include "economy/StoreOfferManager.h"
 #include "economy/TimedOfferManger.h"
-#include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
-#include "engine/stage/DataReader.h"
+#include "engine/stage/InstallRecord.h"
 #include "engine/stage/Stage.h"
 #include "people/IUserProfileManager.h"
 #include "people/pets/PetFactory.h"
@@ -35,11 +34,10 @@ void AddShop(Engine::ComponentRegistry& components)
     components.Add<ShopScreenStatusPopupHolder>();
 }
 
-void InstallShop(Engine::ContainerBuilder& builder, Engine::Assets& assets,
-                 const std::filesystem::path& content, Engine::Object& popups)
+void InstallShop(Engine::ContainerBuilder& builder, const std::filesystem::path& content,
+                 Engine::Object& popups)
 {
-    builder.Instance(std::make_unique<OvrinProductViewHolder>(
-        Engine::ReadRecordFile<OvrinProductViewHolder>(content, "lookups/ShopCards.json", assets)));
+    Engine::InstallRecord<OvrinProductViewHolder>(builder, content, "lookups/ShopCards.json");
     builder.Single<OvrinProductViewFactory>();
     auto& popup = popups.GetInTree<ShopScreenPopupView>();
     builder.Instance(popup);

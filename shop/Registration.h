@@ -4,7 +4,6 @@
 
 namespace Engine
 {
-class Assets;
 class ComponentRegistry;
 class ContainerBuilder;
 class Object;
@@ -18,7 +17,7 @@ void AddShop(Engine::ComponentRegistry& components);
 
 // Shop and cards, which live as long as the game. Their popups are below `popups`. They expect the economy,
 // the lookups and a LocalizationUtil.
-void InstallShop(Engine::ContainerBuilder& builder, Engine::Assets& assets,
-                 const std::filesystem::path& content, Engine::Object& popups);
+void InstallShop(Engine::ContainerBuilder& builder, const std::filesystem::path& content,
+                 Engine::Object& popups);
 
 } // namespace Vorsk::Shared

@@ -1,13 +1,10 @@
 #include "people/pets/Pets.h"
 
-#include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
-#include "engine/stage/DataReader.h"
+#include "engine/stage/InstallRecord.h"
 #include "people/pets/PetClick.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetSequencer.h"
-
-#include <memory>
 
 namespace Vorsk::Shared
 {
@@ -23,12 +20,7 @@ void AddPets(Engine::ComponentRegistry& components)
 
 void InstallPets(Engine::ContainerBuilder& builder, const std::filesystem::path& content)
 {
-    builder.Single<PetRegistry>(
-        [content](Engine::Scope& services)
-        {
-            return std::make_unique<PetRegistry>(Engine::ReadRecordFile<PetRegistry>(
-                content, "lookups/Pets.json", services.Get<Engine::Assets>()));
-        });
+    Engine::InstallRecord<PetRegistry>(builder, content, "lookups/Pets.json");
     builder.Single<PetFactory>();
 }
 
