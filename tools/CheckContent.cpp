@@ -9,9 +9,12 @@
 #include "game/GameStage.h"
 #include "game/gallery/EffectsPage.h"
 #include "game/views/ParticleView.h"
+#include "people/avatars/AvatarRegistry.h"
+#include "people/gradients/GradientLibrary.h"
 #include "people/pets/PetFactory.h"
 #include "plugins/PluginPrefabIndex.h"
 #include "plugins/Registration.h"
+#include "shop/OvrinProductViewFactory.h"
 #include "switcher/board/LevelData.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
@@ -115,6 +118,9 @@ try
     Check<Vorsk::Shared::UISwapLookup>(content, "lookups/UISwaps.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::GridItemRegistry>(content, "lookups/GridItems.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PetRegistry>(content, "lookups/Pets.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::AvatarRegistry>(content, "lookups/Avatars.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::GradientLibrary>(content, "lookups/Gradients.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::OvrinProductViewHolder>(content, "lookups/ShopCards.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::DeviceTierSystemConfig>(content, "tuning/device-tier.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);

@@ -1,13 +1,14 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
+#include "engine/base/ParseNumber.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "tools/bot/FastBotServer.h"
 
-#include <charconv>
 #include <iomanip>
 #include <iostream>
 #include <numeric>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -52,12 +53,11 @@ Bot::PetPlay ParsePetPlay(std::string_view text)
 
 int ParseNumber(std::string_view text, int minimum, int maximum)
 {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < minimum || number > maximum)
+    const std::optional<int> number = Engine::ParseNumber<int>(text);
+    if (!number || *number < minimum || *number > maximum)
         throw std::invalid_argument("Not a number from " + std::to_string(minimum) + " to " +
                                     std::to_string(maximum) + ": " + std::string(text));
-    return number;
+    return *number;
 }
 
 Arguments ParseArguments(const std::vector<std::string>& texts)

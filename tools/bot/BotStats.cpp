@@ -1,9 +1,9 @@
 #include "tools/bot/BotStats.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/ParseNumber.h"
 
 #include <array>
-#include <charconv>
 #include <sstream>
 #include <vector>
 
@@ -18,15 +18,6 @@ constexpr std::array counters{&BotStats::SkipStats,    &BotStats::WinStats,     
                               &BotStats::ShuffleStats, &BotStats::MovesLeftOnWin, &BotStats::GoalsLeftOnLose};
 
 constexpr const char* line = "-------------------------------\n";
-
-int ParseNumber(std::string_view text)
-{
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw Engine::ArgumentError("Not a number: " + std::string(text), "data");
-    return number;
-}
 
 std::string Average(int sum, int count, const char* withoutAny)
 {
@@ -84,7 +75,12 @@ void BotStats::Load(std::string_view data)
         return;
     BotStats loaded;
     for (std::size_t i = 0; i < counters.size(); ++i)
-        loaded.*counters[i] = ParseNumber(lines[i]);
+    {
+        const std::optional<int> number = Engine::ParseNumber<int>(lines[i]);
+        if (!number)
+            throw Engine::ArgumentError("Not a number: " + std::string(lines[i]), "data");
+        loaded.*counters[i] = *number;
+    }
     *this = loaded;
 }
 
