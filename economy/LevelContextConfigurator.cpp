@@ -14,9 +14,9 @@
 namespace Vorsk::Shared
 {
 
-LevelContextConfigurator::LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
+LevelContextConfigurator::LevelContextConfigurator(IPetYard& yard, const LevelDataLoader& levels,
                                                    const ILevelProgressionManager& progression,
-                                                   IEndOfContentTargets* endOfContentTargets,
+                                                   IEndOfContentTargets& endOfContentTargets,
                                                    const Core::IDateTimeProvider& dateTimeProvider)
     : _yard(yard)
     , _levels(levels)
@@ -53,12 +53,11 @@ Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
     if (level && level->Config && level->Config->ZandorMode)
     {
         if (context.EndOfContent)
-            context.SaveLureTarget =
-                _endOfContentTargets ? co_await _endOfContentTargets->FindEndOfContentTarget() : std::nullopt;
-        else if (_yard)
+            context.SaveLureTarget = co_await _endOfContentTargets.FindEndOfContentTarget();
+        else
             context.SaveLureTarget = level->Config->PetModeType == Switcher::ZandorModeType::Lure
-                                         ? _yard->FindPetLureTarget()
-                                         : _yard->FindPetSaveTarget();
+                                         ? _yard.FindPetLureTarget()
+                                         : _yard.FindPetSaveTarget();
     }
     context.GameRoundId = _dateTimeProvider.UtcNow().UnixMilliseconds();
 }

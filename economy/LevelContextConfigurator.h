@@ -22,10 +22,9 @@ class LevelDataLoader;
 class LevelContextConfigurator
 {
 public:
-    // Yard and targets may be missing.
-    LevelContextConfigurator(IPetYard* yard, const LevelDataLoader& levels,
+    LevelContextConfigurator(IPetYard& yard, const LevelDataLoader& levels,
                              const ILevelProgressionManager& progression,
-                             IEndOfContentTargets* endOfContentTargets,
+                             IEndOfContentTargets& endOfContentTargets,
                              const Core::IDateTimeProvider& dateTimeProvider);
 
     static void ResetSavedConfig(WorldToGameContext& context);
@@ -34,10 +33,10 @@ public:
     void UpdateWinStreak(WorldToGameContext& context) const;
 
 private:
-    IPetYard* _yard;
+    IPetYard& _yard;
     const LevelDataLoader& _levels;
     const ILevelProgressionManager& _progression;
-    IEndOfContentTargets* _endOfContentTargets;
+    IEndOfContentTargets& _endOfContentTargets;
     const Core::IDateTimeProvider& _dateTimeProvider;
 };
 

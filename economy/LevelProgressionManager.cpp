@@ -37,7 +37,7 @@ LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelPr
                                                  const LevelRuntimeManager& levels,
                                                  const Online::ReleaseMetaDataCache& releases,
                                                  Core::IKeyValueStore& preferences,
-                                                 const IEndOfContentEvent* endOfContentEvent)
+                                                 const IEndOfContentEvent& endOfContentEvent)
     : _storage(storage)
     , _levels(levels)
     , _releases(releases)
@@ -138,14 +138,14 @@ std::int32_t LevelProgressionManager::CalculateEndOfContentForMaxLevel() const
 
 bool LevelProgressionManager::IsInEndOfContent() const
 {
-    if (_endOfContentEvent && _endOfContentEvent->EndsAt())
+    if (_endOfContentEvent.EndsAt())
         return true;
     return EndOfContent() && CalculateEndOfContentForMaxLevel() >= MaxLevel();
 }
 
 std::int32_t LevelProgressionManager::CalculateCurrentLevel() const
 {
-    if (!_endOfContentEvent || !_endOfContentEvent->EndsAt())
+    if (!_endOfContentEvent.EndsAt())
         return CurrentLevel();
     return FetchEocLevelFromStage(EndOfContentCurrentLevel());
 }
@@ -153,7 +153,7 @@ std::int32_t LevelProgressionManager::CalculateCurrentLevel() const
 // All players of an event get the same level at the same stage.
 std::int32_t LevelProgressionManager::FetchEocLevelFromStage(std::int32_t stage) const
 {
-    const std::optional<std::int64_t> end = _endOfContentEvent ? _endOfContentEvent->EndsAt() : std::nullopt;
+    const std::optional<std::int64_t> end = _endOfContentEvent.EndsAt();
     if (!end)
         return -1;
     const std::uint32_t seed = static_cast<std::uint32_t>(*end) + static_cast<std::uint32_t>(stage);

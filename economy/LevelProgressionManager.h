@@ -41,7 +41,7 @@ public:
     // The event may be missing.
     LevelProgressionManager(IMutableStorage<Online::LevelProgression>& storage,
                             const LevelRuntimeManager& levels, const Online::ReleaseMetaDataCache& releases,
-                            Core::IKeyValueStore& preferences, const IEndOfContentEvent* endOfContentEvent);
+                            Core::IKeyValueStore& preferences, const IEndOfContentEvent& endOfContentEvent);
 
     std::int32_t CurrentLevel() const override;
     void SetCurrentLevel(std::int32_t level) override;
@@ -80,7 +80,7 @@ private:
     const LevelRuntimeManager& _levels;
     const Online::ReleaseMetaDataCache& _releases;
     Core::IKeyValueStore& _preferences;
-    const IEndOfContentEvent* _endOfContentEvent;
+    const IEndOfContentEvent& _endOfContentEvent;
     std::int32_t _cachedLevelStreak = -1;
     std::optional<std::pair<std::int32_t, std::int32_t>> _reachedAtStart; // of the running level
     Engine::Connection _updated;

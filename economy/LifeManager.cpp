@@ -150,7 +150,7 @@ std::optional<Engine::DateTime> LifeManager::FullAt() const
     return _dateTimeProvider.Now() + RemainingRegenTime() + (MaxLives - 1 - Life()) * RegenTime;
 }
 
-InfiniteLifeManager::InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard* yard)
+InfiniteLifeManager::InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard& yard)
     : _lives(lives)
     , _inventory(inventory)
     , _yard(yard)
@@ -165,15 +165,14 @@ void InfiniteLifeManager::Start()
             if (consumable == Consumable::InfiniteLife)
                 MaybeUpdateInfiniteState();
         });
-    if (_yard)
-        _yardChanged = _yard->OnYardStateChanged.Connect([this] { MaybeUpdateInfiniteState(); });
+    _yardChanged = _yard.OnYardStateChanged.Connect([this] { MaybeUpdateInfiniteState(); });
     MaybeUpdateInfiniteState();
 }
 
 // A clock that goes on raises a change of its own, which comes back here.
 void InfiniteLifeManager::MaybeUpdateInfiniteState()
 {
-    const bool isYardFull = _yard && _yard->IsYardFull();
+    const bool isYardFull = _yard.IsYardFull();
     _lives.InfiniteLives = _inventory.Amount(Consumable::InfiniteLife) >= 1 || isYardFull;
     if (isYardFull)
         _inventory.PauseBuff(Consumable::InfiniteLife);

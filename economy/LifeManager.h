@@ -82,7 +82,7 @@ class InfiniteLifeManager final : public Engine::IStartable
 {
 public:
     // The yard may be missing.
-    InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard* yard);
+    InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard& yard);
 
     void Start() override;
 
@@ -91,7 +91,7 @@ private:
 
     LifeManager& _lives;
     ICurrencyInventory& _inventory;
-    IPetYard* _yard;
+    IPetYard& _yard;
     Engine::Connection _currencyChanged;
     Engine::Connection _yardChanged;
 };

@@ -45,14 +45,6 @@ namespace
 using Engine::ContainerBuilder;
 using Engine::Scope;
 
-// Null while its subsystem is missing.
-template <class T>
-T* Optional(Scope& scope)
-{
-    const std::vector<T*> all = scope.All<T>();
-    return all.empty() ? nullptr : all.back();
-}
-
 void InstallProducts(ContainerBuilder& builder, const std::filesystem::path& content)
 {
     builder.Instance(std::make_unique<ContentTables>(LoadContentTables(content)));
@@ -97,34 +89,13 @@ void InstallEconomy(ContainerBuilder& builder, const std::filesystem::path& cont
                                                          scope.Get<Core::IKeyValueStore>());
         });
     builder.Single<LevelDataLoader>();
-    builder
-        .Single<LevelProgressionManager>(
-            [](Scope& scope)
-            {
-                return std::make_unique<LevelProgressionManager>(
-                    scope.Get<IMutableStorage<Online::LevelProgression>>(), scope.Get<LevelRuntimeManager>(),
-                    scope.Get<Online::ReleaseMetaDataCache>(), scope.Get<Core::IKeyValueStore>(),
-                    Optional<IEndOfContentEvent>(scope));
-            })
-        .As<ILevelProgressionManager>();
+    builder.Single<LevelProgressionManager>().As<ILevelProgressionManager>();
     builder.Single<FeatureUnlockManager>().As<IFeatureUnlockManager>();
     builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
     builder.Single<LevelCoins>();
     builder.Single<LifeManager>();
-    builder.Single<InfiniteLifeManager>(
-        [](Scope& scope)
-        {
-            return std::make_unique<InfiniteLifeManager>(
-                scope.Get<LifeManager>(), scope.Get<ICurrencyInventory>(), Optional<IPetYard>(scope));
-        });
-    builder.Single<LevelContextConfigurator>(
-        [](Scope& scope)
-        {
-            return std::make_unique<LevelContextConfigurator>(
-                Optional<IPetYard>(scope), scope.Get<LevelDataLoader>(),
-                scope.Get<ILevelProgressionManager>(), Optional<IEndOfContentTargets>(scope),
-                scope.Get<Core::IDateTimeProvider>());
-        });
+    builder.Single<InfiniteLifeManager>();
+    builder.Single<LevelContextConfigurator>();
     builder.Single<EconomySettingsManager>();
     InstallProducts(builder, content);
 }

@@ -8,6 +8,9 @@
 #include "core/Random.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/IEndOfContentEvent.h"
+#include "economy/IEndOfContentTargets.h"
+#include "economy/IPetYard.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/PurchaseHistoryManager.h"
 #include "engine/base/Json.h"
@@ -22,6 +25,22 @@ namespace Vorsk::Shared
 
 namespace
 {
+
+struct NoYard final : IPetYard
+{
+    bool IsYardFull() const override { return false; }
+    std::optional<Online::UserProfile> FindPetSaveTarget() override { return {}; }
+    std::optional<Online::UserProfile> FindPetLureTarget() override { return {}; }
+};
+
+struct NoShow final : IEndOfContentEvent, IEndOfContentTargets
+{
+    std::optional<std::int64_t> EndsAt() const override { return {}; }
+    Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() override
+    {
+        co_return std::nullopt;
+    }
+};
 
 std::vector<Engine::StoreProduct> Prices()
 {
@@ -107,6 +126,9 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Single<Online::IRPCHandler>();
     builder.Single<Online::ReleaseMetaDataCache>();
     Dorvik::Events::InstallEvents(builder);
+    // Until somebody installs the people and the events.
+    builder.Single<NoYard>().As<IPetYard>();
+    builder.Single<NoShow>().As<IEndOfContentEvent, IEndOfContentTargets>();
     InstallEconomy(builder, "content");
     InstallEconomyRecords(builder);
     InstallOnlineRecords(builder);
