@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/PurchaseHistoryManager.h"
+#include "economy/StaggeredEgpSettings.h"
 #include "engine/base/Errors.h"
 
 #include <algorithm>
@@ -59,7 +60,7 @@ void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
     if (!rescue.IsExpired(now))
         return;
     const bool isNeeded = calledFromData == CalledFromData::OutOfMoves && _history.NumPurchases() == 0 &&
-                          !_inventory.CanWithdraw(Consumable::Coin, PriceOfMoves);
+                          !_inventory.CanWithdraw(Consumable::Coin, StaggeredEgpSettings::Get(0).Cost);
     if (rescue.ProductId == OvrinProductId::RescueBundle1)
         DisableRescueBundle();
     else if (isNeeded)

@@ -21,8 +21,6 @@ enum class CalledFromData : std::int32_t
 class TimedOfferManger
 {
 public:
-    static constexpr std::int32_t PriceOfMoves = 900;
-
     TimedOfferManger(const ICurrencyInventory& inventory, const IPurchaseHistoryManager& history,
                      IMutableStorage<std::vector<StoreOffer>>& storage,
                      const Core::IDateTimeProvider& dateTimeProvider);

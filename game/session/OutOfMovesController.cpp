@@ -8,11 +8,11 @@
 #include "economy/LifeManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/ProductCatalogue.h"
+#include "economy/StaggeredEgpSettings.h"
 #include "economy/TimedOfferManger.h"
 #include "economy/WorldToGameContext.h"
 #include "game/SwitcherGameController.h"
 #include "game/session/OutOfMovesView.h"
-#include "game/session/StaggeredEgpSettings.h"
 #include "people/IUserProfileManager.h"
 #include "shop/OvrinProductViewFactory.h"
 #include "shop/ShopController.h"
@@ -103,8 +103,8 @@ void OutOfMovesController::ShowContinueSwipe()
     _haptics.LightHaptic();
     Track("Opened");
 
-    const EgpSetting& tier = StaggeredEgpSettings::Get(_egpsBought);
-    const int bonus = StaggeredEgpSettings::FetchMovesStaggering(_progression.CurrentLevelAttempt());
+    const Shared::EgpSetting& tier = Shared::StaggeredEgpSettings::Get(_egpsBought);
+    const int bonus = Shared::StaggeredEgpSettings::FetchMovesStaggering(_progression.CurrentLevelAttempt());
     _movesToAdd = tier.AddedMoves + bonus;
     _continueState = FindLoss();
     _isOpen = true;
@@ -117,7 +117,7 @@ void OutOfMovesController::ShowContinueSwipe()
                              .Bonus = bonus,
                              .Items = tier.GivenItems,
                              .Cost = tier.Cost,
-                             .NextCost = StaggeredEgpSettings::Get(_egpsBought + 1).Cost,
+                             .NextCost = Shared::StaggeredEgpSettings::Get(_egpsBought + 1).Cost,
                              .GoalsLeft = IsNearlyWon() ? _board.GoalsHandler().GetCurrentGoalItems()
                                                         : std::vector<Switcher::Goal>(),
                              .Avatar = _profiles.PlayerUserProfile().avatar,
@@ -147,7 +147,7 @@ void OutOfMovesController::SetupEgpProduct()
 Engine::Task<> OutOfMovesController::BuyAsync()
 {
     if (_isOpen)
-        co_await ContinueAsync(StaggeredEgpSettings::Get(_egpsBought).Cost);
+        co_await ContinueAsync(Shared::StaggeredEgpSettings::Get(_egpsBought).Cost);
 }
 
 Engine::Task<> OutOfMovesController::BuyBundleAsync()
@@ -174,7 +174,8 @@ bool OutOfMovesController::TryUseBundle()
 Engine::Task<> OutOfMovesController::ContinueAsync(int cost)
 {
     _isOpen = false;
-    auto goesOn = ContinuePressed.Ask(cost, _movesToAdd, StaggeredEgpSettings::Get(_egpsBought).GivenItems);
+    auto goesOn =
+        ContinuePressed.Ask(cost, _movesToAdd, Shared::StaggeredEgpSettings::Get(_egpsBought).GivenItems);
     if (goesOn && co_await std::move(*goesOn))
         ++_egpsBought;
     else

@@ -1,9 +1,9 @@
 #include "Allocations.h"
 #include "LongRun.h"
 #include "app/PlayerInLevel.h"
+#include "economy/StaggeredEgpSettings.h"
 #include "economy/WorldToGameContext.h"
 #include "game/session/SessionState.h"
-#include "game/session/StaggeredEgpSettings.h"
 
 #include <algorithm>
 #include <array>
@@ -246,7 +246,7 @@ private:
             Game.Tap(*offer.EndButton);
             return true;
         }
-        const int price = Game::StaggeredEgpSettings::Get(_continues).Cost;
+        const int price = StaggeredEgpSettings::Get(_continues).Cost;
         const bool canPay = Owned(Consumable::Coin) >= price;
         const int before = Owned(Consumable::Coin);
         Game.Tap(*offer.buyButton);

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-namespace Vorsk::Game
+namespace Vorsk::Shared
 {
 
 // What the player gets for going on after the last move, and for how many coins.
@@ -45,4 +45,4 @@ constexpr int FetchMovesStaggering(int attempts)
 
 } // namespace StaggeredEgpSettings
 
-} // namespace Vorsk::Game
+} // namespace Vorsk::Shared
