@@ -2,35 +2,15 @@
 
 #include "engine/base/Sound.h"
 #include "engine/base/Task.h"
+#include "engine/stage/sound/GroupMixer.h"
 
-#include <boost/describe/class.hpp>
-
-#include <map>
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace Engine
 {
 
 class FrameClock;
-
-// Named levels of the groups; a group that is not named is at 0.
-struct MixerSnapshot
-{
-    std::string Name;
-    std::map<std::string, float> Decibels; // by group
-};
-BOOST_DESCRIBE_STRUCT(MixerSnapshot, (), (Name, Decibels))
-
-struct MixerSettings
-{
-    // Each group and the parameter that sets its volume, such as "Music" and "MusicVolume". A snapshot adds
-    // to it, so that what is muted stays so.
-    std::map<std::string, std::string> Groups;
-    std::vector<MixerSnapshot> Snapshots;
-};
-BOOST_DESCRIBE_STRUCT(MixerSettings, (), (Groups, Snapshots))
 
 enum class SoundTarget
 {
