@@ -4,6 +4,7 @@
 #include "app/HomeView.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Storage.h"
 #include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
@@ -53,6 +54,21 @@ void HomePet::Start()
         Show(*player.pet);
     else if (_app.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::Pet, false))
         _tasks.Start(MakeAsync());
+    _updated = _app.Get<IMutableStorage<Online::UserProfile>>().OnDataUpdated.Connect(
+        [this](const Online::UserProfile& known) { Follow(known); });
+}
+
+// The server may know another pet than this device, or another player has signed in. Who makes one is asked
+// about it at the end.
+void HomePet::Follow(const Online::UserProfile& player)
+{
+    if (!_tasks.IsEmpty() || Engine::RecordsEqual(player.pet, _pet))
+        return;
+    if (_figure)
+        _figure->Destroy();
+    _pet.reset();
+    if (HasValidPet(&player))
+        Show(*player.pet);
 }
 
 Engine::Task<> HomePet::MakeAsync()
@@ -114,6 +130,8 @@ PetAnimator* HomePet::Show(const Online::PlayerPet& pet)
     Engine::Object* figure = _app.Get<PetFactory>().GetUIPet(pet, _view.Pet->Owner());
     if (!figure)
         return nullptr;
+    _pet = pet;
+    _figure = *figure;
     figure->Get<Engine::Rect>().Stretch();
     auto& animator = figure->Get<PetAnimator>();
     animator.TriggerRandomMetaIdle();

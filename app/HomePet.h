@@ -3,7 +3,10 @@
 #include "engine/base/Container.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
+#include "engine/stage/Ref.h"
 #include "online/PlayerRecords.h"
+
+#include <optional>
 
 namespace Vorsk::Shared
 {
@@ -25,10 +28,14 @@ private:
     Engine::Task<> ComeRunningAsync(PetAnimator& pet);
     // None when the pet is of a kind that this version of the game doesn't know.
     PetAnimator* Show(const Online::PlayerPet& pet);
+    void Follow(const Online::UserProfile& player);
 
     Engine::Scope& _app;
     HomeView& _view;
+    std::optional<Online::PlayerPet> _pet; // that is shown
+    Engine::Ref<Engine::Object> _figure;
     Engine::Connection _touched;
+    Engine::Connection _updated;
     Engine::TaskScope _tasks;
 };
 

@@ -88,6 +88,8 @@ void HomeScene::Start()
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
                     _app.Get<ICurrencyInventory>().CurrencyChanged.Connect(
                         [this](Consumable, std::int32_t, std::int32_t) { ShowWhatIsOwned(); }),
+                    _app.Get<ILevelProgressionManager>().OnLevelProgressionUpdated.Connect(
+                        [this] { _tasks.Start(ShowNextLevelAsync()); }),
                     _app.Get<Engine::Stage>().Ticked.Connect([this] { _services.Tick(); }),
                     // Endless lives may end while the popup is open.
                     _app.Get<PlayPopupController>().PlayPopup().OutOfLivesTrigger.Connect(

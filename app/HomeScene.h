@@ -46,7 +46,7 @@ private:
     HomeView& _view;
     Engine::Scope _services;
     HomePet _pet;
-    std::array<Engine::Connection, 5> _connections;
+    std::array<Engine::Connection, 6> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _play; // one way into a level at a time
 };

@@ -18,7 +18,7 @@ public:
     virtual ~ICurrencyInventory() = default;
 
     // What changed, how much there is now, and how much there was. Of what is owned for a time, 0 means that
-    // it has run out.
+    // it has run out. After the server has told what the player owns, everything is named with one amount.
     Engine::Event<Consumable, std::int32_t, std::int32_t> CurrencyChanged;
 
     virtual void Deposit(Consumable consumable, std::int32_t amount, const std::string& reason) = 0;

@@ -42,7 +42,13 @@ LocalCurrencyInventory::LocalCurrencyInventory(
     LoadOrReset(_sent);
     LoadOrReset(_pauses);
     LoadOrReset(_balance);
-    _updated = _balance.OnDataUpdated.Connect([this](const auto&) { _hasServersCopy = true; });
+    _updated = _balance.OnDataUpdated.Connect(
+        [this](const auto&)
+        {
+            _hasServersCopy = true;
+            for (const auto& [consumable, name] : Engine::NamedValues<Consumable>)
+                CurrencyChanged.Raise(consumable, Amount(consumable), Amount(consumable));
+        });
     _connected = connection.OnConnected.Connect(
         [this]
         {

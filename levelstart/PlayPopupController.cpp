@@ -65,7 +65,14 @@ void PlayPopupController::Start()
         _playPopup.PlayClicked.Connect([this] { PlayClicked(); }),
         _playPopup.ClosedClicked.Connect([this] { Track("Closed"); }),
         _inventory.CurrencyChanged.Connect([this](Consumable consumable, std::int32_t, std::int32_t)
-                                           { CurrencyInventoryOnCurrencyChanged(consumable); })};
+                                           { CurrencyInventoryOnCurrencyChanged(consumable); }),
+        // The server may know that the player has come further on another device.
+        _progression.OnLevelProgressionUpdated.Connect(
+            [this]
+            {
+                if (_playPopup.IsShown() && _level != _progression.CalculateCurrentLevel())
+                    _playPopup.Hide(false);
+            })};
 }
 
 void PlayPopupController::Track(const char* interaction)
@@ -110,6 +117,7 @@ Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, b
     _gift.End();
     Track("Opened");
     _fromGame = fromGame;
+    _level = _progression.CalculateCurrentLevel();
     _endOfContent = _context->EndOfContent = _progression.IsInEndOfContent();
     _context->PreGameBoosters.clear();
     _isPet = config.ZandorMode;

@@ -113,6 +113,7 @@ private:
 
     std::shared_ptr<WorldToGameContext> _context = std::make_shared<WorldToGameContext>();
     // Of the popup that is shown.
+    std::int32_t _level = 0;
     bool _fromGame = false;
     bool _isLure = false;
     bool _endOfContent = false;
@@ -120,7 +121,7 @@ private:
     std::optional<Online::UserProfile> _petHolder; // its owner, or who has lured the player's own
     Switcher::LevelDifficulty _difficulty = Switcher::LevelDifficulty::Normal;
 
-    std::array<Engine::Connection, 4> _connections;
+    std::array<Engine::Connection, 5> _connections;
     Engine::Connection _boosterBought;
     Engine::TaskScope _gift;
     Engine::TaskScope _tasks;

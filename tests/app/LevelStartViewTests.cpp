@@ -150,10 +150,14 @@ protected:
         auto& profiles = Game.Get<IUserProfileManager>();
         profiles.SaveAvatar("Ann", {.headId = 1});
         _saving.Start(profiles.SavePet({.name = "Mia", .type = Online::PetType::Cat}));
+        Open();
+    }
+
+    void Open()
+    {
         OpenPlayPopup();
         View<PlayPopupView>().ToggleCorrectTargets(false, true);
     }
-
     DialoguePanelView& Bubble() { return *View<PlayPopupView>().petPanel->dialoguePanelView; }
     void Speak(const Online::UserProfile& target, Switcher::ZandorModeType mode, bool isWon)
     {
@@ -203,7 +207,8 @@ TEST_F(PetDialogue, FitsThePetAndWhatHappens)
 TEST_F(PetDialogue, TellsTheFirstLureInTwoBubbles)
 {
     const auto& features = Game.Get<IFeatureUnlockManager>();
-    Game.Get<ILevelProgressionManager>().SetCurrentLevel(features.UnlocksAtLevel(FeatureId::FirstLure));
+    ComeHomeAt(features.UnlocksAtLevel(FeatureId::FirstLure));
+    Open();
     Speak(Rival, Switcher::ZandorModeType::Lure, false);
     Game.Step(5);
     EXPECT_EQ(Bubble().playerNameText->Content, "Ann");

@@ -17,6 +17,7 @@
 namespace Vorsk::Shared
 {
 
+using namespace std::string_literals;
 using Tests::GameServer;
 
 // The game, and a server that knows its player.
@@ -93,6 +94,34 @@ TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
     EXPECT_TRUE(Game.Get<Online::ISignInService>().IsSignedIn());
 }
 
+// He has played on another device, and the answer comes late: also while he is about to play here.
+TEST_F(OnlineApp, ShowsAtHomeWhatTheServerKnowsBetter)
+{
+    ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+    Game.GivePet();
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(5);
+    ASSERT_TRUE(Game.StepUntil([this] { return Server.Read(Ann, "/wallet/items/4") == "2000"; }));
+    Server.Freeze();
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Game.Step(60);
+    const auto home = [this]
+    {
+        return std::pair(Game.Home()->Play->mainText->Owner().Get<Engine::Text>().Content,
+                         Game.Home()->Coins->Owner().GetInTree<Engine::Text>().Content);
+    };
+    ASSERT_EQ(home(), std::pair("Level 5"s, "2 000"s));
+    Game.Tap(*Game.Home()->Play);
+    Game.Step(60);
+    ASSERT_TRUE(Game.Get<PlayPopupView>().IsShown());
+
+    Server.Write(Ann, "/progression/currentLevel", "21");
+    Server.Write(Ann, "/wallet/items/4", "5000");
+    Server.Thaw();
+    EXPECT_TRUE(Game.StepUntil([&] { return home() == std::pair("Level 21"s, "5 000"s); }));
+    EXPECT_FALSE(Game.Get<PlayPopupView>().IsShown()) << "for a level that he has won";
+}
+
 struct WithServer
 {
     GameServer Server{GameServer::Security::Tls};
@@ -122,6 +151,16 @@ protected:
         ASSERT_NE(Game.Get<Online::ISignInService>().UserId(), before);
     }
 };
+
+TEST_F(SharedPhone, ShowsEachPlayerHisOwnPet)
+{
+    const auto hasPet = [this] { return Game.Home()->Pet->Owner().FindInTree<PetAnimator>() != nullptr; };
+    ASSERT_TRUE(hasPet());
+    SignInAs("Bob's phone");
+    EXPECT_TRUE(Game.StepUntil([&] { return !hasPet(); }));
+    SignInAs("Ann's phone");
+    EXPECT_TRUE(Game.StepUntil(hasPet));
+}
 
 TEST_F(SharedPhone, GivesNothingBackForALevelThatTheOtherHasPlayed)
 {
