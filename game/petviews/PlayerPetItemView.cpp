@@ -24,6 +24,9 @@ using Switcher::PetVisualStates;
 
 constexpr float halfTurn = 180;
 constexpr int restingOrder = 40;
+constexpr float stepSeconds = 0.12f;
+constexpr float placeAtStart =
+    0.35f; // further on in its cell, so that the screen's edge doesn't cut its tail
 
 // In the middle of what holds it.
 bool IsCaught(PetVisualStates state)
@@ -49,7 +52,8 @@ void PlayerPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewC
     if (pet.ModeType == Switcher::ZandorModeType::Lure)
         Owner().LocalRotation.y += halfTurn;
     _petView->GetAnimator().Initialise(pet.ModeType);
-    Reset();
+    ClearVisualModifier();
+    SetTrigger(PetAnimationTrigger::Idle);
     Listen(pet.SetVisualState, [this](PetVisualStates state, int index) { SetVisualState(state, index); });
     Listen(pet.TrySetVisualState, [this](PetVisualStates state) { SetVisualState(state, -1); });
     Listen(pet.ClearVisualModifier, [this](PetVisualStates) { ClearVisualModifier(); });
@@ -77,7 +81,13 @@ void PlayerPetItemView::ChoosePet(const SharedViewContainer& container)
 void PlayerPetItemView::Reset()
 {
     ClearVisualModifier();
-    SetTrigger(PetAnimationTrigger::Idle);
+    SetVisualState(PetVisualStates::Idle, -1);
+}
+
+bool PlayerPetItemView::IsAtStart() const
+{
+    const auto& pet = static_cast<const Switcher::PlayerPetItem&>(Item());
+    return Switcher::ToGridCoord(pet.Position) == pet.StartPosition;
 }
 
 void PlayerPetItemView::ClearVisualModifier() const
@@ -95,8 +105,10 @@ void PlayerPetItemView::SetTrigger(PetAnimationTrigger trigger) const
 void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
 {
     constexpr int longestWalk = 2;
-    constexpr float stepSeconds = 0.12f;
-    Engine::MoveXTo(*Stand, IsCaught(state) ? 0 : _back, stepSeconds);
+    const bool isWalking = state == PetVisualStates::MovingSlow || state == PetVisualStates::MovingFast;
+    const float seconds =
+        isWalking ? _moves.CellMoveData.at(static_cast<std::size_t>(index)).moveDuration : stepSeconds;
+    Engine::MoveXTo(*Stand, IsCaught(state) ? 0 : !isWalking && IsAtStart() ? placeAtStart : _back, seconds);
     _timeElapsed = 0;
     _activeMove = nullptr;
     if (state != PetVisualStates::Stuck && state != PetVisualStates::MoleStuck)

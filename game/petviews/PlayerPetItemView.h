@@ -38,6 +38,7 @@ public:
 private:
     // The one whom the level is about, or any dog.
     void ChoosePet(const SharedViewContainer& container);
+    bool IsAtStart() const;
     void ClearVisualModifier() const;
     void SetVisualState(Switcher::PetVisualStates state, int index);
     void SetTrigger(Shared::PetAnimationTrigger trigger) const;

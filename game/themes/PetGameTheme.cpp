@@ -48,9 +48,22 @@ void PetGameTheme::Initialise(SwitcherGridView& board, const ThemedLevel& level)
 void PetGameTheme::AdaptToResolution()
 {
     const Engine::Vec2f screen = Stage().Screen.Size;
-    const float size = std::min(screen.x / screen.y, WidestBoardAspect) / WidestBoardAspect;
+    const float aspect = std::min(screen.x / screen.y, WidestBoardAspect);
+    const float size = aspect / WidestBoardAspect;
     _resolutionHandle->LocalScale = _resolutionHandle->LocalScale * size;
     _resolutionHandle->LocalPosition = _resolutionHandle->LocalPosition * size;
+    if (Landmark)
+        FitLandmark(aspect);
+}
+
+void PetGameTheme::FitLandmark(float aspect) const
+{
+    constexpr float barHeight = 0.26f; // in widths of the interface
+    const Engine::Camera& camera = *_board->Camera;
+    const float bar = camera.Owner().WorldPosition().y + camera.Size * (1 - 2 * aspect * barHeight);
+    const float foot = Landmark->WorldPosition().y;
+    const float height = Landmark->World().Direction({0, LandmarkHeight, 0}).y;
+    Landmark->LocalScale = Landmark->LocalScale * std::clamp((bar - foot) / height, 0.0f, 1.0f);
 }
 
 // The camera and the pet are where the story begins, and the match-3 board waits out of sight.

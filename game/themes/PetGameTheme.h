@@ -42,6 +42,9 @@ public:
     Engine::Ref<Engine::Object> _petMoveTransform;    // carries the pet
     Engine::Ref<Engine::Object> _cameraMoveTransform; // carries the camera, on its first child
     Engine::Ref<Engine::Object> _petGridMoveTransform;
+    Engine::Ref<Engine::Object>
+        Landmark;             // rises behind the pet's way, if there is one; its origin is the foot
+    float LandmarkHeight = 0; // smaller where the bar with the moves would cover it
     Engine::Vec3f CameraStart;
     bool PetIsThere = false; // before the story begins
 
@@ -67,6 +70,7 @@ protected:
 
 private:
     void AdaptToResolution();
+    void FitLandmark(float aspect) const;
     void SetupIntroTransforms();
     void SetupBindings();
     Engine::Task<> PlayAsync(Engine::Asset<Engine::Timeline> story);
@@ -87,6 +91,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(PetGameTheme, (GameTheme),
                       (_introAsset, _outroAsset, _playableDirector, _resolutionHandle, _petMoveTransform,
-                       _cameraMoveTransform, _petGridMoveTransform, CameraStart, PetIsThere))
+                       _cameraMoveTransform, _petGridMoveTransform, Landmark, LandmarkHeight, CameraStart,
+                       PetIsThere))
 
 } // namespace Vorsk::Game

@@ -173,6 +173,37 @@ TEST_F(PetThemes, HangTheirCeilingBehindTheUpperBar)
     }
 }
 
+TEST_F(PetThemes, RiseNoHigherThanTheUpperBar)
+{
+    for (const auto& [mode, theme] : {std::pair(ZandorModeType::Save, 2), {ZandorModeType::Lure, 0}})
+    {
+        OpenScene(theme, mode);
+        auto& hud = *flow.Stage.Root().FindInTree<GameScreenView>();
+        hud.ShowTopBar();
+        PlayToItsEnd(Themes().OnGameStart(), "intro");
+        Step(60);
+        const Engine::Vec3f edge = hud.bottomOfTopBar->Owner().WorldPosition();
+        const Engine::Vec2f pixel = Engine::Canvas::ToScreen(flow.Stage.Screen, {edge.x, edge.y});
+        const auto& scene = Theme<PetGameTheme>();
+        EXPECT_LT(scene.Landmark->World().Point({0, scene.LandmarkHeight, 0}).y,
+                  Board().Camera->ToWorld(pixel).y);
+        EXPECT_GT(scene.Landmark->LocalScale.y, 0.2f);
+    }
+}
+
+// Its tail would be beside the screen.
+TEST_F(PetThemes, PutThePetForwardWhereItsWayBegins)
+{
+    for (const auto mode : {ZandorModeType::Save, ZandorModeType::Lure})
+    {
+        OpenScene(0, mode);
+        PlayToItsEnd(Themes().OnGameStart(), "intro");
+        const auto& stand = flow.Stage.Root().FindInTree<PetBoardView>()->GetPlayerPetView()->Stand;
+        const float way = mode == ZandorModeType::Save ? 1 : -1;
+        EXPECT_GT((stand->WorldPosition().x - Pet().WorldPosition().x) * way, 0.1f);
+    }
+}
+
 TEST_F(PetThemes, StopTheirStoryAtATouchOrWhenTheLevelBeginsAnew)
 {
     OpenScene(0);
