@@ -221,8 +221,7 @@ Font::Font(const std::vector<std::filesystem::path>& typefaces, std::shared_ptr<
     : _shaper(typefaces, std::move(device))
 {
     _letters.AddBaked(_shaper.MainTypeface(), typefaces[0]);
-    for (const Character& digit : _shaper.Shape("0123456789").Characters)
-        _widestDigit = std::max(_widestDigit, digit.Advance);
+    _zeroWidth = _shaper.Shape("0").Characters[0].Advance;
 }
 
 ShapedText Font::Shape(std::string_view text, const TextStyle& style) const
@@ -233,8 +232,8 @@ ShapedText Font::Shape(std::string_view text, const TextStyle& style) const
             for (ShapedText::Shape& shape : run.Shapes)
                 if (Character& character = shaped.Characters[shape.Character]; IsDigit(character.Code))
                 {
-                    shape.Offset.x += (_widestDigit - shape.Advance) / 2;
-                    shape.Advance = character.Advance = _widestDigit;
+                    shape.Offset.x += (_zeroWidth - shape.Advance) / 2;
+                    shape.Advance = character.Advance = _zeroWidth;
                 }
     return shaped;
 }

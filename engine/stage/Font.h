@@ -41,7 +41,7 @@ struct TextStyle
     Align Horizontal = Align::Middle;
     Align Vertical = Align::Middle;
     float LineSpacing = 1;
-    // For numbers that count: all digits are as wide as the widest.
+    // For numbers that count: all digits are as wide as a zero.
     bool EvenDigits = false;
     // Around the letters; none at 0.
     float Outline = 0;
@@ -104,7 +104,7 @@ private:
 
     mutable TextShaper _shaper;
     mutable LetterAtlas _letters;
-    float _widestDigit = 0;
+    float _zeroWidth = 0;
 };
 
 } // namespace Engine
