@@ -33,7 +33,7 @@ std::string OvrinProductViewFactory::GetPriceText(const OvrinProduct& product) c
     if (product.ProductPrice == OvrinProductPrice::Free)
         return _texts.GetSharedString("Name_Free");
     const Engine::StoreProduct* sold = _iapManager.FindStoreProduct(product.ProductPrice);
-    return sold ? sold->PriceText : std::string();
+    return sold ? sold->PriceText : _texts.GetSharedString("Name_Closed");
 }
 
 std::string OvrinProductViewFactory::GetName(const OvrinProduct& product) const

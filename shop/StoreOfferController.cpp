@@ -38,10 +38,20 @@ void StoreOfferController::Start()
     SetUpOfferView();
 }
 
+// The offer's time is up. The next one may begin at once.
+void StoreOfferController::Tick()
+{
+    if (!_isIconShown || _icon.expirationText->ExpireTimeSpan() >= Engine::DateTime::Duration())
+        return;
+    _popup.Hide();
+    SetUpOfferView();
+}
+
 void StoreOfferController::SetUpOfferView()
 {
     const StoreOffer* offer = _offers.GetCurrentOffer();
-    if (!offer || offer->ProductId == OvrinProductId::None)
+    _isIconShown = offer && offer->ProductId != OvrinProductId::None;
+    if (!_isIconShown)
     {
         _popup.Hide(); // it may have been paid late
         return _tasks.Start(_icon.Hide(false));

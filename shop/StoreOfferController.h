@@ -19,7 +19,7 @@ class ShopOfferPopupView;
 class StoreOfferManager;
 
 // Leads from an icon of the home screen to the offer of the moment. It ends with its scene.
-class StoreOfferController final : public Engine::IStartable
+class StoreOfferController final : public Engine::IStartable, public Engine::ITickable
 {
 public:
     StoreOfferController(OfferEventIconView& icon, ShopOfferPopupView& popup, StoreOfferManager& offers,
@@ -28,6 +28,7 @@ public:
                          const IUserProfileManager& profiles);
 
     void Start() override;
+    void Tick() override;
 
 private:
     void SetUpOfferView();
@@ -43,6 +44,7 @@ private:
     ShopController& _shopController;
     const IUserProfileManager& _profiles;
     std::array<Engine::Connection, 4> _connections;
+    bool _isIconShown = false;
     Engine::TaskScope _tasks;
 };
 

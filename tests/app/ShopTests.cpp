@@ -171,6 +171,20 @@ TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
     EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
 }
 
+TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    ComeHomeAt(25);
+    Tap(*Game.Home()->StoreOfferIcon);
+    Game.Step(30);
+    ASSERT_TRUE(Game.Home()->StoreOffer->Owner().IsActive());
+    Game.Clock.Advance(1h);
+    Game.Step(30);
+    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
+    EXPECT_FALSE(Game.Home()->StoreOfferIcon->Owner().IsActive());
+}
+
 // A free one, then one that is paid: at once, late, or not at all.
 TEST_F(Shop, SellsAChainOfOffersOneByOne)
 {
