@@ -104,10 +104,10 @@ RenderQueue::Key RenderQueue::KeyOf(const DrawOrder& order, std::uint32_t index)
     return {std::uint64_t(order.Layer) << 32 | biased(order.Order), ~depth, index};
 }
 
-bool RenderQueue::Mask::AppliesTo(const Piece& piece) const
+bool RenderQueue::Mask::AppliesTo(const Piece& piece, const MaskScope* scope) const
 {
     const std::uint64_t key = KeyOf(piece.Order, 0).Order;
-    return piece.MaskGroup == Shape.MaskGroup && piece.CanvasTarget == Shape.CanvasTarget &&
+    return Shape.MaskScope == scope && piece.CanvasTarget == Shape.CanvasTarget &&
            key >= KeyOf(From, 0).Order && key <= KeyOf(To, 0).Order;
 }
 
@@ -121,7 +121,7 @@ void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brus
     if (!_pieces.empty())
         if (Piece& last = _pieces.back();
             last.Order == piece.Order && last.Brush == piece.Brush && last.ObjectLayer == piece.ObjectLayer &&
-            last.MaskGroup == piece.MaskGroup && last.CanvasTarget == piece.CanvasTarget &&
+            last.MaskScope == piece.MaskScope && last.CanvasTarget == piece.CanvasTarget &&
             last.FirstIndex + last.IndexCount == piece.FirstIndex)
         {
             last.Bounds = Joined(last.Bounds, piece.Bounds);
@@ -149,7 +149,7 @@ RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& o
 {
     Piece piece{.Order = order,
                 .Brush = brush,
-                .MaskGroup = place.MaskGroup,
+                .MaskScope = place.MaskScope,
                 .ObjectLayer = place.ObjectLayer,
                 .CanvasTarget = place.CanvasOrder ? place.CanvasTarget : nullptr,
                 .Bounds = BoundsOf(vertices),
@@ -261,17 +261,16 @@ void RenderQueue::Sort()
 // Fifty portraits in round frames need one channel: none of their masks touches another portrait.
 void RenderQueue::FindMasks()
 {
-    constexpr auto none = std::uint32_t(-1);
     _setOfPiece.clear();
     for (Piece& piece : _pieces)
     {
-        _setOfPiece.push_back(none);
+        std::optional<std::size_t>& set = _setOfPiece.emplace_back();
         if (piece.Brush.Masking == Masking::None)
             continue;
-        const std::size_t index = FindMaskSet(piece);
-        if (_maskSets[index].Count > 0)
-            _setOfPiece.back() = std::uint32_t(index);
-        else if (piece.Brush.Masking == Masking::Outside)
+        set = FindMaskSet(piece, piece.MaskScope);
+        if (set)
+            continue;
+        if (piece.Brush.Masking == Masking::Outside)
             piece.Brush.Masking = Masking::None;
         else
             piece.IndexCount = 0; // nothing opens it
@@ -279,23 +278,31 @@ void RenderQueue::FindMasks()
     for (MaskSet& set : _maskSets)
         set.Channel = FindChannel(set);
     for (std::size_t index = 0; index < _pieces.size(); ++index)
-        if (_setOfPiece[index] != none)
-            _pieces[index].MaskChannel = _maskSets[_setOfPiece[index]].Channel;
+        if (const auto set = _setOfPiece[index])
+            _pieces[index].MaskChannel = _maskSets[*set].Channel;
 }
 
-std::size_t RenderQueue::FindMaskSet(const Piece& piece)
+// Nothing where the scope has no mask for the picture.
+std::optional<std::size_t> RenderQueue::FindMaskSet(const Piece& piece, const MaskScope* scope)
 {
+    std::optional<std::size_t> outer;
+    for (const MaskScope* around = scope ? scope->Outer : nullptr; around && !outer; around = around->Outer)
+        outer = FindMaskSet(piece, around);
     const auto first = std::uint32_t(_maskNumbers.size());
     for (std::size_t index = 0; index < _masks.size(); ++index)
-        if (_masks[index].AppliesTo(piece))
+        if (_masks[index].AppliesTo(piece, scope))
             _maskNumbers.push_back(std::uint32_t(index));
+    if (_maskNumbers.size() == first)
+        return std::nullopt;
     MaskSet found{.First = first,
                   .Count = std::uint32_t(_maskNumbers.size()) - first,
+                  .Outer = outer,
                   .CanvasTarget = piece.CanvasTarget,
                   .IsOnCanvas = piece.Order.IsOnCanvas,
                   .Opened = piece.Bounds};
-    const auto known = std::ranges::find_if(_maskSets, [&](const MaskSet& set)
-                                            { return std::ranges::equal(MasksOf(set), MasksOf(found)); });
+    const auto known = std::ranges::find_if(
+        _maskSets, [&](const MaskSet& set)
+        { return set.Outer == outer && std::ranges::equal(MasksOf(set), MasksOf(found)); });
     if (known != _maskSets.end())
     {
         _maskNumbers.resize(first);
@@ -318,7 +325,9 @@ int RenderQueue::FindChannel(const MaskSet& set) const
         return other.IsOnCanvas == set.IsOnCanvas && other.CanvasTarget == set.CanvasTarget &&
                (!IsOutside(other.Area, set.Opened) || !IsOutside(set.Area, other.Opened));
     };
-    for (int channel = 0;; ++channel)
+    const int first =
+        set.Outer ? (_maskSets[*set.Outer].Channel / ChannelsInTexture + 1) * ChannelsInTexture : 0;
+    for (int channel = first;; ++channel)
         if (std::ranges::none_of(before, [&](const MaskSet& other)
                                  { return other.Channel == channel && collides(other); }))
             return channel;

@@ -45,6 +45,12 @@ enum class Masking
 };
 BOOST_DESCRIBE_ENUM(Masking, None, Inside, Outside)
 
+// Masks open only pictures of the same scope, and reach no farther than those of the scope around it.
+struct MaskScope
+{
+    const MaskScope* Outer = nullptr;
+};
+
 struct Box
 {
     Vec2f Min;
@@ -65,8 +71,8 @@ struct DrawPlace
     // On a canvas everything is drawn in the order of the tree.
     std::optional<int> CanvasOrder;
     Engine::Texture* CanvasTarget = nullptr; // none is the screen
-    int MaskGroup = 0;                       // masks open only what has the same
-    std::optional<Box> Clip;                 // world units
+    const Engine::MaskScope* MaskScope = nullptr;
+    std::optional<Box> Clip; // world units
 
     // The rectangle in the object's own space.
     constexpr Box Area() const
@@ -124,7 +130,7 @@ public:
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
     void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
-    // What it shows counts as inside, for pictures of its group from one order to another. Its opacity
+    // What it shows counts as inside, for pictures of its scope from one order to another. Its opacity
     // counts.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
                  const Engine::Texture* texture, const Quad& quad);
@@ -141,7 +147,7 @@ public:
         DrawOrder Order;
         Engine::Brush Brush; // how it blends stands in its vertices
         int MaskChannel = 0; // where its masks are drawn; they share one with others that don't touch them
-        int MaskGroup = 0;
+        const Engine::MaskScope* MaskScope = nullptr;
         int ObjectLayer = 0;
         Engine::Texture* CanvasTarget = nullptr;
         Box Bounds{};
@@ -155,7 +161,7 @@ public:
         DrawOrder To;
         Piece Shape;
 
-        bool AppliesTo(const Piece& piece) const;
+        bool AppliesTo(const Piece& piece, const MaskScope* scope) const;
     };
 
     // Masks that together open some pictures.
@@ -164,11 +170,15 @@ public:
         std::uint32_t First = 0; // in MaskNumbers
         std::uint32_t Count = 0;
         int Channel = 0;
+        std::optional<std::size_t> Outer{}; // the set that cuts these masks
         Engine::Texture* CanvasTarget = nullptr;
         bool IsOnCanvas = false;
         Box Area{};   // of the masks
         Box Opened{}; // of the pictures
     };
+
+    // The colours of a texture. Masks lie in a later one than those that cut them.
+    static constexpr int ChannelsInTexture = 4;
 
     // Puts everything in order, once a frame, and joins what can be drawn in one call: equal neighbours, and
     // equal pictures with others between them that they don't touch, such as the labels of a list.
@@ -201,7 +211,7 @@ private:
     Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                 std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
     void FindMasks();
-    std::size_t FindMaskSet(const Piece& piece);
+    std::optional<std::size_t> FindMaskSet(const Piece& piece, const MaskScope* scope);
     int FindChannel(const MaskSet& set) const;
     Piece& FindGroup(const Piece& piece);
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
@@ -211,7 +221,7 @@ private:
     std::vector<Mask> _masks;
     std::vector<MaskSet> _maskSets;
     std::vector<std::uint32_t> _maskNumbers;
-    std::vector<std::uint32_t> _setOfPiece;
+    std::vector<std::optional<std::size_t>> _setOfPiece;
     std::vector<View> _views;
     std::vector<Engine::Texture*> _canvasTargets;
     std::vector<Vertex> _vertices;

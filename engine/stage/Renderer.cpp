@@ -12,6 +12,7 @@
 #include <cmath>
 #include <cstddef>
 #include <limits>
+#include <ranges>
 
 // Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
 // memory: edges stay clean when a picture is scaled, and pictures that add their light need no other
@@ -40,9 +41,6 @@ void main()
 constexpr char richShader[] = R"(
 uniform highp sampler2D Gradient;
 uniform bool HasGradient;
-uniform sampler2D Masks;
-uniform vec4 MaskChannel;
-uniform float WithoutMask;
 in vec4 PictureLight;
 in highp float Row;
 out vec4 Color;
@@ -59,7 +57,7 @@ void main()
     }
     Color = vec4(min(texel.rgb * PictureLight.rgb, texel.a) * abs(PictureLight.a),
                  texel.a * max(PictureLight.a, 0.0));
-    Color *= WithoutMask + dot(texelFetch(Masks, ivec2(gl_FragCoord.xy), 0), MaskChannel);
+    Color *= Opening();
 }
 )";
 
@@ -69,7 +67,7 @@ out vec4 Color;
 
 void main()
 {
-    Color = vec4(Texel().a * PictureLight.a);
+    Color = vec4(Texel().a * PictureLight.a * Opening());
 }
 )";
 
@@ -106,8 +104,6 @@ struct Renderer::Device
     ShaderProgram Rich{richShader};
     ShaderProgram Mask{maskShader};
     GLint HasGradient = Rich.Uniform("HasGradient");
-    GLint MaskChannel = Rich.Uniform("MaskChannel");
-    GLint WithoutMask = Rich.Uniform("WithoutMask");
     GLuint VertexArray = 0;
     GLuint Buffers[2] = {};
     GLsync LastFrame = nullptr;
@@ -175,7 +171,7 @@ private:
                     Selects selects, Statistics& statistics);
     void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                    bool isOnCanvas, Statistics& statistics);
-    void UseMasks(const RenderQueue::Piece& piece);
+    void UseMasks(const ShaderProgram& program, Masking masking, int channel);
 
     // What comes may be drawn before anybody can see it, to have its pictures ready.
     static bool IsSeen(const RenderQueue& queue, const RenderQueue::Piece& piece)
@@ -303,14 +299,23 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
                                   const Target& target, Selects selects, Statistics& statistics)
 {
     MaskChannels.clear();
+    const auto isNeeded = [this](int channel)
+    { return std::ranges::find(MaskChannels, channel) != MaskChannels.end(); };
+    const auto need = [&](int channel)
+    {
+        if (!isNeeded(channel))
+            MaskChannels.push_back(channel);
+    };
     bool isOnCanvas = false;
     for (const RenderQueue::Piece& piece : queue.Pieces())
         if (piece.Brush.Masking != Masking::None && selects(piece))
         {
             isOnCanvas = piece.Order.IsOnCanvas;
-            if (std::ranges::find(MaskChannels, piece.MaskChannel) == MaskChannels.end())
-                MaskChannels.push_back(piece.MaskChannel);
+            need(piece.MaskChannel);
         }
+    for (const RenderQueue::MaskSet& set : std::views::reverse(queue.MaskSets()))
+        if (set.Outer && isNeeded(set.Channel))
+            need(queue.MaskSets()[*set.Outer].Channel);
     if (!MaskChannels.empty())
         DrawMasks(queue, projection, target, isOnCanvas, statistics);
 
@@ -336,7 +341,7 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
         {
             Bind(ShaderProgram::GradientUnit, piece.Brush.Gradient);
             glUniform1i(HasGradient, piece.Brush.Gradient != nullptr);
-            UseMasks(piece);
+            UseMasks(Rich, piece.Brush.Masking, piece.MaskChannel);
         }
         DrawPiece(piece, statistics);
     }
@@ -355,7 +360,7 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
     std::size_t cleared = 0; // textures
     for (const int channel : MaskChannels)
     {
-        const auto texture = std::size_t(channel / 4);
+        const auto texture = std::size_t(channel / RenderQueue::ChannelsInTexture);
         while (texture >= MaskTextures.size())
         {
             glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
@@ -373,6 +378,9 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
         for (const RenderQueue::MaskSet& set : queue.MaskSets())
             if (set.Channel == channel && set.IsOnCanvas == isOnCanvas &&
                 (!isOnCanvas || set.CanvasTarget == target.CanvasTarget))
+            {
+                set.Outer ? UseMasks(Mask, Masking::Inside, queue.MaskSets()[*set.Outer].Channel)
+                          : UseMasks(Mask, Masking::None, 0);
                 for (const std::uint32_t number : queue.MasksOf(set))
                 {
                     const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
@@ -382,25 +390,20 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
                     Mask.SetPicture(shape.Brush.Texture);
                     DrawPiece(shape, statistics);
                 }
+            }
         glColorMask(true, true, true, true);
     }
     glBlendEquation(GL_FUNC_ADD);
 }
 
-void Renderer::Device::UseMasks(const RenderQueue::Piece& piece)
+void Renderer::Device::UseMasks(const ShaderProgram& program, Masking masking, int channel)
 {
-    const Masking masking = piece.Brush.Masking;
-    glUniform1f(WithoutMask, masking == Masking::Inside ? 0 : 1);
-    float channels[4] = {};
+    program.SetMasking(masking, channel);
     glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
-    if (masking != Masking::None)
-    {
-        channels[piece.MaskChannel % 4] = masking == Masking::Inside ? 1 : -1;
-        glBindTexture(GL_TEXTURE_2D, MaskTextures[std::size_t(piece.MaskChannel / 4)]->Name());
-    }
-    else
-        glBindTexture(GL_TEXTURE_2D, White.Name());
-    glUniform4fv(MaskChannel, 1, channels);
+    const VideoTexture& masks = masking == Masking::None
+                                    ? White
+                                    : *MaskTextures[std::size_t(channel / RenderQueue::ChannelsInTexture)];
+    glBindTexture(GL_TEXTURE_2D, masks.Name());
 }
 
 Renderer::Renderer()

@@ -41,8 +41,16 @@ constexpr char pictureReader[] = R"(#version 300 es
 precision mediump float;
 uniform mediump sampler2D Picture;
 uniform float EdgeReach; // 0 when the picture holds colours
+uniform mediump sampler2D Masks;
+uniform vec4 MaskChannel;
+uniform float WithoutMask;
 in highp vec2 PictureUv;
 in float PictureSwelling;
+
+float Opening()
+{
+    return WithoutMask + dot(texelFetch(Masks, ivec2(gl_FragCoord.xy), 0), MaskChannel);
+}
 
 vec4 Texel()
 {
@@ -95,6 +103,8 @@ ShaderProgram::ShaderProgram(const char* fragmentShader)
     glUniform1i(Uniform("Masks"), MaskUnit);
     _view = Uniform("View");
     _edgeReach = Uniform("EdgeReach");
+    _maskChannel = Uniform("MaskChannel");
+    _withoutMask = Uniform("WithoutMask");
 }
 
 void ShaderProgram::Use(const Projection& projection) const
@@ -106,6 +116,15 @@ void ShaderProgram::Use(const Projection& projection) const
 void ShaderProgram::SetPicture(const Texture* texture) const
 {
     glUniform1f(_edgeReach, texture && texture->Filtering() == Filter::Edges ? EdgeReach : 0);
+}
+
+void ShaderProgram::SetMasking(Masking masking, int channel) const
+{
+    float channels[RenderQueue::ChannelsInTexture] = {};
+    if (masking != Masking::None)
+        channels[channel % RenderQueue::ChannelsInTexture] = masking == Masking::Inside ? 1 : -1;
+    glUniform4fv(_maskChannel, 1, channels);
+    glUniform1f(_withoutMask, masking == Masking::Inside ? 0 : 1);
 }
 
 } // namespace Engine

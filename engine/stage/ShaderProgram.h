@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Vector.h"
+#include "engine/stage/RenderQueue.h"
 
 #include <GLES3/gl3.h>
 
@@ -18,7 +19,8 @@ struct Projection
 };
 
 // Draws the vertices of a RenderQueue. Programs differ in what they make of a picture's colours: their text
-// finds these with Texel(), and the light of the vertices in PictureLight and Row.
+// finds these with Texel(), the light of the vertices in PictureLight and Row, and with Opening() how much
+// masks let through.
 class ShaderProgram
 {
 public:
@@ -37,11 +39,15 @@ public:
     void Use(const Projection& projection) const;
     // While it is used: what the texture that is bound as the picture holds.
     void SetPicture(const Texture* texture) const;
+    // And how it minds the masks that are bound.
+    void SetMasking(Masking masking, int channel) const;
 
 private:
     GLuint _name;
     GLint _view;
     GLint _edgeReach;
+    GLint _maskChannel;
+    GLint _withoutMask;
 };
 
 } // namespace Engine

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 
 #include <limits>
+#include <utility>
 
 namespace Engine
 {
@@ -66,7 +67,7 @@ void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)
 
 void MaskGroup::OnDrawTree(DrawPlace& place)
 {
-    place.MaskGroup = Owner().Id();
+    _scope.Outer = std::exchange(place.MaskScope, &_scope);
 }
 
 } // namespace Engine

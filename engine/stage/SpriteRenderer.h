@@ -33,11 +33,14 @@ public:
 BOOST_DESCRIBE_STRUCT(SpriteMask, (), (Picture, FromLayer, FromOrder, ToLayer, ToOrder))
 
 // Keeps masks to themselves: those below it open only pictures below it, which no other mask opens. So each
-// portrait of a list has its own frame.
+// portrait of a list has its own frame. Masks of a group around it cut its own.
 class MaskGroup : public Component
 {
 public:
     void OnDrawTree(DrawPlace& place) override;
+
+private:
+    MaskScope _scope;
 };
 BOOST_DESCRIBE_STRUCT(MaskGroup, (), ())
 

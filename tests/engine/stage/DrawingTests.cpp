@@ -155,17 +155,18 @@ TEST(RenderQueue, PicturesBelowTheSameMasksNeedOneCallWhateverTheirOrder)
 TEST(RenderQueue, MasksOfManyPortraitsShareTheirRoomUnlessTheyTouch)
 {
     RenderQueue queue;
-    const auto addPortrait = [&](int name, Vec2f at)
+    std::vector<MaskScope> scopes(101);
+    const auto addPortrait = [&](const MaskScope& scope, Vec2f at)
     {
-        const DrawPlace place{.CanvasOrder = 0, .MaskGroup = name};
+        const DrawPlace place{.CanvasOrder = 0, .MaskScope = &scope};
         queue.AddMask(place, {true}, {true}, nullptr, QuadAt(at.x, at.y));
         queue.AddQuad(place, {true}, {.Masking = Masking::Inside}, QuadAt(at.x, at.y));
     };
-    for (int name = 1; name <= 100; ++name)
-        addPortrait(name, {0, float(name) * 2});
+    for (std::size_t index = 0; index < 100; ++index)
+        addPortrait(scopes[index], {0, float(index) * 2});
     queue.Sort();
     EXPECT_EQ(queue.Pieces().size(), 1u);
-    addPortrait(101, {0.5f, 2.5f});
+    addPortrait(scopes[100], {0.5f, 2.5f});
     queue.Sort();
     EXPECT_EQ(queue.Pieces().size(), 2u);
 }
@@ -237,6 +238,27 @@ TEST_F(Drawing, TheOpacityOfAMaskCounts)
     Show(green, 0, 0).Masking = Masking::Inside;
     stage.Root().AddChild("Mask").Add<SpriteMask>().Picture = Square(Plain({0, 0, 0, 51}));
     EXPECT_EQ(At(*Draw(), 0, 0), (Pixel{0, 51, 0, 255}));
+}
+
+TEST_F(Drawing, MasksAreCutByThoseOfTheGroupsAroundThem)
+{
+    Object* group = &stage.Root();
+    for (const Vec2f at : {Vec2f{-0.25f, -0.25f}, {0.5f, 0}, {0, 0.5f}})
+    {
+        group = &group->AddChild("Group");
+        group->Add<MaskGroup>();
+        Object& mask = group->AddChild("Mask");
+        mask.LocalPosition = {at.x, at.y, 0};
+        mask.Add<SpriteMask>().Picture = Square(Plain(red));
+    }
+    auto& renderer = group->AddChild("Square").Add<SpriteRenderer>();
+    renderer.Picture = Square(Plain(green));
+    renderer.Masking = Masking::Inside;
+    const auto picture = Draw();
+    EXPECT_EQ(At(*picture, 0.1f, 0.1f), green);
+    EXPECT_EQ(At(*picture, 0.4f, 0.4f), black);
+    EXPECT_EQ(At(*picture, -0.2f, 0.1f), black);
+    EXPECT_EQ(At(*picture, 0.1f, -0.1f), black);
 }
 
 TEST_F(Drawing, TheFirstRowOfATextureIsAtTheBottomAndItsPixelsStaySharp)
