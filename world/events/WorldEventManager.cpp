@@ -89,6 +89,10 @@ void WorldEventManager::CorrectFaultyRewardLevels()
 void WorldEventManager::UpdateParticipations()
 {
     const Engine::DateTime now = _dates.UtcNow();
+    // A clock that was set back must not hold the next ones up.
+    for (EventParticipation& participation : _storage.Data())
+        if (const WorldEventConfig* rotation = FindRotation(participation.WorldEventId))
+            participation.End = std::min(participation.End, now + rotation->RotationInterval);
     for (const EventParticipation& participation : GetParticipation())
     {
         const std::optional<WorldEvent> event = GetWorldEvent(participation.WorldEventId);

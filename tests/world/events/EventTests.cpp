@@ -137,6 +137,23 @@ TEST_F(Events, TakeTurns)
     EXPECT_FALSE(Local().IsParticipating(EventId::Nurture)) << "hidden";
 }
 
+TEST_F(Events, EndInTimeForAPlayerWhoseClockWasWrong)
+{
+    Ann.Get<ILevelProgressionManager>().SetCurrentLevel(30);
+    Clock.SetUtcNow(January(5) + 24h * 1'000);
+    Ann.Device.Restart();
+    Local().UpdateParticipations();
+    Local().Collect(EventId::Nurture, 3, true);
+    Local().SaveParticipation();
+    Clock.SetUtcNow(January(5));
+    Ann.Device.Restart();
+    Local().UpdateParticipations();
+    ASSERT_FALSE(Joined().empty());
+    for (const EventParticipation& participation : Local().GetParticipation())
+        EXPECT_LE(participation.End, January(7)) << participation.Name;
+    EXPECT_EQ(Local().FindParticipation(EventId::Nurture)->NumCollected, 3);
+}
+
 TEST_F(Events, LeadFromRewardToReward)
 {
     const WorldEvent event(EventId::Nurture, std::vector(3, OvrinPayoutId::NurturePayIndex1), {10, 15, 20},
