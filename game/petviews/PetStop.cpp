@@ -134,8 +134,9 @@ std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
         if (stop.Item) // a snake holds it from the next cell
             stop.Cell = stop.Item->GetCoordinate();
     }
-    else if (pet.GetCurrentState() == Switcher::PetStateType::Stuck)
-        stop.Item = stop.Target = grid.Get(stop.Cell)->Below;
+    else if (const ZandorItem* trap = grid.Get(stop.Cell)->Below;
+             trap && trap->CanBeHit() && pet.GetCurrentState() == Switcher::PetStateType::Stuck)
+        stop.Item = stop.Target = trap;
     else
     {
         while (!stop.Item)

@@ -198,6 +198,24 @@ TEST_F(PetViews, KeepTheSignUnderALarvaThatWalks)
     EXPECT_NE(larva.Owner().WorldPosition().x, start);
 }
 
+TEST_F(PetViews, ShowWhatStopsAPetThatAMushroomHasLetGo)
+{
+    Open(PetLevel(". . m=1 x . . . . .\n. . . . . . . . ."));
+    Rest();
+    const Engine::Object& ring = *Pets().Signs->StopRing;
+    const float crate = ring.WorldPosition().x;
+    for (int turn = 0; turn < 4 && ring.WorldPosition().x == crate; ++turn)
+    {
+        PlayTurn();
+        Rest();
+    }
+    ASSERT_LT(ring.WorldPosition().x, crate);
+    Strike(ViewOf(PetItemType::Mushroom).Item(), 99);
+    Rest();
+    EXPECT_TRUE(ring.IsActive());
+    EXPECT_FLOAT_EQ(ring.WorldPosition().x, crate);
+}
+
 TEST_F(PetViews, KeepAHoleThatAMoleMayOpenAgain)
 {
     Open(PetLevel(". x . o_h . . . . .\n. . . . . . . . ."));
