@@ -26,6 +26,7 @@ constexpr float startScale = 1.25f;
 constexpr float scaleSeconds = 0.6f;
 
 constexpr float openingSeconds = 0.35f;
+constexpr float badgeSeconds = 0.25f; // in which it goes away
 
 } // namespace
 
@@ -106,7 +107,14 @@ void CurtainGridItemView::OnKill()
     Container().Haptics.MediumHaptic();
     PlaySound(Audio::AudioEvents::CurtainDestroy);
     if (Counter->IsActiveSelf())
+    {
         ShowEffect(ParticleView::GenericPositiveFeedbackEffect, Counter->WorldPosition());
+        Engine::Object& badge = Stage().Instantiate(*Counter, *Counter->Parent());
+        badge.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
+        Engine::ScaleTo(badge, 0, badgeSeconds)
+            .Ease(Engine::Ease::InBack)
+            .OnComplete([&badge] { badge.Destroy(); });
+    }
     Counter->SetActive(false);
 
     // All parts are pulled up to the same rail, so the curtain goes up as one. The view is gone before.
