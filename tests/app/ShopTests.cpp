@@ -178,7 +178,9 @@ TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
     ComeHomeAt(25);
     Tap(*Game.Home()->StoreOfferIcon);
     Game.Step(30);
-    ASSERT_TRUE(Game.Home()->StoreOffer->Owner().IsActive());
+    Game.Clock.SetUtcNow(Game.Clock.UtcNow() + 24h);
+    Game.Step(30);
+    EXPECT_TRUE(Game.Home()->StoreOffer->Owner().IsActive()) << "nobody sets the time of an offer";
     Game.Clock.Advance(1h);
     Game.Step(30);
     EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());

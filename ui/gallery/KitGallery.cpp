@@ -1,5 +1,6 @@
 #include "ui/gallery/KitGallery.h"
 
+#include "core/DateTimeProvider.h"
 #include "core/VorskHaptics.h"
 #include "engine/base/JsonFile.h"
 #include "engine/stage/DataReader.h"
@@ -40,6 +41,7 @@ KitGallery::KitGallery(const std::filesystem::path& content,
                     builder.Instance(_phone).As<Engine::IApplication>();
                     builder.Instance(_versions).As<Online::IVersionUpdateService>();
                     builder.Instance(_clock).As<Engine::IClock>();
+                    builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
                     builder.Instance(_hapticDevice).As<Engine::IHapticDevice>();
                     builder.Instance(_preferences).As<Engine::IPreferences>();
                     builder.Instance(_random).As<Core::RandomSource>();

@@ -66,7 +66,7 @@ void CountdownText::SetExpireDateTime(Engine::DateTime time)
 
 void CountdownText::SetExpireTimeSpan(Engine::DateTime::Duration span)
 {
-    SetExpireDateTime(_clock->UtcNow() + span);
+    SetExpireDateTime(_dates->UtcNow() + span);
 }
 
 void CountdownText::SetText(const std::string& overrideText)

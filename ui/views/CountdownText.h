@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Clock.h"
+#include "core/DateTimeProvider.h"
 #include "engine/base/DateTime.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
@@ -29,15 +29,15 @@ public:
     // Setting either starts it.
     Engine::DateTime ExpireDateTime() const { return _expireDateTime; }
     void SetExpireDateTime(Engine::DateTime time);
-    Engine::DateTime::Duration ExpireTimeSpan() const { return _expireDateTime - _clock->UtcNow(); }
+    Engine::DateTime::Duration ExpireTimeSpan() const { return _expireDateTime - _dates->UtcNow(); }
     void SetExpireTimeSpan(Engine::DateTime::Duration span);
     // Stops it.
     void SetText(const std::string& overrideText);
 
-    void Construct(const Engine::IClock& clock, const LocalizationUtil& texts,
+    void Construct(const Core::IDateTimeProvider& dates, const LocalizationUtil& texts,
                    const Engine::Localization& words)
     {
-        _clock = &clock;
+        _dates = &dates;
         _texts = &texts;
         _words = &words;
     }
@@ -45,7 +45,7 @@ public:
     void OnFixedUpdate() override;
 
 private:
-    const Engine::IClock* _clock = nullptr;
+    const Core::IDateTimeProvider* _dates = nullptr;
     const LocalizationUtil* _texts = nullptr;
     const Engine::Localization* _words = nullptr;
     std::string _hourFormat = "mm\\mss\\s";

@@ -1,3 +1,4 @@
+#include "core/DateTimeProvider.h"
 #include "engine/base/Clock.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/DataReader.h"
@@ -45,7 +46,7 @@ protected:
             [this](Engine::ContainerBuilder& builder)
             {
                 builder.Instance(Words);
-                builder.Instance(Clock).As<Engine::IClock>();
+                builder.Instance(Dates).As<Core::IDateTimeProvider>();
                 builder.Instance(Shop).As<IShopController>();
                 builder.Instance(Pages).As<INavigation>();
             });
@@ -54,6 +55,7 @@ protected:
 
     LocalizationUtil Words{Texts, Stage.Clock};
     Engine::ManualClock Clock;
+    Core::RealDateTimeProvider Dates{Clock};
     ShopThatCounts Shop;
     PagesThatTell Pages;
 };
