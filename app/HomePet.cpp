@@ -58,12 +58,14 @@ void HomePet::Start()
         [this](const Online::UserProfile& known) { Follow(known); });
 }
 
-// The server may know another pet than this device, or another player has signed in. Who makes one is asked
-// about it at the end.
+// The server may know another pet than this device, also while the player is making one, or another player
+// has signed in.
 void HomePet::Follow(const Online::UserProfile& player)
 {
-    if (!_tasks.IsEmpty() || Engine::RecordsEqual(player.pet, _pet))
+    const bool isMaking = !_tasks.IsEmpty();
+    if (Engine::RecordsEqual(player.pet, _pet) || (isMaking && (_pet || !HasValidPet(&player))))
         return;
+    _tasks.End();
     if (_figure)
         _figure->Destroy();
     _pet.reset();

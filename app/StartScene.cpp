@@ -53,13 +53,18 @@ Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
 
 } // namespace
 
-// Scenes work offline too, and connect later.
+// Scenes work offline too, and connect later. Who is back on a new device doesn't begin anew: just after the
+// sign-in the server tells how far he has come.
 Engine::Task<> StartScene::SignInAsync(Time end)
 {
     const auto& signIn = _app.Get<Online::ISignInService>();
+    const auto& progression = _app.Get<ILevelProgressionManager>();
     Engine::FrameClock& clock = _app.Get<Engine::Stage>().Clock;
+    const auto isKnown = [&] {
+        return signIn.IsSignedIn() && (signIn.Login().newProfile || progression.CalculateCurrentLevel() != 1);
+    };
     if (_app.Get<Online::OnlineEnvironment>().IsOnline())
-        co_await clock.WaitUntilAsync([&, end] { return signIn.IsSignedIn() || clock.Now() >= end; });
+        co_await clock.WaitUntilAsync([&, end] { return isKnown() || clock.Now() >= end; });
 }
 
 Engine::Task<> StartScene::CheckVersionAsync(Time end)

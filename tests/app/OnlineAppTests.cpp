@@ -95,6 +95,27 @@ TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
     EXPECT_TRUE(Game.Get<Online::ISignInService>().IsSignedIn());
 }
 
+TEST_F(OnlineApp, LeadsAPlayerWhoIsBackOnANewDeviceHome)
+{
+    Server.Write(Ann, "/progression/currentLevel", "40");
+    Server.Write(Ann, "/profile",
+                 R"({"id":1,"name":"Ann","avatar":{"headId":1},"pet":{"name":"Tom","type":100}})");
+    Server.Freeze();
+    Game.Restart();
+    ASSERT_TRUE(Game.Agree());
+    Server.Thaw();
+    // The game waits for two seconds of its own time, which passes slowly here.
+    for (int wait = 0; wait < 20'000 && Game.Root->Scenes().Name() == "Start"; ++wait)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Game.Root->Stage().Step(std::chrono::microseconds(100));
+    }
+    ASSERT_EQ(Game.Root->Scenes().Name(), "World");
+    EXPECT_TRUE(Game.StepUntil(
+        [this]
+        { return Game.Home()->Owner().IsActive() && Game.Home()->Pet->Owner().FindInTree<PetAnimator>(); }));
+}
+
 // He has played on another device, and the answer comes late: also while he is about to play here.
 TEST_F(OnlineApp, ShowsAtHomeWhatTheServerKnowsBetter)
 {

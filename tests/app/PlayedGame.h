@@ -76,6 +76,7 @@ public:
     {
         const std::filesystem::path data = Engine::UserDataFolder();
         const std::filesystem::path written = Folder / "written";
+        std::filesystem::create_directories(data); // it may have written nothing
         std::filesystem::copy(data, written, std::filesystem::copy_options::recursive);
         Root.reset();
         std::filesystem::remove_all(data);

@@ -216,6 +216,18 @@ TEST_F(Economy, GrowsALifeEveryHalfHour)
     EXPECT_FALSE(lives.InfiniteLives);
 }
 
+TEST_F(Economy, KnowsOfEndlessLivesThatWereBoughtElsewhere)
+{
+    const LifeManager& lives = Player.Get<LifeManager>();
+    Shared::Player tablet(Backend, 7, Clock);
+    tablet.Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    tablet.Settle();
+    EXPECT_FALSE(lives.InfiniteLives);
+    Player.GoOnline();
+    Player.Play(1s);
+    EXPECT_TRUE(lives.InfiniteLives);
+}
+
 TEST_F(Economy, GrowsNoLifeWhenTheClockIsSetBetweenTwoRuns)
 {
     const auto lives = [this]
