@@ -11,9 +11,20 @@ void SelectButton::SetActive(bool active)
         _checkmark->SetActive(active);
 }
 
-std::vector<Engine::Connection>
-SelectButton::AddEventListeners(std::span<const Engine::Ref<SelectButton>> buttons,
-                                const std::function<void(int)>& callback)
+void SelectButton::ChoosePlace(const SelectButtons& buttons, int place)
+{
+    for (const auto& button : buttons)
+        button->SetActive(place-- == 0);
+}
+
+void SelectButton::ChooseIndex(const SelectButtons& buttons, std::int64_t index)
+{
+    for (const auto& button : buttons)
+        button->SetActive(button->Index() == index);
+}
+
+std::vector<Engine::Connection> SelectButton::AddEventListeners(const SelectButtons& buttons,
+                                                                const std::function<void(int)>& callback)
 {
     std::vector<Engine::Connection> clicks;
     for (const auto& button : buttons)

@@ -8,12 +8,15 @@
 
 #include <boost/describe/class.hpp>
 
+#include <cstdint>
 #include <functional>
-#include <span>
 #include <vector>
 
 namespace Vorsk::Shared
 {
+
+class SelectButton;
+using SelectButtons = std::vector<Engine::Ref<SelectButton>>;
 
 // One of a row of buttons, of which one is chosen.
 class SelectButton : public Engine::Component
@@ -31,10 +34,13 @@ public:
 
     void SetActive(bool active);
 
+    // Of a row, the one at a place or the one with an index. Any other number chooses none.
+    static void ChoosePlace(const SelectButtons& buttons, int place);
+    static void ChooseIndex(const SelectButtons& buttons, std::int64_t index);
+
     // Calls back with the place in the row of the one that is touched, until the connections are gone.
-    static std::vector<Engine::Connection>
-    AddEventListeners(std::span<const Engine::Ref<SelectButton>> buttons,
-                      const std::function<void(int)>& callback);
+    static std::vector<Engine::Connection> AddEventListeners(const SelectButtons& buttons,
+                                                             const std::function<void(int)>& callback);
 };
 BOOST_DESCRIBE_STRUCT(SelectButton, (),
                       (_active, _inactive, _checkmark, _activeButton, _inactiveButton, _index))

@@ -25,8 +25,9 @@ void AddKitPages(Engine::ComponentRegistry& components)
 
 void ControlsPage::OnCreate()
 {
-    _touches = SelectButton::AddEventListeners(Row, [this](int place) { Choose(place); });
-    Choose(0);
+    _touches =
+        SelectButton::AddEventListeners(Row, [this](int place) { SelectButton::ChoosePlace(Row, place); });
+    SelectButton::ChoosePlace(Row, 0);
     _touches.push_back(Tabs->OnTabClicked().Connect([this](int tab) { Tabs->SetTab(tab); }));
     Tabs->SetTab(0);
     bool isOn = true;
@@ -43,12 +44,6 @@ void ControlsPage::OnCreate()
         each->SetExpireTimeSpan(left + 500ms);
         left *= 15;
     }
-}
-
-void ControlsPage::Choose(int place)
-{
-    for (const auto& each : Row)
-        each->SetActive(place-- == 0);
 }
 
 void RewardsPage::OnCreate()

@@ -35,14 +35,12 @@ class ControlsPage : public Engine::Component
 public:
     Engine::Ref<TabbedView> Tabs;
     std::vector<Engine::Ref<SettingsContainerView>> Switches; // the first one is on
-    std::vector<Engine::Ref<SelectButton>> Row;
+    SelectButtons Row;
     std::vector<Engine::Ref<CountdownText>> Countdowns; // each has more time than the one before
 
     void OnCreate() override;
 
 private:
-    void Choose(int place);
-
     std::vector<Engine::Connection> _touches;
 };
 BOOST_DESCRIBE_STRUCT(ControlsPage, (), (Tabs, Switches, Row, Countdowns))

@@ -50,12 +50,6 @@ const AvatarEditorView::Choice AvatarEditorView::Choices[] = {
 namespace
 {
 
-void MarkAt(const SelectButtons& buttons, int position)
-{
-    for (const auto& button : buttons)
-        button->SetActive(position-- == 0);
-}
-
 void ShowAt(const std::vector<Engine::Ref<Engine::Object>>& pages, int index)
 {
     for (const auto& page : pages)
@@ -133,7 +127,7 @@ void AvatarEditorView::Select(const Choice& choice, int position)
 
 void AvatarEditorView::Choose(const SelectButtons& buttons, Engine::Event<int>& selected, int position)
 {
-    MarkAt(buttons, position);
+    SelectButton::ChoosePlace(buttons, position);
     selected.Raise(buttons[static_cast<std::size_t>(position)]->Index());
 }
 
@@ -153,8 +147,7 @@ void AvatarEditorView::SetUIStateFromAvatar(const PlayerAvatar& avatar)
     for (const Choice& choice : Choices)
     {
         const std::int64_t id = avatar.*choice.Field;
-        for (const auto& button : this->*choice.Buttons)
-            button->SetActive(button->Index() == id);
+        SelectButton::ChooseIndex(this->*choice.Buttons, id);
         if (choice.Pictures)
             Tint(choice, static_cast<int>(id) - 1);
     }
@@ -178,7 +171,7 @@ void AvatarEditorView::SetNameError(const std::string& message)
 void AvatarEditorView::ShowPage(int index)
 {
     _previousIndex = std::exchange(_pageIndex, index);
-    MarkAt(_topBarButtons, index);
+    SelectButton::ChoosePlace(_topBarButtons, index);
     ShowAt(_pages, index);
     _backButton->Owner().SetActive(index == NamePage);
     _tutorialOverlay->SetActive(false);
@@ -189,7 +182,7 @@ void AvatarEditorView::ShowPage(int index)
 
 void AvatarEditorView::ShowEyePage(int index)
 {
-    MarkAt(_eyeSubButtons, index);
+    SelectButton::ChoosePlace(_eyeSubButtons, index);
     ShowAt(_eyePages, index);
 }
 

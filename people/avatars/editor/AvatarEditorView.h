@@ -30,8 +30,6 @@
 namespace Vorsk::Shared
 {
 
-using SelectButtons = std::vector<Engine::Ref<SelectButton>>;
-
 // The screen on which players make their avatar: people/avatars/editor/Editor. Above stands the avatar, below
 // are pages of choices and a last one for the name. It only tells what is chosen; AvatarEditorController does
 // it.

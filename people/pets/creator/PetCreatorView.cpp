@@ -87,16 +87,11 @@ void PetCreatorView::ShowPage(int index)
 
 void PetCreatorView::SetUIStateFromPet(const Online::PlayerPet& pet)
 {
-    const auto mark = [](const SelectButtons& buttons, std::int64_t id)
-    {
-        for (const auto& button : buttons)
-            button->SetActive(button->Index() == id);
-    };
-    mark(_colorButtons, pet.colorId);
+    SelectButton::ChooseIndex(_colorButtons, pet.colorId);
     if (pet.type == PetType::Dog)
-        mark(_patternButtonsDog, pet.patternId);
+        SelectButton::ChooseIndex(_patternButtonsDog, pet.patternId);
     else if (pet.type == PetType::Cat)
-        mark(_patternButtonsCat, pet.patternId);
+        SelectButton::ChooseIndex(_patternButtonsCat, pet.patternId);
     _colorId = static_cast<int>(pet.colorId);
     _patternId = static_cast<int>(pet.patternId);
     ShowCoat();
@@ -104,8 +99,7 @@ void PetCreatorView::SetUIStateFromPet(const Online::PlayerPet& pet)
 
 void PetCreatorView::Select(const SelectButtons& buttons, int place, int& id, Engine::Event<int>& clicked)
 {
-    for (int index = 0; index < static_cast<int>(buttons.size()); ++index)
-        buttons[static_cast<std::size_t>(index)]->SetActive(index == place);
+    SelectButton::ChoosePlace(buttons, place);
     id = buttons[static_cast<std::size_t>(place)]->Index();
     clicked.Raise(id);
     ShowCoat();

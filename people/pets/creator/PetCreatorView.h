@@ -28,8 +28,6 @@ namespace Vorsk::Shared
 class PetCreatorView : public Engine::Component
 {
 public:
-    using SelectButtons = std::vector<Engine::Ref<SelectButton>>;
-
     Engine::Ref<Engine::Object> _background;     // behind a pet that is changed
     Engine::Ref<Engine::Rect> _petHolder;        // shows it
     Engine::Ref<Engine::ParticleSystem> _scraps; // fly when it changes its coat

@@ -103,7 +103,7 @@ TEST_F(ControlTest, ViewsHideAtTheNextTouchWhichReachesNothingElse)
 TEST_F(ControlTest, RowsTellWhichButtonWasChosen)
 {
     Engine::Object& canvas = AddCanvas();
-    std::vector<Engine::Ref<SelectButton>> row;
+    SelectButtons row;
     for (const float x : {-300.0f, 0.0f, 300.0f})
     {
         row.emplace_back(Make("kit/SelectButton", canvas).Get<SelectButton>());

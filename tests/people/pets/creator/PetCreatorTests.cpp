@@ -85,7 +85,7 @@ protected:
     }
     Engine::Task<> Keep(Engine::Task<PetCreatorResult> run) { Result = co_await std::move(run); }
 
-    static void Touch(const PetCreatorView::SelectButtons& buttons, int id)
+    static void Touch(const SelectButtons& buttons, int id)
     {
         for (const auto& button : buttons)
             if (button->Index() == id)
