@@ -50,7 +50,7 @@ void HomeView::OnUpdate()
     const float missing = CoinsAtHome() - _shownCoins;
     if (missing == 0)
         return;
-    const float step = std::max(1.0f, std::abs(missing) * 6 * Stage().Clock.DeltaSeconds());
+    const float step = std::max(1.0f, std::abs(missing) * 6 * Clock().DeltaSeconds());
     _shownCoins = std::abs(missing) <= step ? CoinsAtHome() : _shownCoins + std::copysign(step, missing);
     Coins->UpdateCoinLabel(static_cast<int>(std::lround(_shownCoins)));
 }

@@ -33,7 +33,7 @@ void SwitcherScorePop::Setup(Engine::Asset<Engine::Sprite> img, int amount, std:
 
 void SwitcherScorePop::OnUpdate()
 {
-    _currentTime += Stage().Clock.DeltaSeconds();
+    _currentTime += Clock().DeltaSeconds();
     const float alpha = 1 - std::clamp(_currentTime / _duration, 0.0f, 1.0f);
     _image->Tint.a = alpha;
     _text->Tint.a = alpha;

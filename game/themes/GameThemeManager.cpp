@@ -87,7 +87,7 @@ Engine::Task<> GameThemeManager::SetupTheme(const Switcher::LevelConfigData& lev
                                        .LessThreat = lessThreat,
                                        .AllowSkip = std::move(allowSkip)});
     if (level.ZandorMode)
-        co_await Clock().FramesAsync(1);
+        co_await Clock().NextFrame();
 }
 
 void GameThemeManager::TearDown()

@@ -51,10 +51,10 @@ void GameDimmerTile::Show(float share) const
 
 Engine::Task<> GameDimmerTile::DimAsync(float duration)
 {
-    for (float elapsed = 0; elapsed < duration; elapsed += Stage().Clock.DeltaSeconds())
+    for (float elapsed = 0; elapsed < duration; elapsed += Clock().DeltaSeconds())
     {
         Show(elapsed / duration);
-        co_await Clock().FramesAsync(1);
+        co_await Clock().NextFrame();
     }
     Show(1);
 }

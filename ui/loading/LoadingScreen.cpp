@@ -115,9 +115,9 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
         co_await WaitForPicturesAsync();
     if (!co_await FadeToAsync(fade, 1, duration))
         co_return;
-    _shownUntil = Stage().Clock.Now() + Engine::FrameClock::Seconds(minimumDisplayTime);
+    _shownUntil = Clock().Now() + Engine::FrameClock::Seconds(minimumDisplayTime);
     if (Renderer && duration > 0)
-        co_await Stage().Clock.NextFrame(); // the player sees it whole before the scene below changes
+        co_await Clock().NextFrame(); // the player sees it whole before the scene below changes
 }
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
@@ -133,8 +133,8 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
         SetLevelType(false, false, LevelDifficulty::Normal);
         co_return;
     }
-    if (const auto now = Stage().Clock.Now(); _shownUntil > now)
-        co_await Stage().Clock.DelayAsync(_shownUntil - now);
+    if (const auto now = Clock().Now(); _shownUntil > now)
+        co_await Clock().DelayAsync(_shownUntil - now);
     if (fade != _fade)
         co_return;
     ++_fade;
@@ -192,17 +192,16 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
             Stage().Instantiate(_assets->Get<Engine::Template>(prefab.Path), *offscreenPosition);
         if (auto* pet = copy.Find<PetAnimator>())
             pet->TriggerRandomMetaIdle();
-        co_await Stage().Clock.NextFrame(); // a pet fills one
+        co_await Clock().NextFrame(); // a pet fills one
     }
-    for (int frame = 0; frame < 50; ++frame)
-        co_await Stage().Clock.NextFrame();
+    co_await Clock().FramesAsync(50);
 }
 
 Engine::Task<> LoadingScreen::WaitForPicturesAsync()
 {
-    co_await Stage().Clock.NextFrame(); // may be this one, which has yet to be drawn
+    co_await Clock().NextFrame(); // may be this one, which has yet to be drawn
     do
-        co_await Stage().Clock.NextFrame();
+        co_await Clock().NextFrame();
     while (Renderer && Renderer->LastFrame().MissingPictures > 0);
 }
 
@@ -211,10 +210,10 @@ Engine::Task<bool> LoadingScreen::FadeToAsync(int fade, float alpha, float durat
     if (fade != _fade)
         co_return false;
     const float start = _defaultCanvasGroup->Alpha;
-    for (float time = 0; time < duration; time += Stage().Clock.DeltaSeconds())
+    for (float time = 0; time < duration; time += Clock().DeltaSeconds())
     {
         _defaultCanvasGroup->Alpha = start + (alpha - start) * time / duration;
-        co_await Stage().Clock.NextFrame();
+        co_await Clock().NextFrame();
         if (fade != _fade)
             co_return false;
     }
@@ -226,11 +225,11 @@ Engine::Task<> LoadingScreen::AnimateFooterAsync()
 {
     const std::string text = _texts->GetSharedString("LoadingScreen_Loading");
     _footer->Content = text + ".";
-    co_await Stage().Clock.DelayAsync(std::chrono::milliseconds(50));
+    co_await Clock().DelayAsync(std::chrono::milliseconds(50));
     for (std::size_t dots = 2;; dots = dots % 3 + 1)
     {
         _footer->Content = text + std::string(dots, '.');
-        co_await Stage().Clock.DelayAsync(std::chrono::milliseconds(350));
+        co_await Clock().DelayAsync(std::chrono::milliseconds(350));
     }
 }
 

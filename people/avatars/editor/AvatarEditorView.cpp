@@ -220,7 +220,7 @@ Engine::Task<> AvatarEditorView::SpinAsync(Engine::Object& object, float seconds
         const float part = time / seconds;
         const float speed = 0.2f + 0.8f * std::min(part, 1.0f);
         object.LocalRotation.y = part * speed * static_cast<float>(turns) * 360;
-        co_await Clock().FramesAsync(1);
+        co_await Clock().NextFrame();
     }
     object.LocalRotation.y = 0;
 }
