@@ -2,19 +2,15 @@
 
 #include "core/DateTimeProvider.h"
 #include "core/Random.h"
-#include "core/WeightedRandom.h"
 #include "core/caches/DelegateCache.h"
 #include "core/storage/PersistentKeyValueStorage.h"
 #include "economy/ILevelProgressionManager.h"
-#include "engine/base/Errors.h"
 #include "engine/base/FrameClock.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
 #include "online/PlayerIdListStorages.h"
-#include "people/RandomProfileSettings.h"
-#include "people/UserProfileExtensions.h"
+#include "people/MadeUpProfiles.h"
 
-#include <array>
 #include <chrono>
 #include <memory>
 #include <utility>
@@ -24,30 +20,6 @@ namespace Vorsk::Shared
 
 using namespace Online;
 using namespace std::chrono_literals;
-
-using Core::WeightedRandom::GetRandom;
-
-namespace
-{
-
-// 2024-03-11 12:00:00 UTC, for all who exist only on this device.
-constexpr std::int64_t created = 1'710'158'400'000;
-constexpr std::array<std::int64_t, 7> randomHair{7, 6, 3, 2, 0, 1, 0};
-
-// An id carries the type of the pet in its last three digits.
-PetType PetTypeOf(std::int64_t madeUpId)
-{
-    const auto type = static_cast<PetType>(-(madeUpId % 1000));
-    return Engine::EnumName(type).empty() ? PetType::Cat : type;
-}
-
-// Both ends included.
-std::int64_t Draw(Core::RandomSource& random, int from, int to)
-{
-    return from + Core::PickIndex(random, to - from + 1);
-}
-
-} // namespace
 
 UserProfileManager::UserProfileManager(IRPCHandler& rpcHandler, IMutableStorage<UserProfile>& ownProfile,
                                        SaveTargetOnlineOffline& saveTargets,
@@ -157,7 +129,7 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
     if (userId == OnboardingNemesisId && ownPet && ownPet->type != PetType::NotChosen)
         co_return GetPlayerNemesisProfile(ownPet->type);
     if (userId < 0)
-        co_return RandomUserProfile(PetTypeOf(userId), userId);
+        co_return RandomUserProfile(PetTypeOfMadeUp(userId), userId);
     Result<UserProfile> answer = co_await _rpcHandler.UserProfileService.LoadUserProfile({userId});
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);
 }
@@ -167,8 +139,7 @@ std::int64_t UserProfileManager::DrawFreshId(PetType petType) const
     std::int64_t userId = 0;
     for (int draws = 0; draws < 1000; ++draws)
     {
-        userId =
-            -static_cast<std::int64_t>(petType) - 1000 * Draw(Core::WeightedRandom::DefaultRandom(), 2, 9999);
+        userId = DrawMadeUpId(petType);
         if (!_profiles.ContainsKey(userId))
             break;
     }
@@ -179,84 +150,24 @@ UserProfile UserProfileManager::RandomUserProfile(PetType petType, std::int64_t 
 {
     if (userId == FreshId)
         userId = DrawFreshId(petType);
-    Core::MersenneTwisterRandom random(static_cast<std::int32_t>(userId));
-    UserProfile profile = MakeUp(random, petType);
-    profile.id = userId;
+    UserProfile profile = MakeUpProfile(static_cast<std::int32_t>(userId), petType, _names);
     profile.lastSeen = _dates.UtcNow().UnixMilliseconds();
-    Keep(profile);
-    return profile;
-}
-
-// Takes every draw in a fixed order: the same id must give the same player on every device.
-UserProfile UserProfileManager::MakeUp(Core::MersenneTwisterRandom& random, PetType petType) const
-{
-    UserProfile profile{.created = created};
-    PlayerAvatar avatar{.eyeBrowId = 1};
-    PlayerPet pet{.type = petType};
-    avatar.headId = Draw(random, 1, 2);
-    profile.name = GetRandom(avatar.headId == 1 ? _names.MaleNames : _names.FemaleNames, random);
-    pet.name = GetRandom(_names.PetNames, random);
-    pet.colorId = Draw(random, 1, 10);
-    pet.patternId = Draw(random, 0, 9);
-    profile.level = Draw(random, 1, 124);
-    profile.country = GetRandom(_names.Countries, random);
-    avatar.skinToneId = Draw(random, 1, 9);
-    avatar.hairColorId = Draw(random, 1, 5);
-    avatar.hairId = randomHair[static_cast<std::size_t>(Draw(random, 0, 6))];
-    profile.avatar = avatar;
-    profile.pet = std::move(pet);
-    return profile;
+    return Keep(userId, std::move(profile));
 }
 
 UserProfile UserProfileManager::GetOnboardingDummyProfile()
 {
-    UserProfile profile{
-        .id = OnboardingId,
-        .name = _names.Onboarding.Player,
-        .country = "GB",
-        .avatar = PlayerAvatar{.headId = 2,
-                               .skinToneId = 3,
-                               .hairId = 19,
-                               .hairColorId = 3,
-                               .eyeColorId = 3,
-                               .eyeBrowId = 1},
-        .pet = PlayerPet{.name = _names.Onboarding.Pet, .type = PetType::Dog, .patternId = 5, .colorId = 1},
-        .level = 1,
-        .created = created};
-    Keep(profile);
-    return profile;
+    return Keep(OnboardingId, MakeOnboardingProfile(_names));
 }
 
 UserProfile UserProfileManager::GetPlayerNemesisProfile(PetType ownType)
 {
-    if (ownType != PetType::Cat && ownType != PetType::Dog)
-        throw Engine::ArgumentOutOfRangeError("type",
-                                              std::to_string(static_cast<int>(ownType)) + " is no team");
-    const bool hasCat = ownType == PetType::Dog;
-    const FixedNames& names = hasCat ? _names.Nemesis.Cat : _names.Nemesis.Dog;
-    UserProfile profile{.id = OnboardingNemesisId,
-                        .name = names.Player,
-                        .country = "GB",
-                        .avatar = PlayerAvatar{.headId = 1,
-                                               .skinToneId = 3,
-                                               .hairId = 6,
-                                               .hairColorId = hasCat ? 4 : 5,
-                                               .eyeColorId = 4,
-                                               .eyeBrowId = 1},
-                        .pet = PlayerPet{.name = names.Pet,
-                                         .type = Opposite(ownType),
-                                         .patternId = hasCat ? 1 : 6,
-                                         .colorId = hasCat ? 10 : 9},
-                        .level = 127,
-                        .created = created};
-    Keep(profile);
-    return profile;
+    return Keep(OnboardingNemesisId, MakeNemesisProfile(ownType, _names));
 }
 
 Engine::Task<> UserProfileManager::GenerateAutoFilledProfile()
 {
-    Core::MersenneTwisterRandom random(Core::UnpredictableSeed());
-    UserProfile profile = MakeUp(random, PetType::Cat);
+    UserProfile profile = MakeUpProfile(Core::UnpredictableSeed(), PetType::Cat, _names);
     profile.avatar->eyeBrowId = 0;
     co_await SavePet(*profile.pet);
     SaveAvatar(*profile.name, *profile.avatar);
@@ -264,9 +175,11 @@ Engine::Task<> UserProfileManager::GenerateAutoFilledProfile()
     RefreshPlayer();
 }
 
-void UserProfileManager::Keep(const UserProfile& profile)
+UserProfile UserProfileManager::Keep(std::int64_t userId, UserProfile profile)
 {
-    _tasks.Start(_profiles.Save(profile.id, profile));
+    profile.id = userId;
+    _tasks.Start(_profiles.Save(userId, profile));
+    return profile;
 }
 
 // The search for a pet to save or lure takes only players who are known by then.

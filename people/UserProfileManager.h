@@ -14,7 +14,6 @@ class Worker;
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
-class MersenneTwisterRandom;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Shared
@@ -64,9 +63,8 @@ public:
 
 private:
     Engine::Task<std::optional<Online::UserProfile>> LoadAsync(std::int64_t userId);
-    Online::UserProfile MakeUp(Core::MersenneTwisterRandom& random, Online::PetType petType) const;
     std::int64_t DrawFreshId(Online::PetType petType) const;
-    void Keep(const Online::UserProfile& profile);
+    Online::UserProfile Keep(std::int64_t userId, Online::UserProfile profile);
     void FillUserProfileCache(const Online::PlayerIdList& players);
     Engine::Task<> ForgetIncompleteAsync(std::int64_t userId, DeferredProfile profile);
     Engine::Task<> UpdateFriendAsync(std::int64_t userId, std::optional<std::int64_t> level);
