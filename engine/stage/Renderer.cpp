@@ -1,11 +1,9 @@
 #include "engine/stage/Renderer.h"
 
-#include "engine/stage/Guard.h"
-#include "engine/stage/Halving.h"
-#include "engine/stage/PictureLoad.h"
 #include "engine/stage/ShaderProgram.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
+#include "engine/stage/VideoMemory.h"
 #include "engine/stage/VideoTexture.h"
 
 #include <algorithm>
@@ -107,16 +105,8 @@ struct Renderer::Device
     GLuint VertexArray = 0;
     GLuint Buffers[2] = {};
     GLsync LastFrame = nullptr;
-    VideoTexture White{Context};
-    VideoTexture Nothing{Context};
-    // Pictures that come from files are sent in parts, so that they hold up no frame.
-    int BytesToSend = 0;
     bool HasDrawnAll = false; // nobody waits for the next frame before the first one is whole
-    bool WaitsForFiles = false;
-    // Pictures are drawn for the reference screen. One half as wide has use for no more than their half.
-    int Halvings = 0;
-    int MissingPictures = 0;
-    Engine::ReadingThreads ReadingThreads;
+    VideoMemory Textures{Context};
     std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
     Vec2f MaskSize;
     // Those that the present view needs. Each is a colour of a mask texture.
@@ -124,12 +114,6 @@ struct Renderer::Device
 
     Device()
     {
-        constexpr Pixel nothing{};
-        Nothing.Allocate(1, 1, GL_NEAREST);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &nothing);
-        constexpr Pixel white{255, 255, 255, 255};
-        White.Allocate(1, 1, GL_NEAREST);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
         glGenVertexArrays(1, &VertexArray);
         glBindVertexArray(VertexArray);
         glGenBuffers(2, Buffers);
@@ -158,8 +142,6 @@ struct Renderer::Device
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
 
-    VideoTexture& OnScreen(const Texture& texture);
-    VideoTexture& FromFile(const Texture& texture);
     void Bind(int unit, const Texture* texture);
 
     void DrawView(const RenderQueue& queue, const View& view, const Target& target, Statistics& statistics);
@@ -189,86 +171,11 @@ private:
     }
 };
 
-VideoTexture& Renderer::Device::FromFile(const Texture& texture)
-{
-    std::shared_ptr<VideoTexture>& video = texture._onScreen;
-    Texture::File& file = *texture._file;
-    const bool isThere = video && video->IsIn(Context);
-    const int halvings = std::min(Halvings, HalvingsOf(texture._width, texture._height));
-    if (isThere && file.Halvings <= halvings)
-        return *video;
-
-    std::shared_ptr<PictureLoad>& load = file.Load;
-    if (!load || !load->Video()->IsIn(Context))
-        load = std::make_shared<PictureLoad>(Context, file.Read, texture._width, texture._height, halvings,
-                                             ReadingThreads);
-    int unlimited = std::numeric_limits<int>::max();
-    if (WaitsForFiles)
-        load->WaitForFiles();
-    if (load->Send(WaitsForFiles ? unlimited : BytesToSend))
-    {
-        if (!isThere || !load->IsDamaged())
-            video = load->Video();
-        file.Halvings = load->Halvings();
-        load = nullptr;
-        return *video;
-    }
-    if (isThere) // smaller, for a window that has grown since
-        return *video;
-    ++MissingPictures;
-    return Nothing;
-}
-
-VideoTexture& Renderer::Device::OnScreen(const Texture& texture)
-{
-    if (texture._file)
-        return FromFile(texture);
-    std::shared_ptr<VideoTexture>& video = texture._onScreen;
-    if (!video || !video->IsIn(Context))
-    {
-        video = std::make_shared<VideoTexture>(Context);
-        video->Allocate(texture._width, texture._height,
-                        texture._filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR,
-                        texture._filter == Filter::Smooth ? HalvingsOf(texture._width, texture._height) : 0,
-                        texture._filter == Filter::Edges ? GL_RED : GL_RGBA);
-        texture._firstChangedRow = 0;
-        texture._endOfChangedRows = texture._height;
-    }
-    const int rows = texture._endOfChangedRows - texture._firstChangedRow;
-    const auto width = std::size_t(texture._width);
-    if (rows > 0 && texture._filter == Filter::Edges)
-    {
-        glBindTexture(GL_TEXTURE_2D, video->Name());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChangedRow, texture._width, rows, GL_RED,
-                        GL_UNSIGNED_BYTE, &texture._edges[std::size_t(texture._firstChangedRow) * width]);
-    }
-    else if (rows > 0)
-    {
-        const auto changed =
-            std::span(texture._pixels)
-                .subspan(std::size_t(texture._firstChangedRow) * width, std::size_t(rows) * width);
-        std::vector<Pixel> multiplied(changed.begin(), changed.end());
-        for (Pixel& pixel : multiplied)
-        {
-            const auto multiply = [&](std::uint8_t value)
-            { return std::uint8_t((value * pixel.a + 127) / 255); };
-            pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
-        }
-        glBindTexture(GL_TEXTURE_2D, video->Name());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChangedRow, texture._width, rows, GL_RGBA,
-                        GL_UNSIGNED_BYTE, multiplied.data());
-        if (texture._filter == Filter::Smooth)
-            VideoTexture::MakeSmallCopies();
-    }
-    texture._firstChangedRow = texture._endOfChangedRows = 0;
-    return *video;
-}
-
 void Renderer::Device::Bind(int unit, const Texture* texture)
 {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-    const GLuint name = texture ? OnScreen(*texture).Name() : White.Name();
-    glBindTexture(GL_TEXTURE_2D, name);
+    const VideoTexture& video = texture ? Textures.Find(*texture) : Textures.White;
+    glBindTexture(GL_TEXTURE_2D, video.Name());
 }
 
 void Renderer::Device::DrawView(const RenderQueue& queue, const View& view, const Target& target,
@@ -332,9 +239,9 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, const Projection& pr
         if (&program != used)
             program.Use(projection);
         used = &program;
-        const int missing = MissingPictures;
+        const int missing = Textures.MissingPictures;
         Bind(ShaderProgram::PictureUnit, piece.Brush.Texture);
-        if (MissingPictures > missing && IsSeen(queue, piece))
+        if (Textures.MissingPictures > missing && IsSeen(queue, piece))
             ++statistics.Holes;
         program.SetPicture(piece.Brush.Texture);
         if (&program == &Rich)
@@ -384,9 +291,9 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
                 for (const std::uint32_t number : queue.MasksOf(set))
                 {
                     const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
-                    const int missing = MissingPictures;
+                    const int missing = Textures.MissingPictures;
                     Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
-                    statistics.Holes += MissingPictures - missing;
+                    statistics.Holes += Textures.MissingPictures - missing;
                     Mask.SetPicture(shape.Brush.Texture);
                     DrawPiece(shape, statistics);
                 }
@@ -401,7 +308,7 @@ void Renderer::Device::UseMasks(const ShaderProgram& program, Masking masking, i
     program.SetMasking(masking, channel);
     glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
     const VideoTexture& masks = masking == Masking::None
-                                    ? White
+                                    ? Textures.White
                                     : *MaskTextures[std::size_t(channel / RenderQueue::ChannelsInTexture)];
     glBindTexture(GL_TEXTURE_2D, masks.Name());
 }
@@ -427,7 +334,7 @@ void Renderer::Draw(Stage& stage, bool mayStay)
         glClientWaitSync(_device->LastFrame, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
         glDeleteSync(_device->LastFrame);
     }
-    _device->BytesToSend = _device->HasDrawnAll ? bytesAFrame : std::numeric_limits<int>::max();
+    _device->Textures.BytesToSend = _device->HasDrawnAll ? bytesAFrame : std::numeric_limits<int>::max();
     const bool onlyAsks = mayStay && _statistics.Holes > 0;
     if (onlyAsks)
     {
@@ -444,12 +351,12 @@ void Renderer::Draw(Stage& stage, bool mayStay)
 
 void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
 {
-    _device->Halvings = std::max(0, std::ilogb(stage.Screen.UnitsPerPixel()));
+    _device->Textures.Halvings = std::max(0, std::ilogb(stage.Screen.UnitsPerPixel()));
     _queue.Clear();
     stage.Draw(_queue);
     _queue.Sort();
     _statistics = {0, int(_queue.Vertices().size())};
-    _device->MissingPictures = 0;
+    _device->Textures.MissingPictures = 0;
 
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
@@ -463,7 +370,7 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
 
     const auto targetIn = [this](const Texture& texture)
     {
-        return Device::Target{_device->OnScreen(texture).ToDrawInto(),
+        return Device::Target{_device->Textures.Find(texture).ToDrawInto(),
                               {float(texture.Width()), float(texture.Height())},
                               &texture};
     };
@@ -486,16 +393,16 @@ void Renderer::DrawTo(unsigned framebuffer, Stage& stage)
     for (const View& view : _queue.Views())
         _device->DrawView(_queue, view, view.Target ? targetIn(*view.Target) : screen, _statistics);
     _device->DrawCanvases(_queue, stage.Screen.Size.x * stage.Screen.UnitsPerPixel(), screen, _statistics);
-    _statistics.MissingPictures = _device->MissingPictures;
+    _statistics.MissingPictures = _device->Textures.MissingPictures;
 }
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
 {
     auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
-    VideoTexture& video = _device->OnScreen(*picture);
-    _device->WaitsForFiles = true;
+    VideoTexture& video = _device->Textures.Find(*picture);
+    _device->Textures.WaitsForFiles = true;
     DrawTo(video.ToDrawInto(), stage);
-    _device->WaitsForFiles = false;
+    _device->Textures.WaitsForFiles = false;
     glBindFramebuffer(GL_FRAMEBUFFER, video.ToDrawInto());
     const std::span<Pixel> pixels = picture->Change();
     glReadPixels(0, 0, picture->Width(), picture->Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

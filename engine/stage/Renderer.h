@@ -38,6 +38,7 @@ public:
 
 private:
     struct Device;
+    class VideoMemory;
 
     void DrawTo(unsigned framebuffer, Stage& stage);
 

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/stage/Halving.h"
+#include "engine/stage/Opacity.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Surface.h"
 #include "tools/bake/Flags.h"
@@ -212,15 +213,6 @@ void Bleed(Texture& page, int x, int y, int width, int height)
         }
 }
 
-void MultiplyByOpacity(Texture& page)
-{
-    for (Pixel& pixel : page.Change())
-    {
-        const auto multiply = [&](std::uint8_t value) { return std::uint8_t((value * pixel.a + 127) / 255); };
-        pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
-    }
-}
-
 } // namespace
 
 void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
@@ -281,7 +273,7 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
     for (Texture& page : pages)
     {
         index.Pages.push_back({page.Width(), page.Height()});
-        MultiplyByOpacity(page);
+        MultiplyByOpacity(page.Change());
     }
     for (std::size_t number = 0; number < pages.size(); ++number)
     {
