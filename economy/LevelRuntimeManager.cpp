@@ -1,11 +1,11 @@
 #include "economy/LevelRuntimeManager.h"
 
+#include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "economy/SubtractiveRandom.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 
 #include <boost/describe/class.hpp>
 
@@ -87,7 +87,7 @@ void LevelRuntimeManager::Setup()
     }
     catch (...)
     {
-        Engine::Log(Engine::LogLevel::Exception, std::current_exception());
+        Debug::LogException(std::current_exception());
     }
 }
 

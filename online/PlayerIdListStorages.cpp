@@ -12,7 +12,7 @@ namespace Vorsk::Shared::Online
 namespace
 {
 
-constexpr std::chrono::seconds SaveDelay(1);
+constexpr std::chrono::seconds saveDelay(1);
 
 bool Has(const PlayerIdList& players, PlayerId player)
 {
@@ -65,7 +65,7 @@ ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, 
           services, std::move(load), std::make_shared<ExtraLifeMergeStrat>(agreed),
           [this, save = std::move(save)](PlayerIdList lives)
           { return SaveRemoteAsync(save, std::move(lives)); },
-          SaveDelay, std::move(key))
+          saveDelay, std::move(key))
     , _agreed(std::move(agreed))
 {
     LoadOrReset(*_agreed);
@@ -93,7 +93,7 @@ void ExtraLifeOnlineOffline::Reset()
 SaveTargetOnlineOffline::SaveTargetOnlineOffline(const StorageServices& services, RemoteLoad load,
                                                  std::string key)
     : OnlineOfflineMutableStorage(services, std::move(load),
-                                  std::make_shared<RemoteMergeStrat<PlayerIdList>>(), {}, SaveDelay,
+                                  std::make_shared<RemoteMergeStrat<PlayerIdList>>(), {}, saveDelay,
                                   std::move(key))
 {
 }

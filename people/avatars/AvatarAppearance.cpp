@@ -1,7 +1,7 @@
 #include "people/avatars/AvatarAppearance.h"
 
+#include "core/Debug.h"
 #include "core/Random.h"
-#include "engine/base/Log.h"
 
 namespace Vorsk::Shared
 {
@@ -15,7 +15,7 @@ void AvatarAppearance::OnStart()
 void AvatarAppearance::SetAvatarAppearance()
 {
     if (!avatarView)
-        return Engine::Log(Engine::LogLevel::Error, "Avatar view is null!");
+        return Debug::LogError("Avatar view is null!");
     if (!usePreset && useRandom)
         DrawLots();
     if (usePreset || useRandom)

@@ -1,7 +1,7 @@
 #include "people/avatars/AvatarAtlasProvider.h"
 
+#include "core/Debug.h"
 #include "engine/base/Files.h"
-#include "engine/base/Log.h"
 
 #include <algorithm>
 #include <chrono>
@@ -35,7 +35,8 @@ std::shared_ptr<Engine::Texture> ReadAtlas(const std::filesystem::path& path)
     }
     catch (const std::exception&)
     {
-        Engine::Log(Engine::LogLevel::Warning, std::current_exception());
+        Debug::LogWarning("The picture of avatars can't be read: " +
+                          Engine::Describe(std::current_exception()));
         return nullptr;
     }
 }
@@ -95,7 +96,8 @@ Engine::Task<> AvatarAtlasProvider::WriteAsync()
     }
     catch (const std::exception&)
     {
-        Engine::Log(Engine::LogLevel::Error, std::current_exception());
+        Debug::LogError("The picture of avatars can't be stored: " +
+                        Engine::Describe(std::current_exception()));
     }
     _isWritePending = false;
 }
