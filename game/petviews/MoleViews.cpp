@@ -6,7 +6,6 @@
 #include "game/petviews/PetViewUserInterface.h"
 #include "switcher/petboard/MoleHolePetItem.h"
 #include "switcher/petboard/MolePetItem.h"
-#include "switcher/petboard/PetGrid.h"
 
 namespace Vorsk::Game
 {
@@ -16,7 +15,6 @@ namespace
 
 constexpr int ticksToRock = 45;
 constexpr int ticksToSwing = 30; // of those
-constexpr int ordersPerRow = 20;
 
 } // namespace
 
@@ -91,7 +89,7 @@ Engine::Task<> MolePetItemView::MoveAsync(Switcher::GridCoordinate cell)
     co_await Figure->PlayAndWaitAsync("Hide");
     Unstack();
     Owner().LocalPosition = PlaceOf(cell);
-    SetSortOrder((Switcher::PetGrid::MaxHeight - 1 - cell.Y) * ordersPerRow);
+    SetSortOrder(Board().SortOrderOfRow(cell.Y));
     co_await Figure->PlayAndWaitAsync("Show");
     _animating = false;
     Figure->Play("Idle", true);

@@ -23,8 +23,7 @@ namespace
 using Switcher::GridCoordinate;
 using Switcher::ZandorItem;
 
-constexpr int ordersPerRow = 20;
-constexpr int petOrder = 35;
+constexpr int ordersBehindItems = 15; // is the pet in the same cell
 constexpr float halfTurn = 180;
 
 bool IsPartOfOther(const ZandorItem& item)
@@ -92,6 +91,11 @@ PlayerPetItemView* PetBoardView::GetPlayerPetView() const
                        : nullptr;
 }
 
+int PetBoardView::SortOrderOfRow(int row) const
+{
+    return (_simulation->GetPetGrid().Height() - 1 - row) * OrdersPerRow;
+}
+
 Engine::Vec3f PetBoardView::PlaceOfBoardCell(GridCoordinate cell) const
 {
     return PetTransform->World().Inverse().Point(Board->Layout().GetWorldPosition(cell));
@@ -150,9 +154,8 @@ void PetBoardView::CreatePetItemView(GridCoordinate coordinate, ZandorItem& item
     if (view->Face && _simulation->PetModeType() == Switcher::ZandorModeType::Lure)
         view->Face->LocalRotation.y += halfTurn;
     view->SetRestingPlace(object.LocalPosition);
-    view->SetSortOrder(item.HasItemAttribute(Switcher::PetItemType::Pet)
-                           ? (grid.Height() - coordinate.Y) * ordersPerRow - petOrder
-                           : (grid.Height() - 1 - coordinate.Y) * ordersPerRow);
+    const bool isPet = item.HasItemAttribute(Switcher::PetItemType::Pet);
+    view->SetSortOrder(SortOrderOfRow(coordinate.Y) - (isPet ? ordersBehindItems : 0));
     _itemViews[&item] = *view;
     if (const Switcher::PetCell* cell = grid.Get(coordinate))
         StackInCell(*view, *cell);

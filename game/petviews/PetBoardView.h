@@ -56,6 +56,10 @@ public:
     PetItemView* GetPetItemView(const Switcher::ZandorItem& item) const;
     PlayerPetItemView* GetPlayerPetView() const;
 
+    // What stands on the ground is drawn in front of the row above it.
+    static constexpr int OrdersPerRow = 20;
+    int SortOrderOfRow(int row) const;
+
     // Where a cell of the match-3 board is in the space of this one.
     Engine::Vec3f PlaceOfBoardCell(Switcher::GridCoordinate cell) const;
 

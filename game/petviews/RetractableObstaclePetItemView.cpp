@@ -3,6 +3,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "engine/stage/motion/Skeleton.h"
+#include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetViewUserInterface.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/petboard/RetractableObstaclePetItem.h"
@@ -16,7 +17,6 @@ namespace
 {
 
 constexpr int healthOfBrick = 5;
-constexpr int ordersPerRow = 20;
 constexpr float cellsPerRow = 0.5f;
 constexpr float stepSeconds = 0.35f;
 
@@ -35,7 +35,7 @@ void RetractableObstaclePetItemView::Initialize(Switcher::ZandorItem& item,
     _wall = &wall;
     _back = ViewTransform->LocalPosition;
     const int bricks = static_cast<int>(wall.Children.size());
-    SortOrderOffset = bricks * ordersPerRow;
+    SortOrderOffset = bricks * PetBoardView::OrdersPerRow;
     ViewTransform->LocalPosition = FrontOf(bricks);
     Figure->Play(Idle(bricks), true);
     Listen(wall.OnHit,
@@ -83,7 +83,7 @@ Engine::Vec3f RetractableObstaclePetItemView::FrontOf(int bricks) const
 
 void RetractableObstaclePetItemView::StepTo(int bricks)
 {
-    SortOrderOffset = bricks * ordersPerRow;
+    SortOrderOffset = bricks * PetBoardView::OrdersPerRow;
     SetSortOrder(SortOrder());
     Engine::MoveTo(*ViewTransform, FrontOf(bricks), stepSeconds);
 }

@@ -22,7 +22,6 @@ using Switcher::GridCoordinate;
 
 constexpr float rollSeconds = 0.35f;
 constexpr float pullSeconds = 0.12f;
-constexpr int ordersPerRow = 20;
 constexpr int ordersBeforePet = 30;
 constexpr int ordersOfPetBehind = 5;
 
@@ -45,7 +44,7 @@ void RollingPetItemView::OnMove(GridCoordinate cell)
 {
     Unstack();
     PlayThen("Rotation", "Idle");
-    SetSortOrder(SortOrder() + ordersPerRow);
+    SetSortOrder(SortOrder() + PetBoardView::OrdersPerRow);
     SetRestingPlace(PlaceOf(cell));
     Engine::MoveTo(Owner(), PlaceOf(cell), rollSeconds).Ease(Engine::Ease::OutQuad);
 }
