@@ -4,7 +4,7 @@
 #include "game/CousinCurrencyHandle.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
-#include "switcher/petboard/ZandorSimulation.h"
+#include "game/views/PetSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 namespace Vorsk::Game
@@ -15,7 +15,7 @@ void GoalsAndMoves::FollowLevel()
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
     _hud.SetMovesNumber(simulation.Moves().Amount());
     Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();
-    if (const auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard()))
+    if (const auto* petBoard = FindPetSimulation(simulation))
     {
         const auto& target = _context.SaveLureTarget;
         _hud.SetupZandorGoal(target ? &*target : nullptr, petBoard->PetModeType());

@@ -11,6 +11,7 @@
 #include "game/views/EffectPreWarm.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "game/views/PetSimulation.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/RippleController.h"
 #include "game/views/SharedViewContainer.h"
@@ -134,7 +135,7 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
     PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
     co_await _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
     co_await _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
-    if (auto* pets = dynamic_cast<Switcher::ZandorSimulation*>(Simulation().PetBoard()))
+    if (auto* pets = FindPetSimulation(Simulation()))
     {
         PreWarmPetEffects(_container.VfxFactory, _settings.ReadyEffects, pets->GetUniqueItemsUsed());
         co_await _petBoard.InitializeAsync(*pets, _container);
@@ -187,7 +188,7 @@ Engine::Task<> SwitcherGameController::TriggerBoosterSequencesAsync(std::vector<
     _preGameBoosters = preGame;
     _winStreakBoosters = winStreak;
     Switcher::SwitcherSimulation& simulation = Simulation();
-    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard());
+    auto* petBoard = FindPetSimulation(simulation);
     if (petBoard) // what the boosters replace is no move of the player's
         petBoard->GetProjectileManager().DisableProjectileSpawn();
     if (!preGame.empty())

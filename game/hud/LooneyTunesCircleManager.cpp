@@ -5,9 +5,9 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
 #include "game/hud/GameScreenView.h"
+#include "game/views/PetSimulation.h"
 #include "game/views/SwitcherGridView.h"
 #include "people/pets/PetAnimator.h"
-#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <chrono>
@@ -38,7 +38,7 @@ Shared::PetAnimator* LooneyTunesCircleManager::FindPet() const
 
 bool LooneyTunesCircleManager::IsPetHeld() const
 {
-    auto* simulation = dynamic_cast<Switcher::ZandorSimulation*>(_gridView->Simulation().PetBoard());
+    auto* simulation = FindPetSimulation(_gridView->Simulation());
     return simulation && simulation->GetPlayerPetManager().GetStuckTrigger();
 }
 

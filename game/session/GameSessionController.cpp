@@ -27,11 +27,11 @@
 #include "game/session/TutorialSteps.h"
 #include "game/session/WinScreenView.h"
 #include "game/themes/GameThemeManager.h"
+#include "game/views/PetSimulation.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/ViewJobs.h"
 #include "people/IUserProfileManager.h"
-#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/views/CoinCounterView.h"
@@ -205,7 +205,7 @@ void GameSessionController::OnMoveCountChanged(int moves, bool isIncrement)
 {
     if (_session.Phase == SwitcherGameState::PostGame)
         return;
-    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(_board.Simulation().PetBoard());
+    auto* petBoard = FindPetSimulation(_board.Simulation());
     if (petBoard && _themes.OnMoveMade(moves) && !isIncrement)
         petBoard->GetPlayerPetManager().OnThreat();
     if (moves <= fewMoves)
@@ -261,7 +261,7 @@ Engine::Task<> GameSessionController::UnlockFeaturesAsync()
 Engine::Task<> GameSessionController::PlayStartSoundAsync()
 {
     co_await _stage.Clock.NextFrame();
-    const auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(_board.Simulation().PetBoard());
+    const auto* petBoard = FindPetSimulation(_board.Simulation());
     _audio.PlayEvent(!petBoard ? AudioEvents::LevelStart
                      : petBoard->PetModeType() == Switcher::ZandorModeType::Lure
                          ? AudioEvents::ZandorStartLure
@@ -273,7 +273,7 @@ Engine::Task<> GameSessionController::IntroducePetAsync()
     if (_preferences.GetInt(skipSwipeKey, 0) == 1)
         co_return;
     const auto& target = _context.SaveLureTarget;
-    const auto& petBoard = dynamic_cast<Switcher::ZandorSimulation&>(*_board.Simulation().PetBoard());
+    const auto& petBoard = *FindPetSimulation(_board.Simulation());
     co_await _hud.ShowPetSwipe(petBoard.PetModeType(),
                                target && target->pet ? target->pet->name.value_or("Pet") : "Pet");
 }

@@ -22,10 +22,10 @@
 #include "game/session/SessionState.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "game/views/PetSimulation.h"
 #include "levelstart/OutOfLivesPopupController.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
-#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/screen/Navigation.h"
 #include "ui/views/CoinCounterView.h"
@@ -196,7 +196,7 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
 Engine::Task<> LevelLoss::WaitForGoalsAsync()
 {
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
-    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(simulation.PetBoard());
+    auto* petBoard = FindPetSimulation(simulation);
     if (petBoard)
         petBoard->GetPetInputHandler().OnLastMoveOver();
     const Switcher::IGoalsHandler& goals = simulation.GetGoalsHandler();

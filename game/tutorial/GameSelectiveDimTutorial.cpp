@@ -6,10 +6,10 @@
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetItemView.h"
 #include "game/views/GridItemView.h"
+#include "game/views/PetSimulation.h"
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/GridItem.h"
 #include "switcher/petboard/PetGrid.h"
-#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
@@ -122,7 +122,7 @@ void GameSelectiveDimTutorial::PointAtBooster(Consumable booster)
 
 PetItemView* GameSelectiveDimTutorial::FetchObstacleView(PetItemType type) const
 {
-    auto* petBoard = dynamic_cast<Switcher::ZandorSimulation*>(_gridView.Simulation().PetBoard());
+    auto* petBoard = FindPetSimulation(_gridView.Simulation());
     if (!petBoard)
     {
         Debug::LogError("Zandor Simulation is null");

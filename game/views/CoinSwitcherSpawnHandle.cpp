@@ -10,9 +10,9 @@
 #include "engine/stage/motion/Clip.h"
 #include "game/views/AboveInterface.h"
 #include "game/views/GridItemView.h"
+#include "game/views/PetSimulation.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
-#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/petboard/ZandorSimulationSettings.h"
 #include "switcher/simulation/SwitcherGoalsHandler.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -186,7 +186,7 @@ Engine::Object& CoinSwitcherSpawnHandle::SetupFlyingItem(Engine::Vec3f position)
     Shared::CanvasParticle& element = _canvasEffects.SpawnParticle(
         _canvasEffects.GetParticleData(Shared::CanvasParticleType::InGameCoin)->mainEffect,
         {start.x, start.y, 0}, Shared::CanvasParticleRenderOrder::Front);
-    const auto* pets = dynamic_cast<Switcher::ZandorSimulation*>(_board.Simulation().PetBoard());
+    const auto* pets = FindPetSimulation(_board.Simulation());
     if (_isPetModeActive && pets)
         element.image->Picture = _sprites.UICouisinPiece.at(
             {Switcher::GridItemType::Piece,
