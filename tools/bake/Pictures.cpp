@@ -213,10 +213,8 @@ void Bleed(Texture& page, int x, int y, int width, int height)
         }
 }
 
-} // namespace
-
-void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
-                  const std::filesystem::path& flags, std::ostream& complaints)
+std::vector<DrawnPicture> DrawAll(const std::filesystem::path& source, float density,
+                                  std::ostream& complaints)
 {
     std::set<std::filesystem::path> files; // in the same order on every machine
     for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
@@ -238,15 +236,52 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
             complaints << file.string() << ": " << error.what() << '\n';
         }
     }
+    return pictures;
+}
 
+void AddFlags(std::vector<DrawnPicture>& pictures, const std::filesystem::path& flags)
+{
+    for (Flag& flag : DrawFlags(flags))
+    {
+        DrawnPicture& picture = pictures.emplace_back();
+        picture.Info.Name = "flags/" + flag.Country;
+        picture.Info.Size = {float(flag.Picture->w), float(flag.Picture->h)};
+        picture.Pixels = std::move(flag.Picture);
+    }
+}
+
+void CopyTo(Texture& page, DrawnPicture& picture)
+{
+    const int width = picture.Pixels->w;
+    const int height = picture.Pixels->h;
+    CopyPixels(*picture.Pixels, page, picture.X, picture.Y);
+    Bleed(page, picture.X, picture.Y, width, height);
+    const auto uv = [&](int x, int y) {
+        return Vec2f{float(x) / float(page.Width()), float(y) / float(page.Height())};
+    };
+    picture.Info.UvMin = uv(picture.X, picture.Y);
+    picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
+}
+
+void WriteWithCopies(Texture page, int number, const std::filesystem::path& target)
+{
+    const int halvings = HalvingsOf(page.Width(), page.Height());
+    for (int halved = 0;; page = Halve(page))
+    {
+        WriteFileSafely(target / PageFile(number, halved), page.ToPng());
+        if (++halved > halvings)
+            return;
+    }
+}
+
+} // namespace
+
+void BakePictures(const std::filesystem::path& source, const std::filesystem::path& target, float density,
+                  const std::filesystem::path& flags, std::ostream& complaints)
+{
+    std::vector<DrawnPicture> pictures = DrawAll(source, density, complaints);
     if (!flags.empty())
-        for (Flag& flag : DrawFlags(flags))
-        {
-            DrawnPicture& picture = pictures.emplace_back();
-            picture.Info.Name = "flags/" + flag.Country;
-            picture.Info.Size = {float(flag.Picture->w), float(flag.Picture->h)};
-            picture.Pixels = std::move(flag.Picture);
-        }
+        AddFlags(pictures, flags);
 
     std::vector<Texture> pages;
     for (const Page& page : Place(pictures))
@@ -255,36 +290,16 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
     for (DrawnPicture& picture : pictures)
     {
         if (picture.Pixels)
-        {
-            Texture& page = pages[std::size_t(picture.Info.Page)];
-            const int width = picture.Pixels->w;
-            const int height = picture.Pixels->h;
-            CopyPixels(*picture.Pixels, page, picture.X, picture.Y);
-            Bleed(page, picture.X, picture.Y, width, height);
-            const auto uv = [&](int x, int y) {
-                return Vec2f{float(x) / float(page.Width()), float(y) / float(page.Height())};
-            };
-            picture.Info.UvMin = uv(picture.X, picture.Y);
-            picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
-        }
+            CopyTo(pages[std::size_t(picture.Info.Page)], picture);
         index.Pictures.push_back(std::move(picture.Info));
     }
 
     for (Texture& page : pages)
     {
-        index.Pages.push_back({page.Width(), page.Height()});
         MultiplyByOpacity(page.Change());
-    }
-    for (std::size_t number = 0; number < pages.size(); ++number)
-    {
-        Texture& page = pages[number];
-        const int halvings = HalvingsOf(page.Width(), page.Height());
-        for (int halved = 0;; page = Halve(page))
-        {
-            WriteFileSafely(target / PageFile(int(number), halved), page.ToPng());
-            if (++halved > halvings)
-                break;
-        }
+        const int number = int(index.Pages.size());
+        index.Pages.push_back({page.Width(), page.Height()});
+        WriteWithCopies(std::move(page), number, target);
     }
     WriteFileSafely(target / "index.json", ToJson(index));
 }
