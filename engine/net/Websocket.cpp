@@ -98,12 +98,20 @@ private:
     template <class S>
     static asio::awaitable<void> RunAsync(std::shared_ptr<Session> self, S& stream, HttpHeaders headers)
     {
-        Detail::NetworkThread& network = self->_network;
-        const NetworkSettings& settings = network.Settings();
-        Detail::Wire& wire = self->_wire;
-        co_await wire.OpenAsync(stream.next_layer());
+        co_await self->OpenAsync(stream, headers);
+        self->_wire.LiftDeadline();
+        self->_isOpen = true;
+        self->_network.Tell(self->_listener.Opened);
+        co_await self->ReadAsync(stream);
+    }
 
-        wire.Step = "Opening the websocket";
+    template <class S>
+    asio::awaitable<void> OpenAsync(S& stream, const HttpHeaders& headers)
+    {
+        const NetworkSettings& settings = _network.Settings();
+        co_await _wire.OpenAsync(stream.next_layer());
+
+        _wire.Step = "Opening the websocket";
         stream.set_option(websocket::stream_base::timeout{
             .handshake_timeout = settings.HandshakeTimeout,
             .idle_timeout = settings.SilenceTimeout,
@@ -118,7 +126,7 @@ private:
         stream.read_message_max(settings.MaxReceivedSize);
         beast::error_code error;
         websocket::response_type answer;
-        co_await stream.async_handshake(answer, wire.To().HostAndPort, wire.To().Target,
+        co_await stream.async_handshake(answer, _wire.To().HostAndPort, _wire.To().Target,
                                         asio::redirect_error(asio::use_awaitable, error));
         if (error == websocket::error::upgrade_declined)
             throw std::runtime_error(Detail::StatusText(answer.result()));
@@ -127,8 +135,8 @@ private:
 
         // The rest of a proper close waits until the server hangs up, which it may never do.
         stream.control_callback(
-            [&network, &stream, known = self->weak_from_this()](websocket::frame_type kind,
-                                                                beast::string_view)
+            [&network = _network, &stream, known = weak_from_this()](websocket::frame_type kind,
+                                                                     beast::string_view)
             {
                 if (kind == websocket::frame_type::close)
                     asio::post(network.Io(),
@@ -138,27 +146,28 @@ private:
                                        closed->EndWith(code);
                                });
             });
+    }
 
-        wire.LiftDeadline();
-        self->_isOpen = true;
-        network.Tell(self->_listener.Opened);
-
+    template <class S>
+    asio::awaitable<void> ReadAsync(S& stream)
+    {
+        beast::error_code error;
         beast::flat_buffer buffer;
         for (;;)
         {
             co_await stream.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
             if (error)
                 break;
-            network.Tell(
-                [receive = self->_listener.Received, text = beast::buffers_to_string(buffer.data())]() mutable
+            _network.Tell(
+                [receive = _listener.Received, text = beast::buffers_to_string(buffer.data())]() mutable
                 { receive(std::move(text)); });
             buffer.clear();
         }
 
         if (error == websocket::error::closed)
-            self->EndWith(stream.reason().code);
+            EndWith(stream.reason().code);
         else
-            self->End(WebsocketCloseCode::Abnormal, error.message());
+            End(WebsocketCloseCode::Abnormal, error.message());
     }
 
     void EndWith(std::uint16_t code)
