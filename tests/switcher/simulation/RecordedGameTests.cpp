@@ -34,8 +34,8 @@ const std::string folder = "tests/switcher/simulation/games/";
 
 TestLevel Start(const RecordedGame& game)
 {
-    LevelData data =
-        ReadLevel(Engine::ReadFile("tests/switcher/simulation/levels/" + std::to_string(game.Level) + ".json").value());
+    LevelData data = ReadLevel(
+        Engine::ReadFile("tests/switcher/simulation/levels/" + std::to_string(game.Level) + ".json").value());
     data.Config->Seed = game.Seed;
     if (game.Moves > 0)
     {

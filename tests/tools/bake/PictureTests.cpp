@@ -22,7 +22,6 @@ namespace Engine
 namespace
 {
 
-using testing::AllOf;
 using testing::HasSubstr;
 
 class Pictures : public testing::Test
