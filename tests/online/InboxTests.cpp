@@ -12,7 +12,6 @@ namespace
 {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 using Tests::GameServer;
 
 constexpr int giftType = ReceivedSocialGiftMessage::TypeId;

@@ -465,7 +465,7 @@ TEST_F(Drawing, LeavingAPictureThatIsStillReadHoldsNoFrameAndNoMemory)
     const auto read = [&copy, spins = disk.get_future().share()](int)
     {
         spins.wait();
-        const std::shared_ptr<const Texture> plain = Plain(green);
+        std::shared_ptr<const Texture> plain = Plain(green);
         copy.set_value(plain);
         return plain;
     };
