@@ -26,6 +26,7 @@
 #include <array>
 #include <atomic>
 #include <deque>
+#include <future>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -140,6 +141,7 @@ struct GameServer::Implementation
     };
 
     std::atomic<bool> CutsOnClose = false;
+    std::atomic<bool> IsFrozen = false;
 
     explicit Implementation(Security security)
         : IsSecure(security == Security::Tls)
@@ -157,29 +159,39 @@ struct GameServer::Implementation
         const tcp::endpoint place(asio::ip::address_v4::loopback(), Port);
         Port = Running->Acceptor.emplace(Running->Io, place).local_endpoint().port();
         asio::co_spawn(Running->Io, AcceptAsync(), asio::detached);
-        Run();
-    }
-
-    void Run()
-    {
-        if (!Running || Running->Thread.joinable())
-            return;
         Running->Thread = std::thread([&io = Running->Io] { io.run(); });
     }
 
-    // Connections live on, since the system keeps them.
-    void Halt()
+    // Connections live on, since the system keeps them. The thread must be the same afterwards: coroutines
+    // remember where its own variables lie.
+    void Freeze()
     {
-        if (!Running || !Running->Thread.joinable())
+        if (!Running || IsFrozen.exchange(true))
             return;
-        Running->Io.stop();
-        Running->Thread.join();
-        Running->Io.restart();
+        std::promise<void> halt;
+        const std::future<void> halted = halt.get_future();
+        asio::post(Running->Io,
+                   [this, halt = std::move(halt)]() mutable
+                   {
+                       halt.set_value();
+                       IsFrozen.wait(true);
+                   });
+        halted.wait();
+    }
+
+    void Thaw()
+    {
+        IsFrozen = false;
+        IsFrozen.notify_all();
     }
 
     void Stop()
     {
-        Halt();
+        if (!Running)
+            return;
+        Running->Io.stop();
+        Thaw();
+        Running->Thread.join();
         Running = nullptr;
     }
 
@@ -635,12 +647,12 @@ void GameServer::Start()
 
 void GameServer::Freeze()
 {
-    _implementation->Halt();
+    _implementation->Freeze();
 }
 
 void GameServer::Thaw()
 {
-    _implementation->Run();
+    _implementation->Thaw();
 }
 
 std::vector<ReceivedRequest> GameServer::Requests() const
