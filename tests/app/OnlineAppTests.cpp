@@ -144,6 +144,22 @@ TEST_F(OnlineApp, ShowsAtHomeWhatTheServerKnowsBetter)
     EXPECT_FALSE(Game.Get<PlayPopupView>().IsShown()) << "for a level that he has won";
 }
 
+TEST_F(OnlineApp, LetsNobodyMakeAPetThatTheServerKnows)
+{
+    ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+    Server.Freeze();
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
+    Game.Restart();
+    const auto maker = [this] { return Game.Root->Stage().Root().FindInTree<PetCreatorView>(); };
+    ASSERT_TRUE(Game.StepUntil([&] { return maker() && maker()->Owner().IsActive(); }));
+    Game.Step(60);
+    Game.Tap(*maker()->_catButton);
+    Server.Write(Ann, "/profile", R"({"id":1,"pet":{"name":"Tom","type":200}})");
+    Server.Thaw();
+    EXPECT_TRUE(Game.StepUntil([&] { return !maker() && Game.Home()->Owner().IsActive(); }));
+    EXPECT_TRUE(Game.Home()->Pet->Owner().FindInTree<PetAnimator>());
+}
+
 struct WithServer
 {
     GameServer Server{GameServer::Security::Tls};
