@@ -72,7 +72,7 @@ void PetSigns::OnLateUpdate()
     if (!_isShown)
         return;
     const Switcher::PlayerPetItem& pet = Board->Simulation().GetPlayerPetManager().PlayerPet();
-    std::optional<PetStop> stop = FindPetStop(Board->Simulation());
+    std::optional<Switcher::PetStop> stop = Switcher::FindPetStop(Board->Simulation());
     if (const PetItemView* view = stop ? Board->GetPetItemView(*stop->Item) : nullptr)
     {
         const Engine::Vec3f lag = view->Lag();
@@ -113,7 +113,7 @@ void PetSigns::PlaceStop(float column) const
     Tag->LocalPosition.x = place;
 }
 
-void PetSigns::ShowStop(const PetStop& stop)
+void PetSigns::ShowStop(const Switcher::PetStop& stop)
 {
     const float row = static_cast<float>(stop.Cell.Y) * rowHeight;
     StopRing->LocalPosition.y = row - ringBelowMiddle;
@@ -167,7 +167,7 @@ void PetSigns::LightColumns() const
             signs->Children()[static_cast<std::size_t>(column)]->SetActive(column >= first && column <= last);
 }
 
-int PetSigns::FindKeyColumn(const PetStop& stop) const
+int PetSigns::FindKeyColumn(const Switcher::PetStop& stop) const
 {
     const Switcher::CellGrid& grid = Board->Board->Grid();
     for (int y = 0; y < grid.Height(); ++y)

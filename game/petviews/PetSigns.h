@@ -2,7 +2,7 @@
 
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
-#include "game/petviews/PetStop.h"
+#include "switcher/petboard/PetStop.h"
 
 #include <boost/describe/class.hpp>
 
@@ -47,15 +47,15 @@ public:
 private:
     // In columns from the pet's start.
     void ShowWay(int steps, int stop) const;
-    void ShowStop(const PetStop& stop);
+    void ShowStop(const Switcher::PetStop& stop);
     // In columns; between two of them while the stop walks.
     void PlaceStop(float column) const;
     void Wake(const Switcher::ZandorItem* item);
     void LightColumns() const;
     // On the match-3 board, seen from the pet's: where a key has to come up.
-    int FindKeyColumn(const PetStop& stop) const;
+    int FindKeyColumn(const Switcher::PetStop& stop) const;
 
-    std::optional<PetStop> _stop;
+    std::optional<Switcher::PetStop> _stop;
     int _petColumn = -1;
     bool _isShown = false;
     Engine::Ref<PetItemView> _awake;

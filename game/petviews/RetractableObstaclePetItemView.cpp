@@ -16,7 +16,6 @@ namespace Vorsk::Game
 namespace
 {
 
-constexpr int healthOfBrick = 5;
 constexpr float cellsPerRow = 0.5f;
 constexpr float stepSeconds = 0.35f;
 
@@ -43,7 +42,8 @@ void RetractableObstaclePetItemView::Initialize(Switcher::ZandorItem& item,
            {
                FeelHit();
                Glow();
-               UserInterface->OnHit(damage, healthLeft == 0 ? healthOfBrick : healthLeft, healthOfBrick);
+               constexpr int most = Switcher::RetractableObstaclePetItem::SegmentHealth;
+               UserInterface->OnHit(damage, healthLeft == 0 ? most : healthLeft, most);
            });
     Listen(wall.OnKill, [this] { OnKill(); });
     Listen(wall.OnExpand, [this] { OnExpand(); });

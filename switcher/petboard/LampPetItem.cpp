@@ -13,7 +13,6 @@ namespace Vorsk::Switcher
 namespace
 {
 
-constexpr int hitsToLight = 3;
 constexpr int maxTurnsActive = 2;
 constexpr int lightingTicks = 15;
 constexpr int darkeningTicks = 5;
@@ -30,7 +29,7 @@ LampPetItem::LampPetItem(PetItemConfig config, GridColor color)
 
 int LampPetItem::MissingHits() const
 {
-    return std::max(hitsToLight - _damageCounter, 0);
+    return std::max(HitsToLight - _damageCounter, 0);
 }
 
 Engine::Task<> LampPetItem::OnPlayerInputInvocation(IPetItemContext& context)
@@ -68,7 +67,7 @@ void LampPetItem::Frighten(ZandorItem& pet, GridCoordinate cell, IPetItemContext
 
 Engine::Task<> LampPetItem::TakeHitAsync(IPetItemContext& context)
 {
-    if (++_damageCounter < hitsToLight || _wasActivated)
+    if (++_damageCounter < HitsToLight || _wasActivated)
         co_return;
     if (_active)
     {

@@ -13,6 +13,8 @@ public:
     // Value0 begins dark, Default lit; Value1 stays lit.
     LampPetItem(PetItemConfig config, GridColor color);
 
+    static constexpr int HitsToLight = 3;
+
     Engine::Event<> OnHit; // for views; a hit switches the lamp, which tells itself
     Engine::Event<> OnActive;
     Engine::Event<> OnInactive;

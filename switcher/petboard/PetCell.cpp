@@ -98,6 +98,13 @@ ZandorItem* PetCell::GetTopPathItem() const
     return top < 0 ? nullptr : PathItems[top];
 }
 
+ZandorItem* PetCell::GetLowestTarget() const
+{
+    const auto found =
+        std::ranges::find_if(PathItems, [](const ZandorItem* item) { return item && item->CanBeHit(); });
+    return found == PathItems.end() ? nullptr : *found;
+}
+
 int PetCell::GetStackIndex() const
 {
     int top = MaxItems - 1;

@@ -52,6 +52,8 @@ public:
 
     bool IsPathFull() const { return PathItems.back() != nullptr; }
     ZandorItem* GetTopPathItem() const;
+    // The lowest on the path that can be hit, or null: pieces from below reach it first.
+    ZandorItem* GetLowestTarget() const;
     // The place of that item, or -1.
     int GetStackIndex() const;
     // Takes it away, and tells nobody.

@@ -15,7 +15,6 @@ namespace Vorsk::Switcher
 namespace
 {
 
-constexpr int segmentHealth = 5;
 constexpr int defaultHealth = 25;
 constexpr int maxLowerSegments = 3;
 constexpr int quietTurnsToExpand = 2;
@@ -25,7 +24,7 @@ constexpr int ticksBeforeTurnWhileExpanding = 21;
 
 int GetHealth(std::size_t lowerSegments)
 {
-    return segmentHealth * (static_cast<int>(lowerSegments) + 1);
+    return RetractableObstaclePetItem::SegmentHealth * (static_cast<int>(lowerSegments) + 1);
 }
 
 } // namespace
@@ -75,10 +74,10 @@ void RetractableObstaclePetItem::TakeHit(int damage, IPetItemContext& context)
         return;
     }
     // A hit takes one segment at most, however hard it is.
-    const int segments = (_health - 1) / segmentHealth;
+    const int segments = (_health - 1) / SegmentHealth;
     if (segments < static_cast<int>(Children.size()))
         Shrink(segments, context);
-    OnHit.Raise(damage, _health % segmentHealth);
+    OnHit.Raise(damage, _health % SegmentHealth);
 }
 
 void RetractableObstaclePetItem::Shrink(int segments, IPetItemContext& context)

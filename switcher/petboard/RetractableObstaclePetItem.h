@@ -15,6 +15,8 @@ class RetractableObstaclePetItem final : public MultiZandorItem
 public:
     RetractableObstaclePetItem(PetItemConfig config, GridColor color);
 
+    static constexpr int SegmentHealth = 5;
+
     int MaxHealth() const { return static_cast<const RetractableObstaclePetItem&>(Root())._maxHealth; }
     int Health() const { return static_cast<const RetractableObstaclePetItem&>(Root())._health; }
 

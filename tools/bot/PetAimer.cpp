@@ -30,10 +30,9 @@ Target FindTarget(ZandorLevel& level)
     GridCoordinate place(pet.GetCoordinate().X, pathRow);
     for (; const PetCell* cell = level.PetGrid.Get(place); place = place + pet.GetDirection())
     {
-        for (const ZandorItem* item : cell->PathItems)
-            if (item && item->CanBeHit())
-                return {petSpaceMirror - place.X,
-                        item->Type == PetItemType::WoodenBox ? item->Color : GridColor::None};
+        if (const ZandorItem* item = cell->GetLowestTarget())
+            return {petSpaceMirror - place.X,
+                    item->Type == PetItemType::WoodenBox ? item->Color : GridColor::None};
         if (cell->Below)
             break;
     }

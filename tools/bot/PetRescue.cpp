@@ -1,6 +1,7 @@
 #include "tools/bot/PetRescue.h"
 
 #include "switcher/petboard/BasicShieldPetItem.h"
+#include "switcher/petboard/LampPetItem.h"
 #include "switcher/petboard/ZandorLevel.h"
 
 namespace Vorsk::Bot
@@ -13,7 +14,6 @@ namespace
 
 constexpr int maxTurns = 40;
 constexpr int ticksPerTurn = 60;
-constexpr int hits = 3; // as many as light a lamp
 constexpr int damage = 1000;
 
 void KnockDown(ZandorItem& item, ZandorSimulation& board)
@@ -23,8 +23,8 @@ void KnockDown(ZandorItem& item, ZandorSimulation& board)
     else if (item.Type == PetItemType::BasicShield)
         for (int pieces = static_cast<BasicShieldPetItem&>(item).LogicHealth; pieces > 0; --pieces)
             board.Send(item, {.Op = PetItemOp::PieceCollected, .Data = CollectedPiece{{}, item.Color}});
-    else
-        for (int hit = 0; hit < hits && !item.IsStateSet(PetItemState::Removed); ++hit)
+    else // a lamp needs the most hits
+        for (int hit = 0; hit < LampPetItem::HitsToLight && !item.IsStateSet(PetItemState::Removed); ++hit)
             board.Send(item, {.Op = PetItemOp::Damage, .Data = damage});
 }
 

@@ -7,23 +7,20 @@
 
 namespace Vorsk::Switcher
 {
+
 class ZandorItem;
 class ZandorSimulation;
-} // namespace Vorsk::Switcher
-
-namespace Vorsk::Game
-{
 
 // What keeps the pet from its goal now, and what the player can do about it.
 struct PetStop
 {
-    const Switcher::ZandorItem* Item = nullptr; // holds the pet or stands in its way
-    Switcher::GridCoordinate Cell;
+    const ZandorItem* Item = nullptr; // holds the pet or stands in its way
+    GridCoordinate Cell;
     int Columns = 1; // that it covers, to the right
 
     // Where pieces from below hit first: the item itself, or what protects it.
-    const Switcher::ZandorItem* Target = nullptr;
-    Switcher::GridColor Color = Switcher::GridColor::None; // None: all pieces count
+    const ZandorItem* Target = nullptr;
+    GridColor Color = GridColor::None; // None: all pieces count
     int Hits = 0;
     bool NeedsKey = false;  // no piece helps
     bool NeedsTime = false; // nothing helps in this turn
@@ -32,6 +29,6 @@ struct PetStop
 };
 
 // Nothing while the way is free, and where only waiting helps.
-std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation);
+std::optional<PetStop> FindPetStop(ZandorSimulation& simulation);
 
-} // namespace Vorsk::Game
+} // namespace Vorsk::Switcher

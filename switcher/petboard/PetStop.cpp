@@ -1,4 +1,4 @@
-#include "game/petviews/PetStop.h"
+#include "switcher/petboard/PetStop.h"
 
 #include "switcher/petboard/BasicShieldPetItem.h"
 #include "switcher/petboard/BigBoxPetItem.h"
@@ -15,30 +15,22 @@
 #include "switcher/petboard/StickyTrapPetItem.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
-#include <algorithm>
-
-namespace Vorsk::Game
+namespace Vorsk::Switcher
 {
 
 namespace
 {
 
-using Switcher::GridCoordinate;
-using Switcher::PetCell;
-using Switcher::PetItemType;
-using Switcher::ZandorItem;
-
 template <class T>
 const T& Whole(const ZandorItem& item)
 {
-    return static_cast<const T&>(static_cast<const Switcher::MultiZandorItem&>(item).Root());
+    return static_cast<const T&>(static_cast<const MultiZandorItem&>(item).Root());
 }
 
 // A wall only has to draw back from the pet's row.
-int CountHitsOnWall(const Switcher::RetractableObstaclePetItem& wall, int row)
+int CountHitsOnWall(const RetractableObstaclePetItem& wall, int row)
 {
-    constexpr int healthOfBrick = 5;
-    return wall.Health() - healthOfBrick * (wall.GetCoordinate().Y - row);
+    return wall.Health() - RetractableObstaclePetItem::SegmentHealth * (wall.GetCoordinate().Y - row);
 }
 
 int CountHits(const ZandorItem& item, int row)
@@ -46,25 +38,25 @@ int CountHits(const ZandorItem& item, int row)
     switch (item.Type)
     {
     case PetItemType::BasicShield:
-        return static_cast<const Switcher::BasicShieldPetItem&>(item).Health;
+        return static_cast<const BasicShieldPetItem&>(item).Health;
     case PetItemType::Lamp:
-        return static_cast<const Switcher::LampPetItem&>(item).MissingHits();
+        return static_cast<const LampPetItem&>(item).MissingHits();
     case PetItemType::BigWoodenBox:
-        return Whole<Switcher::BigBoxPetItem>(item).Health;
+        return Whole<BigBoxPetItem>(item).Health;
     case PetItemType::Larva:
-        return Whole<Switcher::LarvaActorPetItem>(item).Health;
+        return Whole<LarvaActorPetItem>(item).Health;
     case PetItemType::BigMushroom:
-        return Whole<Switcher::BigMushroomPetItem>(item).Health;
+        return Whole<BigMushroomPetItem>(item).Health;
     case PetItemType::Mushroom:
-        return static_cast<const Switcher::MushroomPetItem&>(item).Health;
+        return static_cast<const MushroomPetItem&>(item).Health;
     case PetItemType::RetractableObstacle:
-        return CountHitsOnWall(Whole<Switcher::RetractableObstaclePetItem>(item), row);
+        return CountHitsOnWall(Whole<RetractableObstaclePetItem>(item), row);
     case PetItemType::StickyTrap:
-        return static_cast<const Switcher::StickyTrapPetItem&>(item).Health;
+        return static_cast<const StickyTrapPetItem&>(item).Health;
     case PetItemType::MoleHole:
-        return static_cast<const Switcher::MoleHolePetItem&>(item).Health;
+        return static_cast<const MoleHolePetItem&>(item).Health;
     default:
-        if (const auto* breakable = dynamic_cast<const Switcher::BreakablePetItem*>(&item))
+        if (const auto* breakable = dynamic_cast<const BreakablePetItem*>(&item))
             return breakable->Health;
         return 0;
     }
@@ -74,27 +66,18 @@ int CountHits(const ZandorItem& item, int row)
 bool HasColor(const ZandorItem& item)
 {
     return item.Type == PetItemType::WoodenBox || item.Type == PetItemType::BasicShield ||
-           (item.Type == PetItemType::SnakeBasket &&
-            static_cast<const Switcher::SnakeBasketPetItem&>(item).Active);
-}
-
-// The lowest of what stands there, as pieces hit it first.
-const ZandorItem* FindOnPath(const PetCell& cell)
-{
-    const auto found =
-        std::ranges::find_if(cell.PathItems, [](const ZandorItem* item) { return item && item->CanBeHit(); });
-    return found == cell.PathItems.end() ? nullptr : *found;
+           (item.Type == PetItemType::SnakeBasket && static_cast<const SnakeBasketPetItem&>(item).Active);
 }
 
 // What a piece from below meets in a column, up to a row.
-const ZandorItem* FindTarget(const Switcher::PetGrid& grid, GridCoordinate stop)
+const ZandorItem* FindTarget(const PetGrid& grid, GridCoordinate stop)
 {
     for (int row = 0; row <= stop.Y; ++row)
     {
         const PetCell& cell = *grid.Get(stop.X, row);
         if (cell.Above && cell.Above->Type == PetItemType::BasicShield)
             return cell.Above;
-        if (const ZandorItem* item = FindOnPath(cell))
+        if (const ZandorItem* item = cell.GetLowestTarget())
             return item;
         if (cell.Below && cell.Below->CanBeHit())
             return cell.Below;
@@ -106,36 +89,35 @@ const ZandorItem* FindObstacle(const PetCell& cell)
 {
     if (cell.DoesAboveItemsBlockMovement())
         return cell.Above;
-    return cell.DoesPathItemsBlockMovement() ? FindOnPath(cell) : nullptr;
+    return cell.DoesPathItemsBlockMovement() ? cell.GetLowestTarget() : nullptr;
 }
 
 int CountColumns(const ZandorItem& item)
 {
-    const Switcher::PetShape* shape = Switcher::GetShape(item.Type);
+    const PetShape* shape = GetShape(item.Type);
     return shape && shape->IsRigid ? 2 : 1;
 }
 
 } // namespace
 
-std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
+std::optional<PetStop> FindPetStop(ZandorSimulation& simulation)
 {
-    const Switcher::PetGrid& grid = simulation.GetPetGrid();
-    const Switcher::PlayerPetManager& manager = simulation.GetPlayerPetManager();
-    const Switcher::PlayerPetItem& pet = manager.PlayerPet();
+    const PetGrid& grid = simulation.GetPetGrid();
+    const PlayerPetManager& manager = simulation.GetPlayerPetManager();
+    const PlayerPetItem& pet = manager.PlayerPet();
     PetStop stop{.Cell = pet.GetCoordinate()};
     if (manager.PetInGoal)
         return {};
-    if (const Switcher::StuckTrigger* hold = manager.GetStuckTrigger())
+    if (const StuckTrigger* hold = manager.GetStuckTrigger())
     {
-        if (hold->Type == Switcher::StuckTriggerType::ClawGrip ||
-            hold->Type == Switcher::StuckTriggerType::Stunned)
+        if (hold->Type == StuckTriggerType::ClawGrip || hold->Type == StuckTriggerType::Stunned)
             return {};
         stop.Item = stop.Target = hold->Item;
         if (stop.Item) // a snake holds it from the next cell
             stop.Cell = stop.Item->GetCoordinate();
     }
     else if (const ZandorItem* trap = grid.Get(stop.Cell)->Below;
-             trap && trap->CanBeHit() && pet.GetCurrentState() == Switcher::PetStateType::Stuck)
+             trap && trap->CanBeHit() && pet.GetCurrentState() == PetStateType::Stuck)
         stop.Item = stop.Target = trap;
     else
     {
@@ -154,12 +136,12 @@ std::optional<PetStop> FindPetStop(Switcher::ZandorSimulation& simulation)
 
     stop.Columns = CountColumns(*stop.Item);
     if (stop.Columns > 1)
-        stop.Cell.X = static_cast<const Switcher::MultiZandorItem&>(*stop.Item).Root().GetCoordinate().X;
+        stop.Cell.X = static_cast<const MultiZandorItem&>(*stop.Item).Root().GetCoordinate().X;
     stop.NeedsTime = stop.Target->Type == PetItemType::Totem && stop.Target->IsHidden();
     stop.NeedsKey = stop.Target->Type == PetItemType::LockObstacle;
-    stop.Color = HasColor(*stop.Target) ? stop.Target->Color : Switcher::GridColor::None;
+    stop.Color = HasColor(*stop.Target) ? stop.Target->Color : GridColor::None;
     stop.Hits = stop.NeedsKey ? 0 : CountHits(*stop.Target, stop.Cell.Y);
     return stop;
 }
 
-} // namespace Vorsk::Game
+} // namespace Vorsk::Switcher
