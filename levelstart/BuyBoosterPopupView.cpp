@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <stdexcept>
 
 namespace Vorsk::Shared
 {
@@ -19,26 +18,25 @@ namespace
 
 constexpr const char* reason = "buy_pregamebooster";
 
-struct BoosterOffer
+const char* GetNameKey(Consumable booster)
 {
-    Consumable Booster;
-    std::int32_t Price;
-    const char* NameKey;
-};
-constexpr BoosterOffer offers[] = {{Consumable::InGameBooster1, 1900, "Name_InGameBooster1"},
-                                   {Consumable::InGameBooster2, 3900, "Name_InGameBooster2"},
-                                   {Consumable::InGameBooster3, 3900, "Name_InGameBooster3"},
-                                   {Consumable::InGameBooster4, 1900, "Name_InGameBooster4"},
-                                   {Consumable::PreGameBooster1, 900, "Name_PreGameBooster1Description"},
-                                   {Consumable::PreGameBooster2, 1500, "Name_PreGameBooster2Description"},
-                                   {Consumable::PreGameBooster3, 1900, "Name_PreGameBooster3Description"}};
-
-const BoosterOffer& FindOffer(Consumable booster)
-{
-    const auto* const found = std::ranges::find(offers, booster, &BoosterOffer::Booster);
-    if (found == std::end(offers))
-        throw Engine::ArgumentError("This booster can't be bought.");
-    return *found;
+    switch (booster)
+    {
+    case Consumable::InGameBooster1:
+        return "Name_InGameBooster1";
+    case Consumable::InGameBooster2:
+        return "Name_InGameBooster2";
+    case Consumable::InGameBooster3:
+        return "Name_InGameBooster3";
+    case Consumable::InGameBooster4:
+        return "Name_InGameBooster4";
+    case Consumable::PreGameBooster1:
+        return "Name_PreGameBooster1Description";
+    case Consumable::PreGameBooster2:
+        return "Name_PreGameBooster2Description";
+    default:
+        return "Name_PreGameBooster3Description";
+    }
 }
 
 } // namespace
@@ -72,14 +70,13 @@ void BuyBoosterPopupView::Track(const char* interaction)
 
 Engine::Task<> BuyBoosterPopupView::Show(bool)
 {
-    const BoosterOffer& offer = FindOffer(BoosterToBuy);
+    _price = CoinPrices::GetBoosters(BoosterToBuy);
     purchaseButton->SelfButton().SetEnabled(false);
     Track("Opened");
     BoosterBuyCompleted.Clear();
-    _price = offer.Price;
     priceLabel->Content = std::to_string(_price);
     boosterToBuyImage->Picture = _sprites->RequestSprite(BoosterToBuy);
-    boosterToBuyImageText->String.Key = offer.NameKey;
+    boosterToBuyImageText->String.Key = GetNameKey(BoosterToBuy);
     _opening.End();
     _opening.Start(AcceptClicksSoonAsync());
     return _popup->ShowUntilHiddenAsync();

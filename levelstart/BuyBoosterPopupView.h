@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/Consumables.h"
+#include "economy/CoinPrices.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
@@ -67,7 +67,7 @@ private:
     const UISpriteLookup* _sprites = nullptr;
     Dorvik::Events::Meta* _meta = nullptr;
     Engine::Ref<Popup> _popup;
-    std::int32_t _price = 900;
+    std::int32_t _price = CoinPrices::GetBoosters(BoosterToBuy);
     std::array<Engine::Connection, 2> _clicks;
     Engine::TaskScope _opening;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/CoinPrices.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
@@ -25,7 +26,7 @@ class OutOfLivesView;
 class OutOfLivesPopupController
 {
 public:
-    static constexpr std::int32_t Amount = 900; // of coins
+    static constexpr std::int32_t Amount = CoinPrices::AllLives; // of coins
 
     OutOfLivesPopupController(LifeManager& lives, ICurrencyInventory& inventory, Dorvik::Events::Meta& meta,
                               OutOfLivesView& view, IShopController& shopController,
