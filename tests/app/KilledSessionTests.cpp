@@ -2,6 +2,7 @@
 #include "app/PlayerInLevel.h"
 #include "core/storage/Storage.h"
 #include "economy/LevelStakes.h"
+#include "engine/base/Event.h"
 #include "game/session/SessionState.h"
 
 #include <algorithm>
@@ -53,8 +54,11 @@ protected:
         PressPlay();
         const int kill = Roll(3) == 0 ? Roll(90) : Roll(4000);
         bool hasOpened = false; // it takes a while
-        for (_frame = 0; _frame < kill && !(hasOpened && IsHome()); hasOpened |= !IsHome())
+        while (_frame < kill && !(hasOpened && IsHome()))
+        {
             Act();
+            hasOpened |= !IsHome();
+        }
         Kill();
     }
 
@@ -92,15 +96,11 @@ private:
         return account;
     }
 
-    void Step(int frames)
+    void Note()
     {
-        for (; frames > 0; --frames, ++_frame)
-        {
-            Game.Step();
-            _recent.push_back(Expect());
-            if (_recent.size() > FramesUntilSaved)
-                _recent.pop_front();
-        }
+        _recent.push_back(Expect());
+        if (_recent.size() > FramesUntilSaved)
+            _recent.pop_front();
     }
 
     void ComeHome()
@@ -124,11 +124,18 @@ private:
         _isEndless = Game.Get<LifeManager>().InfiniteLives; // a full yard brings that
         // Its three frames are too few for a save of what comes after them.
         Game.Tap(*View<PlayPopupView>().playButtonView);
+        _frame = 0;
+        _stepped = Game.Stepped.Connect(
+            [this]
+            {
+                ++_frame;
+                Note();
+            });
     }
 
     void Act()
     {
-        Step(1 + Roll(40));
+        Game.Step(1 + Roll(40));
         if (!Scene() || !Board().IsActive())
             return;
         if (InLevel<Game::WinScreenView>().Owner().IsActive())
@@ -169,6 +176,8 @@ private:
 
     void Kill()
     {
+        _stepped.Disconnect();
+        Note(); // the last goals may have been reached since the last frame
         Game.Kill();
         const Account found = Read();
         const auto fits = [&](Account expected)
@@ -197,7 +206,8 @@ private:
     Account _before;
     bool _isEndless = false;
     std::deque<Account> _recent;
-    int _frame = 0;
+    int _frame = 0; // since he has pressed play
+    Engine::Connection _stepped;
     std::mt19937 _chance{5 + std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };
 

@@ -11,11 +11,13 @@
 #include "engine/base/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
+#include "engine/base/Event.h"
 #include "engine/base/Files.h"
 #include "engine/base/GameServices.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ScriptedStore.h"
 #include "engine/base/TemporaryFolder.h"
+#include "engine/base/Worker.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
@@ -33,6 +35,7 @@
 #include <chrono>
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <thread>
@@ -71,13 +74,20 @@ public:
         Root->Start();
     }
 
-    // The game is killed, and started again with what it has written by now.
+    // The game is killed, and started again with what it has written: all that it began to write, though it
+    // may not know that yet.
     void Kill()
     {
         const std::filesystem::path data = Engine::UserDataFolder();
         const std::filesystem::path written = Folder / "written";
-        std::filesystem::create_directories(data); // it may have written nothing
-        std::filesystem::copy(data, written, std::filesystem::copy_options::recursive);
+        std::packaged_task<void()> copy(
+            [&]
+            {
+                std::filesystem::create_directories(data); // it may have written nothing
+                std::filesystem::copy(data, written, std::filesystem::copy_options::recursive);
+            });
+        const Engine::Task<> copied = Get<Engine::Worker>().RunAsync([&] { copy(); });
+        copy.get_future().get();
         Root.reset();
         std::filesystem::remove_all(data);
         std::filesystem::rename(written, data);
@@ -95,6 +105,7 @@ public:
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             Clock.Advance(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+            Stepped.Raise();
         }
     }
     bool StepUntil(const std::function<bool()>& condition, int frames = 60 * 60)
@@ -263,6 +274,7 @@ public:
     Engine::ScriptedNotifications Notifications;
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
+    Engine::Event<> Stepped; // after every frame, also those of touches
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;
 
