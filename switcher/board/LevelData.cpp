@@ -15,9 +15,9 @@ namespace
 {
 
 // Bounds that no level comes near; beyond them a file is damaged.
-constexpr int MaxMoves = 10'000;
-constexpr int PieceColors = 4;
-constexpr std::size_t PowerUps = 5;
+constexpr int maxMoves = 10'000;
+constexpr int pieceColors = 4;
+constexpr std::size_t powerUps = 5;
 
 void Require(bool condition, const std::string& field, const char* problem)
 {
@@ -41,9 +41,9 @@ void CheckBoard(const CellGridData& grid)
 
 void CheckConfig(const LevelConfigData& config)
 {
-    Require(config.ColorCount >= 1 && config.ColorCount <= PieceColors, "Config.ColorCount",
+    Require(config.ColorCount >= 1 && config.ColorCount <= pieceColors, "Config.ColorCount",
             "pieces have 1 to 4 colours");
-    Require(config.Moves >= 0 && config.Moves <= MaxMoves, "Config.Moves", "out of range");
+    Require(config.Moves >= 0 && config.Moves <= maxMoves, "Config.Moves", "out of range");
     for (const GoalData& goal : config.Goals)
         Require(goal.Amount >= 1, "Config.Goals.Amount", "a goal wants something");
 }
@@ -67,7 +67,7 @@ void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
         Require(!spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
                 "SpawnerGrid._spawnerItems", "a spawner has something to drop");
         Require(spawner->_activeColors.size() <= GridItem::MaxColors &&
-                    spawner->_activePowerUps.size() <= PowerUps,
+                    spawner->_activePowerUps.size() <= powerUps,
                 "SpawnerGrid._spawnerItems", "there is a switch for every colour and power-up, and no other");
     }
 }

@@ -14,8 +14,8 @@ namespace Vorsk::Switcher
 namespace
 {
 
-constexpr int MaxPasses = 100;
-constexpr int MaxDrawsPerCell = 10'000;
+constexpr int maxPasses = 100;
+constexpr int maxDrawsPerCell = 10'000;
 
 // Cells that make a match together with the one in the middle.
 constexpr std::array<std::array<GridCoordinate, 3>, 10> neighbourGroups{{{{{0, 1}, {0, -1}, {0, -1}}},
@@ -50,7 +50,7 @@ GridColor DrawColor(const CellGrid& grid, GridCoordinate coordinate, int colorCo
     for (int draw = 1;; ++draw)
     {
         const auto color = static_cast<GridColor>(Core::PickIndex(random, colorCount));
-        if (draw == MaxDrawsPerCell || !CreatesMatchAt(grid, coordinate, color))
+        if (draw == maxDrawsPerCell || !CreatesMatchAt(grid, coordinate, color))
             return color;
     }
 }
@@ -88,7 +88,7 @@ void RandomizeGrid(CellGrid& grid, const std::vector<GridCoordinate>& voids, int
         hasFreePowerUp |= cell.Item && cell.Item->IsPowerUp() && !cell.Overlay;
     }
 
-    for (int pass = 1; pass <= MaxPasses; ++pass)
+    for (int pass = 1; pass <= maxPasses; ++pass)
     {
         for (const GridCoordinate coordinate : empty)
             grid.Edit(coordinate)->Item = nullptr;

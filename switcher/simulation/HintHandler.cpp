@@ -15,7 +15,7 @@ namespace Vorsk::Switcher
 namespace
 {
 
-constexpr std::size_t MaxMoves = 4;
+constexpr std::size_t maxMoves = 4;
 
 bool CreatesPowerUp(const MatchFound& move)
 {
@@ -31,8 +31,8 @@ std::vector<MatchFound> ChooseMoves(const std::vector<MatchFound>& found)
         return found;
     if (std::ranges::any_of(moves, CreatesPowerUp))
         std::erase_if(moves, std::not_fn(CreatesPowerUp));
-    if (moves.size() > MaxMoves)
-        moves.erase(moves.begin() + MaxMoves, moves.end());
+    if (moves.size() > maxMoves)
+        moves.erase(moves.begin() + maxMoves, moves.end());
     return moves;
 }
 

@@ -16,47 +16,55 @@ namespace Vorsk::Switcher
 namespace
 {
 
-constexpr int LineLength = 3;
-constexpr int MaxDrawsPerCell = 100;
+constexpr int lineLength = 3;
+constexpr int maxDrawsPerCell = 100;
 
-constexpr GridCoordinate L{-1, 0}, R{1, 0}, U{0, 1}, D{0, -1};
-constexpr GridCoordinate C{0, 0};
+constexpr GridCoordinate left{-1, 0}, right{1, 0}, up{0, 1}, down{0, -1};
+constexpr GridCoordinate here{0, 0};
 
 // Three pieces of one colour beside a hole: one of them moves into it and completes the line.
 struct MovePattern
 {
-    std::array<GridCoordinate, LineLength> Pieces;
+    std::array<GridCoordinate, lineLength> Pieces;
     GridCoordinate Hole;
 };
 
 // The last one that fits is taken.
 constexpr MovePattern movePatterns[] = {
-    {{R, U, D}, C},
-    {{L, U, D}, C},
-    {{U, R, L}, C},
-    {{D, R, L}, C},
-    {{C, U, D + D}, D},
-    {{C, D, U + U}, U},
-    {{C, L, R + R}, R},
-    {{C, R, L + L}, L},
-    {{C, U, U + U + L}, U + U},
-    {{C, U, U + U + R}, U + U},
-    {{C, D, D + D + L}, D + D},
-    {{C, D, D + D + R}, D + D},
-    {{C, L, L + L + U}, L + L},
-    {{C, L, L + L + D}, L + L},
-    {{C, R, R + R + U}, R + R},
-    {{C, R, R + R + D}, R + R},
+    {{right, up, down}, here},
+    {{left, up, down}, here},
+    {{up, right, left}, here},
+    {{down, right, left}, here},
+    {{here, up, down + down}, down},
+    {{here, down, up + up}, up},
+    {{here, left, right + right}, right},
+    {{here, right, left + left}, left},
+    {{here, up, up + up + left}, up + up},
+    {{here, up, up + up + right}, up + up},
+    {{here, down, down + down + left}, down + down},
+    {{here, down, down + down + right}, down + down},
+    {{here, left, left + left + up}, left + left},
+    {{here, left, left + left + down}, left + left},
+    {{here, right, right + right + up}, right + right},
+    {{here, right, right + right + down}, right + right},
 };
 
-constexpr std::array<GridCoordinate, LineLength> readyLines[] = {{C, U, U + U}, {C, D, D + D}, {C, L, L + L},
-                                                                 {C, R, R + R}, {C, R, L},     {C, U, D}};
+constexpr std::array<GridCoordinate, lineLength> readyLines[] = {
+    {here, up, up + up},          {here, down, down + down}, {here, left, left + left},
+    {here, right, right + right}, {here, right, left},       {here, up, down}};
 
 // Cells that make a match with the one in the middle. All but the last two rule a colour out at once; a cell
 // between two equal pieces is noticed only when its colour has been drawn.
-constexpr std::array<GridCoordinate, 3> matchingNeighbours[] = {
-    {L, L + L, L + L}, {D, D + D, D + D}, {R, R + R, R + R}, {U, U + U, U + U}, {R, U, U + R},
-    {R, D, D + R},     {L, U, U + L},     {L, D, D + L},     {U, D, D},         {L, R, R}};
+constexpr std::array<GridCoordinate, 3> matchingNeighbours[] = {{left, left + left, left + left},
+                                                                {down, down + down, down + down},
+                                                                {right, right + right, right + right},
+                                                                {up, up + up, up + up},
+                                                                {right, up, up + right},
+                                                                {right, down, down + right},
+                                                                {left, up, up + left},
+                                                                {left, down, down + left},
+                                                                {up, down, down},
+                                                                {left, right, right}};
 constexpr std::span outerNeighbours(matchingNeighbours, std::size(matchingNeighbours) - 2);
 
 bool IsShufflable(const GridCell& cell)
@@ -107,7 +115,7 @@ public:
 
     bool PlaceMove()
     {
-        const std::vector<int> colors = ColorsLeft(LineLength);
+        const std::vector<int> colors = ColorsLeft(lineLength);
         if (colors.empty())
             return false;
         const int color = Pick(colors);
@@ -139,7 +147,7 @@ public:
                 if (allowed.empty())
                     return FillBySwap(coordinate, conflicts);
                 int color = Pick(allowed);
-                for (int draw = 1; draw < MaxDrawsPerCell && MakesMatch(coordinate, color); ++draw)
+                for (int draw = 1; draw < maxDrawsPerCell && MakesMatch(coordinate, color); ++draw)
                     color = Pick(allowed);
                 PlacePiece(coordinate, color);
             });
@@ -149,11 +157,11 @@ public:
 
     void PlaceReadyLines()
     {
-        std::vector<std::pair<GridCoordinate, const std::array<GridCoordinate, LineLength>*>> candidates;
+        std::vector<std::pair<GridCoordinate, const std::array<GridCoordinate, lineLength>*>> candidates;
         ForEachOpenCell(
             [&](GridCoordinate coordinate)
             {
-                std::vector<const std::array<GridCoordinate, LineLength>*> fitting;
+                std::vector<const std::array<GridCoordinate, lineLength>*> fitting;
                 for (const auto& line : readyLines)
                     if (AreOpen(coordinate, line))
                         fitting.push_back(&line);
@@ -164,7 +172,7 @@ public:
             return;
         for (int lines = 1 + Core::PickIndex(_random, 3); lines > 0; --lines)
         {
-            const std::vector<int> colors = ColorsLeft(LineLength);
+            const std::vector<int> colors = ColorsLeft(lineLength);
             if (colors.empty())
                 return;
             const int color = Pick(colors);
@@ -344,10 +352,10 @@ private:
                    std::ranges::any_of(goals, [item](const Goal& goal) { return goal.Type == item->Type; });
         };
         int count = 0;
-        for (const GridCoordinate neighbour : {L, D, R, U})
+        for (const GridCoordinate neighbour : {left, down, right, up})
             count += isWanted(_grid.GetItem(coordinate + neighbour));
-        const GridCell* left = _grid.Get(coordinate + L);
-        return count + (left && isWanted(left->Base));
+        const GridCell* cell = _grid.Get(coordinate + left);
+        return count + (cell && isWanted(cell->Base));
     }
 
     CellGrid& _grid;
@@ -365,7 +373,7 @@ bool CanBeShuffled(const CellGrid& grid)
     for (int index = 0; index < grid.CellCount(); ++index)
     {
         const GridCell& cell = grid.GetAtIndex(index);
-        if (IsShufflable(cell) && ++counts[static_cast<int>(cell.Item->Color)] >= LineLength)
+        if (IsShufflable(cell) && ++counts[static_cast<int>(cell.Item->Color)] >= lineLength)
             return true;
     }
     return false;
