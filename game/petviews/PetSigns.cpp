@@ -59,7 +59,7 @@ void PetSigns::SetUp(bool isPetLevel)
     {
         Engine::Object& column = *Columns->Children()[static_cast<std::size_t>(x)];
         column.LocalPosition =
-            layout.GetLocalPosition(Engine::Vec2f{static_cast<float>(Switcher::petSpaceMirror - x), -0.5f});
+            layout.GetLocalPosition(Engine::Vec2f{static_cast<float>(Switcher::PetSpaceMirror - x), -0.5f});
         column.LocalScale = {layout.CellSize, layout.Pitch() * static_cast<float>(rows), 1};
     }
     // Everything goes the other way, and words stay readable.
@@ -175,7 +175,7 @@ int PetSigns::FindKeyColumn(const Switcher::PetStop& stop) const
             if (const auto* key =
                     dynamic_cast<const Switcher::LockObstacleKeyGridItem*>(grid.Get(x, y)->Item);
                 key && key->Parent == stop.Target)
-                return Switcher::petSpaceMirror - x;
+                return Switcher::PetSpaceMirror - x;
     return -2;
 }
 

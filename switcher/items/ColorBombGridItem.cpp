@@ -249,7 +249,7 @@ Engine::Task<> ColorBombGridItem::ColorBombMerge(IInteractionContext& context, G
     StartingColorBomb.Raise(GridItemType::Colorbomb);
     TriggerSpinning.Raise(true);
     context.Start(context.RemoveItemAsync(other));
-    context.Start(context.RemoveItemAsync(own, keepView));
+    context.Start(context.RemoveItemAsync(own, KeepView));
 
     std::vector<GridItem*> targets(grid.CellCount());
     // What another colour bomb has marked stays marked: that one waits for it.

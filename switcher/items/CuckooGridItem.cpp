@@ -16,7 +16,7 @@ Engine::Task<> CuckooGridItem::InteractAsync(ItemOperation operation, IInteracti
         co_return;
     ReachedFloor = true;
     OnFlyAway.Raise();
-    co_await context.RemoveItemAsync(*this, keepView);
+    co_await context.RemoveItemAsync(*this, KeepView);
 }
 
 } // namespace Vorsk::Switcher

@@ -15,7 +15,7 @@
 namespace Vorsk::Switcher
 {
 
-inline constexpr RemovalOptions keepView{.KeepView = true};
+inline constexpr RemovalOptions KeepView{.KeepView = true};
 
 struct ConfigHealth
 {

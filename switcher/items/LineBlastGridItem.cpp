@@ -71,7 +71,7 @@ Engine::Task<> LineBlastGridItem::FireAsync(IInteractionContext& context, Engine
     const int groupIndex = context.GetCurrentProcessIndex();
     context.TriggerSpecialItemTriggered(*this);
     StartLineBlast.Raise(false);
-    context.Start(context.RemoveItemAsync(*this, keepView));
+    context.Start(context.RemoveItemAsync(*this, KeepView));
     const GridCoordinate cell = ToGridCoord(position);
     context.AddProcessRequest(cell, this, cell, GridItemOp::Damage, {.IndexOverride = groupIndex});
 
@@ -125,8 +125,8 @@ Engine::Task<> LineBlastGridItem::FireCrossAsync(IInteractionContext& context, L
 {
     SpawnLineBlastLineBlast.Raise();
     StartLineBlast.Raise(false);
-    context.Start(context.RemoveItemAsync(from, keepView));
-    context.Start(context.RemoveItemAsync(center, keepView));
+    context.Start(context.RemoveItemAsync(from, KeepView));
+    context.Start(context.RemoveItemAsync(center, KeepView));
     other.KillItem.Raise();
     context.AddProcessRequest(center, this, center, GridItemOp::Damage);
 

@@ -51,7 +51,7 @@ Engine::Task<> LockObstacleKeyGridItem::FlyToLockAsync(IInteractionContext& cont
 {
     ReachedFloor = true;
     OnFlyAway.Raise();
-    context.Start(context.RemoveItemAsync(*this, keepView));
+    context.Start(context.RemoveItemAsync(*this, KeepView));
     IPetInteractionContext* pet = context.GetPetInteractionContext();
     if (!Parent || !pet)
         co_return;

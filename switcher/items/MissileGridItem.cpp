@@ -163,7 +163,7 @@ void MissileGridItem::Launch(IInteractionContext& context, GridCoordinate cell, 
     context.PreventIdleState(2);
     if (partner)
         context.Start(context.RemoveItemAsync(cell));
-    context.Start(context.RemoveItemAsync(*this, keepView));
+    context.Start(context.RemoveItemAsync(*this, KeepView));
     BlastOff(context, cell, center);
     if (partner)
         MissileComboCreated.Raise(partner->Type);

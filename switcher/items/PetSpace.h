@@ -8,16 +8,16 @@
 namespace Vorsk::Switcher
 {
 
-inline constexpr int petSpaceMirror = 8;
+inline constexpr int PetSpaceMirror = 8;
 
 constexpr GridCoordinate Flip(GridCoordinate coordinate)
 {
-    return {petSpaceMirror - coordinate.X, coordinate.Y};
+    return {PetSpaceMirror - coordinate.X, coordinate.Y};
 }
 
 constexpr float Flip(float column)
 {
-    return petSpaceMirror - column;
+    return PetSpaceMirror - column;
 }
 
 // For flights between the boards: a match-3 row is two rows high.

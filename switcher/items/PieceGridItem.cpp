@@ -62,7 +62,7 @@ Engine::Task<> PieceGridItem::LeaveInMatchAsync(GridCoordinate cell, int groupIn
     }
     else if (_powerUpLocation.HasValue())
     {
-        Leave(cell, groupIndex, keepView, context);
+        Leave(cell, groupIndex, KeepView, context);
         PieceMoveToPowerUpTarget.Raise(_powerUpLocation);
         co_await context.WaitFor(settings.PiecesSpawnPowerUpTime);
         context.GetCellGrid().ClearStateOnCell(cell, GridCellState::CellSpawnReserved);
@@ -72,7 +72,7 @@ Engine::Task<> PieceGridItem::LeaveInMatchAsync(GridCoordinate cell, int groupIn
         const float shrink = settings.SwitcherPieceMatchShrink;
         ShrinkItem.Raise();
         ReleaseTarget(context);
-        Leave(cell, groupIndex, keepView, context);
+        Leave(cell, groupIndex, KeepView, context);
         co_await context.WaitFor(shrink / 3);
         PieceExplosion.Raise();
         co_await context.WaitFor(shrink + shrink * -0.25f);

@@ -31,12 +31,12 @@ Target FindTarget(ZandorLevel& level)
     for (; const PetCell* cell = level.PetGrid.Get(place); place = place + pet.GetDirection())
     {
         if (const ZandorItem* item = cell->GetLowestTarget())
-            return {petSpaceMirror - place.X,
+            return {PetSpaceMirror - place.X,
                     item->Type == PetItemType::WoodenBox ? item->Color : GridColor::None};
         if (cell->Below)
             break;
     }
-    return {petSpaceMirror - place.X};
+    return {PetSpaceMirror - place.X};
 }
 
 // About how many hits reach the target, now and later. All numbers come from trying them out.
