@@ -2,6 +2,7 @@
 
 #include "switcher/petboard/IPetItemContext.h"
 #include "switcher/petboard/PetGrid.h"
+#include "switcher/petboard/WearDown.h"
 
 namespace Vorsk::Switcher
 {
@@ -73,14 +74,8 @@ bool LarvaActorPetItem::TryMove(IPetItemContext& context)
 
 void LarvaActorPetItem::TakeHit(PetOperation hit, IPetItemContext& context)
 {
-    const int damage = std::get<int>(hit.Data);
-    Health -= damage;
-    if (Health > 0)
-    {
-        OnHit.Raise(damage);
+    if (!WearDown(*this, hit))
         return;
-    }
-    OnKill.Raise();
     for (MultiZandorItem* child : Children)
         child->SetState(PetItemState::Removed);
     // A missile does not say where it comes from.

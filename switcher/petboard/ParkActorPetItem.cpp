@@ -5,6 +5,7 @@
 #include "switcher/petboard/IPetItemContext.h"
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/PlayerPetItem.h"
+#include "switcher/petboard/WearDown.h"
 
 #include <utility>
 
@@ -41,16 +42,8 @@ Engine::Task<bool> ParkActorPetItem::InteractAsync(PetOperation operation, IPetI
     }
     if (operation.Op != PetItemOp::Damage)
         co_return false;
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    if (Health < 1)
-    {
-        OnKill.Raise();
+    if (WearDown(*this, operation))
         LeaveBoard(context);
-    }
-    else
-        OnHit.Raise(damage);
     co_return true;
 }
 

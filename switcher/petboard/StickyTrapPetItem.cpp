@@ -1,6 +1,7 @@
 #include "switcher/petboard/StickyTrapPetItem.h"
 
 #include "switcher/petboard/IPetItemContext.h"
+#include "switcher/petboard/WearDown.h"
 
 #include <utility>
 
@@ -31,16 +32,8 @@ Engine::Task<bool> StickyTrapPetItem::InteractAsync(PetOperation operation, IPet
     }
     if (operation.Op != PetItemOp::Damage)
         co_return false;
-
-    const int damage = std::get<int>(operation.Data);
-    Health -= damage;
-    if (Health < 1)
-    {
-        OnKill.Raise();
+    if (WearDown(*this, operation))
         LeaveBoard(context);
-    }
-    else
-        OnHit.Raise(damage);
     co_return true;
 }
 
