@@ -10,6 +10,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <functional>
 #include <string>
 #include <thread>
 #include <utility>
@@ -25,6 +26,17 @@ using Tests::GameServer;
 class OnlineApp : public testing::Test
 {
 protected:
+    // The game waits for an answer for two seconds of its own time, which passes slowly here.
+    bool WaitForAnswer(const std::function<bool()>& condition)
+    {
+        for (int wait = 0; wait < 20'000 && !condition(); ++wait)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Game.Root->Stage().Step(std::chrono::microseconds(100));
+        }
+        return condition();
+    }
+
     GameServer Server{GameServer::Security::Tls};
     const GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");
     PlayedGame Game{SettingsFor(Server)};
@@ -37,7 +49,7 @@ TEST_F(OnlineApp, LeavesAVersionThatIsTooOldNoOtherWayThanToTheStore)
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(5);
     Game.Restart();
     const auto popup = [this] { return Game.Root->Stage().Root().FindInTree<UpdateGamePopupView>(); };
-    ASSERT_TRUE(Game.StepUntil([&] { return popup() != nullptr; }));
+    ASSERT_TRUE(WaitForAnswer([&] { return popup() != nullptr; }));
     Game.Step(60);
     EXPECT_EQ(Game.Root->Scenes().Name(), "Start");
     Game.Tap(*popup()->_updateButton);
@@ -104,12 +116,7 @@ TEST_F(OnlineApp, LeadsAPlayerWhoIsBackOnANewDeviceHome)
     Game.Restart();
     ASSERT_TRUE(Game.Agree());
     Server.Thaw();
-    // The game waits for two seconds of its own time, which passes slowly here.
-    for (int wait = 0; wait < 20'000 && Game.Root->Scenes().Name() == "Start"; ++wait)
-    {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        Game.Root->Stage().Step(std::chrono::microseconds(100));
-    }
+    ASSERT_TRUE(WaitForAnswer([this] { return Game.Root->Scenes().Name() != "Start"; }));
     ASSERT_EQ(Game.Root->Scenes().Name(), "World");
     EXPECT_TRUE(Game.StepUntil(
         [this]

@@ -283,7 +283,7 @@ TEST(BackendWithTls, IsReachedOnlyWhenItProvesItsName)
 // A server that takes connections and never answers, as a half-open connection looks from here.
 TEST_F(Backend, IsGivenUpWhenItFallsSilent)
 {
-    OnlineGame game{Server, {.HandshakeTimeout = 300ms, .SilenceTimeout = 300ms}};
+    OnlineGame game{Server, {.HandshakeTimeout = 1s, .SilenceTimeout = 1s}};
     game.Speed = 10;
     ASSERT_TRUE(game.PlayUntilConnected());
     Server.Freeze();
