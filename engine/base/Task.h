@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/FrameMemory.h"
 #include "engine/base/Waiting.h"
 
 #include <coroutine>
@@ -108,6 +109,9 @@ struct FinalWait
 template <class T>
 struct Promise : Frame, Result<T>
 {
+    static void* operator new(std::size_t size) { return FrameMemory::Take(size); }
+    static void operator delete(void* place, std::size_t size) { FrameMemory::Give(place, size); }
+
     Task<T> get_return_object();
     std::suspend_never initial_suspend() noexcept { return {}; }
     FinalWait final_suspend() noexcept { return {}; }
