@@ -47,17 +47,16 @@ std::string FindFaultOfSettledBoard(const CellGrid& grid)
     for (int y = 0; y < grid.FullHeight(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
         {
-            const GridCoordinate coordinate(x, y);
-            const GridCell& cell = *grid.GetFullGrid(coordinate);
+            const GridCell& cell = *grid.GetFullGrid(x, y);
+            const auto describe = [&] { return " at " + GridCoordinate(x, y).ToString() + " "; };
             if (HasAny(cell.State, passingCellStates))
-                return "Cell " + coordinate.ToString() + " stays in state " +
-                       std::to_string(static_cast<int>(cell.State));
+                return "Cell" + describe() + "stays in state " + std::to_string(static_cast<int>(cell.State));
             for (const GridItem* item : {cell.Base, cell.Item, cell.Overlay})
                 if (item && HasAny(item->State, passingStates))
-                    return NameOf(*item) + " at " + coordinate.ToString() + " stays in state " +
+                    return NameOf(*item) + describe() + "stays in state " +
                            std::to_string(static_cast<int>(item->State));
-            if (cell.Item && cell.Item->Position != coordinate.ToVector2())
-                return NameOf(*cell.Item) + " hangs beside its cell " + coordinate.ToString();
+            if (cell.Item && cell.Item->Position != GridCoordinate(x, y).ToVector2())
+                return NameOf(*cell.Item) + describe() + "hangs beside its cell";
         }
     const std::vector<Match> matches = DefaultMatcher().GetMatches(grid);
     return matches.empty() ? "" : "Nobody took the match at " + matches[0].Coordinates[0].ToString();
