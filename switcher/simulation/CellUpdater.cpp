@@ -35,7 +35,7 @@ bool IsNearest(GridCoordinate cell, const Engine::Vec2f& position)
 }
 
 // With nowhere to go below it and to both sides of that, an item stays where it is. Most do.
-bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinate)
+bool IsHeld(const GridCell& cell, GridCoordinate coordinate, int width)
 {
     if (coordinate.Y == 0)
         return true;
@@ -53,15 +53,14 @@ bool IsHeld(const CellGrid& grid, const GridCell& cell, GridCoordinate coordinat
     // Nothing slides into a gap, into a column that comes down, or into a hole that the item above it fills.
     const auto isClosed = [&](const GridCell& side)
     {
-        const GridCell& above = (&side)[grid.Width()];
+        const GridCell& above = (&side)[width];
         return isTaken(side) || fallsStraight(side) || side.IsVoid() ||
                (!side.Item && !side.Overlay && fallsStraight(above) && !above.Item->IsStatic());
     };
-    const GridCell* below = &cell - grid.Width();
+    const GridCell* below = &cell - width;
     if (!isTaken(*below) && !cell.IsFloor)
         return false;
-    return (coordinate.X == 0 || isClosed(below[-1])) &&
-           (coordinate.X == grid.Width() - 1 || isClosed(below[1]));
+    return (coordinate.X == 0 || isClosed(below[-1])) && (coordinate.X == width - 1 || isClosed(below[1]));
 }
 
 } // namespace
@@ -90,8 +89,7 @@ void CellUpdater::Tick(FixedTime time)
     }
 }
 
-// Every item takes this way in every tick, so it is compiled in one piece with what it calls.
-[[gnu::flatten]] void CellUpdater::UpdateColumn(int x, FixedTime time)
+void CellUpdater::UpdateColumn(int x, FixedTime time)
 {
     const int width = _grid.Width();
     const int height = _grid.FullHeight();
@@ -117,7 +115,7 @@ void CellUpdater::Tick(FixedTime time)
         }
         if (item.IsStateSet(GridItemState::MarkedForRemoval))
             continue;
-        if (!item.IsFalling() && !IsHeld(_grid, *cell, {x, y}))
+        if (!item.IsFalling() && !IsHeld(*cell, {x, y}, width))
             TryStartFall(item, {x, y});
         if (item.IsFalling())
             Fall(item, *cell, {x, y}, time);
@@ -280,8 +278,10 @@ int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) 
 
 // --- Moving
 
-[[gnu::flatten]] void CellUpdater::Fall(GridItem& item, const GridCell& place, GridCoordinate cell,
-                                        FixedTime time)
+// Every moving item takes this way in every tick, so it is compiled in one piece with what it calls, but
+// apart from the loop over those that rest.
+[[gnu::flatten, gnu::noinline]] void CellUpdater::Fall(GridItem& item, const GridCell& place,
+                                                       GridCoordinate cell, FixedTime time)
 {
     _idleState.SetStateChanged();
     _grid.NoteChange(cell.X);
