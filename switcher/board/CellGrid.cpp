@@ -26,12 +26,30 @@ void PlaceItems(GridCell& cell, GridCoordinate coordinate)
             item->PlaceAt(coordinate);
 }
 
+const GridItem nothing(GridItemType::None, {}, GridColor::None);
+
+// Without a branch, which no processor could guess while pieces fall.
+GridColor GetMatchableColor(const GridCell& cell)
+{
+    constexpr GridItemState busy = GridItemState::Swapping | GridItemState::SwappingBack |
+                                   GridItemState::MarkedForRemoval | GridItemState::Active |
+                                   GridItemState::Falling | GridItemState::TargetedByColorBomb |
+                                   GridItemState::PrebookedByItem;
+    const GridItem& item = cell.Item ? *cell.Item : nothing;
+    const GridColor color = item.Color;
+    const bool isPiece = item.IsPiece();
+    const bool isBusy = HasAny(item.State, busy);
+    const bool isOpen = cell.IsSwappable();
+    return (isPiece & isOpen & !isBusy) ? color : GridColor::None;
+}
+
 } // namespace
 
 CellGrid::CellGrid(int width, int height, int extraHeight)
     : _width(width)
     , _height(height)
     , _fullHeight(height + extraHeight)
+    , _colors(width, height)
 {
     Require(width >= 1, "Width must be greater than 0.", "width");
     Require(height >= 1, "Height must be greater than 0.", "height");
@@ -39,6 +57,34 @@ CellGrid::CellGrid(int width, int height, int extraHeight)
     Require(height <= MaxHeight, "Max height is 127", "height");
     Require(extraHeight >= 0 && _fullHeight <= MaxHeight + 1, "The extra rows do not fit.", "extraHeight");
     _cells.resize(static_cast<std::size_t>(width) * _fullHeight);
+}
+
+const BoardColors& CellGrid::GetColors() const
+{
+    for (int x = 0; x < _width; ++x)
+        if (_recoloredColumns[x])
+            for (int y = 0; y < _height; ++y)
+                _colors.Set(x, y, GetMatchableColor(*Get(x, y)));
+    _recoloredColumns.reset();
+    return _colors;
+}
+
+void CellGrid::SetStateOnItem(GridItem& item, GridItemState state)
+{
+    item.SetState(state);
+    NoteColor(item);
+}
+
+void CellGrid::ClearStateOnItem(GridItem& item, GridItemState state)
+{
+    item.ClearState(state);
+    NoteColor(item);
+}
+
+void CellGrid::NoteColor(const GridItem& item)
+{
+    if (const GridCoordinate place = ToGridCoord(item.Position); IsInsideGrid(place))
+        _recoloredColumns[place.X] = true;
 }
 
 const GridCell& CellGrid::GetAtIndex(int index) const
@@ -106,6 +152,8 @@ void CellGrid::FlipGrid()
                 multi->FlipChildCoords(_width, _height);
         }
     _cells = std::move(turned);
+    for (int x = 0; x < _width; ++x)
+        NoteChange(x);
 }
 
 void CellGrid::InverseForEoC()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "switcher/board/BoardColors.h"
 #include "switcher/board/GridCell.h"
 #include "switcher/board/GridCoordinate.h"
 
@@ -22,8 +23,8 @@ namespace Vorsk::Switcher
 class CellGrid
 {
 public:
-    static constexpr int MaxWidth = 9;
-    static constexpr int MaxHeight = 127;
+    static constexpr int MaxWidth = BoardColors::MaxWidth;
+    static constexpr int MaxHeight = BoardColors::MaxHeight;
 
     // All cells are void at first.
     CellGrid(int width, int height, int extraHeight);
@@ -82,9 +83,19 @@ public:
     // Columns in which a cell has changed, or an item moved or waits for something.
     using Columns = std::bitset<MaxWidth>;
     const Columns& ChangedColumns() const { return _changedColumns; }
-    void NoteChange(int column) { _changedColumns[column] = true; }
+    void NoteChange(int column)
+    {
+        _changedColumns[column] = true;
+        _recoloredColumns[column] = true;
+    }
     // Whoever takes them deals with the changes.
     Columns TakeChangedColumns() { return std::exchange(_changedColumns, {}); }
+
+    // What the searches for matches read. It is good until the next change.
+    const BoardColors& GetColors() const;
+    // A claimed piece matches with nothing: who claims one, or lets it go, does it here.
+    void SetStateOnItem(GridItem& item, GridItemState state);
+    void ClearStateOnItem(GridItem& item, GridItemState state);
 
     void SetStateOnCell(GridCoordinate coordinate, GridCellState state, const GridItem* item)
     {
@@ -130,6 +141,7 @@ private:
         return static_cast<unsigned>(value) < static_cast<unsigned>(limit);
     }
 
+    void NoteColor(const GridItem& item);
     void Rebuild(int newWidth, int newHeight, int firstColumn, int keptRows);
 
     int _width;
@@ -137,6 +149,8 @@ private:
     int _fullHeight;
     std::vector<GridCell> _cells;
     Columns _changedColumns = Columns().set();
+    mutable BoardColors _colors;
+    mutable Columns _recoloredColumns = Columns().set(); // since the colours were read last
 };
 
 } // namespace Vorsk::Switcher

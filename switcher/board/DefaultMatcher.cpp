@@ -1,7 +1,7 @@
 #include "switcher/board/DefaultMatcher.h"
 
+#include "switcher/board/BoardColors.h"
 #include "switcher/board/BoardQueries.h"
-#include "switcher/board/ColorSnapshot.h"
 
 #include <algorithm>
 #include <array>
@@ -29,17 +29,18 @@ constexpr RunKind runKinds[] = {{5, GridItemType::Colorbomb, GridItemType::Color
                                 {3, GridItemType::Piece, GridItemType::Piece, 0}};
 
 // Every start cell counts, so that a run of six holds two runs of five, three of four and four of three.
-void AddRuns(const ColorSnapshot& colors, GridCoordinate step, std::vector<Match>& runs)
+void AddRuns(const BoardColors& colors, const BoardColors::Beginnings& beginnings, GridCoordinate step,
+             std::vector<Match>& runs)
 {
     const bool inRow = step.X != 0;
     for (int y = 0; y < colors.Height(); ++y)
         for (int x = 0; x < colors.Width(); ++x)
         {
+            if (!(inRow ? beginnings.HasLineToTheRight(x, y) : beginnings.HasLineUpwards(x, y)))
+                continue;
             const GridColor color = colors.At(x, y);
             const auto goesOn = [&](int length)
             { return colors.At(x + length * step.X, y + length * step.Y) == color; };
-            if (color == GridColor::None || !goesOn(1) || !goesOn(2))
-                continue;
             int length = 3;
             while (length < 5 && goesOn(length))
                 ++length;
@@ -51,23 +52,23 @@ void AddRuns(const ColorSnapshot& colors, GridCoordinate step, std::vector<Match
                 run.Type = inRow ? kind.InRow : kind.InColumn;
                 run.PowerUpSpawnerPos = {x + kind.SpawnAt * step.X, y + kind.SpawnAt * step.Y};
                 run.Color = color;
+                run.Coordinates.reserve(kind.Length);
                 for (int i = 0; i < kind.Length; ++i)
                     run.Coordinates.emplace_back(x + i * step.X, y + i * step.Y);
             }
         }
 }
 
-void AddSquares(const ColorSnapshot& colors, std::vector<Match>& squares)
+void AddSquares(const BoardColors& colors, const BoardColors::Beginnings& beginnings,
+                std::vector<Match>& squares)
 {
     for (int y = 0; y < colors.Height(); ++y)
         for (int x = 0; x < colors.Width(); ++x)
-        {
-            const GridColor color = colors.At(x, y);
-            if (color != GridColor::None && colors.At(x + 1, y) == color && colors.At(x, y + 1) == color &&
-                colors.At(x + 1, y + 1) == color)
-                squares.push_back(
-                    {GridItemType::Missile, {x, y}, color, {{x, y}, {x, y + 1}, {x + 1, y + 1}, {x + 1, y}}});
-        }
+            if (beginnings.HasSquare(x, y))
+                squares.push_back({GridItemType::Missile,
+                                   {x, y},
+                                   colors.At(x, y),
+                                   {{x, y}, {x, y + 1}, {x + 1, y + 1}, {x + 1, y}}});
 }
 
 Match Join(const Match& row, const Match& column, GridCoordinate spawn)
@@ -95,14 +96,14 @@ void AddCrossings(const std::vector<Match>& rows, const std::vector<Match>& colu
                 crossings.push_back(Join(row, column, row.Coordinates[1]));
 }
 
-std::vector<Match> FindCandidates(const ColorSnapshot& colors)
+std::vector<Match> FindCandidates(const BoardColors& colors, const BoardColors::Beginnings& beginnings)
 {
     std::vector<Match> candidates;
     std::vector<Match> rows;
     std::vector<Match> columns;
-    AddSquares(colors, candidates);
-    AddRuns(colors, {1, 0}, rows);
-    AddRuns(colors, {0, 1}, columns);
+    AddSquares(colors, beginnings, candidates);
+    AddRuns(colors, beginnings, {1, 0}, rows);
+    AddRuns(colors, beginnings, {0, 1}, columns);
     std::vector<Match> crossings;
     if (!rows.empty() && !columns.empty())
         AddCrossings(rows, columns, crossings);
@@ -281,10 +282,11 @@ MatchesFrom FindShapes(GridCoordinate middle, Matches&& matches)
 
 std::vector<Match> DefaultMatcher::GetMatches(const CellGrid& grid) const
 {
-    const ColorSnapshot colors(grid);
-    if (!colors.HoldsMatch())
+    const BoardColors& colors = grid.GetColors();
+    const BoardColors::Beginnings beginnings(colors);
+    if (!beginnings.HasAny())
         return {};
-    std::vector<Match> candidates = FindCandidates(colors);
+    std::vector<Match> candidates = FindCandidates(colors, beginnings);
     if (candidates.size() == 1)
         return candidates; // the usual case
 
@@ -320,7 +322,7 @@ MatchesFrom DefaultMatcher::HasMatchesFrom(const CellGrid& grid, GridCoordinate 
                       { return GetFreePieceColor(grid, coordinate + offset) == color; });
 }
 
-MatchesFrom DefaultMatcher::HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate)
+MatchesFrom DefaultMatcher::HasMatchesFrom(const BoardColors& colors, GridCoordinate coordinate)
 {
     const GridColor color = colors.At(coordinate);
     if (color == GridColor::None)

@@ -5,7 +5,7 @@
 namespace Vorsk::Switcher
 {
 
-class ColorSnapshot;
+class BoardColors;
 
 // The matcher of every level. It lists every run of three to five, every square and every crossing of runs,
 // keeps those that create the most without overlapping, and lets what was left over widen them.
@@ -16,7 +16,7 @@ public:
     MatchesFrom HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const override;
 
     // The same question on a snapshot, for searches that try many swaps.
-    static MatchesFrom HasMatchesFrom(const ColorSnapshot& colors, GridCoordinate coordinate);
+    static MatchesFrom HasMatchesFrom(const BoardColors& colors, GridCoordinate coordinate);
 };
 
 // Knows a swap that would match, but takes no match off the board.

@@ -1,6 +1,6 @@
 #include "switcher/board/PossibleMoves.h"
 
-#include "switcher/board/ColorSnapshot.h"
+#include "switcher/board/BoardColors.h"
 #include "switcher/board/DefaultMatcher.h"
 #include "switcher/board/SwapRules.h"
 
@@ -14,7 +14,7 @@ namespace
 {
 
 // The other cells of the matches that a swap makes at one of its ends.
-MatchesFrom FindOthers(const ColorSnapshot& colors, GridCoordinate coordinate)
+MatchesFrom FindOthers(const BoardColors& colors, GridCoordinate coordinate)
 {
     MatchesFrom matches = DefaultMatcher::HasMatchesFrom(colors, coordinate);
     const auto self = std::ranges::find(matches.Coordinates, coordinate);
@@ -39,7 +39,7 @@ bool AddPowerUp(const CellGrid& grid, GridCoordinate from, GridCoordinate to, st
 }
 
 // The better of the two matches that a swap makes.
-bool AddMatch(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell, GridCoordinate neighbour,
+bool AddMatch(const CellGrid& grid, BoardColors& colors, GridCoordinate cell, GridCoordinate neighbour,
               std::vector<MatchFound>& moves)
 {
     colors.Swap(cell, neighbour);
@@ -65,8 +65,8 @@ bool AddMatch(const CellGrid& grid, ColorSnapshot& colors, GridCoordinate cell, 
 
 std::vector<MatchFound> FindPossibleSwaps(const CellGrid& grid)
 {
-    ColorSnapshot colors(grid);
-    const ColorSnapshot::MatchingSwaps matching(colors);
+    BoardColors colors = grid.GetColors();
+    const BoardColors::MatchingSwaps matching(colors);
     std::vector<MatchFound> moves;
     moves.reserve(20); // few boards have more
     for (int y = 0; y < grid.Height(); ++y)

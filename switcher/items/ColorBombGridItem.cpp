@@ -199,7 +199,7 @@ Engine::Task<ColorBombGridItem::Conversions> ColorBombGridItem::ShootAsync(IInte
             // Another colour bomb at the same colour was faster.
             if (target.IsStateSet(GridItemState::TargetedByColorBomb))
                 continue;
-            target.SetState(GridItemState::TargetedByColorBomb);
+            context.GetCellGrid().SetStateOnItem(target, GridItemState::TargetedByColorBomb);
             ShootEffect.Raise(target, settings.ColorbombArmThreshold.Seconds);
             auto* piece = dynamic_cast<PieceGridItem*>(&target);
             if (piece && !piece->IsStateSet(GridItemState::MarkedForRemoval))
@@ -254,10 +254,10 @@ Engine::Task<> ColorBombGridItem::ColorBombMerge(IInteractionContext& context, G
     std::vector<GridItem*> targets(grid.CellCount());
     // What another colour bomb has marked stays marked: that one waits for it.
     std::unordered_set<GridItem*> marked;
-    const auto release = [&marked](GridItem* target)
+    const auto release = [&marked, &context](GridItem* target)
     {
         if (marked.erase(target) > 0)
-            target->ClearState(GridItemState::TargetedByColorBomb);
+            context.GetCellGrid().ClearStateOnItem(*target, GridItemState::TargetedByColorBomb);
     };
     const auto mark = [&](int index)
     {
@@ -267,7 +267,7 @@ Engine::Task<> ColorBombGridItem::ColorBombMerge(IInteractionContext& context, G
         release(targets[index]);
         if (!target->IsStateSet(GridItemState::TargetedByColorBomb))
             marked.insert(target);
-        target->SetState(GridItemState::TargetedByColorBomb);
+        context.GetCellGrid().SetStateOnItem(*target, GridItemState::TargetedByColorBomb);
         targets[index] = target;
     };
     const int ownIndex = own.GetIndex(grid.Width());

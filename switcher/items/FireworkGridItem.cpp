@@ -91,7 +91,7 @@ Engine::Task<> FireworkGridItem::ExplodeAsync(IInteractionContext& context)
     std::ranges::stable_partition(targets, &GridItem::IsPowerUp);
     for (GridItem* target : targets)
     {
-        target->ClearState(GridItemState::TargetedByColorBomb);
+        context.GetCellGrid().ClearStateOnItem(*target, GridItemState::TargetedByColorBomb);
         context.AddProcessRequest(ToGridCoord(Position), this, *target, GridItemOp::Damage, hit);
     }
 }
@@ -113,7 +113,7 @@ std::vector<GridItem*> FireworkGridItem::MarkTargets(IInteractionContext& contex
             target = cell.Base;
         if (!target)
             continue;
-        target->SetState(GridItemState::TargetedByColorBomb);
+        context.GetCellGrid().SetStateOnItem(*target, GridItemState::TargetedByColorBomb);
         targets.push_back(target);
     }
     return targets;

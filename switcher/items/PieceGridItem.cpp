@@ -106,7 +106,7 @@ Engine::Task<> PieceGridItem::LeaveToColorBombAsync(int delay, int groupIndex, I
 Engine::Task<GridItem*> PieceGridItem::ReplacePieceWithPowerUp(IInteractionContext& context, int spawnDelay,
                                                                GridItemType replaceType)
 {
-    SetState(GridItemState::PrebookedByItem);
+    context.GetCellGrid().SetStateOnItem(*this, GridItemState::PrebookedByItem);
     co_await context.WaitForTicks(spawnDelay);
     Highlight.Raise();
     const auto hasLeft = [this] { return IsStateSet(GridItemState::MarkedForRemoval); };
@@ -115,7 +115,7 @@ Engine::Task<GridItem*> PieceGridItem::ReplacePieceWithPowerUp(IInteractionConte
         co_return nullptr;
     if (replaceType == GridItemType::None)
     {
-        SetState(GridItemState::TargetedByColorBomb);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::TargetedByColorBomb);
         co_return this;
     }
 

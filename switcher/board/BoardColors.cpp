@@ -1,62 +1,43 @@
-#include "switcher/board/ColorSnapshot.h"
+#include "switcher/board/BoardColors.h"
 
 #include <algorithm>
 
 namespace Vorsk::Switcher
 {
 
-namespace
+BoardColors::BoardColors(int width, int height)
+    : _width(width)
+    , _height(height)
 {
-
-GridColor GetMatchableColor(const GridCell& cell)
-{
-    constexpr GridItemState busy = GridItemState::Swapping | GridItemState::SwappingBack |
-                                   GridItemState::MarkedForRemoval | GridItemState::Active |
-                                   GridItemState::Falling | GridItemState::TargetedByColorBomb |
-                                   GridItemState::PrebookedByItem;
-    if (!cell.Item)
-        return GridColor::None;
-    // Without a branch, which no processor could guess while pieces fall.
-    const GridColor color = cell.Item->Color;
-    const bool isPiece = cell.Item->IsPiece();
-    const bool isBusy = HasAny(cell.Item->State, busy);
-    const bool isOpen = cell.IsSwappable();
-    return (isPiece & isOpen & !isBusy) ? color : GridColor::None;
-}
-
-} // namespace
-
-ColorSnapshot::ColorSnapshot(const CellGrid& grid)
-    : _width(grid.Width())
-    , _height(grid.Height())
-{
-    std::fill_n(_colors.begin(), GetIndex(0, _height + Rim), GridColor::None);
-    for (int y = 0; y < _height; ++y)
-        std::transform(grid.Get(0, y), grid.Get(0, y) + _width, &_colors[GetIndex(0, y)], GetMatchableColor);
+    _colors.fill(GridColor::None);
 }
 
 // Without a branch, so that the compiler takes many cells in one step.
-bool ColorSnapshot::HoldsMatch() const
+BoardColors::Beginnings::Beginnings(const BoardColors& colors)
 {
-    bool holds = false;
-    for (int index = GetIndex(0, 0); index < GetIndex(0, _height); ++index)
+    bool hasAny = false;
+    for (int index = GetIndex(0, 0); index < GetIndex(0, colors._height); ++index)
     {
-        const GridColor* cell = &_colors[index];
+        const GridColor* cell = &colors._colors[index];
         const GridColor* above = cell + RowLength;
+        const bool isPiece = *cell != GridColor::None;
         const bool right = cell[1] == *cell;
         const bool up = *above == *cell;
-        const bool inRow = right & (cell[2] == *cell);
-        const bool inColumn = up & (above[RowLength] == *cell);
-        const bool inSquare = right & up & (above[1] == *cell);
-        holds |= (*cell != GridColor::None) & (inRow | inColumn | inSquare);
+        const bool toTheRight = isPiece & right & (cell[2] == *cell);
+        const bool upwards = isPiece & up & (above[RowLength] == *cell);
+        const bool square = isPiece & right & up & (above[1] == *cell);
+        _toTheRight[index] = toTheRight;
+        _upwards[index] = upwards;
+        _squares[index] = square;
+        hasAny |= toTheRight | upwards | square;
     }
-    return holds;
+    _hasAny = hasAny;
 }
 
 // Without a branch, too.
-ColorSnapshot::MatchingSwaps::MatchingSwaps(const ColorSnapshot& colors)
+BoardColors::MatchingSwaps::MatchingSwaps(const BoardColors& colors)
 {
-    const bool holdsMatch = colors.HoldsMatch();
+    const bool holdsMatch = Beginnings(colors).HasAny();
     // What arrives leaves another colour behind it, so it matches only ahead and to its sides.
     const auto matchesOnArrival = [](const GridColor* place, GridColor color, int ahead, int side)
     {
