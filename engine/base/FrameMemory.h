@@ -16,16 +16,16 @@ public:
     static void* Take(std::size_t size)
     {
         const std::size_t kind = GetKind(size);
-        if (!isKept || kind >= kinds)
+        if (!IsKept || kind >= Kinds)
             return ::operator new(size);
         Place*& free = s_memory._free[kind];
-        return free ? std::exchange(free, free->Next) : ::operator new((kind + 1) * step);
+        return free ? std::exchange(free, free->Next) : ::operator new((kind + 1) * Step);
     }
 
     static void Give(void* memory, std::size_t size)
     {
         const std::size_t kind = GetKind(size);
-        if (!isKept || kind >= kinds)
+        if (!IsKept || kind >= Kinds)
             return ::operator delete(memory);
         Place*& free = s_memory._free[kind];
         free = ::new (memory) Place{free};
@@ -47,21 +47,14 @@ private:
         Place* Next;
     };
 
+    static constexpr std::size_t Step = 64;
+    static constexpr std::size_t Kinds = 16;
     // The sanitizer can tell the use of a frame that has gone only when its memory goes, too.
-#if __has_feature(address_sanitizer)
-    static constexpr bool isKept = false;
-#else
-    static constexpr bool isKept = true;
-#endif
-    static constexpr std::size_t step = 64;
-    static constexpr std::size_t kinds = 16;
+    static constexpr bool IsKept = !__has_feature(address_sanitizer);
 
-    static std::size_t GetKind(std::size_t size)
-    {
-        return (size - 1) / step;
-    }
+    static std::size_t GetKind(std::size_t size) { return (size - 1) / Step; }
 
-    std::array<Place*, kinds> _free{};
+    std::array<Place*, Kinds> _free{};
     static thread_local FrameMemory s_memory;
 };
 

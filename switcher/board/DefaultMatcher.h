@@ -15,7 +15,7 @@ public:
     std::vector<Match> GetMatches(const CellGrid& grid) const override;
     MatchesFrom HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const override;
 
-    // The same question on a snapshot, for searches that try many swaps.
+    // The same question of colours alone, for searches that try many swaps.
     static MatchesFrom HasMatchesFrom(const BoardColors& colors, GridCoordinate coordinate);
 };
 
