@@ -37,6 +37,7 @@ public:
         _connected = services.Connection.OnConnected.Connect(
             [this]
             {
+                _owner.Claim();
                 if (_owner.IsAnother())
                     LoadOrReset(*this);
             });

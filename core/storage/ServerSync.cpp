@@ -136,6 +136,7 @@ void ServerSync::OnConnected()
         _bufferingSave = false;
         _pendingRemoteSave = true;
     }
+    _owner.Claim();
     if (_owner.IsAnother())
         LoadOrReset(_storage);
     else if (_pendingRemoteSave && !_bufferingSave)
