@@ -24,11 +24,11 @@
 #include "world/events/EventParticipation.h"
 #include "world/events/OnlineEventRecords.h"
 
+#include <chrono>
 #include <vector>
 
-// A record's key is the short name of its type unless one is given, and the full name where the server keeps
-// it too. A key never changes: players would lose what is stored under it. The server is right about a record
-// that names no rule of merging.
+// A key never changes: players would lose what is stored under it. The server is right about a record that
+// names no rule of merging.
 //
 // Outside this table stand single settings, each beside the class that reads it, and the purchases that wait
 // for their goods (OvrinIAPManager): they outlive every change of the player.
@@ -92,7 +92,8 @@ void InstallEconomyRecords(ContainerBuilder& builder)
 {
     using namespace Online;
     RegisterMutableStorage<LevelProgression>(
-        builder, [](Scope& scope) { return Server(scope).LevelProgressionService.Load; },
+        builder, "Vorsk.Shared.Online.LevelProgression",
+        [](Scope& scope) { return Server(scope).LevelProgressionService.Load; },
         [](Scope& scope) { return Server(scope).LevelProgressionService.Save; },
         std::make_shared<LevelProgressionMergeStrat>());
     using Wallet = OnlineOfflineMutableStorage<ConsumablesInventory>;
@@ -104,30 +105,33 @@ void InstallEconomyRecords(ContainerBuilder& builder)
                     scope.Get<IMutableStorage<SyncConsumablesInventory>>(),
                     scope.Get<IMutableStorage<SentConsumables>>(), scope.Get<Core::IDateTimeProvider>());
                 return std::make_unique<Wallet>(GetStorageServices(scope),
-                                                Server(scope).ConsumableService.Load, std::move(merge));
+                                                Server(scope).ConsumableService.Load, std::move(merge),
+                                                Wallet::RemoteSave(), std::chrono::seconds(5),
+                                                "Vorsk.Shared.Online.ConsumablesInventory");
             })
         .As<IMutableStorage<ConsumablesInventory>, IMutableStorage<>>();
     // Its count is raised here until the server tells it.
     RegisterMutableStorage<PurchaseHistory>(
-        builder, [](Scope& scope) { return Server(scope).StoreService.LoadPurchaseHistory; }, {});
+        builder, "Vorsk.Shared.Online.PurchaseHistory",
+        [](Scope& scope) { return Server(scope).StoreService.LoadPurchaseHistory; }, {});
 
     // What belongs to a player and the server doesn't know waits until he is back.
-    RegisterLocalStorage<SyncConsumablesInventory>(builder, {}, KeepsEach);
-    RegisterLocalStorage<SentConsumables>(builder, {}, KeepsEach);
+    RegisterLocalStorage<SyncConsumablesInventory>(builder, "SyncConsumablesInventory", KeepsEach);
+    RegisterLocalStorage<SentConsumables>(builder, "SentConsumables", KeepsEach);
     RegisterLocalStorage<InventoryPauseData>(builder, "inventory_pause", KeepsEach);
-    RegisterLocalStorage<StoreOffer>(builder, {}, KeepsEach);
+    RegisterLocalStorage<StoreOffer>(builder, "StoreOffer", KeepsEach);
     RegisterLocalStorage<std::vector<StoreOffer>>(builder, "ListStoreOffer", KeepsEach);
-    RegisterLocalStorage<EndlessOfferData>(builder, {}, KeepsEach);
-    RegisterLocalStorage<LocalEconomySettings>(builder);
+    RegisterLocalStorage<EndlessOfferData>(builder, "EndlessOfferData", KeepsEach);
+    RegisterLocalStorage<LocalEconomySettings>(builder, "LocalEconomySettings");
     // The level that loads goes on, whoever signs in.
-    RegisterLocalStorage<LevelStakes>(builder);
+    RegisterLocalStorage<LevelStakes>(builder, "LevelStakes");
 }
 
 void InstallPeopleRecords(ContainerBuilder& builder)
 {
     using namespace Online;
     RegisterMutableStorage<UserProfile>(
-        builder,
+        builder, "Vorsk.Shared.Online.UserProfile",
         [](Scope& scope)
         {
             return [&interceptor = scope.Get<UserProfileSaveInterceptor>()](Empty request)
@@ -140,12 +144,15 @@ void InstallPeopleRecords(ContainerBuilder& builder)
         },
         std::make_shared<UserProfileMergeStrat>());
     // These are changed here until the server tells them anew.
-    RegisterMutableStorage<UserStats>(
-        builder, [](Scope& scope) { return Server(scope).UserStatisticsService.Load; }, {});
+    RegisterMutableStorage<UserStats>(builder, "Vorsk.Shared.Online.UserStats",
+                                      [](Scope& scope) { return Server(scope).UserStatisticsService.Load; },
+                                      {});
     RegisterMutableStorage<PlayerFriends>(
-        builder, [](Scope& scope) { return Server(scope).FriendService.LoadFriends; }, {});
+        builder, "Vorsk.Shared.Online.PlayerFriends",
+        [](Scope& scope) { return Server(scope).FriendService.LoadFriends; }, {});
     // Whose pets the player may lure.
-    RegisterImmutableStorage<PlayerIdList>(builder, [](Scope& scope)
+    RegisterImmutableStorage<PlayerIdList>(builder, "Vorsk.Shared.Online.PlayerIdList",
+                                           [](Scope& scope)
                                            { return Server(scope).SaveLureService.LureTargets; });
 
     // What is to be added to the statistics has their type, and what the server knows of the profile has the
@@ -168,7 +175,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
             })
         .AsSelf()
         .As<IMutableStorage<>>();
-    RegisterLocalStorage<SaveLureData>(builder, {}, KeepsEach);
+    RegisterLocalStorage<SaveLureData>(builder, "SaveLureData", KeepsEach);
     RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
     RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);
     RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data", KeepsEach);
@@ -178,13 +185,13 @@ void InstallEventRecords(ContainerBuilder& builder)
 {
     using namespace Online;
     RegisterLocalStorage<PluginClientState>(builder, "PluginClientState");
-    RegisterLocalStorage<std::vector<EventParticipation>>(builder, {}, KeepsEach); // "List`1"
+    RegisterLocalStorage<std::vector<EventParticipation>>(builder, "List`1", KeepsEach);
     RegisterLocalStorage<std::vector<OnlineEventInfo>>(builder, "OnlineEventInfos", KeepsEach);
     RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances", KeepsEach);
     RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus", KeepsEach);
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
-    RegisterLocalStorage<EoCLureData>(builder, {}, KeepsEach);
+    RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
 }
 
 } // namespace Vorsk::Shared

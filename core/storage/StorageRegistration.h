@@ -8,20 +8,20 @@
 #include <chrono>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <utility>
 
-// Registers storages. For one of a record that the backend keeps too, the record's type and its backend
-// operations are all that must be named; unless the registration says otherwise, the server is right.
+// Registers storages. A key is written out where the record is registered: a class may change its name, the
+// key of what players have stored may not. Unless the registration says otherwise, the server is right about
+// a record that the backend keeps too.
 namespace Vorsk::Shared
 {
 
 StorageServices GetStorageServices(Engine::Scope& scope);
 
-// Only the device keeps the record. Its key is its short name unless another is given.
+// Only the device keeps the record.
 template <class T>
-auto RegisterLocalStorage(Engine::ContainerBuilder& builder, std::string key = {},
+auto RegisterLocalStorage(Engine::ContainerBuilder& builder, std::string key,
                           PlayerChange playerChange = PlayerChange::StartsAnew)
 {
     using Storage = LocalMutableStorage<T>;
@@ -39,8 +39,8 @@ using SaveDelegate = std::function<typename OnlineOfflineMutableStorage<T>::Remo
 
 template <class T>
 Engine::Registration<OnlineOfflineMutableStorage<T>>
-RegisterOnlineStorage(Engine::ContainerBuilder& builder, LoadDelegate<T> load, SaveDelegate<T> save,
-                      std::shared_ptr<const IMergeStrat<T>> mergeStrat, std::optional<std::string> key)
+RegisterOnlineStorage(Engine::ContainerBuilder& builder, std::string key, LoadDelegate<T> load,
+                      SaveDelegate<T> save, std::shared_ptr<const IMergeStrat<T>> mergeStrat)
 {
     using Storage = OnlineOfflineMutableStorage<T>;
     return builder.Single<Storage>(
@@ -55,23 +55,21 @@ RegisterOnlineStorage(Engine::ContainerBuilder& builder, LoadDelegate<T> load, S
 // For records that the game changes. Without a save delegate the server's copy is never written.
 template <class T>
 auto RegisterMutableStorage(
-    Engine::ContainerBuilder& builder, LoadDelegate<T> load, SaveDelegate<T> save,
-    std::shared_ptr<const IMergeStrat<T>> mergeStrat = std::make_shared<RemoteMergeStrat<T>>(),
-    std::optional<std::string> key = {})
+    Engine::ContainerBuilder& builder, std::string key, LoadDelegate<T> load, SaveDelegate<T> save,
+    std::shared_ptr<const IMergeStrat<T>> mergeStrat = std::make_shared<RemoteMergeStrat<T>>())
 {
-    return RegisterOnlineStorage<T>(builder, std::move(load), std::move(save), std::move(mergeStrat),
-                                    std::move(key))
+    return RegisterOnlineStorage<T>(builder, std::move(key), std::move(load), std::move(save),
+                                    std::move(mergeStrat))
         .template As<IMutableStorage<T>, IMutableStorage<>>();
 }
 
 // For records that the game only reads.
 template <class T>
 auto RegisterImmutableStorage(
-    Engine::ContainerBuilder& builder, LoadDelegate<T> load,
-    std::shared_ptr<const IMergeStrat<T>> mergeStrat = std::make_shared<RemoteMergeStrat<T>>(),
-    std::optional<std::string> key = {})
+    Engine::ContainerBuilder& builder, std::string key, LoadDelegate<T> load,
+    std::shared_ptr<const IMergeStrat<T>> mergeStrat = std::make_shared<RemoteMergeStrat<T>>())
 {
-    return RegisterOnlineStorage<T>(builder, std::move(load), {}, std::move(mergeStrat), std::move(key))
+    return RegisterOnlineStorage<T>(builder, std::move(key), std::move(load), {}, std::move(mergeStrat))
         .template As<IImmutableStorage<T>, IImmutableStorage<>>();
 }
 

@@ -173,9 +173,9 @@ private:
         InstallOnlineRecords(builder);
         builder.Instance(_environment);
         builder.Single<StorageReloadHandler>();
-        RegisterLocalStorage<Purse>(builder);
+        RegisterLocalStorage<Purse>(builder, "Purse");
         RegisterMutableStorage<LevelProgression>(
-            builder,
+            builder, "Vorsk.Shared.Online.LevelProgression",
             [](Engine::Scope& scope) { return scope.Get<IRPCHandler>().LevelProgressionService.Load; },
             [](Engine::Scope& scope) { return scope.Get<IRPCHandler>().LevelProgressionService.Save; },
             std::make_shared<ProgressMergeStrat>());

@@ -148,8 +148,8 @@ TEST_F(Storages, AreFoundByWhatTheGameMayDoWithThem)
                 co_return Online::Result<Online::Response>::Success({});
             };
         };
-        RegisterMutableStorage<Lure>(builder, load, save);
-        RegisterImmutableStorage<Lure>(builder, load, std::make_shared<RemoteMergeStrat<Lure>>(), "other");
+        RegisterMutableStorage<Lure>(builder, "lure", load, save);
+        RegisterImmutableStorage<Lure>(builder, "other", load);
     };
     Engine::Scope scope(install);
     EXPECT_EQ(scope.All<IMutableStorage<>>().size(), 1u);
@@ -161,7 +161,7 @@ TEST_F(Storages, AreFoundByWhatTheGameMayDoWithThem)
     storage.Load();
     storage.Data().bait = 8;
     storage.Save();
-    EXPECT_EQ(Entries.GetString("Vorsk.Shared.Lure"), R"({"bait":8})");
+    EXPECT_EQ(Entries.GetString("lure"), R"({"bait":8})");
     Clock.Step(1s);
     EXPECT_EQ(saves, 1);
 }
