@@ -26,7 +26,6 @@
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
-#include "economy/LevelRuntimeManager.h"
 #include "economy/OvrinIAPManager.h"
 #include "economy/Registration.h"
 #include "engine/base/Application.h"
@@ -37,6 +36,8 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/Store.h"
 #include "engine/stage/InstallRecord.h"
+#include "levels/LevelRuntimeManager.h"
+#include "levels/Registration.h"
 #include "levelstart/Registration.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
@@ -170,6 +171,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     InstallOutsideServices(builder);
     Online::InstallOnline(builder);
     builder.Single<Online::StorageReloadHandler>();
+    InstallLevels(builder, _settings.Content);
     InstallEconomy(builder, _settings.Content);
     InstallPeople(builder, _settings.Content);
     InstallWorldEvents(builder);

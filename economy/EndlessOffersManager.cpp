@@ -2,7 +2,7 @@
 
 #include "core/DateTimeProvider.h"
 #include "core/Random.h"
-#include "economy/ILevelProgressionManager.h"
+#include "levels/ILevelProgressionManager.h"
 
 #include <chrono>
 

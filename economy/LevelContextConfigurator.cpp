@@ -2,12 +2,12 @@
 
 #include "core/DateTimeProvider.h"
 #include "economy/Consumables.h"
-#include "economy/FeatureUnlockManager.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/IEndOfContentTargets.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/IPetYard.h"
-#include "economy/LevelDataLoader.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/LevelDataLoader.h"
 
 #include <algorithm>
 

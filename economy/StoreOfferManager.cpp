@@ -4,8 +4,8 @@
 #include "core/Debug.h"
 #include "core/LastKnownPlaySessionHandler.h"
 #include "economy/ICurrencyInventory.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/PurchaseHistoryManager.h"
+#include "levels/ILevelProgressionManager.h"
 
 #include <algorithm>
 #include <chrono>

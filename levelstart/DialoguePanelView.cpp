@@ -1,8 +1,8 @@
 #include "levelstart/DialoguePanelView.h"
 
 #include "core/WeightedRandom.h"
-#include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Object.h"
+#include "levels/FeatureUnlockManager.h"
 #include "levelstart/PetDialogueGenerator.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"

@@ -1,8 +1,8 @@
 #include "plugins/PluginPrefabLoader.h"
 
 #include "core/Debug.h"
-#include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Stage.h"
+#include "levels/ILevelProgressionManager.h"
 #include "plugins/IPlugin.h"
 #include "plugins/PluginManager.h"
 

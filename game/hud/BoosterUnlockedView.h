@@ -1,9 +1,9 @@
 #pragma once
 
-#include "economy/FeatureId.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Object.h"
+#include "levels/FeatureId.h"
 
 #include <boost/describe/class.hpp>
 

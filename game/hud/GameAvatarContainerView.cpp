@@ -1,8 +1,8 @@
 #include "game/hud/GameAvatarContainerView.h"
 
-#include "economy/FeatureUnlockManager.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
+#include "levels/FeatureUnlockManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/lookups/UISpriteLookup.h"
 

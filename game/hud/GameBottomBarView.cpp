@@ -2,9 +2,9 @@
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
-#include "economy/ILevelProgressionManager.h"
 #include "engine/base/Errors.h"
 #include "game/views/SwitcherGridView.h"
+#include "levels/ILevelProgressionManager.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/UISpriteLookup.h"

@@ -2,9 +2,9 @@
 
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/events/GamePlay.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/WorldToGameContext.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "levels/ILevelProgressionManager.h"
 #include "people/SaveLureManager.h"
 #include "ui/screen/FrameTimeTracker.h"
 

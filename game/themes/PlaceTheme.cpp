@@ -1,8 +1,8 @@
 #include "game/themes/PlaceTheme.h"
 
-#include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Stage.h"
 #include "game/themes/Landscape.h"
+#include "levels/ILevelProgressionManager.h"
 
 #include <algorithm>
 

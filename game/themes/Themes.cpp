@@ -2,7 +2,6 @@
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/SpriteRenderer.h"
@@ -15,6 +14,7 @@
 #include "game/themes/PetThemes.h"
 #include "game/themes/PlaceTheme.h"
 #include "game/views/SwitcherGridView.h"
+#include "levels/ILevelProgressionManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"

@@ -1,5 +1,5 @@
 #include "app/PlayerAtHome.h"
-#include "economy/FeatureUnlockManager.h"
+#include "levels/FeatureUnlockManager.h"
 #include "levelstart/IPlayPopupBottomAttachment.h"
 #include "people/IUserProfileManager.h"
 

@@ -2,8 +2,6 @@
 
 #include "core/ApplicationStart.h"
 #include "core/Random.h"
-#include "economy/FeatureUnlockManager.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Application.h"
 #include "engine/base/Container.h"
@@ -18,6 +16,8 @@
 #include "game/hud/GameScreenView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/views/ViewJobs.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "switcher/board/LevelData.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/GoalIconFactory.h"

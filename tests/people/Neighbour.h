@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/records/StoredRecords.h"
-#include "economy/ILevelProgressionManager.h"
 #include "economy/Player.h"
 #include "engine/base/Files.h"
 #include "engine/base/TemporaryFolder.h"
+#include "levels/ILevelProgressionManager.h"
 #include "online/ISignInService.h"
 #include "online/InboxManager.h"
 #include "people/IUserProfileManager.h"

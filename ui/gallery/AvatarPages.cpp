@@ -1,8 +1,8 @@
 #include "ui/gallery/AvatarPages.h"
 
-#include "economy/FeatureUnlockManager.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
 #include "people/avatars/editor/AvatarEditor.h"
 #include "people/avatars/editor/AvatarEditorController.h"
 #include "ui/gallery/GalleryPlayer.h"

@@ -5,10 +5,10 @@
 #include "analytics/events/Onboarding.h"
 #include "analytics/events/Shared.h"
 #include "core/audio/AudioService.h"
-#include "economy/ILevelProgressionManager.h"
 #include "engine/base/Container.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/Sound.h"
+#include "levels/ILevelProgressionManager.h"
 
 #include <memory>
 #include <string>

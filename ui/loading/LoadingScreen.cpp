@@ -2,10 +2,10 @@
 
 #include "core/Random.h"
 #include "core/audio/AudioService.h"
-#include "economy/FeatureUnlockManager.h"
-#include "economy/ILevelProgressionManager.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/pets/PetAnimator.h"

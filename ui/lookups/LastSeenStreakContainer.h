@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/ILevelProgressionManager.h"
+#include "levels/ILevelProgressionManager.h"
 
 namespace Vorsk::Shared
 {

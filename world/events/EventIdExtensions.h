@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/FeatureId.h"
+#include "levels/FeatureId.h"
 #include "online/EventId.h"
 
 namespace Vorsk::Shared

@@ -1,8 +1,8 @@
 #include "world/events/WorldEventManager.h"
 
 #include "core/DateTimeProvider.h"
-#include "economy/FeatureUnlockManager.h"
 #include "engine/base/Record.h"
+#include "levels/FeatureUnlockManager.h"
 #include "world/events/EventIdExtensions.h"
 
 #include <algorithm>

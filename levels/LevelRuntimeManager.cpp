@@ -1,11 +1,11 @@
-#include "economy/LevelRuntimeManager.h"
+#include "levels/LevelRuntimeManager.h"
 
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
-#include "economy/SubtractiveRandom.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "levels/SubtractiveRandom.h"
 
 #include <boost/describe/class.hpp>
 

@@ -1,10 +1,10 @@
-#include "economy/LevelProgressionManager.h"
+#include "levels/LevelProgressionManager.h"
 
 #include "core/KeyValueStore.h"
-#include "economy/GameLostFlag.h"
-#include "economy/IEndOfContentEvent.h"
-#include "economy/LevelRuntimeManager.h"
-#include "economy/SubtractiveRandom.h"
+#include "levels/GameLostFlag.h"
+#include "levels/IEndOfContentEvent.h"
+#include "levels/LevelRuntimeManager.h"
+#include "levels/SubtractiveRandom.h"
 #include "online/ReleaseMetaDataCache.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "economy/FeatureId.h"
 #include "engine/base/Event.h"
+#include "levels/FeatureId.h"
 
 #include <cstdint>
 #include <span>

@@ -1,6 +1,6 @@
-#include "economy/FeatureUnlockManager.h"
+#include "levels/FeatureUnlockManager.h"
 
-#include "economy/ILevelProgressionManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "online/ReleaseMetaDataCache.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "core/storage/MergeStrat.h"
 #include "core/storage/Storage.h"
-#include "economy/ILevelProgressionManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "online/ProgressRecords.h"
 
 #include <optional>

@@ -1,8 +1,8 @@
-#include "economy/LevelDataLoader.h"
+#include "levels/LevelDataLoader.h"
 
-#include "economy/LevelRuntimeManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Worker.h"
+#include "levels/LevelRuntimeManager.h"
 
 #include <memory>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "economy/SubtractiveRandom.h"
+#include "levels/SubtractiveRandom.h"
 
 #include <cstdlib>
 #include <limits>

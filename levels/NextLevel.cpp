@@ -1,9 +1,9 @@
-#include "app/NextLevel.h"
+#include "levels/NextLevel.h"
 
 #include "core/Debug.h"
-#include "economy/ILevelProgressionManager.h"
-#include "economy/LevelDataLoader.h"
 #include "engine/base/Container.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/LevelDataLoader.h"
 
 #include <string>
 
