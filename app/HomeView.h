@@ -1,13 +1,13 @@
 #pragma once
 
+#include "economy/shop/EndlessOffersView.h"
+#include "economy/shop/ShopOfferPopupView.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Tween.h"
 #include "levelstart/LifeBarView.h"
 #include "levelstart/PlayButtonView.h"
 #include "people/pets/PetClick.h"
-#include "shop/EndlessOffersView.h"
-#include "shop/ShopOfferPopupView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/EventIconView.h"

@@ -26,8 +26,10 @@
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
-#include "economy/OvrinIAPManager.h"
 #include "economy/Registration.h"
+#include "economy/shop/Registration.h"
+#include "economy/store/OvrinIAPManager.h"
+#include "economy/store/Registration.h"
 #include "engine/base/Application.h"
 #include "engine/base/Device.h"
 #include "engine/base/Files.h"
@@ -45,7 +47,6 @@
 #include "online/StorageReloadHandler.h"
 #include "people/Registration.h"
 #include "plugins/Registration.h"
-#include "shop/Registration.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
@@ -172,7 +173,8 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     Online::InstallOnline(builder);
     builder.Single<Online::StorageReloadHandler>();
     InstallLevels(builder, _settings.Content);
-    InstallEconomy(builder, _settings.Content);
+    InstallEconomy(builder);
+    InstallStore(builder, _settings.Content);
     InstallPeople(builder, _settings.Content);
     InstallWorldEvents(builder);
     InstallPlugins(builder, _settings.Content);

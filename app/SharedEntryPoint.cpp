@@ -4,7 +4,7 @@
 #include "app/GameServicesInit.h"
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
-#include "economy/OvrinIAPManager.h"
+#include "economy/store/OvrinIAPManager.h"
 #include "game/AudioBanks.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"

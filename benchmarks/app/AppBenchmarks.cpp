@@ -1,10 +1,10 @@
 #include "ThreadClock.h"
 #include "app/PlayedGame.h"
-#include "economy/EndlessOffersManager.h"
+#include "economy/shop/ShopScreenView.h"
+#include "economy/store/EndlessOffersManager.h"
 #include "engine/stage/RenderQueue.h"
 #include "levelstart/OutOfLivesView.h"
 #include "people/avatars/editor/AvatarEditorView.h"
-#include "shop/ShopScreenView.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
 

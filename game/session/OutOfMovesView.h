@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/shop/OvrinProductView.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Component.h"
@@ -11,7 +12,6 @@
 #include "game/hud/TargetContainerView.h"
 #include "online/PlayerRecords.h"
 #include "people/avatars/AvatarView.h"
-#include "shop/OvrinProductView.h"
 #include "switcher/board/GridItemType.h"
 #include "switcher/board/LevelData.h"
 #include "switcher/items/Goals.h"

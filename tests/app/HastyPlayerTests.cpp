@@ -1,6 +1,6 @@
 #include "LongRun.h"
 #include "app/PlayerAtHome.h"
-#include "economy/OvrinIAPManager.h"
+#include "economy/store/OvrinIAPManager.h"
 #include "engine/stage/interface/EventSystem.h"
 
 #include <algorithm>

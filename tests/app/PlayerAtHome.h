@@ -1,12 +1,12 @@
 #pragma once
 
 #include "app/PlayedGame.h"
+#include "economy/shop/ShopScreenStatusPopupHolder.h"
+#include "economy/shop/ShopScreenView.h"
 #include "levelstart/BuyBoosterPopupView.h"
 #include "levelstart/OutOfLivesView.h"
 #include "levelstart/PlayPopupController.h"
 #include "levelstart/PlayPopupView.h"
-#include "shop/ShopScreenStatusPopupHolder.h"
-#include "shop/ShopScreenView.h"
 #include "ui/popups/Popup.h"
 
 #include <gtest/gtest.h>

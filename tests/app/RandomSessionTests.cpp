@@ -1,8 +1,8 @@
 #include "Allocations.h"
 #include "LongRun.h"
 #include "app/PlayerInLevel.h"
-#include "economy/StaggeredEgpSettings.h"
 #include "economy/WorldToGameContext.h"
+#include "economy/store/StaggeredEgpSettings.h"
 #include "game/session/SessionState.h"
 
 #include <algorithm>

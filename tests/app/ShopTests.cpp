@@ -1,7 +1,7 @@
 #include "app/PlayerAtHome.h"
-#include "economy/EndlessOffersManager.h"
-#include "economy/StoreOfferManager.h"
-#include "shop/OvrinProductView.h"
+#include "economy/shop/OvrinProductView.h"
+#include "economy/store/EndlessOffersManager.h"
+#include "economy/store/StoreOfferManager.h"
 
 #include <chrono>
 

@@ -1,0 +1,107 @@
+#include "economy/shop/EndlessOffersController.h"
+
+#include "economy/shop/EndlessOffersView.h"
+#include "economy/shop/IRewardShow.h"
+#include "economy/shop/ShopController.h"
+#include "economy/store/EndlessOffersManager.h"
+#include "economy/store/OvrinIAPManager.h"
+#include "engine/stage/Stage.h"
+#include "ui/screen/UIUtils.h"
+#include "ui/views/EventIconView.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+EndlessOffersController::EndlessOffersController(OfferEventIconView& icon, EndlessOffersView& view,
+                                                 EndlessOffersManager& offers, OvrinIAPManager& iapManager,
+                                                 ShopController& shopController, Engine::Stage& stage,
+                                                 std::vector<IRewardShow*> rewards)
+    : _icon(icon)
+    , _view(view)
+    , _offers(offers)
+    , _iapManager(iapManager)
+    , _shopController(shopController)
+    , _stage(stage)
+    , _rewards(std::move(rewards))
+{
+}
+
+void EndlessOffersController::Start()
+{
+    _offers.Init();
+    _icon.SetExpiration(_offers.GetEndTime());
+    _icon.SetDiscount(0);
+    if (!_offers.CanShowIcon())
+        _tasks.Start(_icon.Hide(false));
+    _connections = {_icon.OnClicked.Connect([this] { OnEventIconClicked(); }),
+                    _view.OnBuyPressed.Connect([this] { return PurchaseCurrentOfferIndex(); }),
+                    _view.OnClosePressed.Connect([this] { return _tasks.Run(HandOutAsync()); }),
+                    // A step may be paid when nobody waits for it any more.
+                    _iapManager.OnSuccess.Connect([this](const OvrinProduct&) { _view.Refresh(); })};
+}
+
+void EndlessOffersController::ShowOfferIcon()
+{
+    if (!_offers.CanShowIcon())
+        return;
+    _icon.SetExpiration(_offers.GetEndTime());
+    _icon.SetDiscount(0);
+    _isIconShown = true;
+    _tasks.Start(_icon.Show(true));
+}
+
+// The chain's day is over.
+void EndlessOffersController::Tick()
+{
+    if (_isIconShown && !_offers.CanShowIcon())
+    {
+        _isIconShown = false;
+        _tasks.Start(_icon.Hide(true));
+    }
+}
+
+void EndlessOffersController::OnEventIconClicked()
+{
+    _tasks.Start(OpenAsync());
+}
+
+Engine::Task<> EndlessOffersController::OpenAsync()
+{
+    co_await _iapManager.Init();
+    _sessionPurchasedItems.clear();
+    co_await _view.Show();
+}
+
+Engine::Task<bool> EndlessOffersController::PurchaseCurrentOfferIndex()
+{
+    const OvrinProduct* product = _offers.FetchOffer(0);
+    if (!product || !co_await _shopController.OnBuyClickedNoCallback(*product))
+        co_return false;
+    for (const ConsumableAmount& amount : product->Payout)
+        Remember(amount);
+    co_return true;
+}
+
+// Numbers of the same thing are shown as one.
+void EndlessOffersController::Remember(const ConsumableAmount& amount)
+{
+    const auto same =
+        std::ranges::find(_sessionPurchasedItems, amount.Consumable, &ConsumableAmount::Consumable);
+    if (amount.Duration == amount.Duration.zero() && same != _sessionPurchasedItems.end())
+        *same = {amount.Consumable, same->Amount + amount.Amount};
+    else
+        _sessionPurchasedItems.push_back(amount);
+}
+
+Engine::Task<> EndlessOffersController::HandOutAsync()
+{
+    const std::vector<ConsumableAmount> bought = std::exchange(_sessionPurchasedItems, {});
+    if (!bought.empty() && !_rewards.empty())
+        co_await _rewards.back()->RewardSequence(
+            bought, GetRewardSpawnPoints(_stage.Screen.Size, static_cast<int>(bought.size())));
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "economy/Consumables.h"
+#include "economy/store/ProductCatalogue.h"
+#include "engine/base/Completion.h"
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+#include "ui/screen/Navigation.h"
+
+#include <functional>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class EndlessOffersManager;
+class IUserProfileManager;
+class LocalizationUtil;
+class OvrinIAPManager;
+class ShopScreenPopupView;
+class ShopScreenStatusPopupHolder;
+class ShopScreenView;
+class StoreOfferManager;
+class TimedOfferManger;
+
+// The shop page of the scene that is shown, or none.
+using FindShopScreen = std::function<ShopScreenView*()>;
+
+// Shows the products, takes the player through a purchase and says how it ended. What was paid is given also
+// when the store answers late, in this run or a later one; the player hears of it then.
+class ShopController final : public IShopController
+{
+public:
+    ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
+                   const FindShopScreen& findShopScreen, StoreOfferManager& offers,
+                   EndlessOffersManager& endlessOffers, TimedOfferManger& timedOffers,
+                   ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
+                   const LocalizationUtil& texts, const IUserProfileManager& profiles);
+
+    // As a page of the scene, if it has one, or else over whatever is open.
+    void Start(bool usePopup, bool closeOnSuccess) override;
+
+    // Buys the product for the shop and for offers, which then celebrate what was bought.
+    void OnBuyClicked(const OvrinProduct& product);
+    // Answers whether it was bought, after the player has read so.
+    Engine::Task<bool> OnBuyClickedAsync(const OvrinProduct& product);
+    // For those who show a success themselves.
+    Engine::Task<bool> OnBuyClickedNoCallback(const OvrinProduct& product);
+
+    Engine::Event<const std::vector<ConsumableAmount>&> OnPurchaseFlowSuccess;
+
+private:
+    enum class Answer
+    {
+        Given,
+        Refused,
+        Late
+    };
+
+    Engine::Task<> OpenAsync(ShopScreenView& view);
+    Engine::Task<bool> PurchaseAsync(const OvrinProduct& product);
+    Engine::Task<bool> PurchaseAndTellAsync(const OvrinProduct& product);
+    Engine::Task<> PayAsync(const OvrinProduct& product);
+    Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
+    void OnDelivered(const OvrinProduct& product);
+    ShopScreenView& View() const;
+
+    const OvrinProductCatalogue& _catalogue;
+    OvrinIAPManager& _iapManager;
+    const FindShopScreen& _findShopScreen;
+    StoreOfferManager& _offers;
+    EndlessOffersManager& _endlessOffers;
+    TimedOfferManger& _timedOffers;
+    ShopScreenStatusPopupHolder& _status;
+    ShopScreenPopupView& _popup;
+    const LocalizationUtil& _texts;
+    const IUserProfileManager& _profiles;
+    bool _usePopup = true;
+    bool _closeOnSuccess = false;
+    const OvrinProduct* _bought = nullptr; // the player waits for it
+    Engine::Completion<Answer> _answer;
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

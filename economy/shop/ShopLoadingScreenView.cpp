@@ -1,0 +1,38 @@
+#include "economy/shop/ShopLoadingScreenView.h"
+
+#include "engine/stage/Object.h"
+#include "people/pets/PetFactory.h"
+
+namespace Vorsk::Shared
+{
+
+void ShopLoadingScreenView::OnCreate()
+{
+    _clicked = leaveButton->AddListener([this] { OnLeaveClicked.Raise(); });
+}
+
+void ShopLoadingScreenView::Show(const std::optional<Online::PlayerPet>& pet)
+{
+    cat->Owner().SetActive(false);
+    dog->Owner().SetActive(false);
+    if (pet && pet->type != Online::PetType::NotChosen)
+        _pets->SetupUIPet(*pet, *cat, *dog);
+    leaveButton->Owner().SetActive(false);
+    Owner().SetActive(true);
+    _wait.End();
+    _wait.Start(OfferToLeaveAsync());
+}
+
+Engine::Task<> ShopLoadingScreenView::OfferToLeaveAsync()
+{
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(SecondsBeforeLeaving));
+    leaveButton->Owner().SetActive(true);
+}
+
+void ShopLoadingScreenView::Hide()
+{
+    _wait.End();
+    Owner().SetActive(false);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,82 @@
+#include "economy/shop/StoreOfferController.h"
+
+#include "economy/shop/OvrinProductViewFactory.h"
+#include "economy/shop/ShopController.h"
+#include "economy/shop/ShopOfferPopupView.h"
+#include "economy/store/OvrinIAPManager.h"
+#include "economy/store/StoreOfferManager.h"
+#include "people/IUserProfileManager.h"
+#include "ui/views/EventIconView.h"
+
+namespace Vorsk::Shared
+{
+
+StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPopupView& popup,
+                                           StoreOfferManager& offers, const OvrinProductCatalogue& catalogue,
+                                           OvrinIAPManager& iapManager,
+                                           const OvrinProductViewFactory& products,
+                                           ShopController& shopController,
+                                           const IUserProfileManager& profiles)
+    : _icon(icon)
+    , _popup(popup)
+    , _offers(offers)
+    , _catalogue(catalogue)
+    , _iapManager(iapManager)
+    , _products(products)
+    , _shopController(shopController)
+    , _profiles(profiles)
+{
+}
+
+void StoreOfferController::Start()
+{
+    _connections = {_offers.OnStoreOfferUpdated.Connect([this] { SetUpOfferView(); }),
+                    _icon.OnClicked.Connect([this] { OnOfferEventIconClicked(); }),
+                    _popup.OnPurchaseClicked.Connect([this](const OvrinProduct& product)
+                                                     { _shopController.OnBuyClicked(product); }),
+                    _shopController.OnPurchaseFlowSuccess.Connect([this](const auto&) { _popup.Hide(); })};
+    SetUpOfferView();
+}
+
+// The offer's time is up. The next one may begin at once.
+void StoreOfferController::Tick()
+{
+    if (!_isIconShown || _icon.expirationText->ExpireTimeSpan() >= Engine::DateTime::Duration())
+        return;
+    _popup.Hide();
+    SetUpOfferView();
+}
+
+void StoreOfferController::SetUpOfferView()
+{
+    const StoreOffer* offer = _offers.GetCurrentOffer();
+    _isIconShown = offer && offer->ProductId != OvrinProductId::None;
+    if (!_isIconShown)
+    {
+        _popup.Hide(); // it may have been paid late
+        return _tasks.Start(_icon.Hide(false));
+    }
+    _icon.SetExpiration(offer->Expires);
+    _icon.SetDiscount(0);
+    _tasks.Start(_icon.Show(true));
+}
+
+void StoreOfferController::OnOfferEventIconClicked()
+{
+    _tasks.Start(OpenAsync());
+}
+
+Engine::Task<> StoreOfferController::OpenAsync()
+{
+    co_await _iapManager.Init();
+    const StoreOffer* offer = _offers.GetCurrentOffer();
+    const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
+    if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
+        co_return;
+    _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
+    _popup.SetPrice(_products.GetPriceText(*product));
+    _popup.Show();
+    _offers.DidShowPopupForOffer();
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "economy/store/ProductCatalogue.h"
+#include "engine/base/Completion.h"
+#include "engine/base/Event.h"
+#include "engine/base/Store.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class IKeyValueStore;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+
+class ICurrencyInventory;
+class IPurchaseHistoryManager;
+
+namespace Online
+{
+class IConnectionHandler;
+class ICurrentUser;
+} // namespace Online
+
+// A purchase that was begun: the store sells prices, so it can't tell which product was meant.
+struct OvrinProductTransaction
+{
+    Vorsk::Shared::OvrinProductId OvrinProductId{};
+    std::string ProductId; // of the store
+    std::int64_t UserId = 0;
+};
+BOOST_DESCRIBE_STRUCT(OvrinProductTransaction, (), (OvrinProductId, ProductId, UserId))
+
+struct Purchases
+{
+    std::vector<OvrinProductTransaction> Pending;
+    // Transactions whose goods were given, until the store has forgotten them.
+    std::vector<std::string> Delivered;
+};
+BOOST_DESCRIBE_STRUCT(Purchases, (), (Pending, Delivered))
+
+// Sells the products of the catalogue through the platform's store. What was paid is given once, to the
+// account that paid, whenever the game is killed and however often the store answers: the goods and the note
+// that they were given are saved together, and only then does the store hear of it.
+class OvrinIAPManager
+{
+public:
+    OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurrencyInventory& inventory,
+                    Engine::IStore& store, Core::IKeyValueStore& preferences,
+                    const Online::ICurrentUser& user, Online::IConnectionHandler& connection,
+                    IPurchaseHistoryManager& history, Dorvik::Events::Meta& tracking,
+                    std::string storePackageId);
+
+    // Answers whether the store is ready, after everything that was paid in earlier runs has been given. Does
+    // nothing once it is; callers at the same time share one attempt.
+    Engine::Task<bool> Init();
+
+    // Answers whether the product was given. One purchase at a time.
+    Engine::Task<bool> Purchase(const OvrinProduct& product);
+    // The store hasn't answered yet.
+    bool IsPurchasing() const { return _purchase.has_value(); }
+
+    // What the store sells for this price; null while it isn't ready.
+    const Engine::StoreProduct* FindStoreProduct(OvrinProductPrice price) const;
+
+    // After every delivery.
+    Engine::Event<const OvrinProduct&> OnSuccess;
+
+private:
+    Engine::Task<> OpenStoreAsync();
+    Engine::Task<bool> DeliverAsync(Engine::StoreProduct paid);
+    Engine::Task<> DeliverOpenPurchasesAsync();
+    Engine::Task<> OnPaidAsync(Engine::StoreProduct paid);
+    void OnFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason);
+    void GivePayout(const OvrinProduct& product, const std::string& reason);
+    std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
+    void ForgetPending(const std::string& storeProductId);
+    bool WasGiven(const std::string& transactionId) const;
+    void EndPurchase(const std::string& storeProductId, bool isDelivered);
+    void Track(const Engine::StoreProduct& product, OvrinProductId sku, int step, const char* name,
+               std::string reason = {});
+    void Save();
+
+    const OvrinProductCatalogue& _catalogue;
+    ICurrencyInventory& _inventory;
+    Engine::IStore& _store;
+    Core::IKeyValueStore& _preferences;
+    IPurchaseHistoryManager& _history;
+    Dorvik::Events::Meta& _tracking;
+    const std::string _storePackageId;
+
+    std::int64_t _player; // whose wallet it is
+    Purchases _purchases;
+    std::set<std::string> _delivering;
+    bool _initialized = false;
+    std::optional<Engine::Completion<bool>> _initialisation; // under way
+
+    struct RunningPurchase
+    {
+        std::string StoreProductId;
+        Engine::Completion<bool> IsDelivered;
+    };
+    std::optional<RunningPurchase> _purchase;
+    bool _lastPurchaseDelivered = false;
+    Engine::Connection _paid;
+    Engine::Connection _failed;
+    Engine::Connection _connected;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared
