@@ -38,6 +38,7 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/Store.h"
 #include "engine/stage/InstallRecord.h"
+#include "events/Registration.h"
 #include "levels/LevelRuntimeManager.h"
 #include "levels/Registration.h"
 #include "levelstart/Registration.h"
@@ -54,7 +55,6 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
-#include "world/events/Registration.h"
 
 #include <utility>
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
-#include "economy/IOnlineEventManager.h"
 #include "engine/stage/Object.h"
+#include "events/IOnlineEventManager.h"
 #include "levelstart/IPlayPopupBottomAttachment.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/Popup.h"

@@ -8,6 +8,8 @@
 #include "economy/LevelStakes.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "events/EventParticipation.h"
+#include "events/OnlineEventRecords.h"
 #include "levels/LevelProgressionManager.h"
 #include "online/Cookie.h"
 #include "online/IInboxManager.h"
@@ -21,8 +23,6 @@
 #include "people/SocialGiftManager.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileSaveInterceptor.h"
-#include "world/events/EventParticipation.h"
-#include "world/events/OnlineEventRecords.h"
 
 #include <chrono>
 #include <vector>

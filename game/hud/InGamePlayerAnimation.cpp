@@ -1,10 +1,10 @@
 #include "game/hud/InGamePlayerAnimation.h"
 
 #include "economy/WorldToGameContext.h"
+#include "events/DuelEventManager.h"
 #include "game/hud/GameScreenView.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "people/IUserProfileManager.h"
-#include "world/events/DuelEventManager.h"
 
 #include <utility>
 

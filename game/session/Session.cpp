@@ -11,7 +11,6 @@
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/ICurrencyInventory.h"
-#include "economy/IOnlineEventManager.h"
 #include "economy/LevelCoins.h"
 #include "economy/LevelContextConfigurator.h"
 #include "economy/LifeManager.h"
@@ -24,6 +23,9 @@
 #include "engine/base/Container.h"
 #include "engine/base/Device.h"
 #include "engine/stage/Stage.h"
+#include "events/DuelEventManager.h"
+#include "events/IOnlineEventManager.h"
+#include "events/WorldEventManager.h"
 #include "game/GoalsAndMoves.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/BoosterUnlockedView.h"
@@ -71,8 +73,6 @@
 #include "ui/popups/AboveDimmer.h"
 #include "ui/screen/FrameTimeTracker.h"
 #include "ui/views/CoinCounterView.h"
-#include "world/events/DuelEventManager.h"
-#include "world/events/WorldEventManager.h"
 
 #include <memory>
 

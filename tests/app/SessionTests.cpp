@@ -2,8 +2,8 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "events/WorldEventManager.h"
 #include "ui/loading/LoadingScreen.h"
-#include "world/events/WorldEventManager.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,9 +1,9 @@
-#include "world/events/WorldEventManager.h"
+#include "events/WorldEventManager.h"
 
 #include "core/DateTimeProvider.h"
 #include "engine/base/Record.h"
+#include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
-#include "world/events/EventIdExtensions.h"
 
 #include <algorithm>
 #include <chrono>

@@ -1,10 +1,10 @@
-#include "world/events/OfflineEventProgress.h"
+#include "events/OfflineEventProgress.h"
 
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
+#include "events/OnlineEventStore.h"
 #include "online/IRPCHandler.h"
 #include "online/SamePlayer.h"
-#include "world/events/OnlineEventStore.h"
 
 #include <algorithm>
 

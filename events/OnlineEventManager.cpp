@@ -1,4 +1,4 @@
-#include "world/events/OnlineEventManager.h"
+#include "events/OnlineEventManager.h"
 
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"

@@ -2,8 +2,8 @@
 
 #include "core/storage/Storage.h"
 #include "engine/base/Task.h"
+#include "events/OnlineEventRecords.h"
 #include "online/PlayerMemory.h"
-#include "world/events/OnlineEventRecords.h"
 
 #include <cstdint>
 #include <optional>

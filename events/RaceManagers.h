@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/events/OnlineEventRecords.h"
+#include "events/OnlineEventRecords.h"
 
 #include <cstdint>
 

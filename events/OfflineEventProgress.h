@@ -3,8 +3,8 @@
 #include "core/storage/Storage.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
+#include "events/OnlineEventRecords.h"
 #include "online/EventRecords.h"
-#include "world/events/OnlineEventRecords.h"
 
 #include <cstdint>
 #include <string>

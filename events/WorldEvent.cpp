@@ -1,4 +1,4 @@
-#include "world/events/WorldEvent.h"
+#include "events/WorldEvent.h"
 
 #include "engine/base/Errors.h"
 

@@ -1,4 +1,4 @@
-#include "world/events/OnlineEventStore.h"
+#include "events/OnlineEventStore.h"
 
 #include <algorithm>
 #include <utility>

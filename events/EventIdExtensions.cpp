@@ -1,4 +1,4 @@
-#include "world/events/EventIdExtensions.h"
+#include "events/EventIdExtensions.h"
 
 namespace Vorsk::Shared
 {

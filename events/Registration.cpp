@@ -1,4 +1,4 @@
-#include "world/events/Registration.h"
+#include "events/Registration.h"
 
 #include "analytics/events/Meta.h"
 #include "analytics/events/WorldEvent.h"
@@ -8,6 +8,11 @@
 #include "core/SharedEngineCallbacks.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
+#include "events/DuelEventManager.h"
+#include "events/EndOfContentManager.h"
+#include "events/OnlineEventManager.h"
+#include "events/RaceManagers.h"
+#include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
@@ -20,11 +25,6 @@
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserStatsManager.h"
-#include "world/events/DuelEventManager.h"
-#include "world/events/EndOfContentManager.h"
-#include "world/events/OnlineEventManager.h"
-#include "world/events/RaceManagers.h"
-#include "world/events/WorldEventManager.h"
 
 namespace Vorsk::Shared
 {

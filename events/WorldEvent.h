@@ -2,8 +2,8 @@
 
 #include "economy/OvrinPayoutId.h"
 #include "engine/base/DateTime.h"
+#include "events/EventParticipation.h"
 #include "online/EventId.h"
-#include "world/events/EventParticipation.h"
 
 #include <cstdint>
 #include <vector>

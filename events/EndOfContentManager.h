@@ -3,8 +3,8 @@
 #include "core/storage/Storage.h"
 #include "economy/IEndOfContentTargets.h"
 #include "engine/base/TaskScope.h"
+#include "events/OnlineEventRecords.h"
 #include "online/PlayerMemory.h"
-#include "world/events/OnlineEventRecords.h"
 
 #include <cstdint>
 #include <optional>

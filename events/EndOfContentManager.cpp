@@ -1,10 +1,11 @@
-#include "world/events/EndOfContentManager.h"
+#include "events/EndOfContentManager.h"
 
 #include "analytics/events/Meta.h"
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/FrameClock.h"
+#include "events/OnlineEventManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"
 #include "online/ReleaseMetaDataCache.h"
@@ -13,7 +14,6 @@
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
-#include "world/events/OnlineEventManager.h"
 
 #include <algorithm>
 #include <chrono>

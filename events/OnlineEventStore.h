@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/storage/Storage.h"
+#include "events/OnlineEventRecords.h"
 #include "online/EventRecords.h"
-#include "world/events/OnlineEventRecords.h"
 
 #include <optional>
 #include <string>

@@ -4,8 +4,8 @@
 #include "economy/Rewards.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
+#include "events/WorldEvent.h"
 #include "switcher/board/GridItemType.h"
-#include "world/events/WorldEvent.h"
 
 #include <cstdint>
 #include <optional>
