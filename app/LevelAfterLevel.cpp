@@ -2,9 +2,9 @@
 
 #include "app/Root.h"
 #include "economy/ICurrencyInventory.h"
-#include "economy/LevelContextConfigurator.h"
 #include "economy/WorldToGameContext.h"
 #include "levels/ILevelProgressionManager.h"
+#include "levels/start/LevelContextConfigurator.h"
 #include "ui/loading/LoadingScreen.h"
 
 #include <memory>

@@ -13,7 +13,7 @@
 #include "game/session/Session.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
-#include "levelstart/PlayPopupController.h"
+#include "levels/start/PlayPopupController.h"
 #include "plugins/PluginPrefabLoader.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"

@@ -41,7 +41,7 @@
 #include "events/Registration.h"
 #include "levels/LevelRuntimeManager.h"
 #include "levels/Registration.h"
-#include "levelstart/Registration.h"
+#include "levels/start/Registration.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
 #include "online/Registration.h"

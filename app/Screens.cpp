@@ -11,7 +11,7 @@
 #include "game/session/Session.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
-#include "levelstart/Registration.h"
+#include "levels/start/Registration.h"
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/avatars/editor/AvatarEditor.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/storage/Storage.h"
-#include "economy/IEndOfContentTargets.h"
 #include "engine/base/TaskScope.h"
+#include "events/IEndOfContentTargets.h"
 #include "events/OnlineEventRecords.h"
 #include "online/PlayerMemory.h"
 

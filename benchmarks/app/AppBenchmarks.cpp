@@ -3,7 +3,7 @@
 #include "economy/shop/ShopScreenView.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "engine/stage/RenderQueue.h"
-#include "levelstart/OutOfLivesView.h"
+#include "levels/start/OutOfLivesView.h"
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"

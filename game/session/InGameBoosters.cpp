@@ -10,7 +10,7 @@
 #include "game/session/SessionState.h"
 #include "game/tutorial/GameScreenDimmer.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levelstart/BuyBoosterPopupView.h"
+#include "levels/start/BuyBoosterPopupView.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/popups/AboveDimmer.h"
 #include "ui/views/CoinCounterView.h"

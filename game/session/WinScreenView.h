@@ -7,7 +7,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/motion/Clip.h"
-#include "levelstart/PetPanelView.h"
+#include "levels/start/PetPanelView.h"
 #include "online/PlayerRecords.h"
 #include "switcher/board/LevelData.h"
 #include "ui/controls/ButtonView.h"

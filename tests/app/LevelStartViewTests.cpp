@@ -1,6 +1,6 @@
 #include "app/PlayerAtHome.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levelstart/IPlayPopupBottomAttachment.h"
+#include "levels/start/IPlayPopupBottomAttachment.h"
 #include "people/IUserProfileManager.h"
 
 #include <string>

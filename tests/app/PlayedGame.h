@@ -25,7 +25,7 @@
 #include "game/session/WinScreenView.h"
 #include "game/views/SwitcherGridView.h"
 #include "levels/ILevelProgressionManager.h"
-#include "levelstart/PlayPopupView.h"
+#include "levels/start/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
 #include "people/pets/PetAnimator.h"
 #include "people/pets/creator/PetCreatorView.h"

@@ -3,10 +3,10 @@
 #include "app/PlayedGame.h"
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "economy/shop/ShopScreenView.h"
-#include "levelstart/BuyBoosterPopupView.h"
-#include "levelstart/OutOfLivesView.h"
-#include "levelstart/PlayPopupController.h"
-#include "levelstart/PlayPopupView.h"
+#include "levels/start/BuyBoosterPopupView.h"
+#include "levels/start/OutOfLivesView.h"
+#include "levels/start/PlayPopupController.h"
+#include "levels/start/PlayPopupView.h"
 #include "ui/popups/Popup.h"
 
 #include <gtest/gtest.h>

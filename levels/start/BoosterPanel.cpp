@@ -1,4 +1,4 @@
-#include "levelstart/BoosterPanel.h"
+#include "levels/start/BoosterPanel.h"
 
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"

@@ -1,10 +1,10 @@
-#include "levelstart/PlayPopupView.h"
+#include "levels/start/PlayPopupView.h"
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "engine/stage/Object.h"
 #include "events/IOnlineEventManager.h"
-#include "levelstart/IPlayPopupBottomAttachment.h"
+#include "levels/start/IPlayPopupBottomAttachment.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/Popup.h"
 #include "ui/screen/GlobalInputHandler.h"

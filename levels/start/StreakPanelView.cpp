@@ -1,4 +1,4 @@
-#include "levelstart/StreakPanelView.h"
+#include "levels/start/StreakPanelView.h"
 
 #include "engine/stage/Object.h"
 

@@ -1,4 +1,4 @@
-#include "levelstart/PetPanelView.h"
+#include "levels/start/PetPanelView.h"
 
 #include "engine/stage/Object.h"
 #include "engine/stage/motion/Skeleton.h"

@@ -1,4 +1,4 @@
-#include "levelstart/OutOfLivesView.h"
+#include "levels/start/OutOfLivesView.h"
 
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"

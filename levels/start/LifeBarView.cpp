@@ -1,4 +1,4 @@
-#include "levelstart/LifeBarView.h"
+#include "levels/start/LifeBarView.h"
 
 #include "core/audio/AudioService.h"
 

@@ -1,9 +1,9 @@
-#include "levelstart/BuyBoosterPopupView.h"
+#include "levels/start/BuyBoosterPopupView.h"
 
 #include "analytics/events/Meta.h"
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Object.h"
-#include "levelstart/PlayPopupView.h"
+#include "levels/start/PlayPopupView.h"
 #include "ui/popups/Popup.h"
 #include "ui/screen/Navigation.h"
 

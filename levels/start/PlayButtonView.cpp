@@ -1,4 +1,4 @@
-#include "levelstart/PlayButtonView.h"
+#include "levels/start/PlayButtonView.h"
 
 #include "engine/stage/Object.h"
 #include "ui/lookups/UIFontMaterialLookup.h"

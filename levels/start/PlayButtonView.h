@@ -3,7 +3,7 @@
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/Localization.h"
 #include "engine/stage/motion/Clip.h"
-#include "levelstart/MultiplierView.h"
+#include "levels/start/MultiplierView.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/lookups/UISpriteLookup.h"
 

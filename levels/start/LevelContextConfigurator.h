@@ -11,9 +11,7 @@ class IDateTimeProvider;
 namespace Vorsk::Shared
 {
 
-class ICurrencyInventory;
 class IEndOfContentTargets;
-class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IPetYard;
 class LevelDataLoader;
@@ -39,10 +37,5 @@ private:
     IEndOfContentTargets& _endOfContentTargets;
     const Core::IDateTimeProvider& _dateTimeProvider;
 };
-
-// How many times over the player collects: once more for a full streak, and once more in a gold rush. Without
-// a pet always once.
-int CurrentMultiplier(int baseMulti, bool hasPet, const ILevelProgressionManager& progression,
-                      const IFeatureUnlockManager& features, const ICurrencyInventory& inventory);
 
 } // namespace Vorsk::Shared

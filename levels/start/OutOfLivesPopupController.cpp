@@ -1,9 +1,9 @@
-#include "levelstart/OutOfLivesPopupController.h"
+#include "levels/start/OutOfLivesPopupController.h"
 
 #include "analytics/events/Meta.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
-#include "levelstart/OutOfLivesView.h"
+#include "levels/start/OutOfLivesView.h"
 #include "people/ExtraLifeManager.h"
 #include "ui/screen/Navigation.h"
 

@@ -1,4 +1,4 @@
-#include "levelstart/TargetPanelView.h"
+#include "levels/start/TargetPanelView.h"
 
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"

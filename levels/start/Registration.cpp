@@ -1,25 +1,30 @@
-#include "levelstart/Registration.h"
+#include "levels/start/Registration.h"
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/Meta.h"
+#include "core/DateTimeProvider.h"
 #include "core/Random.h"
 #include "core/audio/AudioService.h"
 #include "core/storage/Backend.h"
 #include "economy/ICurrencyInventory.h"
-#include "economy/LevelContextConfigurator.h"
+#include "economy/IPetYard.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
+#include "events/IEndOfContentTargets.h"
 #include "events/IOnlineEventManager.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levelstart/BuyBoosterPopupView.h"
-#include "levelstart/InspectPetButton.h"
-#include "levelstart/LifeBarView.h"
-#include "levelstart/OutOfLivesPopupController.h"
-#include "levelstart/OutOfLivesView.h"
-#include "levelstart/PlayPopupController.h"
-#include "levelstart/PlayPopupView.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/LevelDataLoader.h"
+#include "levels/start/BuyBoosterPopupView.h"
+#include "levels/start/InspectPetButton.h"
+#include "levels/start/LevelContextConfigurator.h"
+#include "levels/start/LifeBarView.h"
+#include "levels/start/OutOfLivesPopupController.h"
+#include "levels/start/OutOfLivesView.h"
+#include "levels/start/PlayPopupController.h"
+#include "levels/start/PlayPopupView.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
@@ -64,6 +69,7 @@ void InstallLevelStart(Engine::ContainerBuilder& builder, Engine::Object& popups
     builder.Instance(popups.GetInTree<OutOfLivesView>());
     builder.Instance(popups.GetInTree<CoinCounterView>());
     builder.Single<LastSeenStreakContainer>();
+    builder.Single<LevelContextConfigurator>();
     builder.Single<PlayPopupController>();
     builder.Single<OutOfLivesPopupController>();
 }

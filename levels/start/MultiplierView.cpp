@@ -1,4 +1,4 @@
-#include "levelstart/MultiplierView.h"
+#include "levels/start/MultiplierView.h"
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"

@@ -2,7 +2,7 @@
 
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
-#include "levelstart/DialoguePanelView.h"
+#include "levels/start/DialoguePanelView.h"
 #include "people/pets/PetColorPattern.h"
 
 #include <boost/describe/class.hpp>

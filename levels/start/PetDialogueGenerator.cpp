@@ -1,4 +1,4 @@
-#include "levelstart/PetDialogueGenerator.h"
+#include "levels/start/PetDialogueGenerator.h"
 
 #include "core/Random.h"
 #include "ui/lookups/LocalizationUtil.h"

@@ -1,11 +1,9 @@
-#include "economy/LevelContextConfigurator.h"
+#include "levels/start/LevelContextConfigurator.h"
 
 #include "core/DateTimeProvider.h"
 #include "economy/Consumables.h"
-#include "economy/ICurrencyInventory.h"
-#include "economy/IEndOfContentTargets.h"
 #include "economy/IPetYard.h"
-#include "levels/FeatureUnlockManager.h"
+#include "events/IEndOfContentTargets.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
 
@@ -60,16 +58,6 @@ Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
                                          : _yard.FindPetSaveTarget();
     }
     context.GameRoundId = _dateTimeProvider.UtcNow().UnixMilliseconds();
-}
-
-int CurrentMultiplier(int baseMulti, bool hasPet, const ILevelProgressionManager& progression,
-                      const IFeatureUnlockManager& features, const ICurrencyInventory& inventory)
-{
-    if (!hasPet)
-        return 1;
-    const bool hasStreak =
-        progression.IsStreakMultiplyActive() && features.HasUnlocked(FeatureId::LevelStreak, false);
-    return baseMulti + (hasStreak ? 1 : 0) + (inventory.Amount(Consumable::SocialBooster2) > 0 ? 1 : 0);
 }
 
 } // namespace Vorsk::Shared

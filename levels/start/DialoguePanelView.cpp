@@ -1,9 +1,9 @@
-#include "levelstart/DialoguePanelView.h"
+#include "levels/start/DialoguePanelView.h"
 
 #include "core/WeightedRandom.h"
 #include "engine/stage/Object.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levelstart/PetDialogueGenerator.h"
+#include "levels/start/PetDialogueGenerator.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "ui/lookups/LocalizationUtil.h"
