@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/HomePet.h"
-#include "app/SceneLoader.h"
 #include "engine/base/Container.h"
+#include "scenes/SceneLoader.h"
 
 #include <array>
 

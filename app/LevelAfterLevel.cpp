@@ -5,7 +5,7 @@
 #include "economy/WorldToGameContext.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/LevelContextConfigurator.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 
 #include <memory>
 

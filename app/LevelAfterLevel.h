@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/SceneLoader.h"
+#include "scenes/SceneLoader.h"
 
 namespace Vorsk::Shared
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/SceneLoader.h"
 #include "game/GameScene.h"
+#include "scenes/SceneLoader.h"
 
 namespace Vorsk::Shared
 {

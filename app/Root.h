@@ -2,7 +2,6 @@
 
 #include "analytics/TrackingService.h"
 #include "app/ConsentPopupView.h"
-#include "app/SceneLoader.h"
 #include "core/ApplicationStart.h"
 #include "core/Random.h"
 #include "engine/base/Clock.h"
@@ -15,6 +14,7 @@
 #include "engine/net/Network.h"
 #include "game/GameStage.h"
 #include "online/OnlineEnvironment.h"
+#include "scenes/SceneLoader.h"
 
 #include <array>
 #include <filesystem>

@@ -16,9 +16,9 @@
 #include "people/avatars/AvatarFactory.h"
 #include "people/avatars/editor/AvatarEditor.h"
 #include "people/pets/creator/PetCreator.h"
+#include "scenes/loading/LoadingScreen.h"
+#include "scenes/loading/OwnPet.h"
 #include "ui/effects/Effects.h"
-#include "ui/loading/LoadingScreen.h"
-#include "ui/loading/OwnPet.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Tutorial.h"
 

@@ -5,7 +5,7 @@
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
 #include "economy/store/OvrinIAPManager.h"
-#include "game/AudioBanks.h"
+#include "scenes/AudioBanks.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 

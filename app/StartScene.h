@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/SceneLoader.h"
 #include "engine/base/FrameClock.h"
+#include "scenes/SceneLoader.h"
 
 namespace Vorsk::Shared
 {

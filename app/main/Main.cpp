@@ -15,8 +15,8 @@
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
 #include "game/gallery/EffectsPage.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/gallery/KitGallery.h"
-#include "ui/loading/LoadingScreen.h"
 
 #include <cstdlib>
 #include <optional>

@@ -5,7 +5,7 @@
 #include "engine/stage/RenderQueue.h"
 #include "levels/start/OutOfLivesView.h"
 #include "people/avatars/editor/AvatarEditorView.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <benchmark/benchmark.h>

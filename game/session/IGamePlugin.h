@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugins/IPlugin.h"
+#include "scenes/IPlugin.h"
 
 namespace Vorsk::Game
 {

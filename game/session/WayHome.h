@@ -2,8 +2,8 @@
 
 #include "economy/GameToWorldContext.h"
 #include "engine/base/Task.h"
-#include "ui/loading/ISceneLoader.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/ISceneLoader.h"
+#include "scenes/loading/LoadingScreen.h"
 
 #include <memory>
 #include <utility>

@@ -14,8 +14,8 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
-#include "ui/loading/ISceneLoader.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/ISceneLoader.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/LastSeenStreakContainer.h"
 #include "ui/views/CoinCounterView.h"
 

@@ -4,7 +4,7 @@
 #include "core/KeyValueStore.h"
 #include "online/DeviceIdProvider.h"
 #include "online/ISignInService.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/UpdateGamePopupView.h"
 
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/WindowMouse.h"
 #include "engine/stage/window/Window.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/Popup.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "events/WorldEventManager.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "app/PlayedGame.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/Log.h"
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 
 #include <cstdio>
 #include <cstdlib>

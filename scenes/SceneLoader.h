@@ -3,7 +3,7 @@
 #include "engine/base/Container.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
-#include "ui/loading/ISceneLoader.h"
+#include "scenes/ISceneLoader.h"
 
 #include <functional>
 #include <map>

@@ -8,9 +8,9 @@
 #include "engine/stage/Stage.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"
-#include "plugins/IPlugin.h"
-#include "plugins/PluginManager.h"
-#include "plugins/PluginPrefabLoader.h"
+#include "scenes/IPlugin.h"
+#include "scenes/PluginManager.h"
+#include "scenes/PluginPrefabLoader.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

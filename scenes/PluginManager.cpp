@@ -1,4 +1,4 @@
-#include "plugins/PluginManager.h"
+#include "scenes/PluginManager.h"
 
 #include "engine/base/FrameClock.h"
 #include "online/IRPCHandler.h"

@@ -1,4 +1,4 @@
-#include "app/SceneLoader.h"
+#include "scenes/SceneLoader.h"
 
 #include "economy/GameToWorldContext.h"
 #include "economy/WorldToGameContext.h"

@@ -1,4 +1,4 @@
-#include "game/AudioBanks.h"
+#include "scenes/AudioBanks.h"
 
 #include "core/Debug.h"
 #include "core/audio/AudioService.h"

@@ -1,4 +1,4 @@
-#include "ui/loading/LoadingScreen.h"
+#include "scenes/loading/LoadingScreen.h"
 
 #include "core/Random.h"
 #include "core/audio/AudioService.h"

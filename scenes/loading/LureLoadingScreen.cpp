@@ -1,4 +1,4 @@
-#include "ui/loading/LureLoadingScreen.h"
+#include "scenes/loading/LureLoadingScreen.h"
 
 #include <chrono>
 #include <utility>

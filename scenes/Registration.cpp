@@ -1,13 +1,13 @@
-#include "plugins/Registration.h"
+#include "scenes/Registration.h"
 
 #include "engine/base/FrameClock.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/InstallRecord.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"
-#include "plugins/EconomyPlugin.h"
-#include "plugins/PluginManager.h"
-#include "plugins/PluginPrefabLoader.h"
+#include "scenes/EconomyPlugin.h"
+#include "scenes/PluginManager.h"
+#include "scenes/PluginPrefabLoader.h"
 
 namespace Vorsk::Shared
 {

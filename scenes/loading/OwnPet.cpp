@@ -1,4 +1,4 @@
-#include "ui/loading/OwnPet.h"
+#include "scenes/loading/OwnPet.h"
 
 namespace Vorsk::Shared
 {

@@ -1,10 +1,10 @@
-#include "plugins/PluginPrefabLoader.h"
+#include "scenes/PluginPrefabLoader.h"
 
 #include "core/Debug.h"
 #include "engine/stage/Stage.h"
 #include "levels/ILevelProgressionManager.h"
-#include "plugins/IPlugin.h"
-#include "plugins/PluginManager.h"
+#include "scenes/IPlugin.h"
+#include "scenes/PluginManager.h"
 
 #include <algorithm>
 #include <utility>

@@ -6,7 +6,7 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "engine/stage/sound/Sounds.h"
-#include "game/AudioBanks.h"
+#include "scenes/AudioBanks.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "economy/EconomySettingsManager.h"
 #include "engine/stage/Component.h"
-#include "plugins/IPlugin.h"
+#include "scenes/IPlugin.h"
 
 namespace Vorsk::Shared
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugins/PluginPrefabIndex.h"
+#include "scenes/PluginPrefabIndex.h"
 
 namespace Engine
 {

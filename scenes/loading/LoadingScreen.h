@@ -14,8 +14,8 @@
 #include "engine/stage/interface/Image.h"
 #include "online/PlayerRecords.h"
 #include "people/avatars/AvatarView.h"
+#include "scenes/loading/LureLoadingScreen.h"
 #include "switcher/board/LevelData.h"
-#include "ui/loading/LureLoadingScreen.h"
 
 #include <boost/describe/class.hpp>
 
