@@ -11,9 +11,9 @@
 #include "engine/stage/motion/Clip.h"
 #include "online/PlayerRecords.h"
 #include "people/avatars/AvatarViewAnimation.h"
+#include "people/cards/AvatarContainerView.h"
 #include "switcher/board/LevelData.h"
 #include "ui/lookups/UISpriteLookup.h"
-#include "ui/profiles/AvatarContainerView.h"
 #include "ui/tutorial/TutorialPanelView.h"
 
 #include <boost/describe/class.hpp>

@@ -1,4 +1,4 @@
-#include "ui/profiles/AvatarContainerView.h"
+#include "people/cards/AvatarContainerView.h"
 
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
