@@ -11,8 +11,6 @@
 #include "analytics/outside/Registration.h"
 #include "app/DeviceTierSystem.h"
 #include "app/GameServicesInit.h"
-#include "app/HomeScene.h"
-#include "app/LevelScene.h"
 #include "app/NukeHandler.h"
 #include "app/Screens.h"
 #include "app/SessionDetails.h"
@@ -39,6 +37,7 @@
 #include "engine/base/Store.h"
 #include "engine/stage/InstallRecord.h"
 #include "events/Registration.h"
+#include "game/session/LevelScene.h"
 #include "levels/LevelRuntimeManager.h"
 #include "levels/Registration.h"
 #include "levels/start/Registration.h"
@@ -55,6 +54,7 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
+#include "world/HomeScene.h"
 
 #include <utility>
 #include <vector>

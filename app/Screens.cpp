@@ -2,7 +2,6 @@
 
 #include "app/ConsentPopupView.h"
 #include "app/DeviceTierTests.h"
-#include "app/HomeView.h"
 #include "core/Random.h"
 #include "core/audio/AudioService.h"
 #include "economy/shop/Registration.h"
@@ -21,6 +20,7 @@
 #include "ui/effects/Effects.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Tutorial.h"
+#include "world/HomeView.h"
 
 namespace Vorsk::Shared
 {

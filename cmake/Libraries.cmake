@@ -54,6 +54,7 @@ function(game_library folder)
   endforeach()
 
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/Main.cpp$") # where a program begins
   if(sources)
     add_library(${name} STATIC ${sources})
     set(scope PUBLIC)

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "analytics/outside/LoggedSdks.h"
-#include "app/HomeView.h"
-#include "app/LevelScene.h"
 #include "app/Root.h"
 #include "core/LastKnownPlaySessionHandler.h"
 #include "economy/ICurrencyInventory.h"
@@ -21,6 +19,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
 #include "game/SwitcherGameController.h"
+#include "game/session/LevelScene.h"
 #include "game/session/OutOfMovesView.h"
 #include "game/session/WinScreenView.h"
 #include "game/views/SwitcherGridView.h"
@@ -31,6 +30,7 @@
 #include "people/pets/creator/PetCreatorView.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "world/HomeView.h"
 
 #include <chrono>
 #include <filesystem>

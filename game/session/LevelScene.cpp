@@ -1,4 +1,4 @@
-#include "app/LevelScene.h"
+#include "game/session/LevelScene.h"
 
 #include "core/Debug.h"
 #include "core/audio/AudioBankLoader.h"

@@ -1,7 +1,6 @@
-#include "app/HomePet.h"
+#include "world/HomePet.h"
 
 #include "analytics/TutorialFunnelManager.h"
-#include "app/HomeView.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "core/storage/Storage.h"
@@ -17,6 +16,7 @@
 #include "people/pets/creator/PetCreator.h"
 #include "people/pets/creator/PetCreatorController.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/HomeView.h"
 
 #include <chrono>
 #include <utility>

@@ -1,6 +1,5 @@
-#include "app/HomeScene.h"
+#include "world/HomeScene.h"
 
-#include "app/HomeView.h"
 #include "core/DateTimeProvider.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
@@ -32,6 +31,7 @@
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "world/HomeView.h"
 
 #include <algorithm>
 #include <chrono>

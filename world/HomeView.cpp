@@ -1,4 +1,4 @@
-#include "app/HomeView.h"
+#include "world/HomeView.h"
 
 #include "core/audio/AudioService.h"
 #include "engine/stage/Stage.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/HomePet.h"
 #include "engine/base/Container.h"
 #include "scenes/SceneLoader.h"
+#include "world/HomePet.h"
 
 #include <array>
 
