@@ -12,7 +12,7 @@
 #include "app/DeviceTierSystem.h"
 #include "app/GameServicesInit.h"
 #include "app/NukeHandler.h"
-#include "app/Screens.h"
+#include "app/Registration.h"
 #include "app/SessionDetails.h"
 #include "app/SharedEntryPoint.h"
 #include "app/StartScene.h"

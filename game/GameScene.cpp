@@ -15,7 +15,7 @@
 #include "game/hud/GameScreenView.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetViewFactory.h"
-#include "game/tutorial/LevelTutorials.h"
+#include "game/tutorial/Registration.h"
 #include "game/views/AboveInterface.h"
 #include "game/views/BoosterStreakAnim.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"

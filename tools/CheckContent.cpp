@@ -1,5 +1,5 @@
 #include "app/DeviceTierSystem.h"
-#include "app/Screens.h"
+#include "app/Registration.h"
 #include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/store/ContentTables.h"
 #include "engine/base/Preferences.h"

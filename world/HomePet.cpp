@@ -13,8 +13,8 @@
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/pets/PetFactory.h"
-#include "people/pets/creator/PetCreator.h"
 #include "people/pets/creator/PetCreatorController.h"
+#include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/HomeView.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
-#include "game/views/BoardComponents.h"
 #include "game/views/GridItemView.h"
+#include "game/views/Registration.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/items/SandGridItem.h"

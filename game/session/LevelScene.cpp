@@ -9,7 +9,7 @@
 #include "engine/stage/Stage.h"
 #include "game/SwitcherAudio.h"
 #include "game/session/GameSessionController.h"
-#include "game/session/Session.h"
+#include "game/session/Registration.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "levels/start/PlayPopupController.h"

@@ -1,7 +1,6 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
-#include "game/views/BoardComponents.h"
 #include "game/views/CuckooGridItemView.h"
 #include "game/views/FireworkGridItemView.h"
 #include "game/views/GrassSpawnerGridItemView.h"
@@ -10,6 +9,7 @@
 #include "game/views/MoleSwitcherGridItemView.h"
 #include "game/views/MusicBoxGridItemView.h"
 #include "game/views/PetBoxItemView.h"
+#include "game/views/Registration.h"
 #include "game/views/SnakeGridItemView.h"
 #include "game/views/SodaGridItemView.h"
 

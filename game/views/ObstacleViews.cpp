@@ -2,11 +2,11 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Text.h"
-#include "game/views/BoardComponents.h"
 #include "game/views/BottleSpawnerItemView.h"
 #include "game/views/CloudGridItemView.h"
 #include "game/views/CurtainGridItemView.h"
 #include "game/views/HealthGridItemView.h"
+#include "game/views/Registration.h"
 #include "game/views/SandGridItemView.h"
 #include "game/views/ThrownGridItemView.h"
 

@@ -1,6 +1,5 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
-#include "game/views/BoardComponents.h"
 #include "game/views/BombGridItemView.h"
 #include "game/views/BombTileHighlighter.h"
 #include "game/views/ColorBombGridItemView.h"
@@ -8,6 +7,7 @@
 #include "game/views/LineBlastGridItemView.h"
 #include "game/views/LineblastParticle.h"
 #include "game/views/MissileGridItemView.h"
+#include "game/views/Registration.h"
 #include "game/views/SwitcherInGameBoosterView.h"
 
 namespace Vorsk::Game

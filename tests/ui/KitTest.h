@@ -7,7 +7,7 @@
 #include "engine/stage/Rect.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Localization.h"
-#include "ui/controls/Controls.h"
+#include "ui/controls/Registration.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
-#include "people/avatars/editor/AvatarEditor.h"
 #include "people/avatars/editor/AvatarEditorController.h"
+#include "people/avatars/editor/Registration.h"
 #include "ui/gallery/GalleryPlayer.h"
 
 #include <algorithm>

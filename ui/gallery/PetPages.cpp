@@ -2,7 +2,7 @@
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Rect.h"
-#include "people/pets/creator/PetCreator.h"
+#include "people/pets/creator/Registration.h"
 #include "ui/gallery/GalleryPlayer.h"
 
 #include <string>

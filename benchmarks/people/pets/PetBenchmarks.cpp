@@ -9,7 +9,7 @@
 #include "engine/stage/interface/Interface.h"
 #include "engine/stage/motion/Motion.h"
 #include "people/pets/PetFactory.h"
-#include "people/pets/Pets.h"
+#include "people/pets/Registration.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "engine/stage/RenderQueue.h"
 #include "people/avatars/AvatarAppearance.h"
 #include "people/avatars/AvatarFactory.h"
-#include "people/avatars/Avatars.h"
+#include "people/avatars/Registration.h"
 #include "ui/KitTest.h"
 
 #include <gmock/gmock.h>

@@ -3,7 +3,7 @@
 #include "engine/base/Errors.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetSequencer.h"
-#include "people/pets/Pets.h"
+#include "people/pets/Registration.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "core/Random.h"
 #include "ui/KitTest.h"
 #include "ui/effects/CanvasEffectPlayer.h"
-#include "ui/effects/Effects.h"
+#include "ui/effects/Registration.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "ui/KitTest.h"
 #include "ui/popups/AboveDimmer.h"
-#include "ui/popups/SharedPopups.h"
+#include "ui/popups/Registration.h"
 
 #include <string>
 

@@ -6,7 +6,7 @@
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
-#include "ui/popups/SharedPopups.h"
+#include "ui/popups/Registration.h"
 #include "ui/popups/StatusPopupView.h"
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/popups/UpdateGamePopupView.h"

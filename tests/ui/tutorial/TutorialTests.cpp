@@ -3,7 +3,7 @@
 #include "ui/KitTest.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "ui/tutorial/GameHandTutorialAnimator.h"
-#include "ui/tutorial/Tutorial.h"
+#include "ui/tutorial/Registration.h"
 #include "ui/tutorial/TutorialPanelView.h"
 
 namespace Vorsk::Shared

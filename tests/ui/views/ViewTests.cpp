@@ -7,9 +7,9 @@
 #include "ui/views/CanvasSafeArea.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/CountdownText.h"
+#include "ui/views/Registration.h"
 #include "ui/views/RewardItemView.h"
 #include "ui/views/StyledImages.h"
-#include "ui/views/Views.h"
 
 #include <chrono>
 #include <string>

@@ -2,9 +2,9 @@
 #include "analytics/events/Onboarding.h"
 #include "core/audio/RecordingAudio.h"
 #include "engine/base/JsonFile.h"
-#include "people/avatars/Avatars.h"
-#include "people/avatars/editor/AvatarEditor.h"
+#include "people/avatars/Registration.h"
 #include "people/avatars/editor/AvatarEditorController.h"
+#include "people/avatars/editor/Registration.h"
 #include "ui/KitTest.h"
 
 #include <gmock/gmock.h>

@@ -8,13 +8,13 @@
 #include "engine/base/JsonFile.h"
 #include "engine/stage/Camera.h"
 #include "levels/ILevelProgressionManager.h"
-#include "people/pets/Pets.h"
-#include "people/pets/creator/PetCreator.h"
+#include "people/pets/Registration.h"
 #include "people/pets/creator/PetCreatorController.h"
 #include "people/pets/creator/PetCreatorView.h"
 #include "people/pets/creator/PetSelectorView.h"
+#include "people/pets/creator/Registration.h"
 #include "ui/KitTest.h"
-#include "ui/views/Views.h"
+#include "ui/views/Registration.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "game/tutorial/LevelTutorials.h"
+#include "game/tutorial/Registration.h"
 
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"

@@ -1,4 +1,4 @@
-#include "game/hud/Hud.h"
+#include "game/hud/Registration.h"
 
 #include "analytics/TutorialFunnelManager.h"
 #include "core/VorskHaptics.h"

@@ -1,4 +1,4 @@
-#include "game/session/Session.h"
+#include "game/session/Registration.h"
 
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/TutorialFunnelManager.h"

@@ -1,4 +1,4 @@
-#include "ui/effects/Effects.h"
+#include "ui/effects/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "ui/effects/CanvasEffectPlayer.h"

@@ -1,4 +1,4 @@
-#include "people/avatars/Avatars.h"
+#include "people/avatars/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/InstallRecord.h"

@@ -1,4 +1,4 @@
-#include "people/pets/Pets.h"
+#include "people/pets/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/InstallRecord.h"

@@ -1,4 +1,4 @@
-#include "ui/views/Views.h"
+#include "ui/views/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "ui/views/CanvasSafeArea.h"

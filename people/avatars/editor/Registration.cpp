@@ -1,4 +1,4 @@
-#include "people/avatars/editor/AvatarEditor.h"
+#include "people/avatars/editor/Registration.h"
 
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"

@@ -1,4 +1,4 @@
-#include "people/pets/creator/PetCreator.h"
+#include "people/pets/creator/Registration.h"
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/Meta.h"

@@ -1,4 +1,4 @@
-#include "game/petviews/PetViews.h"
+#include "game/petviews/Registration.h"
 
 #include "core/Random.h"
 #include "engine/stage/ComponentType.h"

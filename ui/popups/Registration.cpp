@@ -1,4 +1,4 @@
-#include "ui/popups/SharedPopups.h"
+#include "ui/popups/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "ui/popups/AboveDimmer.h"

@@ -1,4 +1,4 @@
-#include "ui/tutorial/Tutorial.h"
+#include "ui/tutorial/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "ui/tutorial/ArrowPointerSystem.h"

@@ -1,4 +1,4 @@
-#include "game/themes/Themes.h"
+#include "game/themes/Registration.h"
 
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"

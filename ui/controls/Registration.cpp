@@ -1,4 +1,4 @@
-#include "ui/controls/Controls.h"
+#include "ui/controls/Registration.h"
 
 #include "engine/stage/ComponentType.h"
 #include "ui/controls/ButtonInteractionTracker.h"
