@@ -8,6 +8,7 @@
 #include "core/SharedEngineCallbacks.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
+#include "events/CollectionManager.h"
 #include "events/DuelEventManager.h"
 #include "events/EndOfContentManager.h"
 #include "events/OnlineEventManager.h"
@@ -32,6 +33,7 @@ namespace Vorsk::Shared
 void InstallWorldEvents(Engine::ContainerBuilder& builder)
 {
     builder.Single<WorldEventManager>();
+    builder.Single<CollectionManager>();
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();

@@ -148,7 +148,7 @@ std::shared_ptr<Shared::GameToWorldContext> LevelResult::MakeContext(std::int32_
     context->MovesLeft = _board.Simulation().Moves().AmountOnGameEnd();
     context->GatheredCurrencies = {{Consumable::Coin, coins}};
     for (const auto& [key, count] : statistics.CollectedItems)
-        context->CollectedItems[{key.Type, key.Color}] = count;
+        context->CollectedItems.push_back({key, count});
     context->BoostersCreated = statistics.BoostersCreated;
     context->BoosterMergeCreated = statistics.BoosterMergeCreated;
     context->SaveLureTarget = _context.SaveLureTarget;
