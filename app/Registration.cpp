@@ -7,6 +7,7 @@
 #include "economy/shop/Registration.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
+#include "events/ladder/Registration.h"
 #include "game/session/Registration.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
@@ -31,6 +32,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddTutorial(components);
     AddShop(components);
     AddLevelStart(components);
+    AddEventViews(components);
     Game::AddSession(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();

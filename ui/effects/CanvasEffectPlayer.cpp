@@ -128,6 +128,17 @@ void CanvasEffectPlayer::SpawnAndForget(const ParticleTemplate& particle, Engine
     Start(ForgetAsync(SpawnParticle(particle, startPosition, order)));
 }
 
+void CanvasEffectPlayer::SpawnAndForget(CanvasParticleType particleType, Engine::Vec3f startPosition,
+                                        CanvasParticleRenderOrder frontOrder,
+                                        CanvasParticleRenderOrder backOrder)
+{
+    const CanvasMovingParticleData& data = _vfxDictionary.at(particleType);
+    if (data.mainEffect)
+        SpawnAndForget(data.mainEffect, startPosition, frontOrder);
+    if (data.mainEffectBack)
+        SpawnAndForget(data.mainEffectBack, startPosition, backOrder);
+}
+
 Engine::Task<> CanvasEffectPlayer::ForgetAsync(Engine::Ref<CanvasParticle> particle)
 {
     do

@@ -46,6 +46,9 @@ public:
     // Goes by itself when its particles have gone.
     void SpawnAndForget(const ParticleTemplate& particle, Engine::Vec3f startPosition,
                         CanvasParticleRenderOrder order);
+    // Both of its halves, as far as it has them. Raises an error when there is no such effect.
+    void SpawnAndForget(CanvasParticleType particleType, Engine::Vec3f startPosition,
+                        CanvasParticleRenderOrder frontOrder, CanvasParticleRenderOrder backOrder);
 
     // Flights end for those who await them first, then for the callback, and take their particle along.
     Engine::Task<> SpawnAndMoveParticle(const CanvasMovingParticleData& particleData,
