@@ -17,6 +17,7 @@
 #include "game/gallery/EffectsPage.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/gallery/KitGallery.h"
+#include "world/WorldScene.h"
 
 #include <cstdlib>
 #include <optional>
@@ -35,7 +36,7 @@ std::string Setting(const char* name)
 
 // From this level on there are only levels, if one is named, and nothing of them is kept.
 void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device,
-              std::optional<int> level)
+              std::optional<int> level, bool newHome)
 {
     using namespace Vorsk;
     Engine::DesktopApplication application(SWITCHER_VERSION, window);
@@ -64,6 +65,9 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
                       std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
+    else if (newHome)
+        root.Scenes().Add("World",
+                          [](Engine::Scope& app) { return std::make_unique<World::WorldScene>(app); });
     root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;
     root.Start();
     window.Run(root.Stage(), renderer);
@@ -72,7 +76,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 } // namespace
 
 // Opens the game. ./play 12 opens level 12 without the world around it, and ./play --gallery shows what the
-// stage can do.
+// stage can do. ./play --new-home shows the home that is being built.
 int main(int count, char** arguments)
 {
     try
@@ -87,7 +91,7 @@ int main(int count, char** arguments)
             window.Run(kit.Gallery().Stage, renderer);
         }
         else
-            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish));
+            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish), wish == "--new-home");
         return EXIT_SUCCESS;
     }
     catch (...)

@@ -1,0 +1,30 @@
+#include "world/WorldScene.h"
+
+#include "engine/stage/Stage.h"
+#include "world/Registration.h"
+
+namespace Vorsk::World
+{
+
+WorldScene::WorldScene(Engine::Scope& app)
+    : _world(app.Get<Engine::Stage>().Build(
+          app.Get<Engine::Assets>().Get<Engine::Template>("home/World")->Root(),
+          app.Get<Engine::Stage>().Root()))
+    , _services([this](Engine::ContainerBuilder& builder) { InstallWorld(builder, _world); }, &app)
+{
+    _world.SetServices(_services);
+    _world.Stage().Wake(_world);
+}
+
+WorldScene::~WorldScene()
+{
+    _world.Destroy();
+}
+
+void WorldScene::Start()
+{
+    _ticked = _world.Stage().Ticked.Connect([this] { _services.Tick(); });
+    _services.Start();
+}
+
+} // namespace Vorsk::World
