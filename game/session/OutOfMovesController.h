@@ -83,7 +83,7 @@ private:
         GiveUp = 5
     };
 
-    bool IsNearlyWon() const;
+    bool ShowsGoalsLeft() const;
     void SetupEgpProduct();
     Engine::Task<> BuyAsync();
     Engine::Task<> BuyBundleAsync();

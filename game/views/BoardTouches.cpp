@@ -13,7 +13,6 @@ namespace
 using Switcher::GridDirection;
 
 constexpr float dragDistance = 0.4f; // in cells
-constexpr float clickDistance = 1;
 
 GridDirection DirectionOf(Engine::Vec2f way)
 {
@@ -40,6 +39,8 @@ void BoardTouches::Take(const Engine::Touch& touch, Engine::Vec2f position, cons
         Move(data->second, position, layout);
     else if (touch.Phase != Engine::TouchPhase::Stationary)
     {
+        // A quick finger moves and leaves within one frame.
+        Move(data->second, position, layout);
         const TouchData ended = data->second;
         _touchDatas.erase(data);
         End(ended, position, layout);
@@ -64,10 +65,8 @@ void BoardTouches::Move(TouchData& data, Engine::Vec2f position, const BoardLayo
 
 void BoardTouches::End(const TouchData& data, Engine::Vec2f position, const BoardLayout& layout)
 {
-    const bool isClick =
-        !data.HasDragged && (position - data.StartPosition).Length() <= clickDistance * layout.CellSize;
     if (const Switcher::GridCoordinate cell = CellAt(position, layout);
-        isClick && cell == data.TappedCoordinate)
+        !data.HasDragged && cell == data.TappedCoordinate)
         CellClicked.Raise({cell});
 }
 

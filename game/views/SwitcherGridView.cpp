@@ -243,10 +243,14 @@ void SwitcherGridView::OnInput()
 {
     if (!_simulation)
         return;
-    for (const Engine::Touch& touch : Stage().Input.Touches())
+    for (Engine::Touch touch : Stage().Input.Touches())
     {
         if (_interface && _interface->IsOver(touch.Finger))
-            continue;
+        {
+            if (touch.Phase == Engine::TouchPhase::Began)
+                continue;
+            touch.Phase = Engine::TouchPhase::Moved; // a quick one may end there, but nothing is clicked
+        }
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);
         Touches.Take(touch, {position.x, position.y}, _layout);
     }

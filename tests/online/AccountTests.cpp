@@ -84,6 +84,9 @@ TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
     Game.Preferences.SetString("UserId", "9");
     Game.Restart();
     EXPECT_EQ(Game.Get<ISignInService>().UserId(), ann);
+    Game.Get<ISignInService>().SignOut();
+    Game.Restart();
+    EXPECT_EQ(Game.Get<ISignInService>().UserId(), ann) << "not who was here before";
 }
 
 // What is no login leaves everything as it was, in this run and the next.

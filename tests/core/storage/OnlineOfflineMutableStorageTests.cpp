@@ -367,6 +367,22 @@ TEST_F(OnlineOfflineStorage, KeepsTheCopyOfOnePlayerOutOfTheAccountOfTheNext)
     EXPECT_TRUE(Game.SavedLevels.empty());
 }
 
+TEST_F(OnlineOfflineStorage, BelongsToWhoSignsInFirst)
+{
+    Player.Id = 0;
+    const auto storage = Start();
+    SaveLevel(*storage, 50);
+    // Both come before the save is sent.
+    for (const int level : {50, 1})
+    {
+        ++Player.Id;
+        Connection.OnConnected.Raise();
+        EXPECT_EQ(storage->Data().level, level);
+    }
+    Clock.Step(5s);
+    EXPECT_TRUE(Game.SavedLevels.empty());
+}
+
 TEST_F(OnlineOfflineStorage, SendsAPendingSaveOfUnknownOrigin)
 {
     Entries.DeleteAll();

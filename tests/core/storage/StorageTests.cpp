@@ -104,6 +104,19 @@ TEST_F(Storages, StartAnewWithAnotherPlayer)
     EXPECT_EQ(Entries.GetString("Lure"), R"({"bait":3})");
 }
 
+TEST_F(Storages, BelongToWhoSignsInFirst)
+{
+    LocalMutableStorage<Lure> storage(Services);
+    storage.Data().bait = 7;
+    storage.Save();
+    for (const int bait : {7, 3})
+    {
+        ++Player.Id;
+        Connection.OnConnected.Raise();
+        EXPECT_EQ(storage.Data().bait, bait);
+    }
+}
+
 // One that can't be read must not keep the others from changing over.
 TEST_F(Storages, FollowThePlayerWhateverIsStoredOfHim)
 {
