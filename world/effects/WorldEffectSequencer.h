@@ -35,35 +35,39 @@ class VorskHaptics;
 
 namespace Vorsk::Shared
 {
-
 class AvatarContainerView;
 class CanvasEffectPlayer;
 class CoinCounterView;
 class EventBarView;
-class ForeshadowBarView;
 class ICurrencyInventory;
 class LifeBarView;
 class PlayButtonView;
 class RewardIconFactory;
+} // namespace Vorsk::Shared
 
-// What flies over the home screen to the counter, bar or button that it feeds. All of it is booked already: a
-// flight that is missed changes no number. Places are those of the interface, in its units.
-class WorldEffectSequencer final : public IRewardFlights
+namespace Vorsk::World
+{
+
+class ForeshadowBarView;
+
+// What flies over home to the counter, bar or button that it feeds. All of it is booked already: a flight
+// that is missed changes no number. Places are those of the interface, in its units.
+class WorldEffectSequencer final : public Shared::IRewardFlights
 {
 public:
     struct Parties
     {
         Engine::Stage& Stage;
-        CanvasEffectPlayer& Effects;
+        Shared::CanvasEffectPlayer& Effects;
         Audio::IAudioService& Audio;
         Core::VorskHaptics& Haptics;
-        const ICurrencyInventory& Inventory;
-        const RewardDataController& Rewards;
-        const RewardIconFactory& Icons;
-        CoinCounterView& Coins;
-        LifeBarView& Lives;
-        AvatarContainerView& Avatar;
-        PlayButtonView& Play;
+        const Shared::ICurrencyInventory& Inventory;
+        const Shared::RewardDataController& Rewards;
+        const Shared::RewardIconFactory& Icons;
+        Shared::CoinCounterView& Coins;
+        Shared::LifeBarView& Lives;
+        Shared::AvatarContainerView& Avatar;
+        Shared::PlayButtonView& Play;
     };
 
     explicit WorldEffectSequencer(const Parties& parties);
@@ -75,28 +79,30 @@ public:
     // size that the text has. Ends when the last coin has landed.
     Engine::Task<> CoinSequence(int number, int multiplier, std::optional<Engine::Vec3f> start,
                                 std::optional<float> textSize);
-    // A number that drifts up. Ends when it is there.
+    // A number that drifts up, after some milliseconds. Ends when it is there.
     Engine::Task<> TextSequence(int number, float fontSize, Engine::Vec3f startPosition,
                                 Switcher::GridColor color, int multiplier, int tickOffset);
     Engine::Task<> TokenSequence(Engine::Ref<Engine::Rect> iconRect);
     Engine::Task<> EocTokenSequence(Engine::Ref<Engine::Rect> iconRect);
     Engine::Task<> GatheredLifeSequence(Engine::Vec3f startPos);
     Engine::Task<> AvatarSequence();
-    void SpawnParticleOnElement(CanvasParticleType type, Engine::Vec3f position,
-                                CanvasParticleRenderOrder frontOrder, CanvasParticleRenderOrder backOrder);
+    Engine::Task<> MultiplierSequence(int multiplier);
+    void SpawnParticleOnElement(Shared::CanvasParticleType type, Engine::Vec3f position,
+                                Shared::CanvasParticleRenderOrder frontOrder,
+                                Shared::CanvasParticleRenderOrder backOrder);
 
     // What a level has brought for an event.
     struct EventGain
     {
-        // How the bar goes from reward to reward, if it is to.
+        // The bar goes from reward to reward, if it is to.
         struct Progress
         {
             std::int32_t PreviousRewardLevel;
-            WorldEventState State; // with the gain
+            std::int32_t TotalCollected; // with the gain
         };
 
-        const WorldEvent Event;
-        EventBarView& Bar;
+        Shared::WorldEvent Event;
+        Shared::EventBarView& Bar;
         int Collected = 1;
         int Multiplier = 1;
         std::optional<Engine::Vec3f> Start = {};
@@ -104,39 +110,37 @@ public:
         std::optional<Progress> Update = {};
     };
     Engine::Task<> EventSequence(EventGain gain);
-    // Up to a total.
-    Engine::Task<> UpdateEventBar(EventBarView& progressView, WorldEventState state, WorldEvent worldEvent,
-                                  std::int32_t prevRewardLevel, std::int32_t currentReward,
-                                  std::int32_t totalCollected);
+    Engine::Task<> UpdateEventBar(Shared::EventBarView& progressView, Shared::WorldEvent worldEvent,
+                                  std::int32_t prevRewardLevel, std::int32_t totalCollected);
 
     // An event's part in the quick summary. One without a bar shows nothing.
     struct EventSummary
     {
-        WorldEvent Event;
-        WorldEventState State;
-        Engine::Ref<EventBarView> Bar;
+        Shared::WorldEvent Event;
+        Shared::WorldEventState State;
+        Engine::Ref<Shared::EventBarView> Bar;
         int Amount;
     };
     // All at once, for who has skipped the rest. Bars jump to their end and stay there.
-    Engine::Task<> QuickGameWonSequence(std::vector<Reward> rewards, std::vector<EventSummary> activeEvents,
-                                        std::vector<ConsumableAmount> currencies);
+    Engine::Task<> QuickGameWonSequence(std::vector<Shared::Reward> rewards,
+                                        std::vector<EventSummary> activeEvents,
+                                        std::vector<Shared::ConsumableAmount> currencies);
 
     // A new feature takes the screen, and goes to where it is found from now on.
-    Engine::Task<> ForeshadowUnlockSequence(FeatureId dataFeatureId, ForeshadowBarView& bar);
-    Engine::Task<> MultiplierSequence(int multiplier);
+    Engine::Task<> ForeshadowUnlockSequence(Shared::FeatureId dataFeatureId, ForeshadowBarView& bar);
 
     Engine::Task<> GiftSequence(Engine::Rect& giftRect, Engine::Rect& slotRect);
     Engine::Task<> GiftSocialBoosterSequence(Engine::Rect& giftRect);
     Engine::Task<> RetrySocialBoosterSequence(Engine::Rect& giftRect, Engine::Rect& slotRect);
 
-    Engine::Task<> RewardSequence(std::vector<Engine::Ref<RewardItemView>> rewards,
-                                  std::vector<ConsumableAmount> rewardData, bool noTargets,
+    Engine::Task<> RewardSequence(std::vector<Engine::Ref<Shared::RewardItemView>> rewards,
+                                  std::vector<Shared::ConsumableAmount> rewardData, bool noTargets,
                                   bool additionalEffects) override;
     // Icons appear at these places first; the last place serves those that have none.
-    Engine::Task<> RewardSequence(std::vector<ConsumableAmount> consumable,
+    Engine::Task<> RewardSequence(std::vector<Shared::ConsumableAmount> consumable,
                                   std::vector<Engine::Vec3f> startPosition, float scale, bool useSpawnFX,
                                   bool useDelays);
-    Engine::Task<> RewardSequenceSingleItem(Engine::Vec3f startPos, ConsumableAmount ca);
+    void RewardSequenceSingleItem(Engine::Vec3f startPos, const Shared::ConsumableAmount& ca);
     // Takes the icon of a mission along, by way of a point in the middle.
     Engine::Task<> RewardSequenceDailyMissionSingleItem(int index, Engine::Object& reward,
                                                         Engine::Rect& targetRect, Engine::Vec3f middlePos,
@@ -147,4 +151,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // By index, since an entry that is added moves the others.
@@ -13,21 +13,21 @@ Engine::Task<> WorldPluginManager::ForEachAsync(Hook hook)
         co_await hook(*_worldPlugins.begin()[static_cast<std::ptrdiff_t>(index)].second);
 }
 
-Engine::Task<> WorldPluginManager::OnUpdate(const GameToWorldContext& gameToWorldContext)
+Engine::Task<> WorldPluginManager::OnUpdate(const Shared::GameToWorldContext& gameToWorldContext)
 {
     return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdate(gameToWorldContext); });
 }
 
-Engine::Task<> WorldPluginManager::OnEventHandout(const GameToWorldContext& gameToWorldContext,
+Engine::Task<> WorldPluginManager::OnEventHandout(const Shared::GameToWorldContext& gameToWorldContext,
                                                   Engine::Completion<>& skip)
 {
     return ForEachAsync([&](IWorldPlugin& plugin)
                         { return plugin.OnEventHandout(gameToWorldContext, skip); });
 }
 
-Engine::Task<> WorldPluginManager::OnPostEventHandout(const GameToWorldContext& context)
+Engine::Task<> WorldPluginManager::OnPostEventHandout(const Shared::GameToWorldContext& context)
 {
     return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnPostEventHandout(context); });
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -4,7 +4,7 @@
 #include "online/EventId.h"
 #include "world/plugins/IWorldPlugin.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The live events of the home screen, in the order in which they came. Each hook reaches one after the other,
@@ -13,20 +13,21 @@ class WorldPluginManager
 {
 public:
     // In the place of an earlier one for the same event.
-    void RegisterPlugin(Online::EventId key, IWorldPlugin& plugin) { _worldPlugins[key] = &plugin; }
-    bool ContainsPlugin(Online::EventId key) const { return _worldPlugins.contains(key); }
+    void RegisterPlugin(Shared::Online::EventId key, IWorldPlugin& plugin) { _worldPlugins[key] = &plugin; }
+    bool ContainsPlugin(Shared::Online::EventId key) const { return _worldPlugins.contains(key); }
     // Throws a KeyNotFoundError without one.
-    IWorldPlugin& GetPlugin(Online::EventId key) const { return *_worldPlugins.at(key); }
+    IWorldPlugin& GetPlugin(Shared::Online::EventId key) const { return *_worldPlugins.at(key); }
 
-    Engine::Task<> OnUpdate(const GameToWorldContext& gameToWorldContext);
-    Engine::Task<> OnEventHandout(const GameToWorldContext& gameToWorldContext, Engine::Completion<>& skip);
-    Engine::Task<> OnPostEventHandout(const GameToWorldContext& context);
+    Engine::Task<> OnUpdate(const Shared::GameToWorldContext& gameToWorldContext);
+    Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& gameToWorldContext,
+                                  Engine::Completion<>& skip);
+    Engine::Task<> OnPostEventHandout(const Shared::GameToWorldContext& context);
 
 private:
     template <class Hook>
     Engine::Task<> ForEachAsync(Hook hook);
 
-    Engine::OrderedMap<Online::EventId, IWorldPlugin*> _worldPlugins;
+    Engine::OrderedMap<Shared::Online::EventId, IWorldPlugin*> _worldPlugins;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World
