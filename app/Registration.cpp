@@ -22,6 +22,8 @@
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Registration.h"
 #include "world/HomeView.h"
+#include "world/screens/Registration.h"
+#include "world/unlocks/Registration.h"
 
 namespace Vorsk::Shared
 {
@@ -39,6 +41,8 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
+    AddUnlocks(components);
+    AddHomeScreens(components);
     AddPetCreator(components);
     AddAvatarEditor(components);
     components.Add<DrawCallTest>();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
+
 #include <cstdint>
 
 namespace Vorsk::Shared
@@ -80,5 +82,17 @@ enum class FeatureId : std::int32_t
     ShowEventStartPopups = 1000,
     ShowRaceEventStartPopups = 1001
 };
+
+// Those that are announced to the player: content/lookups/Foreshadow.json names them.
+BOOST_DESCRIBE_ENUM(FeatureId, Pet, FirstRescue, NurtureEvent, PreGameBooster, FirstFeeding, InGameBooster1,
+                    SecondRescue, Avatar, FirstLure, BlockerGrass, Neighbor1, InGameBooster2,
+                    ObstacleMushroom, CollectEvent, InGameBooster3, BlockerButterfly, LevelStreak,
+                    InGameBooster4, ObstacleLarva, DailyMissions, BlockerSoda, AgilityRaceEvent,
+                    EnduranceRaceEvent, DuelEvent, ObstacleColourCrate, BlockerColourCrate,
+                    ObstacleSnakeBasket, BlockerClouds, ObstacleSmokeBarrel, BlockerColourLockedAreas,
+                    ObstacleMole, BlockerCoconut, ObstacleShield, BlockerTeddyBear, ObstacleClaw,
+                    BlockerMusicBox, ObstacleStoneFace, BlockerIce, ObstacleSnowBall, BlockerPetBox,
+                    ObstacleMovingClaw, ObstacleRetractableWall, BlockerFireworks, ObstacleMonkey,
+                    BlockerBottleSpawner, ObstacleLockBox, EndOfContent)
 
 } // namespace Vorsk::Shared

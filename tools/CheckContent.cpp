@@ -22,6 +22,7 @@
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/views/StyledImages.h"
+#include "world/unlocks/ForeshadowConfig.h"
 
 #include <cstdlib>
 #include <iostream>
@@ -123,6 +124,7 @@ try
     Check<Vorsk::Shared::OvrinProductViewHolder>(content, "lookups/ShopCards.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::DeviceTierSystemConfig>(content, "tuning/device-tier.json", stage.Assets, mistakes);
+    Check<Vorsk::Shared::ForeshadowConfig>(content, "lookups/Foreshadow.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));

@@ -5,6 +5,8 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
 
+#include <algorithm>
+
 namespace Engine
 {
 
@@ -50,6 +52,14 @@ void Canvas::OnDraw(RenderQueue& queue, const DrawPlace&)
 void CanvasGroup::OnDrawTree(DrawPlace& place)
 {
     place.Alpha *= Alpha;
+}
+
+void CanvasWindow::OnDrawTree(DrawPlace& place)
+{
+    const Box view = BoundsOf(MakeQuad(place.World, place.Area(), {}, White));
+    const Box outer = place.Clip.value_or(view);
+    place.Clip = Box{{std::max(view.Min.x, outer.Min.x), std::max(view.Min.y, outer.Min.y)},
+                     {std::min(view.Max.x, outer.Max.x), std::min(view.Max.y, outer.Max.y)}};
 }
 
 } // namespace Engine

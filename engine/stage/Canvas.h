@@ -55,4 +55,12 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(CanvasGroup, (), (Alpha, TakesTouches))
 
+// Hides what lies outside the rectangle beside it.
+class CanvasWindow : public Component
+{
+public:
+    void OnDrawTree(DrawPlace& place) override;
+};
+BOOST_DESCRIBE_STRUCT(CanvasWindow, (), ())
+
 } // namespace Engine

@@ -11,20 +11,6 @@ void LifeBarView::ToggleInfiniteLife(bool state)
     infiniteIcon->SetActive(state);
 }
 
-Engine::Task<> LifeBarView::Show(bool animate)
-{
-    Owner().SetActive(true);
-    if (animate)
-        co_await animator->PlayAndWaitAsync(inClip);
-}
-
-Engine::Task<> LifeBarView::Hide(bool animate)
-{
-    // Shown again meanwhile, it stays.
-    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
-        Owner().SetActive(false);
-}
-
 Engine::Task<> LifeBarView::ToggleGoldenLife(bool state, bool animate, bool fromPopup)
 {
     using Audio::AudioEvents;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/stage/Component.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Localization.h"
 #include "engine/stage/motion/Clip.h"
+#include "ui/controls/AnimatedView.h"
 #include "ui/views/CountdownText.h"
 
 #include <boost/describe/class.hpp>
@@ -22,7 +22,7 @@ namespace Vorsk::Shared
 {
 
 // The player's lives, and when the next one is back: levelstart/LifeBar. It shows what it is given.
-class LifeBarView : public Engine::Component
+class LifeBarView : public AnimatedView
 {
 public:
     Engine::Ref<Engine::Rect> iconRect;
@@ -31,9 +31,6 @@ public:
     Engine::Ref<Engine::Object> goldenIcon;
     Engine::Ref<CountdownText> timeText;
     Engine::LocalizedString goldenHeartLabel;
-    Engine::Ref<Engine::ClipPlayer> animator;
-    Engine::Asset<Engine::Clip> inClip;
-    Engine::Asset<Engine::Clip> outClip;
     Engine::Ref<Engine::ClipPlayer> goldenAnimator;
     Engine::Asset<Engine::Clip> goldenInClip;
     Engine::Asset<Engine::Clip> goldenInClipFromPopup;
@@ -45,8 +42,6 @@ public:
     void UpdateTimeLabel(Engine::DateTime::Duration timeSpan) { timeText->SetExpireTimeSpan(timeSpan); }
     void ToggleInfiniteLife(bool state);
 
-    Engine::Task<> Show(bool animate);
-    Engine::Task<> Hide(bool animate);
     // Lives without end because the yard is full. Switched off, the caller shows time and number anew.
     Engine::Task<> ToggleGoldenLife(bool state, bool animate, bool fromPopup);
 
@@ -64,9 +59,9 @@ private:
     Audio::IAudioService* _audioService = nullptr;
     const Engine::Localization* _texts = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(LifeBarView, (),
-                      (iconRect, amount, infiniteIcon, goldenIcon, timeText, goldenHeartLabel, animator,
-                       inClip, outClip, goldenAnimator, goldenInClip, goldenInClipFromPopup, goldenOutClip,
-                       goldenOutNeutralClip, goldenLoopClip))
+BOOST_DESCRIBE_STRUCT(LifeBarView, (AnimatedView),
+                      (iconRect, amount, infiniteIcon, goldenIcon, timeText, goldenHeartLabel, goldenAnimator,
+                       goldenInClip, goldenInClipFromPopup, goldenOutClip, goldenOutNeutralClip,
+                       goldenLoopClip))
 
 } // namespace Vorsk::Shared

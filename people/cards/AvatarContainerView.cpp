@@ -55,18 +55,4 @@ void AvatarContainerView::ToggleBurn(bool state)
     burnEffect->SetActive(state);
 }
 
-Engine::Task<> AvatarContainerView::Show(bool animate)
-{
-    Owner().SetActive(true);
-    if (animate)
-        co_await animator->PlayAndWaitAsync(inClip);
-}
-
-Engine::Task<> AvatarContainerView::Hide(bool animate)
-{
-    // Shown again meanwhile, it stays.
-    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
-        Owner().SetActive(false);
-}
-
 } // namespace Vorsk::Shared

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "engine/base/Task.h"
-#include "engine/stage/Component.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Image.h"
-#include "engine/stage/motion/Clip.h"
 #include "online/PlayerRecords.h"
 #include "people/avatars/AvatarView.h"
+#include "ui/controls/AnimatedView.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/controls/SpriteSwapper.h"
 #include "ui/views/StyledImages.h"
@@ -24,15 +22,12 @@ class IUserProfileManager;
 
 // The framed avatar of a player, with his team, country and level: kit/AvatarFrame. Each part but the avatar
 // may be missing.
-class AvatarContainerView : public Engine::Component
+class AvatarContainerView : public AnimatedView
 {
 public:
     Engine::Ref<Engine::Image> avatarImage; // until there is an avatar
     Engine::Ref<ButtonView> buttonView;
     Engine::Ref<Engine::Rect> self;
-    Engine::Ref<Engine::ClipPlayer> animator;
-    Engine::Asset<Engine::Clip> inClip;
-    Engine::Asset<Engine::Clip> outClip;
     Engine::Ref<GradientImage> frameBg;
     Engine::Ref<GradientImage> flagBg;
     Engine::Ref<Engine::Rect> avatarViewTransform;
@@ -46,9 +41,6 @@ public:
     void SetTeamIconEnemy(Online::PetType type);
     void SetStyle(UIStyleSetup style);
     void ToggleBurn(bool state);
-
-    Engine::Task<> Show(bool animate);
-    Engine::Task<> Hide(bool animate);
 
     ButtonView& GetButtonView() const { return *buttonView; }
     Engine::Rect& Rect() const { return *self; }
@@ -71,8 +63,8 @@ private:
     const IUserProfileManager* _profiles = nullptr;
     Engine::Ref<AvatarView> _avatar;
 };
-BOOST_DESCRIBE_STRUCT(AvatarContainerView, (),
-                      (avatarImage, buttonView, self, animator, inClip, outClip, frameBg, flagBg,
-                       avatarViewTransform, teamIcon, flag, levelText, burnEffect))
+BOOST_DESCRIBE_STRUCT(AvatarContainerView, (AnimatedView),
+                      (avatarImage, buttonView, self, frameBg, flagBg, avatarViewTransform, teamIcon, flag,
+                       levelText, burnEffect))
 
 } // namespace Vorsk::Shared

@@ -1,8 +1,5 @@
 #include "ui/views/CoinCounterView.h"
 
-#include "engine/stage/Canvas.h"
-#include "engine/stage/Object.h"
-
 #include <cstdlib>
 
 namespace Vorsk::Shared
@@ -28,26 +25,6 @@ void CoinCounterView::UpdateCoinLabel(int label)
 {
     _lastSetAmount = label;
     amount->Content = WithThousandsApart(label);
-}
-
-Engine::Task<> CoinCounterView::Show(bool animate)
-{
-    Owner().SetActive(true);
-    if (animate)
-    {
-        co_await animator->PlayAndWaitAsync(inClip);
-        co_return;
-    }
-    animator->Stop(); // it may be on its way out
-    content->Owner().LocalPosition = {};
-    content->Owner().Get<Engine::CanvasGroup>().Alpha = 1;
-}
-
-Engine::Task<> CoinCounterView::Hide(bool animate)
-{
-    // Shown again meanwhile, it stays.
-    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
-        Owner().SetActive(false);
 }
 
 void CoinCounterView::OnStart()

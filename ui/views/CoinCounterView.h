@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/base/Task.h"
-#include "engine/stage/Component.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
-#include "engine/stage/motion/Clip.h"
+#include "ui/controls/AnimatedView.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/screen/Navigation.h"
 
@@ -21,14 +19,11 @@ namespace Vorsk::Shared
 std::string WithThousandsApart(int number);
 
 // The player's coins: kit/CoinCounter. A touch leads to the shop.
-class CoinCounterView : public Engine::Component
+class CoinCounterView : public AnimatedView
 {
 public:
     Engine::Ref<Engine::Rect> iconRect;
     Engine::Ref<Engine::Text> amount;
-    Engine::Ref<Engine::ClipPlayer> animator;
-    Engine::Asset<Engine::Clip> inClip;
-    Engine::Asset<Engine::Clip> outClip;
     Engine::Ref<Engine::Rect> content;
     Engine::Ref<ButtonView> button;
 
@@ -36,9 +31,6 @@ public:
     int GetLastSetAmount() const { return _lastSetAmount; }
     // Where coins fly to.
     Engine::Rect& GetRectIcon() const { return *iconRect; }
-
-    Engine::Task<> Show(bool animate);
-    Engine::Task<> Hide(bool animate);
 
     void Construct(IShopController& shopController, INavigation& navigation)
     {
@@ -53,6 +45,6 @@ private:
     int _lastSetAmount = 0;
     Engine::Connection _clicked;
 };
-BOOST_DESCRIBE_STRUCT(CoinCounterView, (), (iconRect, amount, animator, inClip, outClip, content, button))
+BOOST_DESCRIBE_STRUCT(CoinCounterView, (AnimatedView), (iconRect, amount, content, button))
 
 } // namespace Vorsk::Shared

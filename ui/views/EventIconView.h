@@ -2,11 +2,9 @@
 
 #include "engine/base/DateTime.h"
 #include "engine/base/Event.h"
-#include "engine/base/Task.h"
-#include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
-#include "engine/stage/motion/Clip.h"
+#include "ui/controls/AnimatedView.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/views/CountdownText.h"
 
@@ -16,19 +14,14 @@ namespace Vorsk::Shared
 {
 
 // An icon of the home screen for what runs out.
-class BaseEventIconView : public Engine::Component
+class BaseEventIconView : public AnimatedView
 {
 public:
     Engine::Ref<CountdownText> expirationText;
     Engine::Ref<ButtonView> iconButton;
-    Engine::Ref<Engine::ClipPlayer> animator;
-    Engine::Asset<Engine::Clip> inClip;
-    Engine::Asset<Engine::Clip> outClip;
 
     Engine::Event<> OnClicked;
 
-    Engine::Task<> Show(bool animate);
-    Engine::Task<> Hide(bool animate);
     void SetExpiration(Engine::DateTime expiration) { expirationText->SetExpireDateTime(expiration); }
 
     void OnCreate() override;
@@ -36,7 +29,7 @@ public:
 private:
     Engine::Connection _clicked;
 };
-BOOST_DESCRIBE_STRUCT(BaseEventIconView, (), (expirationText, iconButton, animator, inClip, outClip))
+BOOST_DESCRIBE_STRUCT(BaseEventIconView, (AnimatedView), (expirationText, iconButton))
 
 // With a badge for the discount.
 class OfferEventIconView : public BaseEventIconView

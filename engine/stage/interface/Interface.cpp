@@ -21,6 +21,7 @@ void AddInterface(ComponentRegistry& components)
     components.Add<Rect>();
     components.Add<Canvas>();
     components.Add<CanvasGroup>();
+    components.Add<CanvasWindow>();
     components.Add<Image>();
     components.Add<RawImage>();
     components.Add<EventSystem>();

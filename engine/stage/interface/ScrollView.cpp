@@ -131,10 +131,7 @@ void ScrollView::OnDrawTree(DrawPlace& place)
 {
     if (Content)
         StayInside(); // layouts have changed its size since
-    const Box view = BoundsOf(MakeQuad(place.World, place.Area(), {}, White));
-    const Box outer = place.Clip.value_or(view);
-    place.Clip = Box{{std::max(view.Min.x, outer.Min.x), std::max(view.Min.y, outer.Min.y)},
-                     {std::min(view.Max.x, outer.Max.x), std::min(view.Max.y, outer.Max.y)}};
+    CanvasWindow::OnDrawTree(place);
 }
 
 } // namespace Engine

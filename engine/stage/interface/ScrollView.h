@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/stage/Component.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
@@ -12,8 +12,8 @@
 namespace Engine
 {
 
-// A window on a larger content, which the player drags and flings. It clips what it shows.
-class ScrollView : public Component, public IPointerTarget
+// A window on a larger content, which the player drags and flings.
+class ScrollView : public CanvasWindow, public IPointerTarget
 {
 public:
     Ref<Rect> Content;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Vorsk::Shared
+{
+
+// The pages of home from left to right.
+enum class MetaScreenId : std::int32_t
+{
+    Shop = 0,
+    Missions = 1,
+    Home = 2,
+    Social = 3,
+    Alerts = 4
+};
+inline constexpr int MetaScreenCount = 5;
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,110 @@
+#include "world/screens/MetaTopAreaController.h"
+
+#include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "engine/stage/Stage.h"
+#include "events/CollectionManager.h"
+#include "world/screens/MetaTopAreaView.h"
+
+#include <algorithm>
+#include <chrono>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+MetaTopAreaController::MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, LifeManager& lives,
+                                             ICurrencyInventory& inventory,
+                                             const CollectionManager& collection)
+    : _view(view)
+    , _stage(stage)
+    , _lives(lives)
+    , _inventory(inventory)
+    , _collection(collection)
+{
+}
+
+void MetaTopAreaController::Start()
+{
+    _connections = {
+        _view.Avatar->GetButtonView().AddListener([this] { OnAvatarClicked.Raise(); }),
+        _lives.OnLifeChanged.Connect([this] { UpdateLifeState(); }),
+        _inventory.CurrencyChanged.Connect([this](Consumable consumable, int amount, int oldAmount)
+                                           { ConsumableChanged(consumable, amount, oldAmount); })};
+    _tasks.Start(GrowLivesAsync());
+    UpdateLifeState();
+    UpdateCoinLabel(_inventory.Amount(Consumable::Coin) - _collection.Arriving(Consumable::Coin));
+}
+
+Engine::Task<> MetaTopAreaController::GrowLivesAsync()
+{
+    while (true)
+    {
+        _lives.CheckGenerateLife();
+        co_await _stage.Clock.DelayAsync(std::chrono::seconds(1));
+    }
+}
+
+void MetaTopAreaController::Show(bool animate)
+{
+    _tasks.Start(_view.Coins->Show(animate));
+    _tasks.Start(_view.Lives->Show(animate));
+    _tasks.Start(_view.Avatar->Show(animate));
+}
+
+void MetaTopAreaController::Hide(bool animate)
+{
+    _tasks.Start(_view.Coins->Hide(animate));
+    _tasks.Start(_view.Lives->Hide(animate));
+    _tasks.Start(_view.Avatar->Hide(animate));
+}
+
+void MetaTopAreaController::Show(const Online::UserProfile& player)
+{
+    _view.Avatar->SetUserProfile(player);
+}
+
+void MetaTopAreaController::UpdateCoinLabel(int coins)
+{
+    _view.Coins->UpdateCoinLabel(std::min(coins, _inventory.Amount(Consumable::Coin)));
+}
+
+int MetaTopAreaController::GetCoinLastSet() const
+{
+    return _view.Coins->GetLastSetAmount();
+}
+
+void MetaTopAreaController::ConsumableChanged(Consumable consumable, int amount, int oldAmount)
+{
+    if (consumable == Consumable::InfiniteLife)
+        UpdateLifeState();
+    else if (consumable == Consumable::Coin && amount < oldAmount)
+        UpdateCoinLabel(GetCoinLastSet());
+}
+
+void MetaTopAreaController::UpdateLifeState()
+{
+    if (_isHeartGolden)
+        return;
+    const bool isEndless = _inventory.Amount(Consumable::InfiniteLife) > 0;
+    _view.Lives->ToggleInfiniteLife(isEndless);
+    _view.Lives->UpdateLifeLabel(std::to_string(_lives.Life()));
+    _view.Lives->UpdateTimeLabel(
+        isEndless ? std::min<ConsumableAmount::TimeSpan>(_inventory.TimeLeft(Consumable::InfiniteLife),
+                                                         LifeManager::MaxTimeSpan)
+                  : _lives.RemainingRegenTime());
+}
+
+void MetaTopAreaController::ToggleGoldenHeart(bool show, bool animate, bool fromPopup)
+{
+    _tasks.Start(ToggleGoldenHeartAsync(show, animate, fromPopup));
+}
+
+Engine::Task<> MetaTopAreaController::ToggleGoldenHeartAsync(bool show, bool animate, bool fromPopup)
+{
+    _isHeartGolden = show;
+    co_await _view.Lives->ToggleGoldenLife(show, animate, fromPopup);
+    UpdateLifeState();
+}
+
+} // namespace Vorsk::Shared

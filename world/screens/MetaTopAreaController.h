@@ -1,0 +1,64 @@
+#pragma once
+
+#include "economy/Consumables.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerRecords.h"
+
+#include <array>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Shared
+{
+
+class CollectionManager;
+class ICurrencyInventory;
+class LifeManager;
+class MetaTopAreaView;
+
+// Keeps coins and lives above the pages up to date, and lets lives grow back.
+class MetaTopAreaController final : public Engine::IStartable
+{
+public:
+    MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, LifeManager& lives,
+                          ICurrencyInventory& inventory, const CollectionManager& collection);
+
+    void Start() override;
+
+    Engine::Event<> OnAvatarClicked;
+
+    void Show(bool animate);
+    void Hide(bool animate);
+    // Who has neither name nor face changes nothing.
+    void Show(const Online::UserProfile& player);
+
+    // What is won is in the wallet before its coins fly here, so they raise the number. It never says more
+    // than the wallet.
+    void UpdateCoinLabel(int coins);
+    int GetCoinLastSet() const;
+
+    // While the yard is full, lives have no end.
+    void ToggleGoldenHeart(bool show, bool animate, bool fromPopup);
+
+private:
+    Engine::Task<> GrowLivesAsync();
+    Engine::Task<> ToggleGoldenHeartAsync(bool show, bool animate, bool fromPopup);
+    void UpdateLifeState();
+    void ConsumableChanged(Consumable consumable, int amount, int oldAmount);
+
+    MetaTopAreaView& _view;
+    Engine::Stage& _stage;
+    LifeManager& _lives;
+    ICurrencyInventory& _inventory;
+    const CollectionManager& _collection;
+    bool _isHeartGolden = false;
+    std::array<Engine::Connection, 3> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,50 @@
+#include "world/screens/NavBarView.h"
+
+#include "people/UserProfileExtensions.h"
+
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+void NavBarView::OnCreate()
+{
+    for (int page = 0; page < MetaScreenCount; ++page)
+    {
+        const auto id = static_cast<MetaScreenId>(page);
+        _clicks[static_cast<std::size_t>(page)] =
+            ButtonOf(id).button->AddListener([this, id] { ButtonClicked.Raise(id); });
+    }
+    _playerUpdated = _player->OnDataUpdated.Connect([this](const auto& player) { ShowHomeOf(player); });
+    ShowHomeOf(_player->Data());
+}
+
+NavBarButton& NavBarView::ButtonOf(MetaScreenId id) const
+{
+    const Engine::Ref<NavBarButton>* const buttons[] = {&shopTab, &eventTab, &homeTab, &socialTab,
+                                                        &alertsTab};
+    return **buttons[static_cast<int>(id)];
+}
+
+void NavBarView::ActivateButton(MetaScreenId id)
+{
+    if (id == _activeButton)
+        return;
+    ButtonOf(std::exchange(_activeButton, id)).ChangeState(false);
+    ButtonOf(id).ChangeState(true);
+}
+
+void NavBarView::SetStyle(UIStyleSetup style)
+{
+    _gradients->SetupImage(*bar, style);
+    for (int page = 0; page < MetaScreenCount; ++page)
+        ButtonOf(static_cast<MetaScreenId>(page)).SetStyle(*_gradients, style);
+}
+
+void NavBarView::ShowHomeOf(const Online::UserProfile& player)
+{
+    const bool isCat = player.pet && player.pet->type == Online::PetType::Cat;
+    homeTab->icon->Picture = !HasValidPet(&player) ? homeOfNobody : isCat ? homeOfCat : homeOfDog;
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Engine
+{
+class ComponentRegistry;
+class ContainerBuilder;
+class Object;
+} // namespace Engine
+
+namespace Vorsk::Shared
+{
+
+// Home's pages with the bar under them: home/Screens.
+void AddHomeScreens(Engine::ComponentRegistry& components);
+void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object& scene);
+
+} // namespace Vorsk::Shared

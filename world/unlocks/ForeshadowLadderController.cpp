@@ -1,0 +1,35 @@
+#include "world/unlocks/ForeshadowLadderController.h"
+
+#include "levels/ILevelProgressionManager.h"
+#include "ui/screen/LazyPrefab.h"
+#include "world/unlocks/ForeshadowBarView.h"
+#include "world/unlocks/ForeshadowLadderView.h"
+
+namespace Vorsk::Shared
+{
+
+ForeshadowLadderController::ForeshadowLadderController(ForeshadowBarView& bar, LazyPrefabLoader& screens,
+                                                       const ILevelProgressionManager& progression)
+    : _bar(bar)
+    , _screens(screens)
+    , _progression(progression)
+{
+}
+
+void ForeshadowLadderController::Start()
+{
+    _clicked = _bar.OnClicked.Connect(
+        [this]
+        {
+            if (_ladder.IsEmpty())
+                _ladder.Start(OpenForeshadowLadder());
+        });
+}
+
+Engine::Task<> ForeshadowLadderController::OpenForeshadowLadder()
+{
+    const auto ladder = co_await _screens.LoadAsync<ForeshadowLadderView>();
+    co_await ladder->Show(_progression.CurrentLevel(), false);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+class LazyPrefabLoader;
+class ForeshadowBarView;
+
+// Opens the ladder when its bar is touched.
+class ForeshadowLadderController final : public Engine::IStartable
+{
+public:
+    ForeshadowLadderController(ForeshadowBarView& bar, LazyPrefabLoader& screens,
+                               const ILevelProgressionManager& progression);
+
+    void Start() override;
+
+private:
+    Engine::Task<> OpenForeshadowLadder();
+
+    ForeshadowBarView& _bar;
+    LazyPrefabLoader& _screens;
+    const ILevelProgressionManager& _progression;
+    Engine::Connection _clicked;
+    Engine::TaskScope _ladder; // while it is open
+};
+
+} // namespace Vorsk::Shared

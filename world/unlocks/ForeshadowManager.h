@@ -1,0 +1,53 @@
+#pragma once
+
+#include "levels/FeatureId.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class WorldEventManager;
+struct ForeshadowConfig;
+
+// How far the player is from the next feature, in levels since the one before.
+struct ForeshadowData
+{
+    std::int32_t CurrentProgress = 0;
+    std::int32_t MaxProgress = 1;
+    Vorsk::Shared::FeatureId FeatureId = Vorsk::Shared::FeatureId::None;
+    bool IsComplete = false; // the level that was just won has opened it
+
+    bool operator==(const ForeshadowData&) const = default;
+};
+
+struct ForeshadowFeatureData
+{
+    Vorsk::Shared::FeatureId FeatureId;
+    std::int32_t UnlocksAt;
+};
+
+// Tells what the player can look forward to.
+class ForeshadowManager
+{
+public:
+    ForeshadowManager(const IFeatureUnlockManager& features, const ILevelProgressionManager& progression,
+                      const ForeshadowConfig& config, const WorldEventManager& events);
+
+    // `delayOneLevel`: as it was before the level that was just won. Nothing when all is open.
+    std::optional<ForeshadowData> CalculateCurrentFeature(bool delayOneLevel) const;
+    // From the first to the last, open or not.
+    std::vector<ForeshadowFeatureData> GetListOfFeatures() const;
+
+private:
+    const IFeatureUnlockManager& _features;
+    const ILevelProgressionManager& _progression;
+    const ForeshadowConfig& _config;
+    const WorldEventManager& _events;
+};
+
+} // namespace Vorsk::Shared

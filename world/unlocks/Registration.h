@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Engine
+{
+class ComponentRegistry;
+class ContainerBuilder;
+class Object;
+} // namespace Engine
+
+namespace Vorsk::Shared
+{
+
+// What announces the next features: the bar at home and its ladder.
+void AddUnlocks(Engine::ComponentRegistry& components);
+void InstallUnlocks(Engine::ContainerBuilder& builder, const Engine::Object& scene);
+
+} // namespace Vorsk::Shared
