@@ -28,6 +28,15 @@
 // A service names its collaborators in its constructor, ShopController(ILifeManager& lives), and the scope
 // finds them there. A constructor may also ask for the Scope& itself, and for a std::vector<I*> of everything
 // that is registered as I.
+//
+// Where the list grows long, a plain struct of references holds it. It is registered and filled like a service:
+//
+//     struct Parties
+//     {
+//         ILifeManager& Lives;
+//         IAudioService& Audio;
+//     };
+//     explicit ShopController(const Parties& parties);
 namespace Engine
 {
 

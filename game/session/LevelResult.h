@@ -53,15 +53,29 @@ struct SessionState;
 class LevelResult
 {
 public:
-    LevelResult(const SessionState& session, SwitcherGameController& board,
-                const LoadedLevelContainer& loadedLevel, CoinRewardCalculator& rewards,
-                LevelTracking& tracking, Switcher::GameRoundStatistics& round,
-                const GamePluginManager& plugins, Shared::ILevelProgressionManager& progression,
-                const Shared::IFeatureUnlockManager& features, Shared::LevelCoins& coins,
-                Shared::LifeManager& lives, Shared::UserStatsManager& stats,
-                const Shared::IUserProfileManager& profiles, Shared::Online::IRPCHandler& rpcHandler,
-                Dorvik::Events::Meta& meta, Shared::PetCollector& pets,
-                const Shared::WorldToGameContext& context, Core::IKeyValueStore& preferences);
+    struct Parties
+    {
+        const SessionState& Session;
+        SwitcherGameController& Board;
+        const LoadedLevelContainer& LoadedLevel;
+        CoinRewardCalculator& Rewards;
+        LevelTracking& Tracking;
+        Switcher::GameRoundStatistics& Round;
+        const GamePluginManager& Plugins;
+        Shared::ILevelProgressionManager& Progression;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::LevelCoins& Coins;
+        Shared::LifeManager& Lives;
+        Shared::UserStatsManager& Stats;
+        const Shared::IUserProfileManager& Profiles;
+        Shared::Online::IRPCHandler& RpcHandler;
+        Dorvik::Events::Meta& Meta;
+        Shared::PetCollector& Pets;
+        const Shared::WorldToGameContext& Context;
+        Core::IKeyValueStore& Preferences;
+    };
+
+    explicit LevelResult(const Parties& parties);
 
     // Once the goals are reached, and all of it at once: nobody loses a won level by closing the game.
     void RecordWin();
@@ -81,24 +95,7 @@ private:
     // And for each move and power-up that is left.
     void Promise(std::int32_t reward);
 
-    const SessionState& _session;
-    SwitcherGameController& _board;
-    const LoadedLevelContainer& _loadedLevel;
-    CoinRewardCalculator& _rewards;
-    LevelTracking& _tracking;
-    Switcher::GameRoundStatistics& _round;
-    const GamePluginManager& _plugins;
-    Shared::ILevelProgressionManager& _progression;
-    const Shared::IFeatureUnlockManager& _features;
-    Shared::LevelCoins& _coins;
-    Shared::LifeManager& _lives;
-    Shared::UserStatsManager& _stats;
-    const Shared::IUserProfileManager& _profiles;
-    Shared::Online::IRPCHandler& _rpcHandler;
-    Dorvik::Events::Meta& _meta;
-    Shared::PetCollector& _pets;
-    const Shared::WorldToGameContext& _context;
-    Core::IKeyValueStore& _preferences;
+    const Parties _with;
     Shared::PetHomecoming _homecoming;
     Engine::TaskScope _tasks;
 };

@@ -48,78 +48,48 @@ constexpr int levelWithoutDialogue = 5;
 
 } // namespace
 
-LevelWin::LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
-                   SwitcherGridView& gridView, GameScreenView& hud, WinScreenView& winScreen,
-                   GameThemeManager& themes, InGamePlayerAnimation& avatar, InGameBoosters& boosters,
-                   CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
-                   GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
-                   const Shared::WorldToGameContext& context,
-                   const Shared::ILevelProgressionManager& progression, Shared::CanvasEffectPlayer& effects,
-                   const Shared::LocalizationUtil& texts, Core::CurrentApplicationSessionData& sessionData,
-                   Core::VorskHaptics& haptics, Audio::IAudioService& audio, WayHome& wayHome,
-                   const Core::ApplicationStart& start)
-    : _session(session)
-    , _stage(stage)
-    , _board(board)
-    , _gridView(gridView)
-    , _hud(hud)
-    , _winScreen(winScreen)
-    , _themes(themes)
-    , _avatar(avatar)
-    , _boosters(boosters)
-    , _coins(coins)
-    , _rewards(rewards)
-    , _result(result)
-    , _plugins(plugins)
-    , _loadedLevel(loadedLevel)
-    , _context(context)
-    , _progression(progression)
-    , _effects(effects)
-    , _texts(texts)
-    , _sessionData(sessionData)
-    , _haptics(haptics)
-    , _audio(audio)
-    , _wayHome(wayHome)
-    , _start(start)
+LevelWin::LevelWin(const Parties& parties)
+    : _with(parties)
 {
 }
 
 void LevelWin::FollowLevel()
 {
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     _isRecorded = false;
     _level.clear();
     _level.push_back(
         simulation.LevelCompletedPre.Connect([this](int) { return SimulationOnLevelCompletedPre(); }));
     _level.push_back(simulation.TriggerCelebrationCallback.Connect([this] { return PlayCelebration(); }));
     _level.push_back(simulation.TriggerGameWonMusic.Connect(
-        [this] { _audio.PlayEvent(AudioEvents::GameCelebrateMusic); }));
+        [this] { _with.Audio.PlayEvent(AudioEvents::GameCelebrateMusic); }));
     _level.push_back(simulation.SwapGoalToGold.Connect(
         [this]
         {
-            _hud.SetupRewardContainer();
-            _hud.SetRewardCoinNumber(_rewards.GetCurrentReward());
+            _with.Hud.SetupRewardContainer();
+            _with.Hud.SetRewardCoinNumber(_with.Rewards.GetCurrentReward());
         }));
     _level.push_back(simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
                                                                  { _tasks.Start(SendSparkAsync(cell)); }));
     _level.push_back(simulation.LevelCompletedPost.Connect([this] { SimulationOnLevelCompletedPost(); }));
-    _level.push_back(_stage.Ticked.Connect(
+    _level.push_back(_with.Stage.Ticked.Connect(
         [this, &simulation]
         {
-            if (_board.IsActive() && _board.GoalsHandler().IsLevelCompleted())
+            if (_with.Board.IsActive() && _with.Board.GoalsHandler().IsLevelCompleted())
                 RecordWin();
             // A touch anywhere skips the end.
-            if (_stage.Input.WentDown())
+            if (_with.Stage.Input.WentDown())
                 simulation.GlobalInput.Raise();
         }));
 }
 
 std::string LevelWin::BannerText() const
 {
-    return _context.EndOfContent
-               ? _texts.GetSharedString("PlayButton_Stage",
-                                        {std::to_string(_progression.EndOfContentCurrentLevel())})
-               : _texts.GetSharedString("PlayPopup_Level", {std::to_string(_progression.CurrentLevel())});
+    return _with.Context.EndOfContent
+               ? _with.Texts.GetSharedString("PlayButton_Stage",
+                                             {std::to_string(_with.Progression.EndOfContentCurrentLevel())})
+               : _with.Texts.GetSharedString("PlayPopup_Level",
+                                             {std::to_string(_with.Progression.CurrentLevel())});
 }
 
 // The last goal decides it, though the board may still move for seconds.
@@ -127,23 +97,23 @@ void LevelWin::RecordWin()
 {
     if (std::exchange(_isRecorded, true))
         return;
-    _winScreen.SetBannerText(BannerText());
-    _result.RecordWin();
+    _with.WinScreen.SetBannerText(BannerText());
+    _with.Result.RecordWin();
 }
 
 Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
 {
-    _boosters.DisableInGameBoosterView();
+    _with.Boosters.DisableInGameBoosterView();
     RecordWin();
-    _result.CountReward();
-    _coins.SetupIfPetModeActive(_result.HasUnlockedZandorRewards());
+    _with.Result.CountReward();
+    _with.Coins.SetupIfPetModeActive(_with.Result.HasUnlockedZandorRewards());
 
-    _avatar.SetAvatarAnimation(GameAnimation::WonGame);
-    StopLevelMusic(_audio);
+    _with.Avatar.SetAvatarAnimation(GameAnimation::WonGame);
+    StopLevelMusic(_with.Audio);
     try
     {
-        co_await _plugins.OnGamePreWon();
-        co_await _themes.OnGameEnd();
+        co_await _with.Plugins.OnGamePreWon();
+        co_await _with.Themes.OnGameEnd();
     }
     catch (const std::exception&)
     {
@@ -153,62 +123,64 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
 
 Engine::Task<> LevelWin::PlayCelebration()
 {
-    _audio.PlayEvent(AudioEvents::Petastic);
-    co_await _themes.PlayCelebrationSequence();
-    _audio.StopEvent(AudioEvents::Petastic);
+    _with.Audio.PlayEvent(AudioEvents::Petastic);
+    co_await _with.Themes.PlayCelebrationSequence();
+    _with.Audio.StopEvent(AudioEvents::Petastic);
     if (CanShowTapToSkip())
-        _hud.StartTapToSkip();
+        _with.Hud.StartTapToSkip();
 }
 
 bool LevelWin::CanShowTapToSkip() const
 {
-    return _progression.CurrentLevel() > 3 && _progression.CurrentLevel() < 8;
+    return _with.Progression.CurrentLevel() > 3 && _with.Progression.CurrentLevel() < 8;
 }
 
 // A move that is left over flies to the cell where it turns into a power-up.
 Engine::Task<> LevelWin::SendSparkAsync(Switcher::GridCoordinate cell)
 {
-    _audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
-    const auto* spark = _effects.GetParticleData(Shared::CanvasParticleType::GameWonEffect);
+    _with.Audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
+    const auto* spark = _with.Effects.GetParticleData(Shared::CanvasParticleType::GameWonEffect);
     if (!spark)
         co_return;
     const Engine::Vec2f target = Engine::Canvas::FromScreen(
-        _stage.Screen, _gridView.Camera->ToScreen(_gridView.TransformSwitcherCoordToWorld(cell)));
-    co_await _effects.SpawnAndMoveParticle(*spark, _hud.GetMovesPos(), {target.x, target.y, 0}, "", {},
-                                           false);
-    _haptics.LightHaptic();
+        _with.Stage.Screen,
+        _with.GridView.Camera->ToScreen(_with.GridView.TransformSwitcherCoordToWorld(cell)));
+    co_await _with.Effects.SpawnAndMoveParticle(*spark, _with.Hud.GetMovesPos(), {target.x, target.y, 0}, "",
+                                                {}, false);
+    _with.Haptics.LightHaptic();
 }
 
 void LevelWin::SimulationOnLevelCompletedPost()
 {
-    _hud.ExitTapToSkip();
-    if (!_session.IsReplay)
-        _sessionData.GameWon();
-    _themes.StopIfActive();
-    _coins.HideAllActiveFlyingCoinElements();
-    _effects.DisableAllActiveEffects();
-    const std::int32_t coins = _result.PayOut();
-    _hud.SetupRewardContainer();
-    _hud.SetRewardCoinNumber(coins);
-    _continueClicked = _winScreen.OnContinueClicked.Connect(
-        [this, context = _result.MakeContext(coins)] { _tasks.Start(_wayHome.LoadWorldAsync(context)); });
-    _board.SwapStateTooFullStop();
+    _with.Hud.ExitTapToSkip();
+    if (!_with.Session.IsReplay)
+        _with.SessionData.GameWon();
+    _with.Themes.StopIfActive();
+    _with.Coins.HideAllActiveFlyingCoinElements();
+    _with.Effects.DisableAllActiveEffects();
+    const std::int32_t coins = _with.Result.PayOut();
+    _with.Hud.SetupRewardContainer();
+    _with.Hud.SetRewardCoinNumber(coins);
+    _continueClicked =
+        _with.WinScreen.OnContinueClicked.Connect([this, context = _with.Result.MakeContext(coins)]
+                                                  { _tasks.Start(_with.Home.LoadWorldAsync(context)); });
+    _with.Board.SwapStateTooFullStop();
 
-    const Switcher::LevelConfigData& level = *_loadedLevel.LevelData().Config;
-    if (!_start.IsTesting)
-        _winScreen.Show({.CoinAmount = coins,
-                         .SaveLureTarget = _context.SaveLureTarget,
-                         .PetEnable = level.ZandorMode,
-                         .PetModeType = level.PetModeType,
-                         .DisabledDialog = _progression.CurrentLevel() == levelWithoutDialogue,
-                         .EndOfContent = _context.EndOfContent,
-                         .WillGainExtraHeart = _result.Homecoming().BringsLife,
-                         .IsRevenge = _result.Homecoming().IsRevenge});
-    _hud.HideTopBar();
-    _hud.HideBottomBar();
-    _audio.PlayEvent(AudioEvents::LevelComplete);
-    _audio.StopEvent(AudioEvents::GameMusic);
-    _audio.StopEvent(AudioEvents::GameCelebrateMusic);
+    const Switcher::LevelConfigData& level = *_with.LoadedLevel.LevelData().Config;
+    if (!_with.Start.IsTesting)
+        _with.WinScreen.Show({.CoinAmount = coins,
+                              .SaveLureTarget = _with.Context.SaveLureTarget,
+                              .PetEnable = level.ZandorMode,
+                              .PetModeType = level.PetModeType,
+                              .DisabledDialog = _with.Progression.CurrentLevel() == levelWithoutDialogue,
+                              .EndOfContent = _with.Context.EndOfContent,
+                              .WillGainExtraHeart = _with.Result.Homecoming().BringsLife,
+                              .IsRevenge = _with.Result.Homecoming().IsRevenge});
+    _with.Hud.HideTopBar();
+    _with.Hud.HideBottomBar();
+    _with.Audio.PlayEvent(AudioEvents::LevelComplete);
+    _with.Audio.StopEvent(AudioEvents::GameMusic);
+    _with.Audio.StopEvent(AudioEvents::GameCelebrateMusic);
 }
 
 } // namespace Vorsk::Game

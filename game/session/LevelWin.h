@@ -54,15 +54,34 @@ struct SessionState;
 class LevelWin
 {
 public:
-    LevelWin(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
-             SwitcherGridView& gridView, GameScreenView& hud, WinScreenView& winScreen,
-             GameThemeManager& themes, InGamePlayerAnimation& avatar, InGameBoosters& boosters,
-             CoinSwitcherSpawnHandle& coins, CoinRewardCalculator& rewards, LevelResult& result,
-             GamePluginManager& plugins, const LoadedLevelContainer& loadedLevel,
-             const Shared::WorldToGameContext& context, const Shared::ILevelProgressionManager& progression,
-             Shared::CanvasEffectPlayer& effects, const Shared::LocalizationUtil& texts,
-             Core::CurrentApplicationSessionData& sessionData, Core::VorskHaptics& haptics,
-             Audio::IAudioService& audio, WayHome& wayHome, const Core::ApplicationStart& start);
+    struct Parties
+    {
+        const SessionState& Session;
+        Engine::Stage& Stage;
+        SwitcherGameController& Board;
+        SwitcherGridView& GridView;
+        GameScreenView& Hud;
+        WinScreenView& WinScreen;
+        GameThemeManager& Themes;
+        InGamePlayerAnimation& Avatar;
+        InGameBoosters& Boosters;
+        CoinSwitcherSpawnHandle& Coins;
+        CoinRewardCalculator& Rewards;
+        LevelResult& Result;
+        GamePluginManager& Plugins;
+        const LoadedLevelContainer& LoadedLevel;
+        const Shared::WorldToGameContext& Context;
+        const Shared::ILevelProgressionManager& Progression;
+        Shared::CanvasEffectPlayer& Effects;
+        const Shared::LocalizationUtil& Texts;
+        Core::CurrentApplicationSessionData& SessionData;
+        Core::VorskHaptics& Haptics;
+        Audio::IAudioService& Audio;
+        WayHome& Home;
+        const Core::ApplicationStart& Start;
+    };
+
+    explicit LevelWin(const Parties& parties);
 
     // Of the level on the board, in place of any before.
     void FollowLevel();
@@ -77,29 +96,7 @@ private:
     // Only the first levels that can be skipped tell so.
     bool CanShowTapToSkip() const;
 
-    const SessionState& _session;
-    Engine::Stage& _stage;
-    SwitcherGameController& _board;
-    SwitcherGridView& _gridView;
-    GameScreenView& _hud;
-    WinScreenView& _winScreen;
-    GameThemeManager& _themes;
-    InGamePlayerAnimation& _avatar;
-    InGameBoosters& _boosters;
-    CoinSwitcherSpawnHandle& _coins;
-    CoinRewardCalculator& _rewards;
-    LevelResult& _result;
-    GamePluginManager& _plugins;
-    const LoadedLevelContainer& _loadedLevel;
-    const Shared::WorldToGameContext& _context;
-    const Shared::ILevelProgressionManager& _progression;
-    Shared::CanvasEffectPlayer& _effects;
-    const Shared::LocalizationUtil& _texts;
-    Core::CurrentApplicationSessionData& _sessionData;
-    Core::VorskHaptics& _haptics;
-    Audio::IAudioService& _audio;
-    WayHome& _wayHome;
-    const Core::ApplicationStart& _start;
+    const Parties _with;
 
     bool _isRecorded = false;
     Engine::Connection _continueClicked;

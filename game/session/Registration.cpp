@@ -102,10 +102,12 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Single<WayHome>();
     builder.Single<GamePluginManager>();
     builder.Single<LevelTracking>();
+    builder.Single<LevelResult::Parties>();
     builder.Single<LevelResult>();
     builder.Single<TutorialSteps>();
     builder.Single<InGameBoosters>();
     builder.Single<OutOfMovesController>();
+    builder.Single<LevelWin::Parties>();
     builder.Single<LevelWin>();
     builder.Single<LevelLoss>();
     builder.Single<GameSessionController>();

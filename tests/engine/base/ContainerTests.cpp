@@ -181,6 +181,25 @@ TEST(Container, AScopedServiceBelongsToTheScopeThatAsks)
     EXPECT_EQ(&child.Get<Screen>(), &child.Get<Screen>());
 }
 
+TEST(Container, FillsAPlainStructOfReferences)
+{
+    struct Parties
+    {
+        const IClock& Clock;
+        Settings& Volume;
+    };
+    Scope scope(
+        [](ContainerBuilder& builder)
+        {
+            builder.Single<Parties>();
+            builder.Instance(std::make_unique<Clock>(8)).As<IClock>();
+            builder.Single<Settings>();
+        });
+    const Parties& parties = scope.Get<Parties>();
+    EXPECT_EQ(&parties.Clock, &scope.Get<IClock>());
+    EXPECT_EQ(&parties.Volume, &scope.Get<Settings>());
+}
+
 TEST(Container, HidesTheClassBehindItsInterfacesUnlessAsked)
 {
     Scope hidden([](ContainerBuilder& builder)
