@@ -1,0 +1,27 @@
+#include "app/records/StoredRecords.h"
+#include "core/storage/StorageRegistration.h"
+#include "events/EventParticipation.h"
+#include "events/OnlineEventRecords.h"
+
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+using Engine::ContainerBuilder;
+using enum PlayerChange;
+
+void InstallEventRecords(ContainerBuilder& builder)
+{
+    using namespace Online;
+    RegisterLocalStorage<PluginClientState>(builder, "PluginClientState");
+    RegisterLocalStorage<std::vector<EventParticipation>>(builder, "List`1", KeepsEach);
+    RegisterLocalStorage<std::vector<OnlineEventInfo>>(builder, "OnlineEventInfos", KeepsEach);
+    RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances", KeepsEach);
+    RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus", KeepsEach);
+    RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
+    RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
+    RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
+}
+
+} // namespace Vorsk::Shared
