@@ -35,35 +35,16 @@ constexpr int firstPlacement = 20;
 
 } // namespace
 
-EndOfContentManager::EndOfContentManager(IMutableStorage<EoCLureData>& record, IUserProfileManager& profiles,
-                                         UserStatsManager& stats, OnlineEventManager& events,
-                                         IRPCHandler& rpcHandler, AlertManager& alerts,
-                                         const ILevelProgressionManager& progression,
-                                         ReleaseMetaDataCache& releases, IVersionUpdateService& versions,
-                                         Dorvik::Events::Meta& tracking, Core::IKeyValueStore& preferences,
-                                         const Core::IDateTimeProvider& dates, const ICurrentUser& user,
-                                         Engine::FrameClock& clock)
-    : _record(record)
-    , _profiles(profiles)
-    , _stats(stats)
-    , _events(events)
-    , _rpcHandler(rpcHandler)
-    , _alerts(alerts)
-    , _progression(progression)
-    , _releases(releases)
-    , _versions(versions)
-    , _tracking(tracking)
-    , _preferences(preferences)
-    , _dates(dates)
-    , _clock(clock)
-    , _target(user)
+EndOfContentManager::EndOfContentManager(const Parties& parties)
+    : _with(parties)
+    , _target(parties.User)
 {
-    LoadOrReset(_record);
+    LoadOrReset(_with.Record);
 }
 
 bool EndOfContentManager::IsInEndOfContent() const
 {
-    return _progression.IsInEndOfContent();
+    return _with.Progression.IsInEndOfContent();
 }
 
 void EndOfContentManager::EocDynamicConfigUpdate()
@@ -73,9 +54,9 @@ void EndOfContentManager::EocDynamicConfigUpdate()
 
 Engine::Task<> EndOfContentManager::LearnOfReleasesAsync()
 {
-    const Result<ReleaseMetadata> release = co_await _versions.GetReleaseInfo();
+    const Result<ReleaseMetadata> release = co_await _with.Versions.GetReleaseInfo();
     if (!release.HasError() && release.Value)
-        _releases.NewDataReceived(*release.Value);
+        _with.Releases.NewDataReceived(*release.Value);
 }
 
 Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
@@ -83,11 +64,11 @@ Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
     for (int request = 1; request <= maxRequests; ++request)
     {
         const Result<WorldEventLurePetResponse> answer =
-            co_await _rpcHandler.WorldEventLureService.PetLureAttemptByEventId({.id = GroupInstanceKey});
+            co_await _with.RpcHandler.WorldEventLureService.PetLureAttemptByEventId({.id = GroupInstanceKey});
         if (!answer.HasError() && answer.Value)
             co_return answer.Value->orignalOwnerId;
         if (request < maxRequests)
-            co_await _clock.DelayAsync(std::chrono::milliseconds(50));
+            co_await _with.Clock.DelayAsync(std::chrono::milliseconds(50));
     }
     Debug::LogError("Failed to fetch target");
     co_return 0;
@@ -100,13 +81,13 @@ Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTa
         const std::int64_t owner = co_await FetchEoCTargetAsync();
         if (owner == 0)
             break;
-        const DeferredProfile deferred = _profiles.FindUserProfile(owner);
+        const DeferredProfile deferred = _with.Profiles.FindUserProfile(owner);
         const std::optional<UserProfile> profile = co_await deferred->Result();
         if (profile && HasSetupProfile(&*profile) && HasValidPet(&*profile))
             co_return * _target = profile;
     }
-    const PetType wanted = Opposite(TeamOf(_profiles.PlayerUserProfile()));
-    co_return * _target = _profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
+    const PetType wanted = Opposite(TeamOf(_with.Profiles.PlayerUserProfile()));
+    co_return * _target = _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
 }
 
 EndOfContentCapture EndOfContentManager::TryEndOfContentPet()
@@ -114,80 +95,80 @@ EndOfContentCapture EndOfContentManager::TryEndOfContentPet()
     const std::optional<UserProfile> target = std::exchange(*_target, std::nullopt);
     if (!target)
         return {};
-    const std::int64_t player = _profiles.LocalUserId();
+    const std::int64_t player = _with.Profiles.LocalUserId();
     const bool isOwn = target->id == player;
-    EoCLureData& pets = _record.Data();
+    EoCLureData& pets = _with.Record.Data();
     if (isOwn)
     {
         pets.PlayerPetLured = false;
-        pets.PlayerPetLureTime = _dates.UtcNow();
+        pets.PlayerPetLureTime = _with.Dates.UtcNow();
     }
     else
         pets.LuredPets.push_back(target->id);
-    _record.Save();
-    _stats.IncrementPlayerStat(isOwn ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
-    _alerts.AddAlert(isOwn ? AlertType::PetSavedEndOfContent : AlertType::PetEndOfContent, target->id,
-                     player);
-    _tasks.Start(_rpcHandler.WorldEventLureService.PetLuredByEventId(
+    _with.Record.Save();
+    _with.Stats.IncrementPlayerStat(isOwn ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
+    _with.Alerts.AddAlert(isOwn ? AlertType::PetSavedEndOfContent : AlertType::PetEndOfContent, target->id,
+                          player);
+    _tasks.Start(_with.RpcHandler.WorldEventLureService.PetLuredByEventId(
         {.eventId = GroupInstanceKey, .userId = target->id}));
     return {.IsCaptured = true, .IsOwnPet = isOwn};
 }
 
 void EndOfContentManager::Progress(std::int32_t value)
 {
-    _tasks.Start(_events.Progress(EventId::EndOfContent, value));
-    _stats.IncrementPlayerStat(Statistic::EoCTotalMedals, value);
+    _tasks.Start(_with.Events.Progress(EventId::EndOfContent, value));
+    _with.Stats.IncrementPlayerStat(Statistic::EoCTotalMedals, value);
 }
 
 void EndOfContentManager::ExpirePet(std::int64_t userId)
 {
-    std::erase(_record.Data().LuredPets, userId);
-    _record.Save();
-    _alerts.AddAlert(AlertType::PetReturnedEndOfContent, _profiles.LocalUserId(), userId);
+    std::erase(_with.Record.Data().LuredPets, userId);
+    _with.Record.Save();
+    _with.Alerts.AddAlert(AlertType::PetReturnedEndOfContent, _with.Profiles.LocalUserId(), userId);
 }
 
 void EndOfContentManager::ResetCaughtPets()
 {
-    EoCLureData& pets = _record.Data();
+    EoCLureData& pets = _with.Record.Data();
     pets.LuredPets.clear();
     pets.PlayerPetLured = false;
     pets.PlayerPetLureTime = Engine::DateTime::FromUnixMilliseconds(0);
-    _record.Save();
+    _with.Record.Save();
 }
 
 void EndOfContentManager::SetPetLured(const UserProfile& by)
 {
-    EoCLureData& pets = _record.Data();
+    EoCLureData& pets = _with.Record.Data();
     pets.PlayerPetLured = true;
-    pets.PlayerPetLureTime = _dates.UtcNow();
+    pets.PlayerPetLureTime = _with.Dates.UtcNow();
     pets.PlayerPetLuredId = by.id;
-    _record.Save();
-    _stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
-    _alerts.AddAlert(AlertType::PetGroltedEndOfContent, by.id, _profiles.LocalUserId());
-    _tracking.SocialPetGrolted(by.id);
+    _with.Record.Save();
+    _with.Stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
+    _with.Alerts.AddAlert(AlertType::PetGroltedEndOfContent, by.id, _with.Profiles.LocalUserId());
+    _with.Tracking.SocialPetGrolted(by.id);
 }
 
 std::int32_t EndOfContentManager::GetLastKnownPlacement() const
 {
-    return _preferences.GetInt(cachedPlacementKey, firstPlacement);
+    return _with.Preferences.GetInt(cachedPlacementKey, firstPlacement);
 }
 
 std::int32_t EndOfContentManager::GetSelfPlacement()
 {
-    const std::optional<WorldEventInstanceEntry> instance = _events.Status(EventId::EndOfContent);
+    const std::optional<WorldEventInstanceEntry> instance = _with.Events.Status(EventId::EndOfContent);
     if (!instance)
         return GetLastKnownPlacement();
     const auto& rows = instance->items;
-    const auto own = std::ranges::find(rows, _profiles.LocalUserId(), &LeaderboardEntry::userId);
+    const auto own = std::ranges::find(rows, _with.Profiles.LocalUserId(), &LeaderboardEntry::userId);
     const auto place = own == rows.end() ? 0 : static_cast<std::int32_t>(own - rows.begin()) + 1;
-    _preferences.SetInt(previousCachedPlacementKey, _preferences.GetInt(cachedPlacementKey, 0));
-    _preferences.SetInt(cachedPlacementKey, place);
+    _with.Preferences.SetInt(previousCachedPlacementKey, _with.Preferences.GetInt(cachedPlacementKey, 0));
+    _with.Preferences.SetInt(cachedPlacementKey, place);
     return place;
 }
 
 std::optional<std::int32_t> EndOfContentManager::GetRankUpPlacement()
 {
-    const std::int32_t previous = _preferences.GetInt(previousCachedPlacementKey, firstPlacement);
+    const std::int32_t previous = _with.Preferences.GetInt(previousCachedPlacementKey, firstPlacement);
     const std::int32_t place = GetSelfPlacement();
     return place > 0 && place < previous ? std::optional(place) : std::nullopt;
 }

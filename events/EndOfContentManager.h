@@ -54,13 +54,25 @@ struct EndOfContentCapture
 class EndOfContentManager final : public IEndOfContentTargets
 {
 public:
-    EndOfContentManager(IMutableStorage<EoCLureData>& record, IUserProfileManager& profiles,
-                        UserStatsManager& stats, OnlineEventManager& events, Online::IRPCHandler& rpcHandler,
-                        AlertManager& alerts, const ILevelProgressionManager& progression,
-                        Online::ReleaseMetaDataCache& releases, Online::IVersionUpdateService& versions,
-                        Dorvik::Events::Meta& tracking, Core::IKeyValueStore& preferences,
-                        const Core::IDateTimeProvider& dates, const Online::ICurrentUser& user,
-                        Engine::FrameClock& clock);
+    struct Parties
+    {
+        IMutableStorage<EoCLureData>& Record;
+        IUserProfileManager& Profiles;
+        UserStatsManager& Stats;
+        OnlineEventManager& Events;
+        Online::IRPCHandler& RpcHandler;
+        AlertManager& Alerts;
+        const ILevelProgressionManager& Progression;
+        Online::ReleaseMetaDataCache& Releases;
+        Online::IVersionUpdateService& Versions;
+        Dorvik::Events::Meta& Tracking;
+        Core::IKeyValueStore& Preferences;
+        const Core::IDateTimeProvider& Dates;
+        const Online::ICurrentUser& User;
+        Engine::FrameClock& Clock;
+    };
+
+    explicit EndOfContentManager(const Parties& parties);
 
     bool IsInEndOfContent() const;
     // Learns of new levels before the player runs out of them.
@@ -71,11 +83,11 @@ public:
     EndOfContentCapture TryEndOfContentPet();
     void Progress(std::int32_t value);
 
-    const std::vector<std::int64_t>& CaughtPets() const { return _record.Data().LuredPets; }
+    const std::vector<std::int64_t>& CaughtPets() const { return _with.Record.Data().LuredPets; }
     void ExpirePet(std::int64_t userId);
     void ResetCaughtPets();
-    bool IsPlayerPetLured() const { return _record.Data().PlayerPetLured; }
-    std::int64_t GetPlayerPetLuredId() const { return _record.Data().PlayerPetLuredId; }
+    bool IsPlayerPetLured() const { return _with.Record.Data().PlayerPetLured; }
+    std::int64_t GetPlayerPetLuredId() const { return _with.Record.Data().PlayerPetLuredId; }
     void SetPetLured(const Online::UserProfile& by);
 
     // On the leaderboard, counted from 1; 0 for who isn't on it.
@@ -92,19 +104,7 @@ private:
     // 0 when the server names nobody.
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
 
-    IMutableStorage<EoCLureData>& _record;
-    IUserProfileManager& _profiles;
-    UserStatsManager& _stats;
-    OnlineEventManager& _events;
-    Online::IRPCHandler& _rpcHandler;
-    AlertManager& _alerts;
-    const ILevelProgressionManager& _progression;
-    Online::ReleaseMetaDataCache& _releases;
-    Online::IVersionUpdateService& _versions;
-    Dorvik::Events::Meta& _tracking;
-    Core::IKeyValueStore& _preferences;
-    const Core::IDateTimeProvider& _dates;
-    Engine::FrameClock& _clock;
+    const Parties _with;
     Online::PlayerMemory<std::optional<Online::UserProfile>> _target;
     Engine::TaskScope _tasks;
 };

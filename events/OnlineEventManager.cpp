@@ -79,44 +79,32 @@ std::int64_t GetUserIdScore(const Instance& instance, std::int64_t userId)
     return row == instance.items.end() ? -1 : row->score;
 }
 
-OnlineEventManager::OnlineEventManager(
-    IConnectionHandler& connection, IRPCHandler& rpcHandler, const ICurrentUser& user, IInboxManager& inbox,
-    IMutableStorage<std::vector<OnlineEventInfo>>& infos, IMutableStorage<std::vector<Instance>>& instances,
-    IMutableStorage<std::vector<OnlineEventOfflineProgress>>& offline, QueuedActionService& actions,
-    Dorvik::Events::WorldEvent& tracking, const Core::IDateTimeProvider& dates,
-    const Core::SharedEngineCallbacks& engine, const Core::NotificationScheduler& notifications)
-    : _connection(connection)
-    , _rpcHandler(rpcHandler)
-    , _user(user)
-    , _inbox(inbox)
-    , _events(infos, instances)
-    , _offline(_events, offline, rpcHandler, user, tracking, dates)
-    , _actions(actions)
-    , _tracking(tracking)
-    , _dates(dates)
-    , _notifications(notifications)
-    , _session(user)
+OnlineEventManager::OnlineEventManager(const Parties& parties)
+    : _with(parties)
+    , _events(parties.Infos, parties.Instances)
+    , _offline(_events, parties.Offline, parties.RpcHandler, parties.User, parties.Tracking, parties.Dates)
+    , _session(parties.User)
 {
-    _inbox.RegisterHandler<WorldEventFinishedInstanceEntry>(
+    _with.Inbox.RegisterHandler<WorldEventFinishedInstanceEntry>(
         [this](const MessageId&, const WorldEventFinishedInstanceEntry& result)
         {
             TakeResult(result);
             return true;
         });
-    _focusLost = engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
+    _focusLost = parties.Engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
 }
 
 OnlineEventManager::~OnlineEventManager()
 {
-    _inbox.UnregisterHandler<WorldEventFinishedInstanceEntry>();
+    _with.Inbox.UnregisterHandler<WorldEventFinishedInstanceEntry>();
 }
 
 void OnlineEventManager::Start()
 {
     const auto connect = [this]
     { _tasks.Start(_session->IsInitialised ? _offline.SyncOfflineData() : StartAsync()); };
-    _connected = _connection.OnConnected.Connect(connect);
-    if (_connection.IsConnected())
+    _connected = _with.Connection.OnConnected.Connect(connect);
+    if (_with.Connection.IsConnected())
         connect();
 }
 
@@ -125,7 +113,7 @@ Engine::Task<> OnlineEventManager::StartAsync()
 {
     if (std::exchange(_session->IsInitialised, true))
         co_return;
-    const std::int64_t player = _user.UserId();
+    const std::int64_t player = _with.User.UserId();
     for (const OnlineEventInfo& info : _events.Infos())
         if (_events.FindInstance(info.eventId.value_or("")))
             _session->Active[info.eventIdType] = *info.eventId;
@@ -134,7 +122,7 @@ Engine::Task<> OnlineEventManager::StartAsync()
     {
         const std::string id = stored.eventId.value_or("");
         std::optional<Instance> instance = co_await SynchroniseAsync(id);
-        if (player != _user.UserId())
+        if (player != _with.User.UserId())
             co_return;
         _events.Store(id, std::move(instance));
     }
@@ -146,7 +134,7 @@ Engine::Task<std::optional<Instance>> OnlineEventManager::SynchroniseAsync(std::
     if (!info)
         co_return std::nullopt;
     const WorldEventConfigId event{.id = onlineEventId, .type = info->eventIdType};
-    Result<Instance> answer = co_await _rpcHandler.WorldEventService.Status(event);
+    Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Status(event);
     if (!answer.HasError() && answer.Value)
         co_return std::move(answer.Value);
     // The server forgets an instance that is over, but the player hasn't seen the end.
@@ -166,7 +154,7 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
         co_return true;
     }
     const Result<WorldEventOffer> offer = co_await ForSamePlayer(
-        _user, _rpcHandler.WorldEventService.Get({.id = onlineEventId, .type = plugin}));
+        _with.User, _with.RpcHandler.WorldEventService.Get({.id = onlineEventId, .type = plugin}));
     if (offer.HasError())
         co_return false;
     _events.SaveActivation(onlineEventId, plugin, offer.Value);
@@ -214,15 +202,15 @@ Engine::Task<std::optional<Instance>> OnlineEventManager::Join(EventId event)
     _session->Active[plugin] = *id;
     if (!_events.FindInfo(*id))
         co_return std::nullopt;
-    const Result<Instance> answer =
-        co_await ForSamePlayer(_user, _rpcHandler.WorldEventService.Join({.id = *id, .type = plugin}));
+    const Result<Instance> answer = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Join({.id = *id, .type = plugin}));
     OnlineEventInfo* info = _events.FindInfo(*id);
     if (answer.HasError() || !answer.Value || !info)
         co_return std::nullopt;
     info->eventInstanceId = answer.Value->eventInstanceId;
     _events.SaveInfos();
     _events.Store(*id, answer.Value);
-    _tracking.Join2(CodeOf(plugin), *id, answer.Value->eventInstanceId.value_or(""), info->tier);
+    _with.Tracking.Join2(CodeOf(plugin), *id, answer.Value->eventInstanceId.value_or(""), info->tier);
     co_return *_events.FindInstance(*id);
 }
 
@@ -234,12 +222,13 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
         co_return false;
     const std::string id = *instance->eventId;
     const Result<Instance> answer = co_await ForSamePlayer(
-        _user, _rpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
+        _with.User,
+        _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
     if (answer.HasError())
         co_return _offline.ProgressOffline(plugin, id, score);
     if (!co_await TakeAnswerAsync(plugin, id, answer.Value))
         co_return false;
-    _tracking.Score(CodeOf(plugin), id, answer.Value->eventInstanceId.value_or(""), score);
+    _with.Tracking.Score(CodeOf(plugin), id, answer.Value->eventInstanceId.value_or(""), score);
     co_return true;
 }
 
@@ -250,8 +239,8 @@ Engine::Task<bool> OnlineEventManager::Loose(EventId event)
     if (!instance)
         co_return false;
     const std::string id = *instance->eventId;
-    const Result<Instance> answer =
-        co_await ForSamePlayer(_user, _rpcHandler.WorldEventService.Loose({.id = id, .type = plugin}));
+    const Result<Instance> answer = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Loose({.id = id, .type = plugin}));
     if (answer.HasError())
         co_return _offline.LooseOffline(plugin, id);
     co_return co_await TakeAnswerAsync(plugin, id, answer.Value);
@@ -274,7 +263,7 @@ Engine::Task<bool> OnlineEventManager::TakeAnswerAsync(PluginId plugin, std::str
 Engine::Task<> OnlineEventManager::CloseAsync(PluginId plugin, std::string onlineEventId)
 {
     _offline.RemoveProgression(onlineEventId);
-    const std::int64_t now = _dates.UtcNow().UnixMilliseconds() - 1'000;
+    const std::int64_t now = _with.Dates.UtcNow().UnixMilliseconds() - 1'000;
     const Instance* known = _events.FindInstance(onlineEventId);
     Instance closed = known ? *known
                             : Instance{.eventId = onlineEventId,
@@ -284,7 +273,7 @@ Engine::Task<> OnlineEventManager::CloseAsync(PluginId plugin, std::string onlin
     closed.didWin = false;
     closed.endedAt = now;
     _events.Store(onlineEventId, closed);
-    co_await _rpcHandler.WorldEventService.Close({.id = onlineEventId, .type = plugin});
+    co_await _with.RpcHandler.WorldEventService.Close({.id = onlineEventId, .type = plugin});
 }
 
 Engine::Task<bool> OnlineEventManager::Claim(EventId event)
@@ -294,15 +283,16 @@ Engine::Task<bool> OnlineEventManager::Claim(EventId event)
     if (!instance)
         co_return false;
     const std::string id = *instance->eventId;
-    const Result<WorldEventOffer> next =
-        co_await ForSamePlayer(_user, _rpcHandler.WorldEventService.Close({.id = id, .type = plugin}));
+    const Result<WorldEventOffer> next = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Close({.id = id, .type = plugin}));
     if (next.HasError())
         co_return false;
     _events.Store(id, std::nullopt);
     _events.SaveActivation(id, plugin, next.Value);
     _offline.RemoveProgression(id);
-    _tracking.Finished(CodeOf(plugin), id, instance->eventInstanceId.value_or(""), instance->didWin ? 0 : 1,
-                       instance->place, std::max<std::int64_t>(GetUserIdScore(*instance, _user.UserId()), 0));
+    _with.Tracking.Finished(CodeOf(plugin), id, instance->eventInstanceId.value_or(""),
+                            instance->didWin ? 0 : 1, instance->place,
+                            std::max<std::int64_t>(GetUserIdScore(*instance, _with.User.UserId()), 0));
     co_return true;
 }
 
@@ -324,7 +314,7 @@ void OnlineEventManager::TakeResult(const WorldEventFinishedInstanceEntry& resul
     // Both can win a duel.
     const OnlineEventInfo* info = _events.FindInfo(id);
     if (plugin == PluginId::DUEL && result.endedAt != 0 && info &&
-        GetUserIdScore(instance, _user.UserId()) >= info->numberOfLevels)
+        GetUserIdScore(instance, _with.User.UserId()) >= info->numberOfLevels)
         instance.didWin = true;
     _events.Store(id, instance);
     EventDoneCheck(plugin, instance);
@@ -334,8 +324,8 @@ void OnlineEventManager::EventDoneCheck(PluginId plugin, const Instance& instanc
 {
     const bool isOffered =
         std::ranges::find(_events.Infos(), plugin, &OnlineEventInfo::eventIdType) != _events.Infos().end();
-    if (isOffered && DoseEventNeedCleanup(instance, _dates.UtcNow()))
-        _actions.Add({.OpenEventPopup = FromPlugin(plugin)});
+    if (isOffered && DoseEventNeedCleanup(instance, _with.Dates.UtcNow()))
+        _with.Actions.Add({.OpenEventPopup = FromPlugin(plugin)});
 }
 
 PluginId OnlineEventManager::GetMapping(const std::string& onlineEventId) const
@@ -360,8 +350,8 @@ void OnlineEventManager::ScheduleStarts()
         [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&) const)
     {
         const std::optional<OnlineEventInfo> info = GetNextAvailableEvent(event);
-        if (info && info->startTime > _dates.UtcNow())
-            (_notifications.*remind)(info->startTime);
+        if (info && info->startTime > _with.Dates.UtcNow())
+            (_with.Notifications.*remind)(info->startTime);
     };
     schedule(EventId::AgilityRace, &NotificationScheduler::ScheduleAgilityRaceStart);
     schedule(EventId::EnduranceRace, &NotificationScheduler::ScheduleEnduranceRaceStart);

@@ -53,14 +53,23 @@ class OnlineEventManager final : public IOnlineEventManager,
 public:
     using Instance = Online::WorldEventInstanceEntry;
 
-    OnlineEventManager(Online::IConnectionHandler& connection, Online::IRPCHandler& rpcHandler,
-                       const Online::ICurrentUser& user, Online::IInboxManager& inbox,
-                       IMutableStorage<std::vector<OnlineEventInfo>>& infos,
-                       IMutableStorage<std::vector<Instance>>& instances,
-                       IMutableStorage<std::vector<OnlineEventOfflineProgress>>& offline,
-                       Online::QueuedActionService& actions, Dorvik::Events::WorldEvent& tracking,
-                       const Core::IDateTimeProvider& dates, const Core::SharedEngineCallbacks& engine,
-                       const Core::NotificationScheduler& notifications);
+    struct Parties
+    {
+        Online::IConnectionHandler& Connection;
+        Online::IRPCHandler& RpcHandler;
+        const Online::ICurrentUser& User;
+        Online::IInboxManager& Inbox;
+        IMutableStorage<std::vector<OnlineEventInfo>>& Infos;
+        IMutableStorage<std::vector<Instance>>& Instances;
+        IMutableStorage<std::vector<OnlineEventOfflineProgress>>& Offline;
+        Online::QueuedActionService& Actions;
+        Dorvik::Events::WorldEvent& Tracking;
+        const Core::IDateTimeProvider& Dates;
+        const Core::SharedEngineCallbacks& Engine;
+        const Core::NotificationScheduler& Notifications;
+    };
+
+    explicit OnlineEventManager(const Parties& parties);
     ~OnlineEventManager();
 
     void Start() override;
@@ -105,16 +114,9 @@ private:
 
     void ScheduleStarts();
 
-    Online::IConnectionHandler& _connection;
-    Online::IRPCHandler& _rpcHandler;
-    const Online::ICurrentUser& _user;
-    Online::IInboxManager& _inbox;
+    const Parties _with;
     OnlineEventStore _events;
     OfflineEventProgress _offline;
-    Online::QueuedActionService& _actions;
-    Dorvik::Events::WorldEvent& _tracking;
-    const Core::IDateTimeProvider& _dates;
-    const Core::NotificationScheduler& _notifications;
     Online::PlayerMemory<Session> _session;
     Engine::Connection _connected;
     Engine::Connection _focusLost;

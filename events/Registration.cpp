@@ -34,10 +34,12 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
 {
     builder.Single<WorldEventManager>();
     builder.Single<CollectionManager>();
+    builder.Single<OnlineEventManager::Parties>();
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager>();
+    builder.Single<EndOfContentManager::Parties>();
     builder.Single<EndOfContentManager>().AsSelf().As<IEndOfContentTargets>();
 }
 

@@ -39,6 +39,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<UserStatsManager>();
     builder.Single<AlertManager>();
     builder.Single<FriendManager>().As<IFriendManager>();
+    builder.Single<SaveLureManager::Parties>();
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();

@@ -35,51 +35,32 @@ bool Has(const std::vector<CollectedPet>& pets, std::int64_t userId)
 
 } // namespace
 
-SaveLureManager::SaveLureManager(IUserProfileManager& profiles, const IFeatureUnlockManager& features,
-                                 IMutableStorage<SaveLureData>& record,
-                                 IImmutableStorage<PlayerIdList>& lureTargets,
-                                 SaveTargetOnlineOffline& saveTargets, IRPCHandler& rpcHandler,
-                                 UserStatsManager& stats, AlertManager& alerts, const IFriendManager& friends,
-                                 const ILevelProgressionManager& progression,
-                                 const ICurrencyInventory& inventory, Dorvik::Events::Meta& tracking,
-                                 const Core::IDateTimeProvider& dates, const ICurrentUser& user)
-    : _profiles(profiles)
-    , _features(features)
-    , _record(record)
-    , _lureTargets(lureTargets)
-    , _saveTargets(saveTargets)
-    , _rpcHandler(rpcHandler)
-    , _stats(stats)
-    , _alerts(alerts)
-    , _friends(friends)
-    , _progression(progression)
-    , _inventory(inventory)
-    , _tracking(tracking)
-    , _dates(dates)
-    , _targets(user)
+SaveLureManager::SaveLureManager(const Parties& parties)
+    : _with(parties)
+    , _targets(parties.User)
 {
-    LoadOrReset(_record);
+    LoadOrReset(_with.Record);
 }
 
 void SaveLureManager::LoadRemoteTargets()
 {
-    if (!HasValidPet(&_profiles.PlayerUserProfile()))
+    if (!HasValidPet(&_with.Profiles.PlayerUserProfile()))
         return;
-    LoadOrReset(_lureTargets);
-    LoadOrReset(_saveTargets);
+    LoadOrReset(_with.LureTargets);
+    LoadOrReset(_with.SaveTargets);
 }
 
 // Until the first sign-in the player has no id yet.
 bool SaveLureManager::IsOwn(std::int64_t userId) const
 {
-    return userId == 0 || userId == _profiles.LocalUserId();
+    return userId == 0 || userId == _with.Profiles.LocalUserId();
 }
 
 std::optional<UserProfile> SaveLureManager::FindPetSaveTarget()
 {
     std::optional<UserProfile>& target = _targets->Save;
     if (IsPlayerPetLured())
-        target = _profiles.PlayerUserProfile();
+        target = _with.Profiles.PlayerUserProfile();
     else if (!target)
         target = ChooseSaveTarget();
     return target;
@@ -97,7 +78,7 @@ std::optional<UserProfile> SaveLureManager::FindPetLureTarget()
 std::optional<UserProfile> SaveLureManager::FindCandidate(std::int64_t userId,
                                                           const std::vector<CollectedPet>& collected) const
 {
-    const DeferredProfile deferred = _profiles.FindUserProfile(userId);
+    const DeferredProfile deferred = _with.Profiles.FindUserProfile(userId);
     const std::optional<UserProfile>& profile = deferred->CurrentValue();
     const bool isCandidate =
         profile && HasSetupProfile(&*profile) && HasValidPet(&*profile) && !Has(collected, userId);
@@ -116,46 +97,47 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
 
 UserProfile SaveLureManager::ChooseSaveTarget()
 {
-    const PetType wanted = TeamOf(_profiles.PlayerUserProfile());
-    if (_features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
-        return _profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
+    const PetType wanted = TeamOf(_with.Profiles.PlayerUserProfile());
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
+        return _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
 
-    const std::vector<CollectedPet>& saved = _record.Data().SavedPets;
+    const std::vector<CollectedPet>& saved = _with.Record.Data().SavedPets;
     std::vector<UserProfile> candidates;
-    std::ranges::copy_if(_friends.FriendProfiles(), std::back_inserter(candidates),
+    std::ranges::copy_if(_with.Friends.FriendProfiles(), std::back_inserter(candidates),
                          [&](const UserProfile& profile)
                          { return profile.pet && profile.pet->type == wanted && !Has(saved, profile.id); });
     if (!candidates.empty())
         return Core::WeightedRandom::GetRandom(candidates);
 
-    candidates = FindCandidates(_saveTargets.Data(), saved);
+    candidates = FindCandidates(_with.SaveTargets.Data(), saved);
     if (candidates.size() <= 1)
-        _saveTargets.Load();
-    return candidates.empty() ? _profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId)
+        _with.SaveTargets.Load();
+    return candidates.empty() ? _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId)
                               : Core::WeightedRandom::GetRandom(candidates);
 }
 
 UserProfile SaveLureManager::ChooseLureTarget()
 {
-    const PetType ownType = TeamOf(_profiles.PlayerUserProfile());
-    std::vector<CollectedPet>& lured = _record.Data().LuredPets;
-    if (_features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
+    const PetType ownType = TeamOf(_with.Profiles.PlayerUserProfile());
+    std::vector<CollectedPet>& lured = _with.Record.Data().LuredPets;
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
     {
-        UserProfile nemesis = _profiles.GetPlayerNemesisProfile(ownType);
+        UserProfile nemesis = _with.Profiles.GetPlayerNemesisProfile(ownType);
         if (std::erase_if(lured, [&](const CollectedPet& pet) { return pet.UserId == nemesis.id; }) > 0)
-            _record.Save();
+            _with.Record.Save();
         return nemesis;
     }
 
-    for (const std::int64_t userId : _record.Data().RevengeTargets)
+    for (const std::int64_t userId : _with.Record.Data().RevengeTargets)
         if (std::optional<UserProfile> target = FindCandidate(userId, lured))
             return *std::move(target);
 
-    const std::vector<UserProfile> candidates = FindCandidates(_lureTargets.Data(), lured);
+    const std::vector<UserProfile> candidates = FindCandidates(_with.LureTargets.Data(), lured);
     if (candidates.size() <= 1)
-        _lureTargets.Load();
-    return candidates.empty() ? _profiles.RandomUserProfile(Opposite(ownType), IUserProfileManager::FreshId)
-                              : Core::WeightedRandom::GetRandom(candidates);
+        _with.LureTargets.Load();
+    return candidates.empty()
+               ? _with.Profiles.RandomUserProfile(Opposite(ownType), IUserProfileManager::FreshId)
+               : Core::WeightedRandom::GetRandom(candidates);
 }
 
 void SaveLureManager::ResetTargets()
@@ -171,10 +153,10 @@ PetCaptureResult SaveLureManager::TryCapturePet()
 
 CollectedPet SaveLureManager::Collect(const UserProfile& target, std::vector<CollectedPet>& yard)
 {
-    const int food = CurrentMultiplier(1, HasValidPet(&_profiles.PlayerUserProfile()), _progression,
-                                       _features, _inventory);
+    const int food = CurrentMultiplier(1, HasValidPet(&_with.Profiles.PlayerUserProfile()), _with.Progression,
+                                       _with.Features, _with.Inventory);
     return yard.emplace_back(
-        CollectedPet{.UserId = target.id, .CollectedAt = _dates.UtcNow(), .StartFoodAmount = food});
+        CollectedPet{.UserId = target.id, .CollectedAt = _with.Dates.UtcNow(), .StartFoodAmount = food});
 }
 
 PetCaptureResult SaveLureManager::TrySavePet()
@@ -182,12 +164,12 @@ PetCaptureResult SaveLureManager::TrySavePet()
     const std::optional<UserProfile> target = std::exchange(_targets->Save, std::nullopt);
     if (!target)
         return {};
-    const PetCaptureResult result{.CollectedPet = Collect(*target, _record.Data().SavedPets)};
-    _record.Save();
-    _stats.IncrementPlayerStat(IsOwn(target->id) ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
-    _alerts.AddAlert(AlertType::PetSaved, _profiles.LocalUserId(), target->id);
+    const PetCaptureResult result{.CollectedPet = Collect(*target, _with.Record.Data().SavedPets)};
+    _with.Record.Save();
+    _with.Stats.IncrementPlayerStat(IsOwn(target->id) ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
+    _with.Alerts.AddAlert(AlertType::PetSaved, _with.Profiles.LocalUserId(), target->id);
     if (target->id > 0)
-        _tasks.Start(_rpcHandler.SaveLureService.NotifySave(
+        _tasks.Start(_with.RpcHandler.SaveLureService.NotifySave(
             {.id = target->id, .time = result.CollectedPet->CollectedAt.UnixMilliseconds()}));
     OnPlayerSavedPet.Raise(*target);
     OnYardStateChanged.Raise();
@@ -199,13 +181,13 @@ PetCaptureResult SaveLureManager::TryLurePet()
     const std::optional<UserProfile> target = std::exchange(_targets->Lure, std::nullopt);
     if (!target)
         return {};
-    PetCaptureResult result{.CollectedPet = Collect(*target, _record.Data().LuredPets)};
+    PetCaptureResult result{.CollectedPet = Collect(*target, _with.Record.Data().LuredPets)};
     result.WasRevenged = RemoveRevengeTarget(target->id);
-    _record.Save();
-    _stats.IncrementPlayerStat(Statistic::PetsLured, 1);
-    _alerts.AddAlert(AlertType::PetGrolted, _profiles.LocalUserId(), target->id);
+    _with.Record.Save();
+    _with.Stats.IncrementPlayerStat(Statistic::PetsLured, 1);
+    _with.Alerts.AddAlert(AlertType::PetGrolted, _with.Profiles.LocalUserId(), target->id);
     if (target->id > 0)
-        _tasks.Start(_rpcHandler.SaveLureService.NotifyLure(
+        _tasks.Start(_with.RpcHandler.SaveLureService.NotifyLure(
             {.id = target->id, .time = result.CollectedPet->CollectedAt.UnixMilliseconds()}));
     OnPlayerLuredPet.Raise(*target);
     OnYardStateChanged.Raise();
@@ -214,7 +196,7 @@ PetCaptureResult SaveLureManager::TryLurePet()
 
 CollectedPet* SaveLureManager::FindEatingPet() const
 {
-    SaveLureData& yard = _record.Data();
+    SaveLureData& yard = _with.Record.Data();
     CollectedPet* eating = nullptr;
     for (std::vector<CollectedPet>* pets : std::array{&yard.SavedPets, &yard.LuredPets})
         for (CollectedPet& pet : *pets)
@@ -236,7 +218,7 @@ Engine::Task<std::optional<CollectedPet>> SaveLureManager::FeedAsync()
         co_return std::nullopt;
     ++eating->EatenFoodAmount;
     const CollectedPet pet = *eating;
-    _record.Save();
+    _with.Record.Save();
     if (!pet.FinishedEating())
         co_return pet;
 
@@ -244,18 +226,19 @@ Engine::Task<std::optional<CollectedPet>> SaveLureManager::FeedAsync()
         SavePlayerPet();
     else
     {
-        const DeferredProfile deferred = _profiles.FindUserProfile(pet.UserId);
+        const DeferredProfile deferred = _with.Profiles.FindUserProfile(pet.UserId);
         const std::optional<UserProfile> owner = co_await deferred->Result();
-        SaveLureData& yard = _record.Data();
+        SaveLureData& yard = _with.Record.Data();
         if (!Has(yard.AllPets(), pet.UserId))
             co_return pet; // another player's yard, or everybody has gone home
-        const bool isOwnTeam = owner && owner->pet ? owner->pet->type == TeamOf(_profiles.PlayerUserProfile())
-                                                   : Has(yard.SavedPets, pet.UserId);
+        const bool isOwnTeam = owner && owner->pet
+                                   ? owner->pet->type == TeamOf(_with.Profiles.PlayerUserProfile())
+                                   : Has(yard.SavedPets, pet.UserId);
         std::vector<CollectedPet>& pets = isOwnTeam ? yard.SavedPets : yard.LuredPets;
         if (pets.size() > (isOwnTeam ? MaxSaves : MaxLures))
             pets.pop_back();
     }
-    _record.Save();
+    _with.Record.Save();
     OnYardStateChanged.Raise();
     co_return pet;
 }
@@ -263,11 +246,12 @@ Engine::Task<std::optional<CollectedPet>> SaveLureManager::FeedAsync()
 std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forced)
 {
     std::vector<std::int64_t> owners;
-    std::vector<CollectedPet>& lured = _record.Data().LuredPets;
+    std::vector<CollectedPet>& lured = _with.Record.Data().LuredPets;
     for (std::size_t i = lured.size(); i-- > 0;)
     {
         const CollectedPet& pet = lured[i];
-        if (!pet.FinishedEating() || Core::TimeSince(pet.CollectedAt, _dates.UtcNow()) < LuredProtectionTime)
+        if (!pet.FinishedEating() ||
+            Core::TimeSince(pet.CollectedAt, _with.Dates.UtcNow()) < LuredProtectionTime)
             continue;
         if (Core::PickIndex(Core::WeightedRandom::DefaultRandom(), 100) >= returnChance && !forced)
             continue;
@@ -276,7 +260,7 @@ std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forc
     }
     if (!owners.empty())
     {
-        _record.Save();
+        _with.Record.Save();
         OnYardStateChanged.Raise();
     }
     return owners;
@@ -284,7 +268,7 @@ std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forc
 
 bool SaveLureManager::IsYardFull() const
 {
-    const SaveLureData& yard = _record.Data();
+    const SaveLureData& yard = _with.Record.Data();
     return !yard.PlayerPetLured &&
            std::ranges::count_if(yard.SavedPets, &CollectedPet::FinishedEating) +
                    std::ranges::count_if(yard.LuredPets, &CollectedPet::FinishedEating) >
@@ -293,18 +277,18 @@ bool SaveLureManager::IsYardFull() const
 
 void SaveLureManager::Reset()
 {
-    SaveLureData& yard = _record.Data();
+    SaveLureData& yard = _with.Record.Data();
     yard.SavedPets.clear();
     yard.LuredPets.clear();
     yard.PlayerPetLured = false;
-    _record.Save();
+    _with.Record.Save();
     ResetTargets();
     OnYardStateChanged.Raise();
 }
 
 bool SaveLureManager::IsPlayerPetEating() const
 {
-    const std::vector<CollectedPet>& saved = _record.Data().SavedPets;
+    const std::vector<CollectedPet>& saved = _with.Record.Data().SavedPets;
     const auto own =
         std::ranges::find_if(saved, [this](const CollectedPet& pet) { return IsOwn(pet.UserId); });
     return own != saved.end() && !own->FinishedEating();
@@ -312,8 +296,8 @@ bool SaveLureManager::IsPlayerPetEating() const
 
 bool SaveLureManager::IsPlayerPetLureAvailable() const
 {
-    return _features.HasUnlocked(FeatureId::FirstLure, true) && !IsPlayerPetLured() &&
-           Core::TimeSince(_record.Data().PlayerPetLureTime, _dates.UtcNow()) > LuredProtectionTime;
+    return _with.Features.HasUnlocked(FeatureId::FirstLure, true) && !IsPlayerPetLured() &&
+           Core::TimeSince(_with.Record.Data().PlayerPetLureTime, _with.Dates.UtcNow()) > LuredProtectionTime;
 }
 
 Engine::Task<> SaveLureManager::TriggerPlayerPetCaught(UserProfile by)
@@ -330,57 +314,57 @@ Engine::Task<> SaveLureManager::TriggerPlayerPetCaughtEoc(UserProfile by)
 
 void SaveLureManager::SetPetLured(const UserProfile& by)
 {
-    SaveLureData& yard = _record.Data();
+    SaveLureData& yard = _with.Record.Data();
     yard.PlayerPetLured = true;
-    yard.PlayerPetLureTime = _dates.UtcNow();
+    yard.PlayerPetLureTime = _with.Dates.UtcNow();
     yard.PlayerPetLuredId = by.id;
-    _record.Save();
-    _stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
-    _alerts.AddAlert(AlertType::PetGrolted, by.id, _profiles.LocalUserId());
-    _tracking.SocialPetGrolted(by.id);
+    _with.Record.Save();
+    _with.Stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
+    _with.Alerts.AddAlert(AlertType::PetGrolted, by.id, _with.Profiles.LocalUserId());
+    _with.Tracking.SocialPetGrolted(by.id);
     OnYardStateChanged.Raise();
 }
 
 void SaveLureManager::SavePlayerPet()
 {
-    SaveLureData& yard = _record.Data();
+    SaveLureData& yard = _with.Record.Data();
     yard.PlayerPetLured = false;
-    yard.PlayerPetLureTime = _dates.UtcNow();
+    yard.PlayerPetLureTime = _with.Dates.UtcNow();
     std::erase_if(yard.SavedPets, [this](const CollectedPet& pet) { return IsOwn(pet.UserId); });
 }
 
 std::vector<UserProfile> SaveLureManager::GetRevengeTargets() const
 {
-    return UserIdListToProfiles(_profiles, _record.Data().RevengeTargets);
+    return UserIdListToProfiles(_with.Profiles, _with.Record.Data().RevengeTargets);
 }
 
 bool SaveLureManager::IsRevengeTarget(std::int64_t userId) const
 {
-    const std::vector<std::int64_t>& targets = _record.Data().RevengeTargets;
+    const std::vector<std::int64_t>& targets = _with.Record.Data().RevengeTargets;
     return std::ranges::find(targets, userId) != targets.end();
 }
 
 bool SaveLureManager::AddRevengeTarget(std::int64_t userId)
 {
-    std::vector<std::int64_t>& targets = _record.Data().RevengeTargets;
+    std::vector<std::int64_t>& targets = _with.Record.Data().RevengeTargets;
     if (IsRevengeTarget(userId) || targets.size() >= MaxRevengeTargets)
         return false;
     _targets->Lure.reset();
     targets.push_back(userId);
-    _record.Save();
-    _tasks.Start(_rpcHandler.FriendService.AddedToRevengeList({userId}));
-    _tracking.SocialBurnlistAdd(userId);
+    _with.Record.Save();
+    _tasks.Start(_with.RpcHandler.FriendService.AddedToRevengeList({userId}));
+    _with.Tracking.SocialBurnlistAdd(userId);
     OnRevengeTargetAdded.Raise(userId);
     return true;
 }
 
 bool SaveLureManager::RemoveRevengeTarget(std::int64_t userId)
 {
-    if (std::erase(_record.Data().RevengeTargets, userId) == 0)
+    if (std::erase(_with.Record.Data().RevengeTargets, userId) == 0)
         return false;
     if (_targets->Lure && _targets->Lure->id == userId)
         _targets->Lure.reset();
-    _record.Save();
+    _with.Record.Save();
     return true;
 }
 

@@ -60,14 +60,25 @@ public:
     static constexpr std::size_t MaxRevengeTargets = 3;
     static constexpr std::chrono::minutes LuredProtectionTime{15};
 
-    SaveLureManager(IUserProfileManager& profiles, const IFeatureUnlockManager& features,
-                    IMutableStorage<SaveLureData>& record,
-                    IImmutableStorage<Online::PlayerIdList>& lureTargets,
-                    Online::SaveTargetOnlineOffline& saveTargets, Online::IRPCHandler& rpcHandler,
-                    UserStatsManager& stats, AlertManager& alerts, const IFriendManager& friends,
-                    const ILevelProgressionManager& progression, const ICurrencyInventory& inventory,
-                    Dorvik::Events::Meta& tracking, const Core::IDateTimeProvider& dates,
-                    const Online::ICurrentUser& user);
+    struct Parties
+    {
+        IUserProfileManager& Profiles;
+        const IFeatureUnlockManager& Features;
+        IMutableStorage<SaveLureData>& Record;
+        IImmutableStorage<Online::PlayerIdList>& LureTargets;
+        Online::SaveTargetOnlineOffline& SaveTargets;
+        Online::IRPCHandler& RpcHandler;
+        UserStatsManager& Stats;
+        AlertManager& Alerts;
+        const IFriendManager& Friends;
+        const ILevelProgressionManager& Progression;
+        const ICurrencyInventory& Inventory;
+        Dorvik::Events::Meta& Tracking;
+        const Core::IDateTimeProvider& Dates;
+        const Online::ICurrentUser& User;
+    };
+
+    explicit SaveLureManager(const Parties& parties);
 
     // Another player has lured the own pet. Who raises it waits for the last handler's task; each handler
     // runs its work in a scope of its own.
@@ -97,12 +108,12 @@ public:
     // Lured pets that have eaten may go home. Answers whose.
     std::vector<std::int64_t> MaybeTriggerCaughtPetReturn(bool forced);
     bool IsYardFull() const override;
-    const SaveLureData& CollectedPets() const { return _record.Data(); }
+    const SaveLureData& CollectedPets() const { return _with.Record.Data(); }
     // Everybody goes home.
     void Reset();
 
-    bool IsPlayerPetLured() const { return _record.Data().PlayerPetLured; }
-    std::int64_t GetPlayerPetLuredId() const { return _record.Data().PlayerPetLuredId; }
+    bool IsPlayerPetLured() const { return _with.Record.Data().PlayerPetLured; }
+    std::int64_t GetPlayerPetLuredId() const { return _with.Record.Data().PlayerPetLuredId; }
     bool IsPlayerPetEating() const;
     bool IsPlayerPetLureAvailable() const;
     Engine::Task<> TriggerPlayerPetCaught(Online::UserProfile by);
@@ -118,7 +129,7 @@ public:
     bool AddRevengeTarget(std::int64_t userId);
     bool RemoveRevengeTarget(std::int64_t userId);
 
-    void SaveStorage() { _record.Save(); }
+    void SaveStorage() { _with.Record.Save(); }
 
 private:
     struct Targets
@@ -138,19 +149,7 @@ private:
     CollectedPet* FindEatingPet() const;
     Engine::Task<std::optional<CollectedPet>> FeedAsync();
 
-    IUserProfileManager& _profiles;
-    const IFeatureUnlockManager& _features;
-    IMutableStorage<SaveLureData>& _record;
-    IImmutableStorage<Online::PlayerIdList>& _lureTargets;
-    Online::SaveTargetOnlineOffline& _saveTargets;
-    Online::IRPCHandler& _rpcHandler;
-    UserStatsManager& _stats;
-    AlertManager& _alerts;
-    const IFriendManager& _friends;
-    const ILevelProgressionManager& _progression;
-    const ICurrencyInventory& _inventory;
-    Dorvik::Events::Meta& _tracking;
-    const Core::IDateTimeProvider& _dates;
+    const Parties _with;
     Online::PlayerMemory<Targets> _targets;
     Engine::TaskScope _tasks;
 };

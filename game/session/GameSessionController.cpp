@@ -56,72 +56,33 @@ constexpr auto skipSwipeKey = "SkippingSwipePlayerPrefKey";
 
 } // namespace
 
-GameSessionController::GameSessionController(
-    SessionState& session, Engine::Stage& stage, SwitcherGameController& board, SwitcherGridView& gridView,
-    GoalsAndMoves& goalsAndMoves, GameScreenView& hud, BoosterUnlockedView& boosterUnlocked,
-    InGamePlayerAnimation& avatar, GameThemeManager& themes, GamePluginManager& plugins,
-    TutorialSteps& tutorial, InGameBoosters& boosters, LevelWin& win, LevelLoss& loss,
-    OutOfMovesController& outOfMoves, WinScreenView& winScreen, LevelTracking& tracking,
-    CoinRewardCalculator& rewards, Shared::WorldToGameContext& context,
-    Shared::ILevelProgressionManager& progression, const Shared::IFeatureUnlockManager& features,
-    const Shared::LevelDataLoader& levels, const Shared::ICurrencyInventory& inventory,
-    const Shared::IUserProfileManager& profiles, Shared::CoinCounterView& coinCounter,
-    Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences, Core::VorskHaptics& haptics,
-    Audio::IAudioService& audio, const Core::ApplicationStart& start)
-    : _session(session)
-    , _stage(stage)
-    , _board(board)
-    , _gridView(gridView)
-    , _goalsAndMoves(goalsAndMoves)
-    , _hud(hud)
-    , _boosterUnlocked(boosterUnlocked)
-    , _avatar(avatar)
-    , _themes(themes)
-    , _plugins(plugins)
-    , _tutorial(tutorial)
-    , _boosters(boosters)
-    , _win(win)
-    , _loss(loss)
-    , _outOfMoves(outOfMoves)
-    , _winScreen(winScreen)
-    , _tracking(tracking)
-    , _rewards(rewards)
-    , _context(context)
-    , _progression(progression)
-    , _features(features)
-    , _levels(levels)
-    , _inventory(inventory)
-    , _profiles(profiles)
-    , _coinCounter(coinCounter)
-    , _goalIcons(goalIcons)
-    , _preferences(preferences)
-    , _haptics(haptics)
-    , _audio(audio)
-    , _start(start)
+GameSessionController::GameSessionController(const Parties& parties)
+    : _with(parties)
 {
 }
 
 GameSessionController::~GameSessionController()
 {
     if (_ownContext)
-        _context = *_ownContext;
+        _with.Context = *_ownContext;
 }
 
 // --- The level is built
 
 Switcher::LevelData GameSessionController::LoadLevel(int level) const
 {
-    if (_start.IsTesting && !_start.LevelOverride.empty())
-        return Switcher::ReadLevel(_start.LevelOverride);
+    if (_with.Start.IsTesting && !_with.Start.LevelOverride.empty())
+        return Switcher::ReadLevel(_with.Start.LevelOverride);
     Switcher::LevelData data;
     try
     {
-        data = _levels.LoadFromProgression(level).value_or(DefaultLevelData(_board.Settings().DefaultLevel));
+        data = _with.Levels.LoadFromProgression(level).value_or(
+            DefaultLevelData(_with.Board.Settings().DefaultLevel));
     }
     catch (const std::exception&)
     {
         Debug::LogException(std::current_exception());
-        data = DefaultLevelData(_board.Settings().DefaultLevel);
+        data = DefaultLevelData(_with.Board.Settings().DefaultLevel);
     }
     if (level == 1 && data.TutorialConfig)
         data.TutorialConfig->allowedToLose = false;
@@ -131,151 +92,155 @@ Switcher::LevelData GameSessionController::LoadLevel(int level) const
 Engine::Task<> GameSessionController::StartAsync()
 {
     SetupHud();
-    _progression.StartingNewLevel();
-    _boosters.SetupButtons();
+    _with.Progression.StartingNewLevel();
+    _with.Boosters.SetupButtons();
 
-    Switcher::LevelData data = LoadLevel(_progression.CalculateCurrentLevel());
+    Switcher::LevelData data = LoadLevel(_with.Progression.CalculateCurrentLevel());
     const Switcher::LevelConfigData config = *data.Config;
-    co_await _goalIcons.LoadAllAssetsAsync();
-    co_await _stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each
-    co_await _board.StartAsync(std::move(data));
-    LiftItems(_gridView);
-    co_await _stage.Clock.NextFrame();
+    co_await _with.GoalIcons.LoadAllAssetsAsync();
+    co_await _with.Stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each
+    co_await _with.Board.StartAsync(std::move(data));
+    LiftItems(_with.GridView);
+    co_await _with.Stage.Clock.NextFrame();
     co_await SetupTheme(config, false);
-    _avatar.SetStartAvatarAnimation();
+    _with.Avatar.SetStartAvatarAnimation();
     FollowLevel();
 
-    _rewards.SetupRewardCalculator(config.GetDifficultyFromTags());
-    _hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode, _context.EndOfContent);
-    _outOfMoves.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
-                                        _context.EndOfContent);
-    _tracking.TrackStartLevel(_board.Seed());
-    co_await _plugins.OnGameSessionStart();
+    _with.Rewards.SetupRewardCalculator(config.GetDifficultyFromTags());
+    _with.Hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
+                                      _with.Context.EndOfContent);
+    _with.OutOfMoves.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
+                                             _with.Context.EndOfContent);
+    _with.Tracking.TrackStartLevel(_with.Board.Seed());
+    co_await _with.Plugins.OnGameSessionStart();
 }
 
 Engine::Task<> GameSessionController::SetupTheme(const Switcher::LevelConfigData& level, bool isReplay)
 {
-    return _themes.SetupTheme(
-        level, &_profiles.PlayerUserProfile(), [this] { _board.Simulation().EndSequence().AllowSkip = true; },
-        isReplay, !isReplay && _features.UnlocksAtCurrentLevel(FeatureId::FirstRescue));
+    return _with.Themes.SetupTheme(
+        level, &_with.Profiles.PlayerUserProfile(),
+        [this] { _with.Board.Simulation().EndSequence().AllowSkip = true; }, isReplay,
+        !isReplay && _with.Features.UnlocksAtCurrentLevel(FeatureId::FirstRescue));
 }
 
 void GameSessionController::SetupHud()
 {
-    _coinCounter.UpdateCoinLabel(_inventory.Amount(Consumable::Coin));
-    const auto showReward = [this](std::int32_t coins) { _hud.SetRewardCoinNumber(coins); };
-    _connections.push_back(_inventory.CurrencyChanged.Connect(
+    _with.CoinCounter.UpdateCoinLabel(_with.Inventory.Amount(Consumable::Coin));
+    const auto showReward = [this](std::int32_t coins) { _with.Hud.SetRewardCoinNumber(coins); };
+    _connections.push_back(_with.Inventory.CurrencyChanged.Connect(
         [this](Consumable consumable, std::int32_t amount, std::int32_t)
         {
             if (consumable == Consumable::Coin)
-                _coinCounter.UpdateCoinLabel(amount);
+                _with.CoinCounter.UpdateCoinLabel(amount);
         }));
-    _connections.push_back(_rewards.OnRewardChanged.Connect(showReward));
-    _connections.push_back(_rewards.SetAndBounceCoinNumber.Connect(showReward));
+    _connections.push_back(_with.Rewards.OnRewardChanged.Connect(showReward));
+    _connections.push_back(_with.Rewards.SetAndBounceCoinNumber.Connect(showReward));
 
-    const Shared::Online::UserProfile* target = _context.SaveLureTarget ? &*_context.SaveLureTarget : nullptr;
-    const Shared::Online::UserProfile& player = _profiles.PlayerUserProfile();
-    _hud.StartSetup(target ? target : &player, target, &player);
+    const Shared::Online::UserProfile* target =
+        _with.Context.SaveLureTarget ? &*_with.Context.SaveLureTarget : nullptr;
+    const Shared::Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
+    _with.Hud.StartSetup(target ? target : &player, target, &player);
 }
 
 void GameSessionController::FollowLevel()
 {
-    _goalsAndMoves.FollowLevel();
-    _tutorial.FollowLevel();
-    _boosters.FollowLevel();
-    _win.FollowLevel();
-    _loss.FollowLevel();
+    _with.Goals.FollowLevel();
+    _with.Tutorial.FollowLevel();
+    _with.Boosters.FollowLevel();
+    _with.Win.FollowLevel();
+    _with.Loss.FollowLevel();
 
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     _level.clear();
     _level.push_back(simulation.MoveCountChanged.Connect([this](int moves, bool isIncrement)
                                                          { OnMoveCountChanged(moves, isIncrement); }));
-    _level.push_back(simulation.AllGoalsCompleted.Connect([this] { _session.TryEnd(); }));
+    _level.push_back(simulation.AllGoalsCompleted.Connect([this] { _with.Session.TryEnd(); }));
     _level.push_back(simulation.SpecialItemActivated.Connect(
         [this](Switcher::GridItem&, Switcher::GridItem* other)
         {
             if (other) // two of them together
-                _avatar.SetAvatarAnimation(GameAnimation::SpecialItemActived);
+                _with.Avatar.SetAvatarAnimation(GameAnimation::SpecialItemActived);
         }));
-    _level.push_back(simulation.StreakBoosterSpawned.Connect([this] { _haptics.MediumHaptic(); }));
-    _level.push_back(simulation.SwitcherItemCreatedFromZandor.Connect([this] { _haptics.LightHaptic(); }));
+    _level.push_back(simulation.StreakBoosterSpawned.Connect([this] { _with.Haptics.MediumHaptic(); }));
+    _level.push_back(
+        simulation.SwitcherItemCreatedFromZandor.Connect([this] { _with.Haptics.LightHaptic(); }));
 }
 
 void GameSessionController::OnMoveCountChanged(int moves, bool isIncrement)
 {
-    if (_session.Phase == SwitcherGameState::PostGame)
+    if (_with.Session.Phase == SwitcherGameState::PostGame)
         return;
-    auto* petBoard = FindPetSimulation(_board.Simulation());
-    if (petBoard && _themes.OnMoveMade(moves) && !isIncrement)
+    auto* petBoard = FindPetSimulation(_with.Board.Simulation());
+    if (petBoard && _with.Themes.OnMoveMade(moves) && !isIncrement)
         petBoard->GetPlayerPetManager().OnThreat();
     if (moves <= fewMoves)
-        _avatar.SetAvatarAnimation(GameAnimation::LowMovesLeft);
+        _with.Avatar.SetAvatarAnimation(GameAnimation::LowMovesLeft);
 }
 
 // --- The level opens
 
 Engine::Task<> GameSessionController::PostStart()
 {
-    if (_preferences.GetInt(allowPreBoostersKey, 1) == 0)
+    if (_with.Preferences.GetInt(allowPreBoostersKey, 1) == 0)
     {
-        _context.PreGameBoosters.clear();
-        _context.WinStreakBoosters.clear();
+        _with.Context.PreGameBoosters.clear();
+        _with.Context.WinStreakBoosters.clear();
     }
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     simulation.Input().InputLocked = true;
-    if (_progression.CurrentLevel() != 1)
+    if (_with.Progression.CurrentLevel() != 1)
     {
-        _hud.ShowBottomBar();
-        _hud.ShowTopBar();
+        _with.Hud.ShowBottomBar();
+        _with.Hud.ShowTopBar();
     }
     co_await UnlockFeaturesAsync();
     _tasks.Start(PlayStartSoundAsync());
-    co_await _themes.OnGameStart();
-    co_await _plugins.OnGamePostStart();
+    co_await _with.Themes.OnGameStart();
+    co_await _with.Plugins.OnGamePostStart();
     if (simulation.PetBoard())
         co_await IntroducePetAsync();
 
-    co_await DropInItemsAsync(_gridView);
-    co_await _board.TriggerPiecesTransformationAsync();
-    _board.MakeSwitcherActive();
-    _themes.PostStartSetup();
-    co_await _board.TriggerBoosterSequencesAsync(
-        {_context.PreGameBoosters.begin(), _context.PreGameBoosters.end()},
-        {_context.WinStreakBoosters.begin(), _context.WinStreakBoosters.end()});
+    co_await DropInItemsAsync(_with.GridView);
+    co_await _with.Board.TriggerPiecesTransformationAsync();
+    _with.Board.MakeSwitcherActive();
+    _with.Themes.PostStartSetup();
+    co_await _with.Board.TriggerBoosterSequencesAsync(
+        {_with.Context.PreGameBoosters.begin(), _with.Context.PreGameBoosters.end()},
+        {_with.Context.WinStreakBoosters.begin(), _with.Context.WinStreakBoosters.end()});
     if (simulation.PetBoard())
-        _gridView.DirectionHintSwitcher();
-    _tutorial.ShowFirstStep();
+        _with.GridView.DirectionHintSwitcher();
+    _with.Tutorial.ShowFirstStep();
     simulation.Input().InputLocked = false;
-    if (_session.Phase == SwitcherGameState::PreGame) // and not left again
-        _session.Phase = SwitcherGameState::InGame;
+    if (_with.Session.Phase == SwitcherGameState::PreGame) // and not left again
+        _with.Session.Phase = SwitcherGameState::InGame;
 }
 
 Engine::Task<> GameSessionController::UnlockFeaturesAsync()
 {
-    const std::vector<FeatureId> features = _features.QueryUnlocked(_progression.CurrentLevel());
-    co_await _boosterUnlocked.Show(features);
+    const std::vector<FeatureId> features = _with.Features.QueryUnlocked(_with.Progression.CurrentLevel());
+    co_await _with.BoosterUnlocked.Show(features);
     if (std::ranges::find(features, FeatureId::Pet) != features.end())
-        co_await _themes.ShowMissingPoster();
+        co_await _with.Themes.ShowMissingPoster();
 }
 
 Engine::Task<> GameSessionController::PlayStartSoundAsync()
 {
-    co_await _stage.Clock.NextFrame();
-    const auto* petBoard = FindPetSimulation(_board.Simulation());
-    _audio.PlayEvent(!petBoard ? AudioEvents::LevelStart
-                     : petBoard->PetModeType() == Switcher::ZandorModeType::Lure
-                         ? AudioEvents::ZandorStartLure
-                         : AudioEvents::ZandorStartSave);
+    co_await _with.Stage.Clock.NextFrame();
+    const auto* petBoard = FindPetSimulation(_with.Board.Simulation());
+    _with.Audio.PlayEvent(!petBoard ? AudioEvents::LevelStart
+                          : petBoard->PetModeType() == Switcher::ZandorModeType::Lure
+                              ? AudioEvents::ZandorStartLure
+                              : AudioEvents::ZandorStartSave);
 }
 
 Engine::Task<> GameSessionController::IntroducePetAsync()
 {
-    if (_preferences.GetInt(skipSwipeKey, 0) == 1)
+    if (_with.Preferences.GetInt(skipSwipeKey, 0) == 1)
         co_return;
-    const auto& target = _context.SaveLureTarget;
-    const auto& petBoard = *FindPetSimulation(_board.Simulation());
-    co_await _hud.ShowPetSwipe(petBoard.PetModeType(),
-                               target && target->pet ? target->pet->name.value_or("Pet") : "Pet");
+    const auto& target = _with.Context.SaveLureTarget;
+    const auto& petBoard = *FindPetSimulation(_with.Board.Simulation());
+    co_await _with.Hud.ShowPetSwipe(petBoard.PetModeType(),
+                                    target && target->pet ? target->pet->name.value_or("Pet") : "Pet");
 }
 
 // --- Again
@@ -292,43 +257,43 @@ Engine::Task<> GameSessionController::RestartLevelFromJson(std::string level)
 
 Engine::Task<> GameSessionController::RestartAsync(Switcher::LevelData level)
 {
-    _session.IsReplay = false;
-    _hud.ShowBottomBar();
-    _hud.ShowTopBar();
-    _outOfMoves.HideContinueSwipe();
-    _winScreen.Hide();
+    _with.Session.IsReplay = false;
+    _with.Hud.ShowBottomBar();
+    _with.Hud.ShowTopBar();
+    _with.OutOfMoves.HideContinueSwipe();
+    _with.WinScreen.Hide();
     const Switcher::LevelConfigData config = *level.Config;
-    _themes.TearDown();
-    co_await _board.StartAsync(std::move(level));
+    _with.Themes.TearDown();
+    co_await _with.Board.StartAsync(std::move(level));
     co_await SetupTheme(config, true);
     FollowLevel();
-    _board.MakeSwitcherActive();
-    co_await _board.TriggerBoosterSequencesAsync({}, {});
-    _session.Phase = SwitcherGameState::InGame;
+    _with.Board.MakeSwitcherActive();
+    co_await _with.Board.TriggerBoosterSequencesAsync({}, {});
+    _with.Session.Phase = SwitcherGameState::InGame;
 }
 
 Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
 {
-    _session.IsReplay = true;
+    _with.Session.IsReplay = true;
     if (!_ownContext)
-        _ownContext = _context;
-    _context.EndOfContent = data.Replay.EndOfContent;
+        _ownContext = _with.Context;
+    _with.Context.EndOfContent = data.Replay.EndOfContent;
     if (data.Level.Config->ZandorMode)
-        _context.SaveLureTarget = data.Replay.UserProfile;
-    _themes.TearDown();
-    co_await _board.InitializeFromReplayData(data);
+        _with.Context.SaveLureTarget = data.Replay.UserProfile;
+    _with.Themes.TearDown();
+    co_await _with.Board.InitializeFromReplayData(data);
     co_await SetupTheme(*data.Level.Config, true);
     FollowLevel();
-    co_await _board.TriggerPiecesTransformationAsync();
-    _board.MakeSwitcherActive();
-    _themes.PostStartSetup();
-    co_await _board.TriggerBoosterSequencesAsync(data.PreGameBoosters, data.WinStreak);
-    _session.Phase = SwitcherGameState::InGame;
+    co_await _with.Board.TriggerPiecesTransformationAsync();
+    _with.Board.MakeSwitcherActive();
+    _with.Themes.PostStartSetup();
+    co_await _with.Board.TriggerBoosterSequencesAsync(data.PreGameBoosters, data.WinStreak);
+    _with.Session.Phase = SwitcherGameState::InGame;
 }
 
 void GameSessionController::StopReplay()
 {
-    _board.StopReplay();
+    _with.Board.StopReplay();
 }
 
 } // namespace Vorsk::Game

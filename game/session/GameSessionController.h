@@ -64,20 +64,41 @@ struct SessionState;
 class GameSessionController
 {
 public:
-    GameSessionController(SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
-                          SwitcherGridView& gridView, GoalsAndMoves& goalsAndMoves, GameScreenView& hud,
-                          BoosterUnlockedView& boosterUnlocked, InGamePlayerAnimation& avatar,
-                          GameThemeManager& themes, GamePluginManager& plugins, TutorialSteps& tutorial,
-                          InGameBoosters& boosters, LevelWin& win, LevelLoss& loss,
-                          OutOfMovesController& outOfMoves, WinScreenView& winScreen, LevelTracking& tracking,
-                          CoinRewardCalculator& rewards, Shared::WorldToGameContext& context,
-                          Shared::ILevelProgressionManager& progression,
-                          const Shared::IFeatureUnlockManager& features,
-                          const Shared::LevelDataLoader& levels, const Shared::ICurrencyInventory& inventory,
-                          const Shared::IUserProfileManager& profiles, Shared::CoinCounterView& coinCounter,
-                          Shared::GoalIconFactory& goalIcons, const Core::IKeyValueStore& preferences,
-                          Core::VorskHaptics& haptics, Audio::IAudioService& audio,
-                          const Core::ApplicationStart& start);
+    struct Parties
+    {
+        SessionState& Session;
+        Engine::Stage& Stage;
+        SwitcherGameController& Board;
+        SwitcherGridView& GridView;
+        GoalsAndMoves& Goals;
+        GameScreenView& Hud;
+        BoosterUnlockedView& BoosterUnlocked;
+        InGamePlayerAnimation& Avatar;
+        GameThemeManager& Themes;
+        GamePluginManager& Plugins;
+        TutorialSteps& Tutorial;
+        InGameBoosters& Boosters;
+        LevelWin& Win;
+        LevelLoss& Loss;
+        OutOfMovesController& OutOfMoves;
+        WinScreenView& WinScreen;
+        LevelTracking& Tracking;
+        CoinRewardCalculator& Rewards;
+        Shared::WorldToGameContext& Context;
+        Shared::ILevelProgressionManager& Progression;
+        const Shared::IFeatureUnlockManager& Features;
+        const Shared::LevelDataLoader& Levels;
+        const Shared::ICurrencyInventory& Inventory;
+        const Shared::IUserProfileManager& Profiles;
+        Shared::CoinCounterView& CoinCounter;
+        Shared::GoalIconFactory& GoalIcons;
+        const Core::IKeyValueStore& Preferences;
+        Core::VorskHaptics& Haptics;
+        Audio::IAudioService& Audio;
+        const Core::ApplicationStart& Start;
+    };
+
+    explicit GameSessionController(const Parties& parties);
 
     ~GameSessionController();
 
@@ -106,36 +127,7 @@ private:
     Engine::Task<> IntroducePetAsync();
     Engine::Task<> RestartAsync(Switcher::LevelData level);
 
-    SessionState& _session;
-    Engine::Stage& _stage;
-    SwitcherGameController& _board;
-    SwitcherGridView& _gridView;
-    GoalsAndMoves& _goalsAndMoves;
-    GameScreenView& _hud;
-    BoosterUnlockedView& _boosterUnlocked;
-    InGamePlayerAnimation& _avatar;
-    GameThemeManager& _themes;
-    GamePluginManager& _plugins;
-    TutorialSteps& _tutorial;
-    InGameBoosters& _boosters;
-    LevelWin& _win;
-    LevelLoss& _loss;
-    OutOfMovesController& _outOfMoves;
-    WinScreenView& _winScreen;
-    LevelTracking& _tracking;
-    CoinRewardCalculator& _rewards;
-    Shared::WorldToGameContext& _context;
-    Shared::ILevelProgressionManager& _progression;
-    const Shared::IFeatureUnlockManager& _features;
-    const Shared::LevelDataLoader& _levels;
-    const Shared::ICurrencyInventory& _inventory;
-    const Shared::IUserProfileManager& _profiles;
-    Shared::CoinCounterView& _coinCounter;
-    Shared::GoalIconFactory& _goalIcons;
-    const Core::IKeyValueStore& _preferences;
-    Core::VorskHaptics& _haptics;
-    Audio::IAudioService& _audio;
-    const Core::ApplicationStart& _start;
+    const Parties _with;
 
     std::optional<Shared::WorldToGameContext> _ownContext; // which a replay has changed
     std::vector<Engine::Connection> _connections;

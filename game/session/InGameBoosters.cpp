@@ -35,29 +35,12 @@ Shared::FeatureId ToFeatureId(Consumable booster)
 
 } // namespace
 
-InGameBoosters::InGameBoosters(
-    const SessionState& session, Engine::Stage& stage, SwitcherGameController& board, GameScreenView& hud,
-    GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer, Shared::CoinCounterView& coinCounter,
-    Shared::BuyBoosterPopupView& buyBoosterPopup, Shared::ICurrencyInventory& inventory,
-    const Shared::IFeatureUnlockManager& features, Shared::TutorialFunnelManager& funnel,
-    Switcher::GameRoundStatistics& round, Audio::IAudioService& audio)
-    : _session(session)
-    , _stage(stage)
-    , _board(board)
-    , _hud(hud)
-    , _screenDimmer(screenDimmer)
-    , _aboveDimmer(aboveDimmer)
-    , _coinCounter(coinCounter)
-    , _buyBoosterPopup(buyBoosterPopup)
-    , _inventory(inventory)
-    , _features(features)
-    , _funnel(funnel)
-    , _round(round)
-    , _audio(audio)
-    , _clicked(hud.bottomBarView->OnBoosterClicked.Connect([this](Consumable booster)
-                                                           { OnBoosterClicked(booster); }))
-    , _changed(inventory.CurrencyChanged.Connect([this](Consumable kind, std::int32_t, std::int32_t)
-                                                 { ShowAmount(kind); }))
+InGameBoosters::InGameBoosters(const Parties& parties)
+    : _with(parties)
+    , _clicked(parties.Hud.bottomBarView->OnBoosterClicked.Connect([this](Consumable booster)
+                                                                   { OnBoosterClicked(booster); }))
+    , _changed(parties.Inventory.CurrencyChanged.Connect([this](Consumable kind, std::int32_t, std::int32_t)
+                                                         { ShowAmount(kind); }))
 {
 }
 
@@ -66,10 +49,10 @@ void InGameBoosters::SetupButtons()
     for (const Consumable booster : Shared::CurrencyGroup::InGameBoosters)
     {
         const Shared::FeatureId feature = ToFeatureId(booster);
-        _hud.bottomBarView->SetBoosterAmount(
-            booster, !_features.HasUnlocked(feature, false)     ? GameBottomBarView::Locked
-                     : _features.UnlocksAtCurrentLevel(feature) ? GameBottomBarView::FirstIsFree
-                                                                : _inventory.Amount(booster));
+        _with.Hud.bottomBarView->SetBoosterAmount(
+            booster, !_with.Features.HasUnlocked(feature, false)     ? GameBottomBarView::Locked
+                     : _with.Features.UnlocksAtCurrentLevel(feature) ? GameBottomBarView::FirstIsFree
+                                                                     : _with.Inventory.Amount(booster));
     }
 }
 
@@ -81,14 +64,14 @@ void InGameBoosters::ShowAmount(Consumable booster)
     if (!isBooster)
         return;
     const Shared::FeatureId feature = ToFeatureId(booster);
-    if (_features.HasUnlocked(feature, false) && !_features.UnlocksAtCurrentLevel(feature))
-        _hud.bottomBarView->SetBoosterAmount(booster, _inventory.Amount(booster));
+    if (_with.Features.HasUnlocked(feature, false) && !_with.Features.UnlocksAtCurrentLevel(feature))
+        _with.Hud.bottomBarView->SetBoosterAmount(booster, _with.Inventory.Amount(booster));
 }
 
 void InGameBoosters::FollowLevel()
 {
     _isChoosing = false;
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     _level = {
         simulation.InGameBoosterUsed.Connect([this](Switcher::GridCoordinate cell, InGameBoosterTypes type)
                                              { OnUsed(cell, type); }),
@@ -97,18 +80,18 @@ void InGameBoosters::FollowLevel()
 
 bool InGameBoosters::IsInTutorial() const
 {
-    const Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
+    const Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
     return tutorial.IsBoosterClickStepActive() || tutorial.IsBoosterUseStepActive();
 }
 
 void InGameBoosters::OnBoosterClicked(Consumable booster)
 {
-    if (!_session.IsPlayed() || _session.IsReplay)
+    if (!_with.Session.IsPlayed() || _with.Session.IsReplay)
         return;
-    Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
+    Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
     if (tutorial.IsBoosterClickStepActive() && tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster)))
     {
-        _funnel.ConsumableTutorialFunnel(booster, 1);
+        _with.Funnel.ConsumableTutorialFunnel(booster, 1);
         tutorial.InGameBoosterStepClear(true);
     }
     _tasks.Start(ClickAsync(booster));
@@ -116,7 +99,7 @@ void InGameBoosters::OnBoosterClicked(Consumable booster)
 
 bool InGameBoosters::MayUse(Consumable booster) const
 {
-    const Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
+    const Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
     if (tutorial.ShouldEatInput()) // a touch that is meant for the lesson over the button
         return false;
     if (tutorial.IsBoosterClickStepActive())
@@ -126,16 +109,16 @@ bool InGameBoosters::MayUse(Consumable booster) const
     // The one move that a lesson allows must stay on the board.
     if (tutorial.IsTutorialActive() && !tutorial.IsProcessAllowedInCurrentStep())
         return false;
-    return _board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
+    return _with.Board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
 }
 
 Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
 {
     // By then the tutorial has taken its next step.
-    co_await _stage.Clock.NextFrame();
-    if (!_features.HasUnlocked(ToFeatureId(booster), false))
+    co_await _with.Stage.Clock.NextFrame();
+    if (!_with.Features.HasUnlocked(ToFeatureId(booster), false))
         co_return;
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     if (_isChoosing)
     {
         // A moment passes before a booster is armed. Until then a second press means nothing.
@@ -144,11 +127,11 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
             simulation.InGameBoosters().DisableInGameBooster(true);
         co_return;
     }
-    if (!_session.IsPlayed() || !_board.IsSwitcherBoosterAllowed() || !MayUse(booster))
+    if (!_with.Session.IsPlayed() || !_with.Board.IsSwitcherBoosterAllowed() || !MayUse(booster))
         co_return;
     if (IsInTutorial())
         _nextBoosterFree = true;
-    else if (!_inventory.CanWithdraw(booster, 1))
+    else if (!_with.Inventory.CanWithdraw(booster, 1))
         co_return co_await BuyAsync(booster);
     Arm(booster);
 }
@@ -156,13 +139,13 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
 void InGameBoosters::Arm(Consumable booster)
 {
     _isChoosing = true;
-    _hud.SetupInGameBoosterView(booster, [this] { ShuffleClicked(); });
-    _screenDimmer.StartDimmer();
-    _tasks.Start(_aboveDimmer.EnableDimmer(true));
-    _aboveDimmer.AttachAsChild(_hud.bottomBarView->FetchBooster(booster).Owner());
-    _aboveDimmer.AttachAsChild(_hud.boosterActiveView->Owner());
+    _with.Hud.SetupInGameBoosterView(booster, [this] { ShuffleClicked(); });
+    _with.ScreenDimmer.StartDimmer();
+    _tasks.Start(_with.AboveDimmer.EnableDimmer(true));
+    _with.AboveDimmer.AttachAsChild(_with.Hud.bottomBarView->FetchBooster(booster).Owner());
+    _with.AboveDimmer.AttachAsChild(_with.Hud.boosterActiveView->Owner());
 
-    Switcher::InGameBoosterHandle& boosters = _board.Simulation().InGameBoosters();
+    Switcher::InGameBoosterHandle& boosters = _with.Board.Simulation().InGameBoosters();
     if (booster == Consumable::InGameBooster4)
         boosters.InGameBoosterActivated(InGameBoosterTypes::Shuffle);
     else
@@ -171,63 +154,63 @@ void InGameBoosters::Arm(Consumable booster)
 
 Engine::Task<> InGameBoosters::BuyAsync(Consumable booster)
 {
-    _buyBoosterPopup.BoosterToBuy = booster;
-    _tasks.Start(_coinCounter.Show(true));
-    co_await _buyBoosterPopup.Show(true);
+    _with.BuyBoosterPopup.BoosterToBuy = booster;
+    _tasks.Start(_with.CoinCounter.Show(true));
+    co_await _with.BuyBoosterPopup.Show(true);
     // It tells of a purchase right after it has closed.
-    _bought = _buyBoosterPopup.BoosterBuyCompleted.Connect(
+    _bought = _with.BuyBoosterPopup.BoosterBuyCompleted.Connect(
         [this](Consumable bought)
         {
-            _hud.bottomBarView->SetBoosterAmount(bought, _inventory.Amount(bought));
-            _hud.bottomBarView->ClickBooster(bought);
+            _with.Hud.bottomBarView->SetBoosterAmount(bought, _with.Inventory.Amount(bought));
+            _with.Hud.bottomBarView->ClickBooster(bought);
         });
-    _tasks.Start(_coinCounter.Hide(false));
+    _tasks.Start(_with.CoinCounter.Hide(false));
 }
 
 void InGameBoosters::ShuffleClicked()
 {
-    if (!_session.IsPlayed() || _board.Simulation().Shuffle().IsShuffling())
+    if (!_with.Session.IsPlayed() || _with.Board.Simulation().Shuffle().IsShuffling())
         return DisableInGameBoosterView();
     Pay(Consumable::InGameBooster4);
-    _audio.PlayEvent(AudioEvents::IngameboosterWand);
-    _board.UseShuffleBooster();
+    _with.Audio.PlayEvent(AudioEvents::IngameboosterWand);
+    _with.Board.UseShuffleBooster();
     DisableInGameBoosterView();
-    if (Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
+    if (Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
         tutorial.IsBoosterUseStepActive())
         tutorial.InGameBoosterStepClear(false);
 }
 
 void InGameBoosters::OnUsed(Switcher::GridCoordinate, InGameBoosterTypes type)
 {
-    if (_session.IsReplay) // it was paid for when it was used
+    if (_with.Session.IsReplay) // it was paid for when it was used
         return;
     const Consumable booster = Shared::ToCurrency(type);
-    if (_board.Simulation().Tutorial().IsBoosterUseStepActive())
-        _funnel.ConsumableTutorialFunnel(booster, 2);
+    if (_with.Board.Simulation().Tutorial().IsBoosterUseStepActive())
+        _with.Funnel.ConsumableTutorialFunnel(booster, 2);
     DisableInGameBoosterView();
     Pay(booster);
     if (type == InGameBoosterTypes::Horizontal)
-        _audio.PlayEvent(AudioEvents::InGameBoosterHorizontalBlast);
+        _with.Audio.PlayEvent(AudioEvents::InGameBoosterHorizontalBlast);
     else if (type == InGameBoosterTypes::Vertical)
-        _audio.PlayEvent(AudioEvents::InGameBoosterVerticalBlast);
+        _with.Audio.PlayEvent(AudioEvents::InGameBoosterVerticalBlast);
 }
 
 void InGameBoosters::Pay(Consumable booster)
 {
     if (!_nextBoosterFree)
-        _inventory.Withdraw(booster, 1, reason);
+        _with.Inventory.Withdraw(booster, 1, reason);
     _nextBoosterFree = false;
-    _round.InGameBooster(Shared::GetInGameBoosterCurrencyIndex(booster));
-    _hud.bottomBarView->SetBoosterAmount(booster, _inventory.Amount(booster));
+    _with.Round.InGameBooster(Shared::GetInGameBoosterCurrencyIndex(booster));
+    _with.Hud.bottomBarView->SetBoosterAmount(booster, _with.Inventory.Amount(booster));
 }
 
 void InGameBoosters::DisableInGameBoosterView()
 {
     _isChoosing = false;
-    _hud.DisableInGameBoosterView();
-    _screenDimmer.CloseDimmer();
-    _aboveDimmer.ForceDetachAll();
-    _tasks.Start(_aboveDimmer.DisableDimmer(false));
+    _with.Hud.DisableInGameBoosterView();
+    _with.ScreenDimmer.CloseDimmer();
+    _with.AboveDimmer.ForceDetachAll();
+    _tasks.Start(_with.AboveDimmer.DisableDimmer(false));
 }
 
 } // namespace Vorsk::Game

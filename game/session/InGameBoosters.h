@@ -44,12 +44,24 @@ struct SessionState;
 class InGameBoosters
 {
 public:
-    InGameBoosters(const SessionState& session, Engine::Stage& stage, SwitcherGameController& board,
-                   GameScreenView& hud, GameScreenDimmer& screenDimmer, Shared::AboveDimmer& aboveDimmer,
-                   Shared::CoinCounterView& coinCounter, Shared::BuyBoosterPopupView& buyBoosterPopup,
-                   Shared::ICurrencyInventory& inventory, const Shared::IFeatureUnlockManager& features,
-                   Shared::TutorialFunnelManager& funnel, Switcher::GameRoundStatistics& round,
-                   Audio::IAudioService& audio);
+    struct Parties
+    {
+        const SessionState& Session;
+        Engine::Stage& Stage;
+        SwitcherGameController& Board;
+        GameScreenView& Hud;
+        GameScreenDimmer& ScreenDimmer;
+        Shared::AboveDimmer& AboveDimmer;
+        Shared::CoinCounterView& CoinCounter;
+        Shared::BuyBoosterPopupView& BuyBoosterPopup;
+        Shared::ICurrencyInventory& Inventory;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::TutorialFunnelManager& Funnel;
+        Switcher::GameRoundStatistics& Round;
+        Audio::IAudioService& Audio;
+    };
+
+    explicit InGameBoosters(const Parties& parties);
 
     // Shows what the player owns.
     void SetupButtons();
@@ -70,19 +82,7 @@ private:
     void Pay(Shared::Consumable booster);
     bool IsInTutorial() const;
 
-    const SessionState& _session;
-    Engine::Stage& _stage;
-    SwitcherGameController& _board;
-    GameScreenView& _hud;
-    GameScreenDimmer& _screenDimmer;
-    Shared::AboveDimmer& _aboveDimmer;
-    Shared::CoinCounterView& _coinCounter;
-    Shared::BuyBoosterPopupView& _buyBoosterPopup;
-    Shared::ICurrencyInventory& _inventory;
-    const Shared::IFeatureUnlockManager& _features;
-    Shared::TutorialFunnelManager& _funnel;
-    Switcher::GameRoundStatistics& _round;
-    Audio::IAudioService& _audio;
+    const Parties _with;
 
     bool _isChoosing = false; // a target, or whether to shuffle
     bool _nextBoosterFree = false;

@@ -39,61 +39,28 @@ using Audio::AudioEvents;
 using Shared::Consumable;
 using Shared::Online::EventId;
 
-LevelLoss::LevelLoss(SessionState& session, SwitcherGameController& board, GameScreenView& hud,
-                     OutOfMovesController& outOfMoves, LooneyTunesCircleManager& iris,
-                     GamePluginManager& plugins, LevelTracking& tracking,
-                     Switcher::GameRoundStatistics& round, const LoadedLevelContainer& loadedLevel,
-                     Shared::ILevelProgressionManager& progression, Shared::ICurrencyInventory& inventory,
-                     const Shared::LifeManager& lives, Shared::IShopController& shop,
-                     Shared::LevelContextConfigurator& contextConfigurator,
-                     Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
-                     Shared::CoinCounterView& coinCounter, const Shared::IOnlineEventManager& events,
-                     std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
-                     Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio,
-                     WayHome& wayHome, const Core::ApplicationStart& start)
-    : _session(session)
-    , _board(board)
-    , _hud(hud)
-    , _outOfMoves(outOfMoves)
-    , _iris(iris)
-    , _plugins(plugins)
-    , _tracking(tracking)
-    , _round(round)
-    , _loadedLevel(loadedLevel)
-    , _progression(progression)
-    , _inventory(inventory)
-    , _lives(lives)
-    , _shop(shop)
-    , _contextConfigurator(contextConfigurator)
-    , _playPopup(playPopup)
-    , _outOfLives(outOfLives)
-    , _coinCounter(coinCounter)
-    , _events(events)
-    , _raceSaves(std::move(raceSaves))
-    , _meta(meta)
-    , _sessionData(sessionData)
-    , _audio(audio)
-    , _wayHome(wayHome)
-    , _start(start)
-    , _choices{outOfMoves.ContinuePressed.Connect(
+LevelLoss::LevelLoss(const Parties& parties)
+    : _with(parties)
+    , _choices{parties.OutOfMoves.ContinuePressed.Connect(
                    [this](int cost, int moves, std::vector<Switcher::GridItemType> spawn)
                    { return ContinueAsync(cost, moves, std::move(spawn)); }),
-               outOfMoves.QuitClicked.Connect([this] { _tasks.Start(DeclineAsync()); }),
-               hud.bottomBarView->QuitButtonClicked.Connect([this] { _tasks.Start(QuitAsync()); }),
-               playPopup.PlayPopup().OutOfLivesTrigger.Connect([this] { _tasks.Start(OfferLivesAsync()); })}
+               parties.OutOfMoves.QuitClicked.Connect([this] { _tasks.Start(DeclineAsync()); }),
+               parties.Hud.bottomBarView->QuitButtonClicked.Connect([this] { _tasks.Start(QuitAsync()); }),
+               parties.PlayPopup.PlayPopup().OutOfLivesTrigger.Connect([this]
+                                                                       { _tasks.Start(OfferLivesAsync()); })}
 {
 }
 
 void LevelLoss::FollowLevel()
 {
     _level = {};
-    if (_session.IsReplay)
+    if (_with.Session.IsReplay)
         return;
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     _level = {simulation.LevelFailed.Connect(
                   [this]
                   {
-                      if (!_start.IsTesting)
+                      if (!_with.Start.IsTesting)
                           _tasks.Start(OfferMovesAsync());
                   }),
               simulation.NoMorePossibleMoves.Connect([this] { _tasks.Start(EndWithoutMovesAsync()); })};
@@ -101,69 +68,69 @@ void LevelLoss::FollowLevel()
 
 bool LevelLoss::IsPetLevel() const
 {
-    return _loadedLevel.LevelData().Config->ZandorMode;
+    return _with.LoadedLevel.LevelData().Config->ZandorMode;
 }
 
 bool LevelLoss::IsLureLevel() const
 {
-    return _loadedLevel.LevelData().Config->PetModeType == Switcher::ZandorModeType::Lure;
+    return _with.LoadedLevel.LevelData().Config->PetModeType == Switcher::ZandorModeType::Lure;
 }
 
 // --- No moves are left
 
 Engine::Task<> LevelLoss::OfferMovesAsync()
 {
-    if (!_session.TryEnd())
+    if (!_with.Session.TryEnd())
         co_return;
-    _audio.PlayEvent(AudioEvents::LevelFail);
-    StopLevelMusic(_audio);
-    co_await _hud.ShowOutOfMovesSwipe();
-    _hud.HideBottomBar();
-    _hud.HideTopBar();
+    _with.Audio.PlayEvent(AudioEvents::LevelFail);
+    StopLevelMusic(_with.Audio);
+    co_await _with.Hud.ShowOutOfMovesSwipe();
+    _with.Hud.HideBottomBar();
+    _with.Hud.HideTopBar();
     if (IsPetLevel())
-        co_await _iris.LooneyToonsSequence(IsLureLevel());
-    _outOfMoves.ShowContinueSwipe();
+        co_await _with.Iris.LooneyToonsSequence(IsLureLevel());
+    _with.OutOfMoves.ShowContinueSwipe();
 }
 
 Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Switcher::GridItemType> spawn)
 {
-    _audio.PlayEvent(AudioEvents::GenericClick);
-    if (!_inventory.Withdraw(Consumable::Coin, cost, "buy_extramoves"))
+    _with.Audio.PlayEvent(AudioEvents::GenericClick);
+    if (!_with.Inventory.Withdraw(Consumable::Coin, cost, "buy_extramoves"))
     {
-        _shop.Start(true, true);
+        _with.Shop.Start(true, true);
         co_return false;
     }
-    _meta.UiInteraction("OutOfMovesPopup", "Accepted");
-    _outOfMoves.HideContinueSwipe();
+    _with.Meta.UiInteraction("OutOfMovesPopup", "Accepted");
+    _with.OutOfMoves.HideContinueSwipe();
     if (!IsPetLevel())
-        _audio.PlayEvent(AudioEvents::LevelStart);
+        _with.Audio.PlayEvent(AudioEvents::LevelStart);
     else if (!IsLureLevel())
-        _audio.PlayEvent(AudioEvents::ZandorStartSave);
-    PlayLevelMusic(_audio, *_loadedLevel.LevelData().Config);
+        _with.Audio.PlayEvent(AudioEvents::ZandorStartSave);
+    PlayLevelMusic(_with.Audio, *_with.LoadedLevel.LevelData().Config);
     if (IsPetLevel())
-        co_await _iris.ReverseLooneyToonsSequence(false);
-    _hud.ShowBottomBar();
-    _hud.ShowTopBar();
-    _session.Phase = SwitcherGameState::InGame;
-    _round.EndOfGameContinue();
-    co_await _board.ContinueAsync(moves, std::move(spawn));
+        co_await _with.Iris.ReverseLooneyToonsSequence(false);
+    _with.Hud.ShowBottomBar();
+    _with.Hud.ShowTopBar();
+    _with.Session.Phase = SwitcherGameState::InGame;
+    _with.Round.EndOfGameContinue();
+    co_await _with.Board.ContinueAsync(moves, std::move(spawn));
     co_return true;
 }
 
 Engine::Task<> LevelLoss::DeclineAsync()
 {
     if (IsPetLevel())
-        co_await _iris.ReverseLooneyToonsSequence(true);
-    _sessionData.GameLost();
-    _tracking.TrackEndLevel(LevelEndReason::Failed);
-    _audio.PlayEvent(AudioEvents::GenericClick);
-    _outOfMoves.HideContinueSwipe();
+        co_await _with.Iris.ReverseLooneyToonsSequence(true);
+    _with.SessionData.GameLost();
+    _with.Tracking.TrackEndLevel(LevelEndReason::Failed);
+    _with.Audio.PlayEvent(AudioEvents::GenericClick);
+    _with.OutOfMoves.HideContinueSwipe();
 
-    if (_events.Status(EventId::AgilityRace))
+    if (_with.Events.Status(EventId::AgilityRace))
     {
-        const auto save = std::ranges::find_if(_raceSaves, [](const IRaceSave* save)
+        const auto save = std::ranges::find_if(_with.RaceSaves, [](const IRaceSave* save)
                                                { return save->CanSaveRace(EventId::AgilityRace); });
-        if (save == _raceSaves.end())
+        if (save == _with.RaceSaves.end())
             co_return co_await QuitToWorld(false);
         co_await (*save)->SaveRaceAsync(EventId::AgilityRace);
     }
@@ -175,27 +142,27 @@ Engine::Task<> LevelLoss::DeclineAsync()
 
 Engine::Task<> LevelLoss::EndWithoutMovesAsync()
 {
-    if (!_session.TryEnd())
+    if (!_with.Session.TryEnd())
         co_return;
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     simulation.Input().InputLocked = true;
     simulation.InGameBoosters().DisableInGameBooster(true);
-    co_await _hud.ShowNoMorePossibleMovesSwipe();
+    co_await _with.Hud.ShowNoMorePossibleMovesSwipe();
     co_await WaitForGoalsAsync();
-    if (_board.GoalsHandler().IsLevelCompleted())
+    if (_with.Board.GoalsHandler().IsLevelCompleted())
         co_return;
-    _hud.HideTopBar();
-    _hud.HideBottomBar();
+    _with.Hud.HideTopBar();
+    _with.Hud.HideBottomBar();
     if (co_await RetryAsync())
         co_return;
-    _tracking.TrackEndLevel(LevelEndReason::Failed);
+    _with.Tracking.TrackEndLevel(LevelEndReason::Failed);
     co_await QuitToWorld(false);
 }
 
 // What flies there may still win the level, and so may a pet that walks.
 Engine::Task<> LevelLoss::WaitForGoalsAsync()
 {
-    Switcher::SwitcherSimulation& simulation = _board.Simulation();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     auto* petBoard = FindPetSimulation(simulation);
     if (petBoard)
         petBoard->GetPetInputHandler().OnLastMoveOver();
@@ -206,7 +173,7 @@ Engine::Task<> LevelLoss::WaitForGoalsAsync()
                (simulation.IdleState().IsGridIdle() && goals.GetActiveCollectionGoals() == 0 &&
                 (!petBoard || petBoard->IsIdle()));
     };
-    co_await _hud.Clock().WaitUntilAsync(isDecided);
+    co_await _with.Hud.Clock().WaitUntilAsync(isDecided);
 }
 
 // --- The ways out
@@ -215,8 +182,8 @@ Engine::Task<bool> LevelLoss::RetryAsync()
 {
     try
     {
-        co_await _contextConfigurator.Config(_playPopup.Context());
-        co_return co_await _playPopup.Show(*_loadedLevel.LevelData().Config, true);
+        co_await _with.ContextConfigurator.Config(_with.PlayPopup.Context());
+        co_return co_await _with.PlayPopup.Show(*_with.LoadedLevel.LevelData().Config, true);
     }
     catch (const std::exception&)
     {
@@ -227,34 +194,35 @@ Engine::Task<bool> LevelLoss::RetryAsync()
 
 Engine::Task<> LevelLoss::QuitAsync()
 {
-    if (_progression.CurrentLevel() < 2 || _board.GoalsHandler().IsLevelCompleted() || !_session.TryEnd())
+    if (_with.Progression.CurrentLevel() < 2 || _with.Board.GoalsHandler().IsLevelCompleted() ||
+        !_with.Session.TryEnd())
         co_return;
-    _board.Stop(); // what still falls can't win the level any more
-    _tracking.TrackEndLevel(LevelEndReason::Quit);
+    _with.Board.Stop(); // what still falls can't win the level any more
+    _with.Tracking.TrackEndLevel(LevelEndReason::Quit);
     co_await QuitToWorld(true);
 }
 
 Engine::Task<> LevelLoss::QuitToWorld(bool fromButton)
 {
-    const Switcher::IGoalsHandler& goals = _board.GoalsHandler();
-    if (!_board.HasCheated())
-        _round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
-                         _board.Simulation().Moves().Amount());
-    _progression.CurrentLevelLose();
-    co_await _plugins.OnGameQuitToWorld(fromButton);
+    const Switcher::IGoalsHandler& goals = _with.Board.GoalsHandler();
+    if (!_with.Board.HasCheated())
+        _with.Round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
+                              _with.Board.Simulation().Moves().Amount());
+    _with.Progression.CurrentLevelLose();
+    co_await _with.Plugins.OnGameQuitToWorld(fromButton);
     auto context = std::make_shared<Shared::GameToWorldContext>();
     context->Empty = false;
-    co_await _wayHome.LoadWorldAsync(std::move(context));
+    co_await _with.Home.LoadWorldAsync(std::move(context));
 }
 
 // The player wants to try it again and has no life left.
 Engine::Task<> LevelLoss::OfferLivesAsync()
 {
-    if (_lives.HasLives())
+    if (_with.Lives.HasLives())
         co_return;
-    _tasks.Start(_coinCounter.Show(true));
-    co_await _outOfLives.Start();
-    _tasks.Start(_coinCounter.Hide(true));
+    _tasks.Start(_with.CoinCounter.Show(true));
+    co_await _with.OutOfLives.Start();
+    _tasks.Start(_with.CoinCounter.Hide(true));
 }
 
 } // namespace Vorsk::Game

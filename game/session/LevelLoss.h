@@ -59,17 +59,35 @@ struct SessionState;
 class LevelLoss
 {
 public:
-    LevelLoss(SessionState& session, SwitcherGameController& board, GameScreenView& hud,
-              OutOfMovesController& outOfMoves, LooneyTunesCircleManager& iris, GamePluginManager& plugins,
-              LevelTracking& tracking, Switcher::GameRoundStatistics& round,
-              const LoadedLevelContainer& loadedLevel, Shared::ILevelProgressionManager& progression,
-              Shared::ICurrencyInventory& inventory, const Shared::LifeManager& lives,
-              Shared::IShopController& shop, Shared::LevelContextConfigurator& contextConfigurator,
-              Shared::PlayPopupController& playPopup, Shared::OutOfLivesPopupController& outOfLives,
-              Shared::CoinCounterView& coinCounter, const Shared::IOnlineEventManager& events,
-              std::vector<IRaceSave*> raceSaves, Dorvik::Events::Meta& meta,
-              Core::CurrentApplicationSessionData& sessionData, Audio::IAudioService& audio, WayHome& wayHome,
-              const Core::ApplicationStart& start);
+    struct Parties
+    {
+        SessionState& Session;
+        SwitcherGameController& Board;
+        GameScreenView& Hud;
+        OutOfMovesController& OutOfMoves;
+        LooneyTunesCircleManager& Iris;
+        GamePluginManager& Plugins;
+        LevelTracking& Tracking;
+        Switcher::GameRoundStatistics& Round;
+        const LoadedLevelContainer& LoadedLevel;
+        Shared::ILevelProgressionManager& Progression;
+        Shared::ICurrencyInventory& Inventory;
+        const Shared::LifeManager& Lives;
+        Shared::IShopController& Shop;
+        Shared::LevelContextConfigurator& ContextConfigurator;
+        Shared::PlayPopupController& PlayPopup;
+        Shared::OutOfLivesPopupController& OutOfLives;
+        Shared::CoinCounterView& CoinCounter;
+        const Shared::IOnlineEventManager& Events;
+        std::vector<IRaceSave*> RaceSaves;
+        Dorvik::Events::Meta& Meta;
+        Core::CurrentApplicationSessionData& SessionData;
+        Audio::IAudioService& Audio;
+        WayHome& Home;
+        const Core::ApplicationStart& Start;
+    };
+
+    explicit LevelLoss(const Parties& parties);
 
     // Of the level on the board, in place of any before. A replay ends without an offer.
     void FollowLevel();
@@ -89,30 +107,7 @@ private:
     bool IsPetLevel() const;
     bool IsLureLevel() const;
 
-    SessionState& _session;
-    SwitcherGameController& _board;
-    GameScreenView& _hud;
-    OutOfMovesController& _outOfMoves;
-    LooneyTunesCircleManager& _iris;
-    GamePluginManager& _plugins;
-    LevelTracking& _tracking;
-    Switcher::GameRoundStatistics& _round;
-    const LoadedLevelContainer& _loadedLevel;
-    Shared::ILevelProgressionManager& _progression;
-    Shared::ICurrencyInventory& _inventory;
-    const Shared::LifeManager& _lives;
-    Shared::IShopController& _shop;
-    Shared::LevelContextConfigurator& _contextConfigurator;
-    Shared::PlayPopupController& _playPopup;
-    Shared::OutOfLivesPopupController& _outOfLives;
-    Shared::CoinCounterView& _coinCounter;
-    const Shared::IOnlineEventManager& _events;
-    std::vector<IRaceSave*> _raceSaves;
-    Dorvik::Events::Meta& _meta;
-    Core::CurrentApplicationSessionData& _sessionData;
-    Audio::IAudioService& _audio;
-    WayHome& _wayHome;
-    const Core::ApplicationStart& _start;
+    const Parties _with;
 
     std::array<Engine::Connection, 4> _choices;
     std::array<Engine::Connection, 2> _level;

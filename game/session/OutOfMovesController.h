@@ -50,17 +50,30 @@ class SwitcherGameController;
 class OutOfMovesController
 {
 public:
-    OutOfMovesController(OutOfMovesView& view, const SwitcherGameController& board,
-                         const Shared::WorldToGameContext& context,
-                         const Shared::ILevelProgressionManager& progression,
-                         const Shared::IFeatureUnlockManager& features, const Shared::LifeManager& lives,
-                         const Shared::IUserProfileManager& profiles, Shared::TimedOfferManger& offers,
-                         const Shared::OvrinProductCatalogue& catalogue,
-                         const Shared::OvrinProductViewFactory& productViews, Shared::ShopController& shop,
-                         Shared::OvrinIAPManager& purchases, const Shared::IOnlineEventManager& events,
-                         const Shared::WorldEventManager& collections, const Shared::UISpriteLookup& sprites,
-                         const Shared::LocalizationUtil& texts, Shared::CoinCounterView& coinCounter,
-                         Core::VorskHaptics& haptics, Dorvik::Events::Meta& meta);
+    struct Parties
+    {
+        OutOfMovesView& View;
+        const SwitcherGameController& Board;
+        const Shared::WorldToGameContext& Context;
+        const Shared::ILevelProgressionManager& Progression;
+        const Shared::IFeatureUnlockManager& Features;
+        const Shared::LifeManager& Lives;
+        const Shared::IUserProfileManager& Profiles;
+        Shared::TimedOfferManger& Offers;
+        const Shared::OvrinProductCatalogue& Catalogue;
+        const Shared::OvrinProductViewFactory& ProductViews;
+        Shared::ShopController& Shop;
+        Shared::OvrinIAPManager& Purchases;
+        const Shared::IOnlineEventManager& Events;
+        const Shared::WorldEventManager& Collections;
+        const Shared::UISpriteLookup& Sprites;
+        const Shared::LocalizationUtil& Texts;
+        Shared::CoinCounterView& CoinCounter;
+        Core::VorskHaptics& Haptics;
+        Dorvik::Events::Meta& Meta;
+    };
+
+    explicit OutOfMovesController(const Parties& parties);
 
     // Coins, moves, and the power-ups that come along. Answers whether the player goes on.
     Engine::Query<Engine::Task<bool>(int, int, std::vector<Switcher::GridItemType>)> ContinuePressed;
@@ -98,24 +111,7 @@ private:
     std::string EventText(Shared::Online::EventId collection) const;
     void Track(const char* interaction);
 
-    OutOfMovesView& _view;
-    const SwitcherGameController& _board;
-    const Shared::WorldToGameContext& _context;
-    const Shared::ILevelProgressionManager& _progression;
-    const Shared::IFeatureUnlockManager& _features;
-    const Shared::LifeManager& _lives;
-    const Shared::IUserProfileManager& _profiles;
-    Shared::TimedOfferManger& _offers;
-    const Shared::OvrinProductCatalogue& _catalogue;
-    const Shared::OvrinProductViewFactory& _productViews;
-    Shared::ShopController& _shop;
-    const Shared::IOnlineEventManager& _events;
-    const Shared::WorldEventManager& _collections;
-    const Shared::UISpriteLookup& _sprites;
-    const Shared::LocalizationUtil& _texts;
-    Shared::CoinCounterView& _coinCounter;
-    Core::VorskHaptics& _haptics;
-    Dorvik::Events::Meta& _meta;
+    const Parties _with;
 
     ContinueState _continueState = ContinueState::AddMoves;
     bool _isOpen = false; // takes touches

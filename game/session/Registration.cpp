@@ -105,11 +105,15 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Single<LevelResult::Parties>();
     builder.Single<LevelResult>();
     builder.Single<TutorialSteps>();
+    builder.Single<InGameBoosters::Parties>();
     builder.Single<InGameBoosters>();
+    builder.Single<OutOfMovesController::Parties>();
     builder.Single<OutOfMovesController>();
     builder.Single<LevelWin::Parties>();
     builder.Single<LevelWin>();
+    builder.Single<LevelLoss::Parties>();
     builder.Single<LevelLoss>();
+    builder.Single<GameSessionController::Parties>();
     builder.Single<GameSessionController>();
 }
 

@@ -28,67 +28,44 @@ namespace Vorsk::Shared
 
 using CurrencyGroup::PreGameBoosters;
 
-PlayPopupController::PlayPopupController(
-    ICurrencyInventory& inventory, BuyBoosterPopupView& buyBoosterPopup, LifeManager& lives,
-    LevelContextConfigurator& contextConfigurator, LoadingScreen& loadingScreen,
-    ILevelProgressionManager& progression, ISceneLoader& sceneLoader, IFeatureUnlockManager& features,
-    Dorvik::Events::Meta& meta, PlayPopupView& playPopup, TutorialFunnelManager& tutorialFunnel,
-    const Online::IConnectionHandler& connection, LastSeenStreakContainer& lastSeenStreak,
-    CoinCounterView& coinCounter, IUserProfileManager& profiles, const SaveLureManager& saveLure,
-    IMutableStorage<LevelStakes>& stakes)
-    : _inventory(inventory)
-    , _buyBoosterPopup(buyBoosterPopup)
-    , _lives(lives)
-    , _contextConfigurator(contextConfigurator)
-    , _loadingScreen(loadingScreen)
-    , _progression(progression)
-    , _sceneLoader(sceneLoader)
-    , _features(features)
-    , _meta(meta)
-    , _playPopup(playPopup)
-    , _tutorialFunnel(tutorialFunnel)
-    , _connection(connection)
-    , _lastSeenStreak(lastSeenStreak)
-    , _coinCounter(coinCounter)
-    , _profiles(profiles)
-    , _saveLure(saveLure)
-    , _stakes(stakes)
+PlayPopupController::PlayPopupController(const Parties& parties)
+    : _with(parties)
 {
-    LoadOrReset(_stakes);
+    LoadOrReset(_with.Stakes);
 }
 
 void PlayPopupController::Start()
 {
-    if (!_stakes.Data().IsLevelShown)
+    if (!_with.Stakes.Data().IsLevelShown)
         ReturnStakes();
     _connections = {
-        _playPopup.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
-        _playPopup.PlayClicked.Connect([this] { PlayClicked(); }),
-        _playPopup.ClosedClicked.Connect([this] { Track("Closed"); }),
-        _inventory.CurrencyChanged.Connect([this](Consumable consumable, std::int32_t, std::int32_t)
-                                           { CurrencyInventoryOnCurrencyChanged(consumable); }),
+        _with.PlayPopup.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
+        _with.PlayPopup.PlayClicked.Connect([this] { PlayClicked(); }),
+        _with.PlayPopup.ClosedClicked.Connect([this] { Track("Closed"); }),
+        _with.Inventory.CurrencyChanged.Connect([this](Consumable consumable, std::int32_t, std::int32_t)
+                                                { CurrencyInventoryOnCurrencyChanged(consumable); }),
         // The server may know that the player has come further on another device.
-        _progression.OnLevelProgressionUpdated.Connect(
+        _with.Progression.OnLevelProgressionUpdated.Connect(
             [this]
             {
-                if (_playPopup.IsShown() && _level != _progression.CalculateCurrentLevel())
-                    _playPopup.Hide(false);
+                if (_with.PlayPopup.IsShown() && _level != _with.Progression.CalculateCurrentLevel())
+                    _with.PlayPopup.Hide(false);
             })};
 }
 
 void PlayPopupController::Track(const char* interaction)
 {
-    _meta.UiInteraction("PlayPopup", interaction);
+    _with.Meta.UiInteraction("PlayPopup", interaction);
 }
 
 bool PlayPopupController::BoostersUnlockNow() const
 {
-    return _features.UnlocksAtCurrentLevel(FeatureId::PreGameBooster);
+    return _with.Features.UnlocksAtCurrentLevel(FeatureId::PreGameBooster);
 }
 
 bool PlayPopupController::CanChooseBoosters() const
 {
-    return _features.HasUnlocked(FeatureId::PreGameBooster, false) && !BoostersUnlockNow();
+    return _with.Features.HasUnlocked(FeatureId::PreGameBooster, false) && !BoostersUnlockNow();
 }
 
 bool PlayPopupController::IsChosen(Consumable booster) const
@@ -98,17 +75,17 @@ bool PlayPopupController::IsChosen(Consumable booster) const
 
 bool PlayPopupController::IsInfinite(Consumable booster) const
 {
-    return _inventory.Amount(ToInfinite(booster)) >= 1;
+    return _with.Inventory.Amount(ToInfinite(booster)) >= 1;
 }
 
 void PlayPopupController::RefreshBooster(Consumable booster)
 {
-    _playPopup.ResetBooster(booster);
-    _playPopup.SetBoosterAmount(booster, _inventory.Amount(booster));
+    _with.PlayPopup.ResetBooster(booster);
+    _with.PlayPopup.SetBoosterAmount(booster, _with.Inventory.Amount(booster));
     if (IsInfinite(booster))
-        _playPopup.SetBoosterAmount(booster, _inventory.TimeLeft(ToInfinite(booster)));
+        _with.PlayPopup.SetBoosterAmount(booster, _with.Inventory.TimeLeft(ToInfinite(booster)));
     else if (IsChosen(booster))
-        _playPopup.ToggleBooster(booster);
+        _with.PlayPopup.ToggleBooster(booster);
 }
 
 Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, bool fromGame)
@@ -118,128 +95,129 @@ Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, b
     _gift.End();
     Track("Opened");
     _fromGame = fromGame;
-    _level = _progression.CalculateCurrentLevel();
-    _endOfContent = _context->EndOfContent = _progression.IsInEndOfContent();
+    _level = _with.Progression.CalculateCurrentLevel();
+    _endOfContent = _context->EndOfContent = _with.Progression.IsInEndOfContent();
     _context->PreGameBoosters.clear();
     _isPet = config.ZandorMode;
     _isLure = config.ZandorMode && config.PetModeType == Switcher::ZandorModeType::Lure;
     _difficulty = config.GetDifficultyFromTags();
     SetupPopup(config);
-    co_await _playPopup.Clock().NextFrame();
+    co_await _with.PlayPopup.Clock().NextFrame();
     if (config.ZandorMode)
         co_await SetupPetAsync(_endOfContent ? Switcher::ZandorModeType::Lure : config.PetModeType);
     SetupBoosters();
-    co_return co_await _playPopup.Show();
+    co_return co_await _with.PlayPopup.Show();
 }
 
 void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
 {
-    const bool showStreakMeter = _features.HasUnlocked(FeatureId::LevelStreak, false);
-    _playPopup.Init(_fromGame);
-    _playPopup.SetupLabel(_endOfContent, config, _progression.CurrentLevel());
+    const bool showStreakMeter = _with.Features.HasUnlocked(FeatureId::LevelStreak, false);
+    _with.PlayPopup.Init(_fromGame);
+    _with.PlayPopup.SetupLabel(_endOfContent, config, _with.Progression.CurrentLevel());
     for (const Consumable booster : PreGameBoosters)
-        _playPopup.ResetBooster(booster);
-    _playPopup.UsePetLabeling(_features.HasUnlocked(FeatureId::PetLabelingScreens, false));
-    _playPopup.SetupDifficulty(_difficulty, config, _endOfContent);
-    _playPopup.SetupMultiplier(CollectMultiplier(1));
-    _playPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
-    _playPopup.SetStreak(_progression.LevelStreak(), _lastSeenStreak.LastSeenStreak);
-    _playPopup.SetupInAnimation(config.ZandorMode, _difficulty);
-    _lastSeenStreak.LastSeenStreak = _progression.LevelStreak();
-    if (config.ZandorMode || !_connection.IsConnected())
-        _playPopup.DisableAllBottomPopups();
+        _with.PlayPopup.ResetBooster(booster);
+    _with.PlayPopup.UsePetLabeling(_with.Features.HasUnlocked(FeatureId::PetLabelingScreens, false));
+    _with.PlayPopup.SetupDifficulty(_difficulty, config, _endOfContent);
+    _with.PlayPopup.SetupMultiplier(CollectMultiplier(1));
+    _with.PlayPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
+    _with.PlayPopup.SetStreak(_with.Progression.LevelStreak(), _with.LastSeenStreak.LastSeenStreak);
+    _with.PlayPopup.SetupInAnimation(config.ZandorMode, _difficulty);
+    _with.LastSeenStreak.LastSeenStreak = _with.Progression.LevelStreak();
+    if (config.ZandorMode || !_with.Connection.IsConnected())
+        _with.PlayPopup.DisableAllBottomPopups();
     else
-        _playPopup.HandleShowingOfBottomPopups(_endOfContent);
+        _with.PlayPopup.HandleShowingOfBottomPopups(_endOfContent);
     if (!showStreakMeter && !config.ZandorMode)
-        _playPopup.SetupLevelGoals(config.Goals);
+        _with.PlayPopup.SetupLevelGoals(config.Goals);
 }
 
 int PlayPopupController::CollectMultiplier(int base) const
 {
-    return CurrentMultiplier(base, HasValidPet(&_profiles.PlayerUserProfile()), _progression, _features,
-                             _inventory);
+    return CurrentMultiplier(base, HasValidPet(&_with.Profiles.PlayerUserProfile()), _with.Progression,
+                             _with.Features, _with.Inventory);
 }
 
 Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
 {
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
-    _playPopup.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
+    _with.PlayPopup.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
     _petHolder = target;
     if (!target || !target->pet)
         co_return;
-    if (_endOfContent && target->id == _profiles.LocalUserId())
+    if (_endOfContent && target->id == _with.Profiles.LocalUserId())
     {
-        const DeferredProfile lurer = _profiles.FindUserProfile(_saveLure.GetPlayerPetLuredId());
+        const DeferredProfile lurer = _with.Profiles.FindUserProfile(_with.SaveLure.GetPlayerPetLuredId());
         if (const std::optional<Online::UserProfile> found = co_await lurer->Result())
             _petHolder = found;
     }
-    _playPopup.SetupPetGoals(*target->pet, *_petHolder, mode, _saveLure.GetRevengeTargets(), _endOfContent);
+    _with.PlayPopup.SetupPetGoals(*target->pet, *_petHolder, mode, _with.SaveLure.GetRevengeTargets(),
+                                  _endOfContent);
 }
 
 void PlayPopupController::SetupBoosters()
 {
-    if (_features.HasUnlocked(FeatureId::PreGameBooster, false))
+    if (_with.Features.HasUnlocked(FeatureId::PreGameBooster, false))
         std::ranges::for_each(PreGameBoosters, [this](Consumable booster) { RefreshBooster(booster); });
     else
-        _playPopup.LockBoosters();
+        _with.PlayPopup.LockBoosters();
     if (!BoostersUnlockNow())
         return;
     if (!_fromGame)
     {
-        _playPopup.PrepareBoosterTutorial();
+        _with.PlayPopup.PrepareBoosterTutorial();
         _gift.Start(GiveBoostersAsync());
         return;
     }
     for (const Consumable booster : PreGameBoosters)
         _context->TogglePreGameBooster(booster);
-    _playPopup.ToggleAllBoosters();
+    _with.PlayPopup.ToggleAllBoosters();
 }
 
 // All three are free in the level that unlocks them.
 Engine::Task<> PlayPopupController::GiveBoostersAsync()
 {
-    co_await _playPopup.Clock().DelayAsync(std::chrono::milliseconds(450));
-    if (!_playPopup.IsShown())
+    co_await _with.PlayPopup.Clock().DelayAsync(std::chrono::milliseconds(450));
+    if (!_with.PlayPopup.IsShown())
         co_return;
     for (const Consumable booster : PreGameBoosters)
         _context->TogglePreGameBooster(booster);
-    _playPopup.BoosterTutorial();
+    _with.PlayPopup.BoosterTutorial();
 }
 
 void PlayPopupController::BoosterClicked(Consumable booster)
 {
     if (!CanChooseBoosters() || IsInfinite(booster))
         return;
-    if (_inventory.Amount(booster) < 1)
+    if (_with.Inventory.Amount(booster) < 1)
         return _tasks.Start(BuyBoosterAsync(booster));
     _context->TogglePreGameBooster(booster);
-    _playPopup.ToggleBooster(booster);
+    _with.PlayPopup.ToggleBooster(booster);
 }
 
 Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
 {
-    _buyBoosterPopup.BoosterToBuy = booster;
-    _coinCounter.UpdateCoinLabel(_inventory.Amount(Consumable::Coin));
+    _with.BuyBoosterPopup.BoosterToBuy = booster;
+    _with.CoinCounter.UpdateCoinLabel(_with.Inventory.Amount(Consumable::Coin));
     // The shop may sell some meanwhile.
-    const Engine::Connection coins = _inventory.CurrencyChanged.Connect(
+    const Engine::Connection coins = _with.Inventory.CurrencyChanged.Connect(
         [this](Consumable consumable, std::int32_t amount, std::int32_t)
         {
             if (consumable == Consumable::Coin)
-                _coinCounter.UpdateCoinLabel(amount);
+                _with.CoinCounter.UpdateCoinLabel(amount);
         });
-    _tasks.Start(_coinCounter.Show(true));
-    Engine::Task<> closed = _buyBoosterPopup.Show(false);
+    _tasks.Start(_with.CoinCounter.Show(true));
+    Engine::Task<> closed = _with.BuyBoosterPopup.Show(false);
     // What was bought is chosen at once.
-    _boosterBought = _buyBoosterPopup.BoosterBuyCompleted.Connect(
+    _boosterBought = _with.BuyBoosterPopup.BoosterBuyCompleted.Connect(
         [this](Consumable bought)
         {
             if (IsChosen(bought) || IsInfinite(bought))
                 return;
             _context->TogglePreGameBooster(bought);
-            _playPopup.ToggleBooster(bought);
+            _with.PlayPopup.ToggleBooster(bought);
         });
     co_await std::move(closed);
-    _tasks.Start(_coinCounter.Hide(true));
+    _tasks.Start(_with.CoinCounter.Hide(true));
 }
 
 // Boosters also come from the shop, and infinite ones run out.
@@ -254,28 +232,28 @@ void PlayPopupController::CurrencyInventoryOnCurrencyChanged(Consumable consumab
 // level.
 void PlayPopupController::PlayClicked()
 {
-    _lives.CheckGenerateLife(); // only home does so by itself
-    if (!_lives.HasLives())
-        return _playPopup.OutOfLivesTrigger.Raise();
+    _with.Lives.CheckGenerateLife(); // only home does so by itself
+    if (!_with.Lives.HasLives())
+        return _with.PlayPopup.OutOfLivesTrigger.Raise();
     Track("Accepted");
-    _context->HasInfiniteLife = _lives.InfiniteLives;
-    const int lives = _lives.Life();
-    _lives.TakeLife();
-    _stakes.Data() = {.Lives = lives - _lives.Life(),
-                      .Streak = _progression.LevelStreak(),
-                      .Attempt = _progression.CurrentLevelAttempt(),
-                      .IsLevelShown = false};
-    _meta.LivesChanged(_lives.Life(), -1, "level_start");
-    _contextConfigurator.UpdateWinStreak(*_context);
+    _context->HasInfiniteLife = _with.Lives.InfiniteLives;
+    const int lives = _with.Lives.Life();
+    _with.Lives.TakeLife();
+    _with.Stakes.Data() = {.Lives = lives - _with.Lives.Life(),
+                           .Streak = _with.Progression.LevelStreak(),
+                           .Attempt = _with.Progression.CurrentLevelAttempt(),
+                           .IsLevelShown = false};
+    _with.Meta.LivesChanged(_with.Lives.Life(), -1, "level_start");
+    _with.ContextConfigurator.UpdateWinStreak(*_context);
     _context->Multiplier = CollectMultiplier(0);
     if (BoostersUnlockNow())
-        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
+        _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PreGameBoosterUnlockedClickPlay);
     else
         TakeBoosters();
-    _stakes.Save();
+    _with.Stakes.Save();
     if (_fromGame)
         _context->CousinsAvailable.clear();
-    _playPopup.Hide(true);
+    _with.PlayPopup.Hide(true);
     _tasks.Start(OpenLevelAsync());
 }
 
@@ -290,8 +268,8 @@ void PlayPopupController::TakeBoosters()
         }
         else if (IsChosen(booster))
         {
-            if (_inventory.Withdraw(booster, 1, "consume_pregamebooster"))
-                _stakes.Data().Boosters.push_back(booster);
+            if (_with.Inventory.Withdraw(booster, 1, "consume_pregamebooster"))
+                _with.Stakes.Data().Boosters.push_back(booster);
             else
                 _context->TogglePreGameBooster(booster);
         }
@@ -299,58 +277,58 @@ void PlayPopupController::TakeBoosters()
 
 void PlayPopupController::OnLevelShown()
 {
-    _stakes.Data().IsLevelShown = true;
-    _stakes.Save();
+    _with.Stakes.Data().IsLevelShown = true;
+    _with.Stakes.Save();
 }
 
 void PlayPopupController::ReturnStakes()
 {
-    const LevelStakes stakes = std::exchange(_stakes.Data(), {});
-    _stakes.Save();
+    const LevelStakes stakes = std::exchange(_with.Stakes.Data(), {});
+    _with.Stakes.Save();
     if (stakes.Lives > 0)
     {
-        _lives.SetLife(_lives.Life() + stakes.Lives);
-        _meta.LivesChanged(_lives.Life(), stakes.Lives, "return_life");
+        _with.Lives.SetLife(_with.Lives.Life() + stakes.Lives);
+        _with.Meta.LivesChanged(_with.Lives.Life(), stakes.Lives, "return_life");
     }
     for (const Consumable booster : stakes.Boosters)
-        _inventory.Deposit(booster, 1, "return_pregamebooster");
-    if (stakes.Streak > _progression.LevelStreak())
-        _progression.SetLevelStreak(stakes.Streak);
+        _with.Inventory.Deposit(booster, 1, "return_pregamebooster");
+    if (stakes.Streak > _with.Progression.LevelStreak())
+        _with.Progression.SetLevelStreak(stakes.Streak);
     if (stakes.Attempt) // none when somebody else has signed in
-        _progression.SetCurrentLevelAttempt(*stakes.Attempt);
+        _with.Progression.SetCurrentLevelAttempt(*stakes.Attempt);
 }
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()
 {
     co_await CoverAsync();
     Track("Closed");
-    const Engine::Task<> level = _sceneLoader.LoadGameAsync(_context);
+    const Engine::Task<> level = _with.SceneLoader.LoadGameAsync(_context);
     co_await level.WhenDone();
     if (!level.HasFailed())
         co_return;
     ReturnStakes();
     if (_fromGame) // the scene that is still there is a lost level
-        co_await _sceneLoader.LoadWorldAsync(nullptr);
+        co_await _with.SceneLoader.LoadWorldAsync(nullptr);
     else
-        co_await _loadingScreen.FadeOutAsync(0.25f);
+        co_await _with.Loading.FadeOutAsync(0.25f);
 }
 
 // Levels that lure a pet begin with a story about it.
 Engine::Task<> PlayPopupController::CoverAsync()
 {
-    if (_isLure && _features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
-        _tutorialFunnel.TutorialFunnel(TutorialFunnelSteps::GroltTutorialClickPlay);
+    if (_isLure && _with.Features.UnlocksAtCurrentLevel(FeatureId::FirstLure))
+        _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::GroltTutorialClickPlay);
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
-    const Online::UserProfile& player = _profiles.PlayerUserProfile();
+    const Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
     if (_isPet && _endOfContent && target && target->pet)
-        co_await _loadingScreen.PlayPetLevelEndOfContentTransition(player, *target->pet,
-                                                                   _petHolder.value_or(*target));
+        co_await _with.Loading.PlayPetLevelEndOfContentTransition(player, *target->pet,
+                                                                  _petHolder.value_or(*target));
     else if (_isLure && target)
-        co_await _loadingScreen.PlayPetLevelLureTransition(player, *target);
+        co_await _with.Loading.PlayPetLevelLureTransition(player, *target);
     else
     {
-        _loadingScreen.SetLevelType(_isPet, true, _difficulty);
-        co_await _loadingScreen.FadeInAsync(0.15f, 0.7f);
+        _with.Loading.SetLevelType(_isPet, true, _difficulty);
+        co_await _with.Loading.FadeInAsync(0.15f, 0.7f);
     }
 }
 

@@ -70,6 +70,7 @@ void InstallLevelStart(Engine::ContainerBuilder& builder, Engine::Object& popups
     builder.Instance(popups.GetInTree<CoinCounterView>());
     builder.Single<LastSeenStreakContainer>();
     builder.Single<LevelContextConfigurator>();
+    builder.Single<PlayPopupController::Parties>();
     builder.Single<PlayPopupController>();
     builder.Single<OutOfLivesPopupController>();
 }
