@@ -7,7 +7,7 @@
 #include "engine/stage/ComponentType.h"
 #include "game/hud/BoosterUnlockedView.h"
 #include "game/hud/GameScreenView.h"
-#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/hud/IrisCircleManager.h"
 #include "game/hud/SwitcherScorePop.h"
 #include "game/hud/TopBarMask.h"
 #include "game/views/SwitcherGridView.h"
@@ -32,7 +32,7 @@ void AddHud(Engine::ComponentRegistry& components)
     components.Add<GameTargetView>();
     components.Add<MovesContainerView>();
     components.Add<SwitcherScorePop>();
-    components.Add<LooneyTunesCircleManager>();
+    components.Add<IrisCircleManager>();
     components.Add<TopBarMask>();
     components.Add<GameSwipeView>();
     components.Add<GameBottomBarView>();

@@ -12,7 +12,7 @@
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
-#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/hud/IrisCircleManager.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/IRaceSave.h"
 #include "game/session/LevelTracking.h"
@@ -88,7 +88,7 @@ Engine::Task<> LevelLoss::OfferMovesAsync()
     _with.Hud.HideBottomBar();
     _with.Hud.HideTopBar();
     if (IsPetLevel())
-        co_await _with.Iris.LooneyToonsSequence(IsLureLevel());
+        co_await _with.Iris.IrisSequence(IsLureLevel());
     _with.OutOfMoves.ShowContinueSwipe();
 }
 
@@ -108,7 +108,7 @@ Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Swi
         _with.Audio.PlayEvent(AudioEvents::ZandorStartSave);
     PlayLevelMusic(_with.Audio, *_with.LoadedLevel.LevelData().Config);
     if (IsPetLevel())
-        co_await _with.Iris.ReverseLooneyToonsSequence(false);
+        co_await _with.Iris.ReverseIrisSequence(false);
     _with.Hud.ShowBottomBar();
     _with.Hud.ShowTopBar();
     _with.Session.Phase = SwitcherGameState::InGame;
@@ -120,7 +120,7 @@ Engine::Task<bool> LevelLoss::ContinueAsync(int cost, int moves, std::vector<Swi
 Engine::Task<> LevelLoss::DeclineAsync()
 {
     if (IsPetLevel())
-        co_await _with.Iris.ReverseLooneyToonsSequence(true);
+        co_await _with.Iris.ReverseIrisSequence(true);
     _with.SessionData.GameLost();
     _with.Tracking.TrackEndLevel(LevelEndReason::Failed);
     _with.Audio.PlayEvent(AudioEvents::GenericClick);

@@ -49,7 +49,7 @@ class GameScreenView;
 class IRaceSave;
 class LevelTracking;
 class LoadedLevelContainer;
-class LooneyTunesCircleManager;
+class IrisCircleManager;
 class OutOfMovesController;
 class SwitcherGameController;
 class WayHome;
@@ -65,7 +65,7 @@ public:
         SwitcherGameController& Board;
         GameScreenView& Hud;
         OutOfMovesController& OutOfMoves;
-        LooneyTunesCircleManager& Iris;
+        IrisCircleManager& Iris;
         GamePluginManager& Plugins;
         LevelTracking& Tracking;
         Switcher::GameRoundStatistics& Round;

@@ -30,7 +30,7 @@
 #include "game/hud/BoosterUnlockedView.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/InGamePlayerAnimation.h"
-#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/hud/IrisCircleManager.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/IRaceSave.h"
@@ -92,7 +92,7 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Instance(screens.GetInTree<OutOfMovesView>());
     builder.Instance(screens.GetInTree<WinScreenView>());
     builder.Instance(screens.GetInTree<BoosterUnlockedView>());
-    builder.Instance(screens.GetInTree<LooneyTunesCircleManager>());
+    builder.Instance(screens.GetInTree<IrisCircleManager>());
     builder.Instance(scene.GetInTree<GameThemeManager>());
 
     builder.Instance(std::make_unique<SessionState>());

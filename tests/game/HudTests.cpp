@@ -2,7 +2,7 @@
 #include "engine/stage/Object.h"
 #include "game/GameTest.h"
 #include "game/hud/GameScreenView.h"
-#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/hud/IrisCircleManager.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetView.h"
 
@@ -136,12 +136,12 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     Engine::Object& petBoard = *Board().Owner().FindPath("../PetBoard");
     const Shared::Online::PlayerPet dog{.type = Shared::Online::PetType::Dog};
     flow.Services().Get<Shared::PetFactory>().GetWorldPet(dog, petBoard)->Owner().LocalPosition = {1, 2, 0};
-    auto& iris = Board().Owner().AddChild("Iris").Add<LooneyTunesCircleManager>();
+    auto& iris = Board().Owner().AddChild("Iris").Add<IrisCircleManager>();
     Engine::Camera& camera = *Board().Camera;
     const Engine::Vec3f place = camera.Owner().WorldPosition();
     const float width = camera.Size * camera.Aspect();
 
-    iris.Start(iris.LooneyToonsSequence(true));
+    iris.Start(iris.IrisSequence(true));
     Step(60);
     EXPECT_NEAR(camera.Size, 2, 0.01f);
     EXPECT_NEAR(camera.Owner().WorldPosition().x, 0.9f, 0.01f);
@@ -150,7 +150,7 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     Show("iris");
     flow.Stage.Screen.Size = {540, 1260};
     flow.Stage.Screen.Resized.Raise();
-    iris.Start(iris.ReverseLooneyToonsSequence(false));
+    iris.Start(iris.ReverseIrisSequence(false));
     Step(60);
     EXPECT_NEAR(camera.Size * camera.Aspect(), width, 0.01f) << "The whole board is seen.";
     EXPECT_NEAR((camera.Owner().WorldPosition() - place).Length(), 0, 0.01f);

@@ -23,14 +23,14 @@ class GameScreenView;
 class SwitcherGridView;
 
 // Closes the picture round the pet when a rescue or lure level is failed, and opens it again.
-class LooneyTunesCircleManager : public Engine::Component
+class IrisCircleManager : public Engine::Component
 {
 public:
     Engine::AssetPath<Engine::Template> Iris{"game/hud/Iris"}; // its clips close and open it
 
     // Both end when the picture stands still.
-    Engine::Task<> LooneyToonsSequence(bool lure) { co_await Run(CloseAsync(lure)); }
-    Engine::Task<> ReverseLooneyToonsSequence(bool stillFailed) { co_await Run(OpenAsync(stillFailed)); }
+    Engine::Task<> IrisSequence(bool lure) { co_await Run(CloseAsync(lure)); }
+    Engine::Task<> ReverseIrisSequence(bool stillFailed) { co_await Run(OpenAsync(stillFailed)); }
 
     void Construct(Engine::Assets& assets, SwitcherGridView& gridView, GameScreenView& hud)
     {
@@ -55,6 +55,6 @@ private:
     Engine::Vec3f _cachedSwitcherPosition;
     Engine::Vec3f _cachedCameraPosition;
 };
-BOOST_DESCRIBE_STRUCT(LooneyTunesCircleManager, (), (Iris))
+BOOST_DESCRIBE_STRUCT(IrisCircleManager, (), (Iris))
 
 } // namespace Vorsk::Game

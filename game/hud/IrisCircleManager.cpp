@@ -1,4 +1,4 @@
-#include "game/hud/LooneyTunesCircleManager.h"
+#include "game/hud/IrisCircleManager.h"
 
 #include "engine/stage/Camera.h"
 #include "engine/stage/SpriteRenderer.h"
@@ -30,20 +30,20 @@ constexpr Engine::Vec2f besidePet{0.1f, 0.15f};
 
 } // namespace
 
-Shared::PetAnimator* LooneyTunesCircleManager::FindPet() const
+Shared::PetAnimator* IrisCircleManager::FindPet() const
 {
     Engine::Object* petBoard = _gridView->Owner().FindPath("../PetBoard");
     return petBoard ? petBoard->FindInTree<Shared::PetAnimator>() : nullptr;
 }
 
-bool LooneyTunesCircleManager::IsPetHeld() const
+bool IrisCircleManager::IsPetHeld() const
 {
     auto* simulation = FindPetSimulation(_gridView->Simulation());
     return simulation && simulation->GetPlayerPetManager().GetStuckTrigger();
 }
 
 // The screen may change its shape on the way.
-void LooneyTunesCircleManager::MoveCameraTo(Engine::Vec2f place, std::function<float()> size) const
+void IrisCircleManager::MoveCameraTo(Engine::Vec2f place, std::function<float()> size) const
 {
     Engine::Camera& camera = *_gridView->Camera;
     Engine::MoveWorldXTo(camera.Owner(), place.x, moveSeconds);
@@ -53,7 +53,7 @@ void LooneyTunesCircleManager::MoveCameraTo(Engine::Vec2f place, std::function<f
                                    { camera.Size = std::lerp(start, size(), progress); });
 }
 
-Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
+Engine::Task<> IrisCircleManager::CloseAsync(bool lure)
 {
     Shared::PetAnimator* pet = FindPet();
     if (!pet)
@@ -73,19 +73,19 @@ Engine::Task<> LooneyTunesCircleManager::CloseAsync(bool lure)
         _iris = Stage().Instantiate(_assets->Get<Engine::Template>(Iris.Path), *_gridView->Owner().Parent());
     _iris->SetWorldPosition({middle.x, middle.y, 0});
     _iris->SetActive(true);
-    _iris->Get<Engine::ClipPlayer>().Play("LooneyTunesCircleAnimation");
+    _iris->Get<Engine::ClipPlayer>().Play("IrisCircleAnimation");
     MoveCameraTo(middle, [] { return sizeAtPet; });
     co_await Clock().DelayAsync(2000ms);
 }
 
-Engine::Task<> LooneyTunesCircleManager::OpenAsync(bool stillFailed)
+Engine::Task<> IrisCircleManager::OpenAsync(bool stillFailed)
 {
     if (!_iris || !_iris->IsActive())
         co_return;
     MoveCameraTo({_cachedCameraPosition.x, _cachedCameraPosition.y},
                  [this] { return _gridView->CameraSize(); });
     Engine::MoveWorldTo(*_gridView->SwitcherTransform, _cachedSwitcherPosition, moveSeconds);
-    _iris->Get<Engine::ClipPlayer>().Play("ReverseLooneyTunesCircleAnimation");
+    _iris->Get<Engine::ClipPlayer>().Play("ReverseIrisCircleAnimation");
     if (Shared::PetAnimator* pet = FindPet(); pet && !stillFailed && !IsPetHeld())
         pet->SetTrigger(PetAnimationTrigger::Happy);
     co_await Clock().DelayAsync(400ms);
