@@ -28,12 +28,14 @@ void StorageReloadHandler::ResetStorage()
 
 Engine::Task<> StorageReloadHandler::ReloadStorage()
 {
-    ResetStorage(); // all of it before the first load, so that none sees a value of the account before
-
-    Engine::Task<bool> save = _keyValueStore.SaveAtOnceAsync();
+    for (IAccountCache* cache : _caches)
+        cache->ForgetAccount();
+    // Each puts away by itself what another player has, and finds what this one had here before. To reset it
+    // would throw away what the server doesn't know yet.
     std::vector<Engine::Task<>> loads;
     for (IImmutableStorage<>* storage : _storages)
         loads.push_back(storage->LoadAsync());
+    Engine::Task<bool> save = _keyValueStore.SaveAtOnceAsync();
     co_await WhenAll(std::move(loads));
     co_await std::move(save);
 }

@@ -1,3 +1,4 @@
+#include "online/DeviceIdProvider.h"
 #include "online/ISignInManager.h"
 #include "online/ISignInService.h"
 #include "online/OnlineGame.h"
@@ -185,6 +186,33 @@ TEST_F(Account, KeepsTheProgressOfTwoPlayersApart)
     ASSERT_TRUE(Game.PlayUntil([&] { return Game.GameTime.Now() > now + 3s; }));
     EXPECT_EQ(Server.Read(bob, "/gatheredLives"), livesOfBob);
     EXPECT_EQ(Server.Read(ann, "/gatheredLives"), R"({"ids":[]})");
+}
+
+TEST_F(Account, FindsWhatThePlayerLeftUnsentBeforeSomeoneElsePlayed)
+{
+    Game.Speed = 10;
+    ASSERT_TRUE(Game.PlayUntilConnected());
+    const auto changeTo = [&](const char* device)
+    {
+        Game.Get<DeviceIdProvider>().SetDeviceId(device);
+        Game.Get<ISignInService>().SignOut();
+        const Engine::Task<> connecting = Game.Get<IConnectionHandler>().Connect();
+        EXPECT_TRUE(Game.PlayUntil([&] { return connecting.IsDone(); }));
+        const Engine::Task<> reloading = Game.Get<StorageReloadHandler>().ReloadStorage();
+        EXPECT_TRUE(Game.PlayUntil([&] { return reloading.IsDone(); }));
+    };
+    ExtraLifeOnlineOffline& lives = Game.Get<ExtraLifeOnlineOffline>();
+    Server.Spoil("FriendService.GatheredLivesSave", Fault::Refused("not now"));
+    lives.Data().ids = {{5}, {6}};
+    const Engine::Task<> saving = lives.SaveAsync();
+    ASSERT_TRUE(Game.PlayUntil([&] { return saving.IsDone(); }));
+
+    changeTo("Bob's phone");
+    EXPECT_TRUE(lives.Data().ids.empty());
+    changeTo("Ann's phone");
+    EXPECT_EQ(Engine::ToJson(lives.Data()), R"({"ids":[{"id":5},{"id":6}]})");
+    EXPECT_TRUE(
+        Game.PlayUntil([&] { return Server.Read(1, "/gatheredLives") == Engine::ToJson(lives.Data()); }));
 }
 
 TEST_F(Account, AsksThePlayerWhoseProgressToKeep)
