@@ -1,12 +1,14 @@
 #include "switcher/simulation/TutorialHandler.h"
 
 #include "switcher/board/CellGrid.h"
+#include "switcher/board/PossibleMoves.h"
 #include "switcher/items/Goals.h"
 #include "switcher/simulation/GridIdleStateHandler.h"
 #include "switcher/simulation/IPetBoard.h"
 #include "switcher/simulation/UserInput.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 
 namespace Vorsk::Switcher
@@ -16,6 +18,7 @@ TutorialHandler::TutorialHandler(const TutorialConfig& config, const CellGrid& g
                                  const IGoalsHandler& goals, GridIdleStateHandler& idleState,
                                  const IPetBoard* petBoard)
     : _config(config)
+    , _grid(grid)
     , _goals(goals)
     , _idleState(idleState)
     , _petBoard(petBoard)
@@ -104,8 +107,33 @@ void TutorialHandler::OnGridIdle()
     if (!IsTutorialActive() || _goals.GetActiveCollectionGoals() > 0)
         return;
     const bool isAtRest = !_petBoard || (_idleState.IsGridIdle() && _petBoard->IsIdleIgnorePending());
-    if (isAtRest && IsStepDue())
+    if (!isAtRest || !IsStepDue())
+        return;
+    if (FindMove())
         OnSetupNextStep.Raise();
+    else
+        DiscardEatEvent(false);
+}
+
+bool TutorialHandler::FindMove()
+{
+    TutorialStep& step = _config.TutorialSteps[_currentStep];
+    std::vector<GridCoordinate>& tiles = step.MatchingTiles;
+    if (step.HideType != TutorialHideType::OnMatch || step.ForcedMatchType == TutorialMatchType::Any ||
+        tiles.empty())
+        return true;
+    const auto isShown = [&tiles](GridCoordinate cell)
+    { return std::ranges::find(tiles, cell) != tiles.end(); };
+    if (step.ForcedMatchType == TutorialMatchType::Match)
+        return std::ranges::any_of(FindPossibleSwaps(_grid), [&](const MatchFound& swap)
+                                   { return isShown(swap.first) && isShown(swap.second); });
+    const std::vector<MatchFound> taps = FindPossibleTaps(_grid);
+    if (taps.empty())
+        return false;
+    const auto distance = [shown = tiles.front()](const MatchFound& tap)
+    { return std::abs(tap.first.X - shown.X) + std::abs(tap.first.Y - shown.Y); };
+    tiles = {std::ranges::min_element(taps, {}, distance)->first};
+    return true;
 }
 
 } // namespace Vorsk::Switcher

@@ -15,7 +15,8 @@ class IPetBoard;
 struct UserInputData;
 
 // Follows the steps of a level's tutorial: each is shown before a certain move, allows only some inputs, and
-// ends when the player does what it asks. Without steps, or after the last one, everything is allowed.
+// ends when the player does what it asks. What can't be done on the present board is passed over. Without
+// steps, or after the last one, everything is allowed.
 class TutorialHandler
 {
 public:
@@ -72,9 +73,12 @@ private:
         return IsTutorialActive() && CurrentTutorialStep().HideType == hideType;
     }
     bool IsStepDue() const { return CurrentTutorialStep().OnMove == _movesMade; }
+    // Whether the board has what the step asks for. A power-up is found wherever it has come to rest.
+    bool FindMove();
     void Advance(Engine::Event<>& reason, bool skipIdle);
 
     TutorialConfig _config;
+    const CellGrid& _grid;
     const IGoalsHandler& _goals;
     GridIdleStateHandler& _idleState;
     const IPetBoard* _petBoard;

@@ -68,6 +68,7 @@ TEST_P(PetLevel, CanBeWonAndLost)
         bool hasNoMoves = false;
         const auto failed = level.Simulation.LevelFailed.Connect([&] { isLost = true; });
         const auto stuck = level.Simulation.NoMorePossibleMoves.Connect([&] { hasNoMoves = true; });
+        level.Simulation.Shuffle().ShuffleEnabled = true;
         level.PostStart();
         constexpr int longestGame = 20'000;
         const bool isHasty = seed % 2 == 0;

@@ -72,8 +72,10 @@ TEST(ZandorLevel, ShowsATutorialStepWhenThePetHasStopped)
     TutorialStep step;
     step.MatchingTiles = {{4, 3}, {5, 3}};
     LevelData data = ZandorLevelFromPictures(oneMatch, ". . . . . x=5 . x .\n. . . . . . . . .");
-    data.TutorialConfig = TutorialConfig{true, {step, step}};
-    data.TutorialConfig->TutorialSteps[1].OnMove = 1;
+    TutorialStep words;
+    words.HideType = TutorialHideType::OnDiscard;
+    words.OnMove = 1;
+    data.TutorialConfig = TutorialConfig{true, {step, words}};
     TestZandorLevel level(std::move(data));
     const PlayerPetItem& pet = level.Level.PetBoard.GetPlayerPetManager().PlayerPet();
     std::string shownAt;

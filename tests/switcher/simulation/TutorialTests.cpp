@@ -78,6 +78,29 @@ TEST(Tutorial, LeadsThroughAMatchAndATap)
     EXPECT_FALSE(level.Level.Simulation.Tutorial().IsTutorialActive());
 }
 
+TEST(Tutorial, FindsAPowerUpWhereverItLies)
+{
+    TutorialLevel level(
+        WithSteps("G B Y G B\nY R G B M\nR Y R O G", {Step(0, {{1, 0}}, TutorialMatchType::Tap)}));
+    level.Settle();
+    level.Level.Input.Tap({3, 0});
+    level.Tick();
+    level.Settle();
+    EXPECT_EQ(level.Level.Moves.Amount(), 19) << level.Picture();
+    EXPECT_FALSE(level.Level.Simulation.Tutorial().IsTutorialActive());
+}
+
+TEST(Tutorial, PassesOverWhatCannotBeDone)
+{
+    TutorialLevel level(WithSteps(
+        "G B Y G B\nY R G B Y\nR Y R G G",
+        {Step(0, {{0, 0}, {0, 1}}), Step(0, {{1, 0}}, TutorialMatchType::Tap), Step(0, {{1, 0}, {1, 1}})}));
+    level.Settle();
+    EXPECT_EQ(level.Level.Simulation.Tutorial().CurrentStep(), 2);
+    level.Swipe({1, 1}, {1, 0});
+    EXPECT_EQ(level.Level.Moves.Amount(), 19);
+}
+
 TEST(Tutorial, TakesTheTouchThatDismissesAStep)
 {
     TutorialStep greeting;

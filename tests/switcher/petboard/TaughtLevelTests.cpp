@@ -1,0 +1,134 @@
+#include "LongRun.h"
+#include "engine/base/Files.h"
+#include "engine/base/FrameClock.h"
+#include "switcher/board/PossibleMoves.h"
+#include "switcher/petboard/PetPicture.h"
+#include "switcher/petboard/ZandorLevel.h"
+#include "switcher/simulation/SwitcherLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+// What the game's own levels teach, followed to the letter by players with other boards each.
+using namespace Vorsk::Switcher;
+
+namespace
+{
+
+const int pupils = IsLongRun ? 1'000 : 100;
+
+LevelData ReadContentLevel(int number)
+{
+    return ReadLevel(*Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"));
+}
+
+std::vector<int> FindTaughtLevels()
+{
+    std::vector<int> numbers;
+    for (int number = 1; Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+        if (!ReadContentLevel(number).TutorialConfig->TutorialSteps.empty())
+            numbers.push_back(number);
+    return numbers;
+}
+
+InGameBoosterTypes FindShownBooster(const TutorialHandler& tutorial)
+{
+    int booster = 1;
+    while (!tutorial.IsCorrectBoosterStepActive(9 + booster))
+        ++booster;
+    return static_cast<InGameBoosterTypes>(booster);
+}
+
+// As the game does when the player does what a step says.
+void Follow(Level& level)
+{
+    SwitcherSimulation& simulation = level.GetSimulation();
+    TutorialHandler& tutorial = simulation.Tutorial();
+    const TutorialStep step = tutorial.CurrentTutorialStep();
+    if (step.HideType == TutorialHideType::OnDiscard)
+        level.Input.Tap({4, 4});
+    else if (step.HideType == TutorialHideType::OnBoosterClick)
+    {
+        const InGameBoosterTypes booster = FindShownBooster(tutorial);
+        tutorial.InGameBoosterStepClear(true);
+        simulation.InGameBoosters().InGameBoosterActivated(booster);
+    }
+    else if (step.MatchingTiles.empty())
+    {
+        simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+        tutorial.InGameBoosterStepClear(false);
+    }
+    else if (step.ForcedMatchType == TutorialMatchType::Tap)
+        level.Input.Tap(step.MatchingTiles.front());
+    else
+        level.Input.Swipe(step.MatchingTiles[0], step.MatchingTiles[1]);
+}
+
+bool IsAtRest(SwitcherSimulation& simulation)
+{
+    return simulation.IdleState().IsGridIdle() && !simulation.Shuffle().IsShuffling() &&
+           !simulation.InGameBoosters().InGameBoosterIsUsing() &&
+           !simulation.InGameBoosters().WaitingForInGameBoosterAnimation() &&
+           (!simulation.PetBoard() || simulation.PetBoard()->IsIdleIgnorePending());
+}
+
+void PlayUntilAtRest(Level& level)
+{
+    constexpr int longest = 3'000;
+    const int end = level.TickCount() + longest;
+    do
+        level.PlayFrame();
+    while (!IsAtRest(level.GetSimulation()) && level.TickCount() < end);
+}
+
+// Answers what went wrong.
+std::string Learn(Level& level)
+{
+    SwitcherSimulation& simulation = level.GetSimulation();
+    const TutorialHandler& tutorial = simulation.Tutorial();
+    simulation.Shuffle().ShuffleEnabled = true;
+    level.PostStart();
+    PlayUntilAtRest(level);
+    while (tutorial.IsTutorialActive() && !simulation.GetGoalsHandler().IsLevelCompleted())
+    {
+        const int step = tutorial.CurrentStep();
+        Follow(level);
+        PlayUntilAtRest(level);
+        if (tutorial.CurrentStep() == step)
+            return "step " + std::to_string(step) + " can't be done";
+    }
+    const bool goesOn = simulation.GetGoalsHandler().IsLevelCompleted() ||
+                        !FindPossibleSwaps(simulation.Grid()).empty() ||
+                        !FindPossibleTaps(simulation.Grid()).empty();
+    return goesOn ? "" : "no move is left";
+}
+
+} // namespace
+
+class TaughtLevel : public testing::TestWithParam<int>
+{
+};
+
+TEST_P(TaughtLevel, CanBeFollowedAndGoesOn)
+{
+    const LevelData data = ReadContentLevel(GetParam());
+    for (int seed = 1; seed <= pupils; ++seed)
+    {
+        Engine::FrameClock clock;
+        const LevelOptions options{.Seed = seed, .IsFullyHeadless = true};
+        std::unique_ptr<Level> level;
+        if (data.Config->ZandorMode)
+            level = std::make_unique<ZandorLevel>(data, SwitcherSimulationValues(), ZandorSimulationValues(),
+                                                  clock, ZandorLevelOptions{options, false});
+        else
+            level = std::make_unique<SwitcherLevel>(data, SwitcherSimulationValues(), clock, options);
+        EXPECT_EQ(Learn(*level), "") << "seed " << seed << '\n'
+                                     << Testing::Draw(level->GetSimulation().Grid());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, TaughtLevel, testing::ValuesIn(FindTaughtLevels()),
+                         [](const auto& level) { return std::to_string(level.param); });
