@@ -179,20 +179,20 @@ std::vector<Pixel> Typeface::DrawColors(std::uint32_t letter) const
     if (!slot || pixels.empty() || slot->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
         return pixels;
 
-    // Each pixel is the average of those that it covers in the larger picture.
+    // Each pixel is the average of those that it covers in the larger picture, and beyond its edges.
     const FT_Bitmap& bitmap = slot->bitmap;
     const auto covered = [&](float low, int start, int count)
     {
         const int first = int(std::lround(low / _data->Scale)) - start;
         const int end = int(std::lround((low + 1) / _data->Scale)) - start;
-        return std::pair(std::clamp(first, 0, count), std::clamp(end, 0, count));
+        return std::tuple(std::clamp(first, 0, count), std::clamp(end, 0, count), end - first);
     };
     for (int row = 0; row < area.Height; ++row)
         for (int column = 0; column < area.Width; ++column)
         {
-            const auto [left, right] =
+            const auto [left, right, width] =
                 covered(float(area.Left + column), slot->bitmap_left, int(bitmap.width));
-            const auto [low, high] =
+            const auto [low, high, height] =
                 covered(float(area.Bottom + row), slot->bitmap_top - int(bitmap.rows), int(bitmap.rows));
             int sums[4] = {};
             for (int y = low; y < high; ++y)
@@ -205,9 +205,8 @@ std::vector<Pixel> Typeface::DrawColors(std::uint32_t letter) const
             // Its colours are multiplied by their opacity, those of a texture are not.
             const auto color = [&](int channel)
             { return std::uint8_t(std::min(255, sums[channel] * 255 / sums[3])); };
-            const int all = int(std::lround(1 / (_data->Scale * _data->Scale)));
-            pixels[std::size_t(row * area.Width + column)] = {
-                color(2), color(1), color(0), std::uint8_t(std::min(255, sums[3] / std::max(1, all)))};
+            pixels[std::size_t(row * area.Width + column)] = {color(2), color(1), color(0),
+                                                              std::uint8_t(sums[3] / (width * height))};
         }
     return pixels;
 }

@@ -23,6 +23,7 @@ void GameTextTutorialPop::StartTutorialTextPop(TutorialTextKey key)
     Shared::TutorialPanelView& panel =
         *_settings.Views.at(static_cast<std::size_t>(std::max(GetTopIndex(key), highest)));
     panel.text->Content = GetTextKey(key);
+    panel.Tap->SetActive(_board.Simulation().Tutorial().ShouldEatInput());
     panel.Show();
 }
 

@@ -48,6 +48,9 @@ def read_step(text, grid, moves):
     key, action, *words = text.split()
     step = {'OnMove': moves, 'HighlightedTiles': [], 'MatchingTiles': [], 'HideType': ON_MATCH,
             'TextKey': TEXTS[key], 'ForcedMatchType': MATCH, 'HighlightType': HIGHLIGHTS['Board']}
+    if 'lit' in words:
+        *words, _, name = words
+        step['HighlightType'] = HIGHLIGHTS[name]
     if action in ('swap', 'tap', 'aim'):
         end = words.index('with') if 'with' in words else len(words)
         step['MatchingTiles'] = [to_cell(word) for word in words[:end]]

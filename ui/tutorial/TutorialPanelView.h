@@ -18,6 +18,7 @@ class TutorialPanelView : public Engine::Component
 public:
     Engine::Ref<Engine::Text> text;
     Engine::Ref<Engine::Rect> rect;
+    Engine::Ref<Engine::Object> Tap; // says that any touch goes on
 
     void Show()
     {
@@ -26,6 +27,6 @@ public:
     }
     void Close() { Owner().SetActive(false); }
 };
-BOOST_DESCRIBE_STRUCT(TutorialPanelView, (), (text, rect))
+BOOST_DESCRIBE_STRUCT(TutorialPanelView, (), (text, rect, Tap))
 
 } // namespace Vorsk::Shared
