@@ -24,6 +24,7 @@
 #include "world/HomeView.h"
 #include "world/screens/Registration.h"
 #include "world/unlocks/Registration.h"
+#include "world/yard/Registration.h"
 
 namespace Vorsk::Shared
 {
@@ -40,11 +41,12 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
-    components.Add<HomeView>();
+    components.Add<QuietHomeView>();
     AddUnlocks(components);
     AddHomeScreens(components);
     AddPetCreator(components);
     AddAvatarEditor(components);
+    AddYard(components);
     components.Add<DrawCallTest>();
     components.Add<TierTest>();
 }

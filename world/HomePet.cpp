@@ -41,7 +41,7 @@ Engine::Task<> KeepAsync(Engine::Scope& app, Online::PlayerPet pet)
 
 } // namespace
 
-HomePet::HomePet(Engine::Scope& app, HomeView& view)
+HomePet::HomePet(Engine::Scope& app, QuietHomeView& view)
     : _app(app)
     , _view(view)
 {

@@ -10,19 +10,19 @@
 namespace Vorsk::Shared
 {
 
-void HomeView::ShowCoins(std::int32_t coins)
+void QuietHomeView::ShowCoins(std::int32_t coins)
 {
     if (std::exchange(_coins, coins) == -1)
         _shownCoins = CoinsAtHome();
     Coins->UpdateCoinLabel(static_cast<int>(std::lround(_shownCoins)));
 }
 
-float HomeView::CoinsAtHome() const
+float QuietHomeView::CoinsAtHome() const
 {
     return static_cast<float>(std::max(_coins - _expectedCoins, 0));
 }
 
-Engine::Task<> HomeView::BringCoinsAsync()
+Engine::Task<> QuietHomeView::BringCoinsAsync()
 {
     constexpr int most = 9;
     const CanvasMovingParticleData& coin = *Effects->GetParticleData(CanvasParticleType::Coin);
@@ -37,7 +37,7 @@ Engine::Task<> HomeView::BringCoinsAsync()
     }
 }
 
-void HomeView::LandCoin()
+void QuietHomeView::LandCoin()
 {
     _expectedCoins -= _expectedCoins / _flyingCoins--;
     _audio->PlayEvent(Audio::AudioEvents::CoinCollect);
@@ -45,7 +45,7 @@ void HomeView::LandCoin()
         _punch = Engine::PunchScale(Coins->GetRectIcon().Owner(), {0.25f, 0.25f, 0}, 0.15f, 3);
 }
 
-void HomeView::OnUpdate()
+void QuietHomeView::OnUpdate()
 {
     const float missing = CoinsAtHome() - _shownCoins;
     if (missing == 0)

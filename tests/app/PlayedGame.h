@@ -186,7 +186,7 @@ public:
     }
     ConsentPopupView* Consent() { return Root->Stage().Root().FindInTree<ConsentPopupView>(); }
 
-    HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
+    QuietHomeView* Home() { return Root->Stage().Root().FindInTree<QuietHomeView>(); }
     template <class T>
     T& Get()
     {

@@ -252,11 +252,14 @@ void Skeleton::Pose() const
     }
 
     _places.clear();
+    const float lift = Lift / PixelSize();
     for (std::size_t index = 0; index < _bones.size(); ++index)
     {
         const BonePose& bone = _bones[index];
-        const Affine place = FlatPose(bone.Position, bone.Rotation, bone.Scale);
+        Affine place = FlatPose(bone.Position, bone.Rotation, bone.Scale);
         const int parent = _built->Bones[index].ParentIndex;
+        if (parent < 0 && !_built->Bones[index].StaysDown)
+            place.Origin.y += lift;
         _places.push_back(parent < 0 ? place : _places[static_cast<std::size_t>(parent)] * place);
     }
 }
@@ -304,10 +307,14 @@ void Skeleton::Apply(const TrackEntry& entry) const
             _slots[static_cast<std::size_t>(change.SlotIndex)].Look = change.Look;
 }
 
+float Skeleton::PixelSize() const
+{
+    return Owner().Find<Rect>() ? 1 : UnitsPerPixel;
+}
+
 Affine Skeleton::FigureIn(const Affine& world) const
 {
-    const float scale = Owner().Find<Rect>() ? 1 : UnitsPerPixel;
-    return world * FlatPose({}, 0, {scale, scale});
+    return world * FlatPose({}, 0, {PixelSize(), PixelSize()});
 }
 
 Affine Skeleton::BoneWorld(const std::string& bone) const

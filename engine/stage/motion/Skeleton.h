@@ -54,6 +54,7 @@ public:
     std::string Skin;      // the first look
     std::string Animation; // played from the start on, looping
     float TimeScale = 1;
+    float Lift = 0; // off the ground, where its shadow stays
 
     // Replaces what plays at once. A missing animation is an InvalidOperationError.
     std::shared_ptr<TrackEntry> Play(const std::string& animation, bool loops);
@@ -117,7 +118,8 @@ private:
     void Apply(const TrackEntry& entry) const;
     Quad QuadOf(std::size_t slot, const SkeletonPicture& picture, const Affine& figure, Color light) const;
     const SkeletonPicture* PictureIn(std::size_t slot) const;
-    // The world, in the pixels of the figure.
+    // How large a pixel of the figure is.
+    float PixelSize() const;
     Affine FigureIn(const Affine& world) const;
 
     Asset<SkeletonData> _built; // for which all below was made
@@ -136,6 +138,6 @@ private:
     mutable std::vector<Affine> _places; // of the bones in the figure
     mutable std::vector<SlotPose> _slots;
 };
-BOOST_DESCRIBE_STRUCT(Skeleton, (Drawable), (Data, Skin, Animation, TimeScale))
+BOOST_DESCRIBE_STRUCT(Skeleton, (Drawable), (Data, Skin, Animation, TimeScale, Lift))
 
 } // namespace Engine

@@ -29,10 +29,11 @@ struct Bone
     Vec2f Position;
     float Rotation = 0;
     Vec2f Scale{1, 1};
+    bool StaysDown = false; // such as a shadow, when the figure is lifted
 
     int ParentIndex = -1;
 };
-BOOST_DESCRIBE_STRUCT(Bone, (), (Name, Parent, Position, Rotation, Scale))
+BOOST_DESCRIBE_STRUCT(Bone, (), (Name, Parent, Position, Rotation, Scale, StaysDown))
 
 struct Slot
 {

@@ -43,9 +43,16 @@ struct TimelinePlayer::Run
         std::size_t Next = 0;        // the first part that is not over, or has not begun for a figure
     };
 
+    struct Signal
+    {
+        float Start;
+        const std::string* Name;
+        bool IsSound;
+    };
+
     Asset<Engine::Timeline> Source;
     std::vector<Track> Tracks;
-    std::vector<const TimelinePart*> Signals; // in the order of their times
+    std::vector<Signal> Signals; // in the order of their times
     std::size_t NextSignal = 0;
     FrameClock::Duration ShownAt{};
     std::string Mistakes;
@@ -63,7 +70,7 @@ void TimelinePlayer::Run::MoveTo(float time, FrameClock::Duration now)
 {
     ShownAt = now;
     // Who repeats a loop from a signal on must not hear that signal again.
-    const auto next = std::ranges::upper_bound(Signals, time, {}, &TimelinePart::Start);
+    const auto next = std::ranges::upper_bound(Signals, time, {}, &Signal::Start);
     NextSignal = time > 0 ? std::size_t(next - Signals.begin()) : 0;
     for (Track& track : Tracks)
         track.Next = 0;
@@ -132,9 +139,10 @@ void TimelinePlayer::Run::AddTracks(const TimelinePlayer& player, const std::vec
         if (muted == player._muted.end() ? track.IsMuted : muted->second)
             continue;
         AddTracks(player, track.Tracks, path + "/");
-        if (track.Kind == TrackKind::Signal)
+        const bool isSound = track.Kind == TrackKind::Sound;
+        if (isSound || track.Kind == TrackKind::Signal)
             for (const TimelinePart& part : track.Parts)
-                Signals.push_back(&part);
+                Signals.push_back({part.Start, &part.Name, isSound});
         else if (track.Kind != TrackKind::Group)
             AddMovement(player, track, path);
     }
@@ -168,7 +176,7 @@ std::shared_ptr<TimelinePlayer::Run> TimelinePlayer::Prepare() const
     auto run = std::make_shared<Run>();
     run->Source = Timeline;
     run->AddTracks(*this, Timeline->Tracks, "");
-    std::ranges::stable_sort(run->Signals, {}, &TimelinePart::Start);
+    std::ranges::stable_sort(run->Signals, {}, &Run::Signal::Start);
     return run;
 }
 
@@ -290,10 +298,12 @@ void TimelinePlayer::OnAnimate()
 
     const auto isCurrent = [&, reached = _time] { return _isPlaying && _run == run && _time == reached; };
     while (isCurrent() && run->NextSignal < run->Signals.size() &&
-           run->Signals[run->NextSignal]->Start <= _time)
+           run->Signals[run->NextSignal].Start <= _time)
     {
-        const std::string& name = run->Signals[run->NextSignal++]->Name;
-        if (const auto signal = _signals.find(name); signal != _signals.end())
+        const Run::Signal& reached = run->Signals[run->NextSignal++];
+        if (reached.IsSound)
+            Guard([&] { SoundStarted.Raise(*reached.Name); });
+        else if (const auto signal = _signals.find(*reached.Name); signal != _signals.end())
             Guard([&] { signal->second.Raise(); });
     }
     if (isCurrent() && _time >= Duration())

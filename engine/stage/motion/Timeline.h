@@ -25,16 +25,17 @@ enum class TrackKind
     Activation, // its object is active during the parts
     Clip,       // each part plays a clip on its object
     Skeleton,   // each part plays an animation of its skeleton
-    Signal      // each part calls out its name when it begins
+    Signal,     // each part calls out its name when it begins
+    Sound       // each part is a sound to be played, by its name
 };
-BOOST_DESCRIBE_ENUM(TrackKind, Group, Activation, Clip, Skeleton, Signal)
+BOOST_DESCRIBE_ENUM(TrackKind, Group, Activation, Clip, Skeleton, Signal, Sound)
 
 // Parts stand in the order of their times.
 struct TimelinePart
 {
     float Start = 0;
     float Seconds = 0;
-    std::string Name{}; // of the animation or signal
+    std::string Name{}; // of the animation, signal or sound
     Asset<Engine::Clip> Clip{};
     bool Loops = false;
 };
@@ -90,6 +91,9 @@ public:
 
     // What its tracks move but its object doesn't have, one a line.
     std::string Mistakes() const;
+
+    // Whoever has sounds plays them.
+    Event<const std::string&> SoundStarted;
 
     // Handlers may stop the timeline, mute tracks and play again.
     Connection On(const std::string& signal, std::function<void()> handler);
