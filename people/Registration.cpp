@@ -20,6 +20,7 @@
 #include "people/RandomProfileSettings.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
+#include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileManager.h"
 #include "people/UserProfileSaveInterceptor.h"
@@ -42,6 +43,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<SaveLureManager::Parties>();
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();
+    builder.Single<SupportCompensation>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();
     builder.Single<PetCollector>();
     builder.Single<UserInteractionHistoryManager>().As<IUserInteractionHistoryManager>();
@@ -50,6 +52,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
         [](Engine::Scope& scope)
         {
             scope.Get<SocialGiftManager>();
+            scope.Get<SupportCompensation>();
             scope.Get<IExtraLifeManager>();
             scope.Get<IUserInteractionHistoryManager>();
         });

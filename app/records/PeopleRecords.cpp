@@ -2,8 +2,10 @@
 #include "core/storage/StorageRegistration.h"
 #include "online/IRPCHandler.h"
 #include "people/AlertData.h"
+#include "people/PlayerTutorialData.h"
 #include "people/SaveLureData.h"
 #include "people/SocialGiftManager.h"
+#include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileSaveInterceptor.h"
 
@@ -70,6 +72,11 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
     RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);
     RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data", KeepsEach);
+    RegisterLocalStorage<std::vector<ClaimedCompensation>>(builder, "ClaimedCompensation", KeepsEach);
+    RegisterLocalStorage<PlayerTutorialData>(builder, "PlayerTutorialData", KeepsEach);
+    RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",
+                                         [](Scope& scope)
+                                         { return scope.Get<IRPCHandler>().InviteCodeService.Create; });
 }
 
 } // namespace Vorsk::Shared

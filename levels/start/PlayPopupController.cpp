@@ -307,6 +307,7 @@ Engine::Task<> PlayPopupController::OpenLevelAsync()
     if (!level.HasFailed())
         co_return;
     ReturnStakes();
+    LevelFailed.Raise();
     if (_fromGame) // the scene that is still there is a lost level
         co_await _with.SceneLoader.LoadWorldAsync(nullptr);
     else

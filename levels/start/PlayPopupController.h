@@ -86,6 +86,9 @@ public:
     // What the next level gets from the world. It is the same object for the whole run.
     WorldToGameContext& Context() const { return *_context; }
 
+    // It couldn't be opened, so the player is still where he was, with his life and his boosters.
+    Engine::Event<> LevelFailed;
+
     // Asked before each showing, which waits for the last answer.
     Engine::Query<Engine::Task<>()> OnPlayPopupShow;
 

@@ -67,6 +67,10 @@ public:
         : _stage(stage)
     {
     }
+    // Nothing that is locked here stays so for the next scene.
+    ~WorldInputToggler() { ToggleWorldInput(true); }
+    WorldInputToggler(const WorldInputToggler&) = delete;
+    WorldInputToggler& operator=(const WorldInputToggler&) = delete;
 
     // The camera that the player pushes around follows it.
     Engine::Event<bool> SnappingInputToggled;
