@@ -15,6 +15,7 @@
 #include "people/pets/PetFactory.h"
 #include "people/pets/creator/PetCreatorController.h"
 #include "people/pets/creator/Registration.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/HomeView.h"
 
@@ -96,8 +97,14 @@ Engine::Task<Online::PlayerPet> HomePet::ChooseAsync()
             if (home)
                 home->SetActive(true);
         });
-    Engine::Scope workshop([&](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *place); },
-                           &_app);
+    Engine::Scope workshop(
+        [&](Engine::ContainerBuilder& builder)
+        {
+            builder.Single<LazyPrefabLoader>();
+            builder.Single<WorldInputToggler>();
+            InstallPetCreator(builder, *place);
+        },
+        &_app);
     // Until the creator is ready, or the player leaves home before.
     const auto lock = workshop.Get<WorldInputToggler>().DisableInput(StateLock::PetLock);
     const PetCreatorResult made = co_await workshop.Get<PetCreatorController>().CreatePetAsync();

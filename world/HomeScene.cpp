@@ -64,6 +64,7 @@ HomeScene::HomeScene(Engine::Scope& app)
               builder.Instance(*_view.EndlessOffersIcon);
               builder.Instance(*_view.EndlessOffers);
               builder.Single<EndlessOffersController>();
+              builder.Single<LazyPrefabLoader>();
               InstallAvatarEditor(builder);
           },
           &app)

@@ -5,7 +5,7 @@
 #include "scenes/AudioBanks.h"
 #include "scenes/loading/LoadingScreen.h"
 
-namespace Vorsk::World
+namespace Vorsk::Shared
 {
 
 WorldEntryPoint::~WorldEntryPoint()
@@ -22,4 +22,4 @@ Engine::Task<> WorldEntryPoint::StartAsync()
     co_await _loadingScreen.FadeOutAsync(0);
 }
 
-} // namespace Vorsk::World
+} // namespace Vorsk::Shared

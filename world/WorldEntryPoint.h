@@ -12,17 +12,14 @@ class IAudioService;
 
 namespace Vorsk::Shared
 {
-class LoadingScreen;
-}
 
-namespace Vorsk::World
-{
+class LoadingScreen;
 
 // What happens when the player comes home, in its order.
 class WorldEntryPoint final : public Engine::IAsyncStartable
 {
 public:
-    WorldEntryPoint(Shared::LoadingScreen& loadingScreen, Audio::AudioBankLoader& bankLoader,
+    WorldEntryPoint(LoadingScreen& loadingScreen, Audio::AudioBankLoader& bankLoader,
                     Audio::IAudioService& audio)
         : _loadingScreen(loadingScreen)
         , _bankLoader(bankLoader)
@@ -34,9 +31,9 @@ public:
     Engine::Task<> StartAsync() override;
 
 private:
-    Shared::LoadingScreen& _loadingScreen;
+    LoadingScreen& _loadingScreen;
     Audio::AudioBankLoader& _bankLoader;
     Audio::IAudioService& _audio;
 };
 
-} // namespace Vorsk::World
+} // namespace Vorsk::Shared

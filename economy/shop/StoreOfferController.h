@@ -30,9 +30,10 @@ public:
     void Start() override;
     void Tick() override;
 
+    void OnOfferEventIconClicked();
+
 private:
     void SetUpOfferView();
-    void OnOfferEventIconClicked();
     Engine::Task<> OpenAsync();
 
     OfferEventIconView& _icon;

@@ -9,6 +9,8 @@
 #include "engine/base/Preferences.h"
 #include "engine/base/Sound.h"
 #include "levels/ILevelProgressionManager.h"
+#include "ui/screen/LazyPrefab.h"
+#include "ui/screen/WorldInputToggler.h"
 
 #include <memory>
 #include <string>
@@ -57,6 +59,8 @@ void InstallGalleryPlayer(Engine::ContainerBuilder& builder)
     builder.Single<Dorvik::Events::Onboarding>();
     builder.Single<Dorvik::Events::Shared>();
     builder.Single<TutorialFunnelManager>();
+    builder.Single<LazyPrefabLoader>();
+    builder.Single<WorldInputToggler>();
     builder.Single<FirstLevel>().As<ILevelProgressionManager>();
     builder
         .Single<Audio::AudioService>(

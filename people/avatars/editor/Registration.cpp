@@ -15,7 +15,6 @@ void AddAvatarEditor(Engine::ComponentRegistry& components)
 
 void InstallAvatarEditor(Engine::ContainerBuilder& builder)
 {
-    builder.Single<LazyPrefabLoader>();
     builder.Single<AvatarEditorController>();
 }
 

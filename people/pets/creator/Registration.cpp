@@ -29,8 +29,6 @@ void AddPetCreator(Engine::ComponentRegistry& components)
 void InstallPetCreator(Engine::ContainerBuilder& builder, Engine::Object& workshop)
 {
     builder.Instance(workshop.GetInTree<Engine::Camera>());
-    builder.Single<LazyPrefabLoader>();
-    builder.Single<WorldInputToggler>();
     builder.Single<PetCreatorController>();
 }
 

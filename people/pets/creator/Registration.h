@@ -12,7 +12,8 @@ namespace Vorsk::Shared
 
 // The screens on which a player makes a pet.
 void AddPetCreator(Engine::ComponentRegistry& components);
-// PetCreatorController, and what it needs of a scene that shows people/pets/Workshop.
+// PetCreatorController, for people/pets/Workshop. The scene around it has a LazyPrefabLoader and a
+// WorldInputToggler.
 void InstallPetCreator(Engine::ContainerBuilder& builder, Engine::Object& workshop);
 
 } // namespace Vorsk::Shared

@@ -45,6 +45,7 @@ protected:
                 builder.Single<TutorialFunnelManager>();
                 builder.Single<LocalizationUtil>();
                 builder.Instance(names);
+                builder.Single<LazyPrefabLoader>();
                 InstallAvatarEditor(builder);
                 InstallAvatars(builder, Engine::ContentFolder());
             });

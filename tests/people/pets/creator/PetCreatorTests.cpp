@@ -14,6 +14,8 @@
 #include "people/pets/creator/PetSelectorView.h"
 #include "people/pets/creator/Registration.h"
 #include "ui/KitTest.h"
+#include "ui/screen/LazyPrefab.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "ui/views/Registration.h"
 
 #include <gmock/gmock.h>
@@ -58,6 +60,8 @@ protected:
                 builder.Instance(Player.Get<Dorvik::Events::Onboarding>());
                 builder.Instance(Player.Get<ILevelProgressionManager>());
                 builder.Single<TutorialFunnelManager>();
+                builder.Single<LazyPrefabLoader>();
+                builder.Single<WorldInputToggler>();
                 InstallPets(builder, Engine::ContentFolder());
             });
         Engine::Object& workshop = Make("people/pets/Workshop", Stage.Root());

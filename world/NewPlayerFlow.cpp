@@ -1,0 +1,121 @@
+#include "world/NewPlayerFlow.h"
+
+#include "core/storage/Storage.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "levels/start/PlayButtonView.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/avatars/editor/AvatarEditorController.h"
+#include "people/pets/creator/PetCreatorController.h"
+#include "people/pets/creator/Registration.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "ui/tutorial/ArrowPointerSystem.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/screens/NavBarView.h"
+#include "world/yard/HomeScreenController.h"
+#include "world/yard/HomeScreenView.h"
+#include "world/yard/WorldGeometryContainer.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+
+namespace
+{
+
+// Goes on when the player leaves home meanwhile.
+Engine::Task<> KeepPetAsync(IUserProfileManager& profiles, SaveLureManager& pets, Online::PlayerPet pet)
+{
+    co_await profiles.SavePet(std::move(pet));
+    pets.LoadRemoteTargets();
+    profiles.RefreshPlayer();
+}
+
+} // namespace
+
+Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
+{
+    _with.PlayArea.SetPlayButtonVisibleState(false);
+    _with.TopArea.Hide(true);
+    _tasks.Start(_with.NavBar.Hide(true));
+    co_await MakePetAsync();
+    {
+        const auto lock = _with.Input.DisableInput(StateLock::World);
+        _with.Home.SetUpPlayButton();
+        _with.PlayArea.SetPlayButtonVisibleState(true);
+        _with.TopArea.Show(true);
+        _tasks.Start(_with.NavBar.Show(true));
+        co_await _with.Stage.Clock.DelayAsync(150ms);
+        co_await _with.Home.UnlockHome();
+        co_await _with.Stage.Clock.DelayAsync(600ms);
+        _with.Input.ClearAllStates();
+    }
+    PlayButtonView& play = _with.PlayArea.PlayButton();
+    _with.Arrow.ShowArrowPointerOnScreen(play.Owner(), _with.Camera, {0, -430}, 180);
+    co_await AwaitClick(play);
+    _with.Arrow.HideArrowPointer();
+}
+
+// In a place of its own, since only new players ever see it.
+Engine::Task<> NewPlayerFlow::MakePetAsync()
+{
+    const Engine::Ref<Engine::Object> workshop = _with.Stage.Instantiate(
+        _with.Services.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"),
+        _with.Stage.Root());
+    const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
+    yard->SetActive(false);
+    const DeferredAction goHome(
+        [=]
+        {
+            if (workshop)
+                workshop->Destroy();
+            if (yard)
+                yard->SetActive(true);
+        });
+    Engine::Scope services([&](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *workshop); },
+                           &_with.Services);
+    // Until the creator is ready, or the player leaves home before.
+    const auto lock = _with.Input.DisableInput(StateLock::PetLock);
+    Engine::Completion<> hasPet;
+    const Engine::Connection remembered = _with.Player.OnDataUpdated.Connect(
+        [&](const Online::UserProfile& player)
+        {
+            if (HasValidPet(&player))
+                hasPet.Complete();
+        });
+    Engine::TaskScope making;
+    making.Start(ChoosePetAsync(services.Get<PetCreatorController>(), hasPet));
+    co_await hasPet;
+}
+
+Engine::Task<> NewPlayerFlow::ChoosePetAsync(PetCreatorController& creator, Engine::Completion<>& hasPet)
+{
+    const PetCreatorResult made = co_await creator.CreatePetAsync();
+    co_await _with.Stage.Clock.DelayAsync(500ms); // until the pedestals are gone
+    _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
+    hasPet.Complete();
+}
+
+Engine::Task<> NewPlayerFlow::ShowAvatarEditorAsync()
+{
+    _tasks.Start(_with.NavBar.Hide(true));
+    AvatarEditorResult made = co_await _with.AvatarEditor.CreateOrUpdateAvatarAsync({}, {});
+    _tasks.Start(_with.NavBar.Show(true));
+    const Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
+    if (!HasSetupProfile(&player))
+        _with.Profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
+    const auto lock = _with.Input.DisableInput(StateLock::World);
+    _with.Home.SetUpPlayButton();
+    co_await _with.Stage.Clock.DelayAsync(250ms);
+    co_await _with.Effects.AvatarSequence();
+    _with.TopArea.Show(player);
+}
+
+} // namespace Vorsk::Shared

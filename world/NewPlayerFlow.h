@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/storage/Storage.h"
+#include "engine/base/Completion.h"
+#include "engine/base/Container.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerRecords.h"
+
+namespace Engine
+{
+class Camera;
+class Stage;
+} // namespace Engine
+
+namespace Vorsk::World
+{
+class WorldEffectSequencer;
+}
+
+namespace Vorsk::Shared
+{
+class ArrowPointerSystem;
+class AvatarEditorController;
+class HomeScreenController;
+class HomeScreenView;
+class IUserProfileManager;
+class PetCreatorController;
+class SaveLureManager;
+class WorldGeometryContainer;
+class WorldInputToggler;
+
+class MetaTopAreaController;
+class NavBarView;
+
+// A new player makes a pet, which moves into its house, and later a face and a name. What the server
+// remembers of somebody who is back wins over both.
+class NewPlayerFlow
+{
+public:
+    struct Parties
+    {
+        Engine::Scope& Services;
+        Engine::Stage& Stage;
+        const Engine::Camera& Camera;
+        WorldGeometryContainer& Yard;
+        HomeScreenController& Home;
+        HomeScreenView& PlayArea;
+        MetaTopAreaController& TopArea;
+        NavBarView& NavBar;
+        World::WorldEffectSequencer& Effects;
+        WorldInputToggler& Input;
+        ArrowPointerSystem& Arrow;
+        AvatarEditorController& AvatarEditor;
+        IUserProfileManager& Profiles;
+        IMutableStorage<Online::UserProfile>& Player;
+        SaveLureManager& SaveLure;
+        Engine::TaskScope& App; // for what goes on when the player leaves home
+    };
+
+    explicit NewPlayerFlow(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    // Ends when the player sets out for the next level.
+    Engine::Task<> ShowPetCreatorAsync();
+    Engine::Task<> ShowAvatarEditorAsync();
+
+private:
+    Engine::Task<> MakePetAsync();
+    Engine::Task<> ChoosePetAsync(PetCreatorController& creator, Engine::Completion<>& hasPet);
+
+    const Parties _with;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

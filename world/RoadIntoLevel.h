@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
+#include "switcher/board/LevelData.h"
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::World
+{
+class WorldPluginManager;
+}
+
+namespace Vorsk::Shared
+{
+class EndOfContentManager;
+class ErrorPopupView;
+class HomeScreenView;
+class HomeSequenceHandler;
+class ILevelProgressionManager;
+class IOnlineEventManager;
+class IUserProfileManager;
+class InspectPetView;
+class LevelContextConfigurator;
+class LevelDataLoader;
+class LifeManager;
+class OutOfLivesPopupController;
+class PlayPopupController;
+class SoftUpdateGamePopupView;
+class WorldInputToggler;
+
+namespace Online
+{
+class IConnectionHandler;
+}
+
+// Leads from home into the next level. Whatever stands in the way, the player is told of it, and the play
+// button works again.
+class RoadIntoLevel
+{
+public:
+    struct Parties
+    {
+        Engine::Stage& Stage;
+        HomeScreenView& Home;
+        HomeSequenceHandler& Scenes;
+        InspectPetView& PetTag;
+        WorldInputToggler& Input;
+        World::WorldPluginManager& Plugins;
+        PlayPopupController& PlayPopup;
+        LevelContextConfigurator& Configurator;
+        const LevelDataLoader& Levels;
+        const ILevelProgressionManager& Progression;
+        const LifeManager& Lives;
+        OutOfLivesPopupController& OutOfLives;
+        const IUserProfileManager& Profiles;
+        EndOfContentManager& EndOfContent;
+        IOnlineEventManager& OnlineEvents;
+        const Online::IConnectionHandler& Connection;
+        ErrorPopupView& Errors;
+        SoftUpdateGamePopupView& NewVersion;
+    };
+
+    explicit RoadIntoLevel(const Parties& parties);
+
+    // Also for events that want the player to play. One road at a time.
+    void PlayButtonClicked();
+
+private:
+    Engine::Task<> SetOutAsync();
+    void ShowPlayButton();
+    // Answers whether the player is on his way.
+    Engine::Task<bool> GoAsync();
+    // In the show after the last level.
+    Engine::Task<bool> MayPlayShowAsync();
+    Engine::Task<bool> IsConnectedAsync();
+    bool HasLevelsLeft();
+    Engine::Task<bool> HasLivesAsync();
+    Engine::Task<> PrepareLevelAsync();
+    Engine::Task<bool> PlayWithPosterAsync(Switcher::LevelConfigData config);
+
+    const Parties _with;
+    Engine::Connection _levelFailed;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::Shared

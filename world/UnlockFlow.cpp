@@ -1,0 +1,83 @@
+#include "world/UnlockFlow.h"
+
+#include "economy/ICurrencyInventory.h"
+#include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "people/IFriendManager.h"
+#include "world/IFriendsLessons.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/screens/MetaNavigationController.h"
+
+#include <chrono>
+
+namespace Vorsk::Shared
+{
+
+using namespace std::chrono_literals;
+using Online::EventId;
+
+UnlockFlow::UnlockFlow(const Parties& parties)
+    : _with(parties)
+{
+    LoadOrReset(_with.Lessons);
+}
+
+void UnlockFlow::GiveFirstSocialCoin()
+{
+    PlayerTutorialData& lessons = _with.Lessons.Data();
+    if (lessons.hasFirstSocialCoin || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
+        return;
+    lessons.hasFirstSocialCoin = true;
+    _with.Lessons.Save();
+    _with.Inventory.Deposit(Consumable::SocialCoin, 1, "none");
+}
+
+Engine::Task<> UnlockFlow::PlayAsync()
+{
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::AgilityRaceEvent))
+        OpenRace();
+    for (IFriendsLessons* page : _with.FriendsPage)
+    {
+        co_await IntroduceFirstFriendAsync(*page);
+        co_await ExplainGiftsAsync(*page);
+    }
+}
+
+void UnlockFlow::OpenRace()
+{
+    for (const EventId race : {EventId::AgilityRace, EventId::EnduranceRace})
+        if (_with.Plugins.ContainsPlugin(race))
+            return _tasks.Start(_with.Plugins.GetPlugin(race).OpenModal());
+}
+
+// Who has no friend yet hears of it on a later visit.
+Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync(IFriendsLessons& page)
+{
+    PlayerTutorialData& lessons = _with.Lessons.Data();
+    if (lessons.hasSeenNeighbor1Tutorial || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
+        co_return;
+    co_await _with.Friends.RefreshFriends();
+    if (!co_await page.ShowUnlockFeatureModal())
+        co_return;
+    lessons.hasSeenNeighbor1Tutorial = true;
+    _with.Lessons.Save();
+    co_await _with.Stage.Clock.DelayAsync(150ms);
+    page.UnlockFirstFriendStep1();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await page.UnlockFirstFriendStep2();
+}
+
+Engine::Task<> UnlockFlow::ExplainGiftsAsync(IFriendsLessons& page)
+{
+    PlayerTutorialData& lessons = _with.Lessons.Data();
+    if (lessons.hasSeenSocialGiftTutorial || !lessons.hasSeenNeighbor1Tutorial ||
+        _with.Inventory.Amount(Consumable::SocialCoin) < 1 || _with.Friends.Friends().size() < 2)
+        co_return;
+    lessons.hasSeenSocialGiftTutorial = true;
+    _with.Lessons.Save();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await page.UnlockSocialCoin();
+}
+
+} // namespace Vorsk::Shared
