@@ -8,6 +8,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <cmath>
 #include <set>
 #include <string>
 
@@ -210,7 +211,7 @@ TEST_F(Pets, ComeHomeAndLeaveAgain)
         EXPECT_FALSE(isGone);
         Wait(0.1f);
         EXPECT_TRUE(isGone);
-        EXPECT_GT(x(), 5);
+        EXPECT_GT(std::abs(x()), 5) << "out of the picture";
     }
 }
 
