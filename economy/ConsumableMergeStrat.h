@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/DateTimeProvider.h"
 #include "core/storage/MergeStrat.h"
-#include "core/storage/Storage.h"
-#include "economy/InventoryRecords.h"
+#include "economy/UnsentConsumables.h"
 
 namespace Vorsk::Shared
 {
@@ -13,27 +11,19 @@ namespace Vorsk::Shared
 class ConsumableMergeStrat final : public IMergeStrat<Online::ConsumablesInventory>
 {
 public:
-    ConsumableMergeStrat(IMutableStorage<SyncConsumablesInventory>& delta,
-                         IMutableStorage<SentConsumables>& sent, const Core::IDateTimeProvider& clock)
-        : _delta(delta)
-        , _sent(sent)
-        , _clock(clock)
+    explicit ConsumableMergeStrat(UnsentConsumables& unsent)
+        : _unsent(unsent)
     {
     }
 
     Online::ConsumablesInventory Merge(const Online::ConsumablesInventory& local,
-                                       const Online::ConsumablesInventory& remote) const override;
+                                       const Online::ConsumablesInventory& remote) const override
+    {
+        return _unsent.Merge(local, remote);
+    }
 
 private:
-    void SettleUnanswered(const Online::ConsumablesInventory& server) const;
-    void TakeBackSeeds(const Online::ConsumablesInventory& server) const;
-
-    IMutableStorage<SyncConsumablesInventory>& _delta;
-    IMutableStorage<SentConsumables>& _sent;
-    const Core::IDateTimeProvider& _clock;
+    UnsentConsumables& _unsent;
 };
-
-// The server has taken these, so they are no longer unsent.
-void RemoveSent(SyncConsumablesInventory& delta, const Online::ConsumablesInventory& sent);
 
 } // namespace Vorsk::Shared

@@ -35,6 +35,8 @@ public:
 
     // Sends what the server doesn't know yet, at most every 30 seconds. True when nothing is left.
     virtual Engine::Task<bool> FlushDelta() = 0;
+    // For what was paid, which doesn't wait for the 30 seconds.
+    virtual Engine::Task<bool> FlushAtOnce() = 0;
     // What a new player starts with.
     virtual void Seed() = 0;
 };

@@ -20,19 +20,26 @@ struct SyncConsumablesInventory : Online::ConsumablesInventory
 };
 BOOST_DESCRIBE_STRUCT(SyncConsumablesInventory, (Online::ConsumablesInventory), ())
 
-// What was last sent, and what the server had before. Should the answer get lost, the server's next copy
-// tells whether it has taken it.
+// What was last sent, and how the server's next copy tells whether it has arrived.
 struct SentConsumables
 {
     bool isUnanswered = false;
     Online::ConsumablesInventory sent = {};
-    Online::ConsumablesInventory server = {};
+    Online::ConsumablesInventory server = {}; // as it was last told
+    // This device's digit among those that count the sendings.
+    std::int32_t place = -1;
+    std::int32_t digit = 0;
+    // How many the server must have for what was spent since.
+    Engine::OrderedMap<Online::Consumable, std::int64_t> needed = {};
     // Gifts for a new player, not for one who comes back on a new device.
     std::vector<Online::Consumable> seeded = {};
 
-    bool isUnderWay = false; // the answer may still come; not stored
+    // Not stored:
+    bool isUnderWay = false;                    // the answer may still come
+    bool isServerFresh = false;                 // told since it was last asked
+    Online::ConsumablesInventory restored = {}; // what was unsent when the game started
 };
-BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, server, seeded))
+BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, server, place, digit, needed, seeded))
 
 struct PauseData
 {

@@ -3,6 +3,7 @@
 #include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/InventoryRecords.h"
+#include "economy/UnsentConsumables.h"
 #include "engine/base/Completion.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/TaskScope.h"
@@ -41,9 +42,7 @@ class IRPCHandler;
 class LocalCurrencyInventory final : public ICurrencyInventory, public Engine::IFixedTickable
 {
 public:
-    LocalCurrencyInventory(IMutableStorage<Online::ConsumablesInventory>& balance,
-                           IMutableStorage<SyncConsumablesInventory>& delta,
-                           IMutableStorage<SentConsumables>& sent,
+    LocalCurrencyInventory(IMutableStorage<Online::ConsumablesInventory>& balance, UnsentConsumables& unsent,
                            IMutableStorage<InventoryPauseData>& pauses, Core::IKeyValueStore& preferences,
                            Online::IRPCHandler& rpcHandler, Online::IConnectionHandler& connection,
                            const Core::IDateTimeProvider& dateTimeProvider, Engine::FrameClock& clock,
@@ -58,6 +57,7 @@ public:
     bool PauseBuff(Consumable consumable) override;
     bool ResumeBuff(Consumable consumable) override;
     Engine::Task<bool> FlushDelta() override;
+    Engine::Task<bool> FlushAtOnce() override;
     void Seed() override;
 
     void FixedTick() override;
@@ -65,8 +65,8 @@ public:
 private:
     static constexpr std::chrono::seconds FlushThrottle{30};
 
-    bool HasPendingDelta() const;
-    Engine::Task<> SendDeltaAsync();
+    void OnServersCopy();
+    Engine::Task<> KeepSendingAsync();
     Engine::Task<bool> TrySendAsync();
     void DepositTime(const ConsumableAmount& amount, const std::string& reason);
     void Track(Consumable consumable, const char* transactionType, const std::string& reason,
@@ -74,8 +74,7 @@ private:
     std::int64_t Now() const;
 
     IMutableStorage<Online::ConsumablesInventory>& _balance;
-    IMutableStorage<SyncConsumablesInventory>& _delta;
-    IMutableStorage<SentConsumables>& _sent;
+    UnsentConsumables& _unsent;
     IMutableStorage<InventoryPauseData>& _pauses;
     Core::IKeyValueStore& _preferences;
     Online::IRPCHandler& _rpcHandler;
@@ -87,7 +86,7 @@ private:
 
     std::optional<Engine::DateTime> _lastFlush;
     std::optional<Engine::Completion<bool>> _flush; // under way
-    bool _hasServersCopy = false;                   // since the connection stands
+    bool _keepsSending = false;
     Engine::Connection _connected;
     Engine::Connection _updated;
     Engine::TaskScope _tasks;

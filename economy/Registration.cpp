@@ -5,6 +5,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "core/NotificationScheduler.h"
+#include "core/Random.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/EconomySettingsManager.h"
 #include "economy/IPetYard.h"
@@ -21,6 +22,7 @@ namespace Vorsk::Shared
 
 void InstallEconomy(Engine::ContainerBuilder& builder)
 {
+    builder.Single<UnsentConsumables>();
     builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
     builder.Single<LevelCoins>();
     builder.Single<LifeManager>();

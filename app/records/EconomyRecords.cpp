@@ -1,5 +1,4 @@
 #include "app/records/StoredRecords.h"
-#include "core/DateTimeProvider.h"
 #include "core/storage/StorageRegistration.h"
 #include "economy/ConsumableMergeStrat.h"
 #include "economy/EconomySettingsManager.h"
@@ -11,7 +10,6 @@
 
 #include <chrono>
 #include <memory>
-#include <utility>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -34,12 +32,10 @@ void InstallEconomyRecords(ContainerBuilder& builder)
         .Single<Wallet>(
             [](Scope& scope)
             {
-                auto merge = std::make_shared<ConsumableMergeStrat>(
-                    scope.Get<IMutableStorage<SyncConsumablesInventory>>(),
-                    scope.Get<IMutableStorage<SentConsumables>>(), scope.Get<Core::IDateTimeProvider>());
                 return std::make_unique<Wallet>(
                     GetStorageServices(scope), scope.Get<IRPCHandler>().ConsumableService.Load,
-                    std::move(merge), Wallet::RemoteSave(), std::chrono::seconds(5),
+                    std::make_shared<ConsumableMergeStrat>(scope.Get<UnsentConsumables>()),
+                    Wallet::RemoteSave(), std::chrono::seconds(5),
                     "Vorsk.Shared.Online.ConsumablesInventory");
             })
         .As<IMutableStorage<ConsumablesInventory>, IMutableStorage<>>();

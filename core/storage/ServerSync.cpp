@@ -141,8 +141,8 @@ void ServerSync::OnConnected()
         LoadOrReset(_storage);
     else if (_pendingRemoteSave && !_bufferingSave)
         _tasks.Start(RunUploadAsync());
-    else if (_pendingRemoteLoad && !_bufferingSave)
-        LoadOrReset(_storage);
+    else if (!_bufferingSave)
+        LoadOrReset(_storage); // another device may have changed it meanwhile
 }
 
 void ServerSync::Reset()

@@ -228,10 +228,13 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         OnSuccess.Raise(*product); // what follows from it is saved with the goods
     }
 
-    // The store keeps what isn't saved, and offers it again.
+    // The store keeps what is saved neither here nor, when the disk is full, by the server, and offers it
+    // again.
     const bool isSaved = co_await _preferences.SaveAtOnceAsync();
+    Engine::Task<bool> sending = _inventory.FlushAtOnce();
+    const bool isSafe = isSaved || co_await std::move(sending);
     _delivering.erase(paid.TransactionId);
-    if (isSaved)
+    if (isSafe)
         _store.Confirm(paid.TransactionId);
     if (product)
     {

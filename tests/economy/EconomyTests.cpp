@@ -121,6 +121,105 @@ TEST_F(Economy, AddsTimeOnceWhenTheAnswerIsLost)
     EXPECT_EQ(Server().temporalItems.at(Consumable::InfiniteLife), end);
 }
 
+TEST_F(Economy, TellsTheServerByItself)
+{
+    Player.GoOnline();
+    Wallet().Deposit(Consumable::Coin, 25, "level");
+    Player.Play(1s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 25);
+    Wallet().Deposit(Consumable::Coin, 40, "level");
+    Player.Play(20s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 25) << "every 30 seconds at most";
+    Player.Play(12s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 65);
+
+    Wallet().Deposit(Consumable::Coin, 30, "level");
+    Player.NextFate = [] { return Player::Fate::LostOnTheWay; };
+    Player.Play(40s);
+    Player.NextFate = [] { return Player::Fate::Answered; };
+    Player.Play(35s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 95);
+}
+
+TEST_F(Economy, NeverOwesWhatWasSpentTwice)
+{
+    Wallet().Seed();
+    Player.Settle();
+    Shared::Player tablet(Backend, 7, Clock);
+    tablet.Get<ICurrencyInventory>();
+    tablet.Settle();
+    for (Shared::Player* device : {&Player, &tablet})
+    {
+        device->GoOffline();
+        EXPECT_TRUE(device->Get<ICurrencyInventory>().Withdraw(Consumable::Coin, 2000, "moves"));
+    }
+    tablet.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 1000, "shop");
+    for (Shared::Player* device : {&Player, &tablet, &Player})
+        device->Settle();
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 1000);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 1000);
+
+    // An account that got into debt before.
+    Backend.Accounts[7].Wallet.items[Consumable::Coin] = -2000;
+    Player.Settle();
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 0);
+    Wallet().Deposit(Consumable::Coin, 250, "shop");
+    Player.Settle();
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 250);
+}
+
+// What was bought on another device meanwhile doesn't count for it.
+TEST_F(Economy, SendsAgainWhatWasLostAndNothingElse)
+{
+    Shared::Player tablet(Backend, 7, Clock);
+    std::int64_t coins = 0;
+    for (const auto fate :
+         {Player::Fate::Answered, Player::Fate::LostOnTheWay, Player::Fate::LostOnTheWayBack})
+        for (const int others : {5000, 1000, -900})
+        {
+            Player.Settle();
+            Player.NextFate = [&, isLoad = true]() mutable
+            { return std::exchange(isLoad, false) ? Player::Fate::Answered : fate; };
+            Wallet().Deposit(Consumable::Coin, 1000, "shop");
+            Player.Play(1s);
+            Player.Kill();
+
+            auto& wallet = tablet.Get<ICurrencyInventory>();
+            others > 0 ? wallet.Deposit(Consumable::Coin, others, "shop")
+                       : static_cast<void>(wallet.Withdraw(Consumable::Coin, -others, "moves"));
+            tablet.Settle();
+            Player.Settle();
+            coins += 1000 + others;
+            EXPECT_EQ(Server().items.at(Consumable::Coin), coins);
+            EXPECT_EQ(Wallet().Amount(Consumable::Coin), coins);
+        }
+}
+
+TEST_F(Economy, TrustsTheServerWithWhatAFullDiskCannotKeep)
+{
+    for (int level = 0; level < 2; ++level)
+    {
+        Wallet().Deposit(Consumable::Coin, 25, "level");
+        Player.Settle();
+    }
+    Player.GoOffline();
+    Wallet().Deposit(Consumable::Coin, 25, "level");
+    Player.Preferences.Write();
+    Player.Preferences.IsFull = true;
+    for (const int coins : {125, 225})
+    {
+        Player.GoOnline();
+        Wallet().Deposit(Consumable::Coin, 50, "level");
+        Player.Play(35s);
+        EXPECT_EQ(Server().items.at(Consumable::Coin), coins);
+        Wallet().Deposit(Consumable::Coin, 50, "level");
+        Player.Play(35s);
+        EXPECT_EQ(Server().items.at(Consumable::Coin), coins + 50);
+        Player.Kill(); // the disk still knows of 25 unsent coins
+    }
+}
+
 TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
 {
     Wallet().Seed();

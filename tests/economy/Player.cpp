@@ -91,6 +91,7 @@ std::string FakeBackend::Answer(std::int64_t user, std::string_view method, cons
 Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock, Engine::Installer more)
     : Store(GameTime, Prices())
     , _backend(backend)
+    , _seed(1 + 100 * backend.Devices++)
     , _user(user)
     , _clock(clock)
     , _more(std::move(more))
@@ -118,7 +119,7 @@ void Player::Install(Engine::ContainerBuilder& builder)
     builder.Single<Core::SharedEngineCallbacks>();
     builder.Single<Core::NotificationManager>();
     builder.Single<Core::NotificationScheduler>();
-    builder.Instance(std::make_unique<Core::MersenneTwisterRandom>(1)).As<Core::RandomSource>();
+    builder.Instance(std::make_unique<Core::MersenneTwisterRandom>(_seed)).As<Core::RandomSource>();
     builder.Single<Online::NotificationHandlerRegistry>();
     builder.Single<Online::IRPCHandler>();
     builder.Single<Online::ReleaseMetaDataCache>();
@@ -180,10 +181,26 @@ void Player::Play(Engine::FrameClock::Duration time)
     for (; time > Engine::FrameClock::Duration(); time -= frame)
     {
         _clock.Advance(std::min(time, frame));
-        _worker.Finish();
-        _scope->FixedTick();
-        GameTime.Step(std::min(time, frame));
+        PlayFrame(std::min(time, frame));
     }
+}
+
+void Player::PlayTogether(Player& one, Player& other, Engine::FrameClock::Duration time)
+{
+    constexpr Engine::FrameClock::Duration frame = 20ms;
+    for (; time > Engine::FrameClock::Duration(); time -= frame)
+    {
+        one._clock.Advance(std::min(time, frame));
+        one.PlayFrame(std::min(time, frame));
+        other.PlayFrame(std::min(time, frame));
+    }
+}
+
+void Player::PlayFrame(Engine::FrameClock::Duration time)
+{
+    _worker.Finish();
+    _scope->FixedTick();
+    GameTime.Step(time);
 }
 
 void Player::Settle()

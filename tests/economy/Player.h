@@ -40,6 +40,7 @@ struct FakeBackend
                                Engine::DateTime now);
 
     std::map<std::int64_t, Account> Accounts;
+    int Devices = 0; // so far
 };
 
 // What the device has written. A kill takes the rest away.
@@ -85,6 +86,8 @@ public:
     void SignInAs(std::int64_t user, bool connects = true);
 
     void Play(Engine::FrameClock::Duration time);
+    // At the same time on both devices.
+    static void PlayTogether(Player& one, Player& other, Engine::FrameClock::Duration time);
     // The server knows everything then.
     void Settle();
 
@@ -118,8 +121,10 @@ private:
     Engine::Task<Online::Result<std::string>> SendTextAsync(std::string_view method,
                                                             std::string request) override;
     void Install(Engine::ContainerBuilder& builder);
+    void PlayFrame(Engine::FrameClock::Duration time);
 
     FakeBackend& _backend;
+    const int _seed;
     std::int64_t _user;
     Engine::ManualClock& _clock;
     Engine::Installer _more;

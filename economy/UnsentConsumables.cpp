@@ -1,0 +1,238 @@
+#include "economy/UnsentConsumables.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/Random.h"
+#include "economy/Consumables.h"
+
+#include <algorithm>
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+using Items = decltype(Online::ConsumablesInventory::items);
+
+std::int64_t CountOf(const Items& items, Consumable consumable)
+{
+    const auto found = items.find(consumable);
+    return found == items.end() ? 0 : found->second;
+}
+
+// Lives from friends stand in a list of their own, so the wallet's count of them is free for these digits: 13
+// of 4 bits each, which a server may also keep as floating point. 0 is nobody's, 1 stands after a device's
+// first sending, then it goes up to 15 and back to 2.
+constexpr Consumable sendings = Consumable::GatheredLife;
+constexpr int places = 13;
+
+int DigitAt(const Online::ConsumablesInventory& wallet, int place)
+{
+    return static_cast<int>(CountOf(wallet.items, sendings) >> (4 * place) & 15);
+}
+
+int Next(int digit)
+{
+    return digit == 15 ? 2 : digit + 1;
+}
+
+// Two devices that begin in the same moment shouldn't choose the same.
+int ChoosePlace(const Online::ConsumablesInventory& wallet, Core::RandomSource& random)
+{
+    const int first = Core::PickIndex(random, places);
+    for (int i = 0; i < places; ++i)
+        if (const int place = (first + i) % places; DigitAt(wallet, place) == 0)
+            return place;
+    return first; // of a device that is hopefully gone
+}
+
+} // namespace
+
+UnsentConsumables::UnsentConsumables(IMutableStorage<SyncConsumablesInventory>& delta,
+                                     IMutableStorage<SentConsumables>& sent,
+                                     const Core::IDateTimeProvider& clock, Core::RandomSource& random)
+    : _delta(delta)
+    , _sent(sent)
+    , _clock(clock)
+    , _random(random)
+{
+    LoadOrReset(_delta);
+    LoadOrReset(_sent);
+    _sent.Data().restored = _delta.Data();
+}
+
+bool UnsentConsumables::IsEmpty() const
+{
+    return _delta.Data().items.empty() && _delta.Data().temporalItems.empty();
+}
+
+void UnsentConsumables::Add(Consumable consumable, std::int64_t amount)
+{
+    std::int64_t& unsent = _delta.Data().items[consumable];
+    unsent = std::min(unsent + amount, MaxAmount(consumable));
+    _delta.Save();
+}
+
+void UnsentConsumables::Spend(Consumable consumable, std::int64_t amount)
+{
+    const std::int64_t unsent = _delta.Data().items[consumable] -= amount;
+    auto& needed = _sent.Data().needed;
+    needed.insert_or_assign(consumable,
+                            needed.contains(consumable) ? std::max(needed.at(consumable), -unsent) : -unsent);
+    _delta.Save();
+    _sent.Save();
+}
+
+void UnsentConsumables::AddTime(Consumable consumable, std::int64_t milliseconds)
+{
+    _delta.Data().temporalItems[consumable] += milliseconds;
+    _delta.Save();
+}
+
+void UnsentConsumables::StartTime(Consumable consumable, std::int64_t end)
+{
+    _delta.Data().temporalItems[consumable] = end;
+    _delta.Save();
+}
+
+void UnsentConsumables::Seed(Consumable consumable)
+{
+    _sent.Data().seeded.push_back(consumable);
+    _sent.Save();
+    Add(consumable, DefaultAmount(consumable));
+}
+
+Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesInventory& local,
+                                                      const Online::ConsumablesInventory& server)
+{
+    Settle(server);
+    TakeBackSeeds(server);
+    SentConsumables& sent = _sent.Data();
+    sent.server = server;
+    sent.isServerFresh = true;
+
+    Online::ConsumablesInventory merged = server;
+    merged.items.erase(sendings);
+    for (auto& [consumable, count] : merged.items)
+        count = std::max<std::int64_t>(count, 0);
+    for (auto& [consumable, unsent] : _delta.Data().items)
+    {
+        std::int64_t& count = merged.items[consumable];
+        // Spent here, and on another device too: the player owes nothing for it.
+        if (const auto needed = sent.needed.find(consumable);
+            needed != sent.needed.end() && needed->second > count)
+            unsent += std::exchange(needed->second, count) - count;
+        count = std::clamp<std::int64_t>(count + unsent, 0, MaxAmount(consumable));
+    }
+    for (const auto& [consumable, time] : _delta.Data().temporalItems)
+    {
+        std::int64_t& expiry = merged.temporalItems[consumable];
+        expiry = SyncConsumablesInventory::IsEnd(time) ? std::max(expiry, time) : expiry + time;
+    }
+    _delta.Save();
+    _sent.Save();
+
+    for (const auto& [consumable, expiry] : local.temporalItems)
+        merged.temporalItems[consumable] = std::max(merged.temporalItems[consumable], expiry);
+    // A device whose clock was set forward must not bring years of lives with it.
+    const std::int64_t limit = (_clock.UtcNow() + std::chrono::hours(36)).UnixMilliseconds();
+    for (auto& [consumable, expiry] : merged.temporalItems)
+        expiry = std::min(expiry, limit);
+    return merged;
+}
+
+// The game was killed, or the connection broke, between a sending and its answer.
+void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
+{
+    SentConsumables& sent = _sent.Data();
+    const Online::ConsumablesInventory restored = std::exchange(sent.restored, {});
+    const int digit = DigitAt(server, std::max(sent.place, 0));
+    if (sent.place >= 0 && digit != sent.digit)
+    {
+        if (sent.isUnanswered && digit == Next(sent.digit))
+            Remove(sent.sent);
+        else if (sent.digit > 1 && digit > 1)
+            Remove(restored); // sent while the disk was full, so it still held it
+        else
+            sent.place = -1; // the wallet began anew, or another device chose the same place
+        sent.digit = digit;
+    }
+    else if (sent.isUnderWay) // it may still arrive
+        return;
+    sent.isUnanswered = false;
+    sent.sent = {};
+}
+
+void UnsentConsumables::Remove(const Online::ConsumablesInventory& sent)
+{
+    SyncConsumablesInventory& delta = _delta.Data();
+    auto& needed = _sent.Data().needed;
+    for (const auto& [consumable, amount] : sent.items)
+    {
+        if ((delta.items[consumable] -= amount) == 0)
+        {
+            delta.items.erase(consumable);
+            needed.erase(consumable);
+        }
+        else if (needed.contains(consumable))
+            needed.at(consumable) += amount;
+    }
+    for (const auto& [consumable, time] : sent.temporalItems)
+    {
+        // An end that has moved since stays one: the rest of it would count from another moment.
+        std::int64_t& unsent = delta.temporalItems[consumable];
+        if (!SyncConsumablesInventory::IsEnd(unsent) || unsent == time)
+            unsent -= time;
+        if (unsent == 0)
+            delta.temporalItems.erase(consumable);
+    }
+}
+
+void UnsentConsumables::TakeBackSeeds(const Online::ConsumablesInventory& server)
+{
+    for (const Consumable consumable : std::exchange(_sent.Data().seeded, {}))
+        if (server.items.contains(consumable))
+            Remove({.items = {{consumable, DefaultAmount(consumable)}}});
+}
+
+std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
+{
+    SentConsumables& sent = _sent.Data();
+    if (!sent.isServerFresh)
+        return {};
+    // Debts from before a device asked what there is.
+    for (const auto& [consumable, count] : sent.server.items)
+        if (count < 0)
+            _delta.Data().items[consumable] -= count;
+    if (sent.place < 0)
+    {
+        sent.place = ChoosePlace(sent.server, _random);
+        sent.digit = DigitAt(sent.server, sent.place);
+    }
+    sent.sent = _delta.Data();
+    sent.isUnanswered = sent.isUnderWay = true;
+    _delta.Save();
+    _sent.Save();
+
+    Online::ConsumablesInventory request = sent.sent;
+    const std::int64_t step = Next(sent.digit) - sent.digit;
+    request.items.insert_or_assign(sendings, step * (std::int64_t{1} << (4 * sent.place)));
+    return request;
+}
+
+void UnsentConsumables::EndSending(bool hasArrived)
+{
+    SentConsumables& sent = _sent.Data();
+    sent.isUnderWay = false;
+    // A copy that came meanwhile may have told already.
+    if (!hasArrived || !std::exchange(sent.isUnanswered, false))
+        return;
+    Remove(sent.sent);
+    sent.digit = Next(sent.digit);
+    _delta.Save();
+    _sent.Save();
+}
+
+} // namespace Vorsk::Shared
