@@ -34,11 +34,12 @@ LocalCurrencyInventory::LocalCurrencyInventory(
     , _clock(clock)
     , _tracking(tracking)
     , _progression(progression)
+    , _retry(connection, clock, [this] { _tasks.Start(SendDeltaAsync()); })
 {
     LoadOrReset(_pauses);
     LoadOrReset(_balance);
     _updated = _balance.OnDataUpdated.Connect([this](const auto&) { OnServersCopy(); });
-    _connected = connection.OnConnected.Connect([this] { _tasks.Start(KeepSendingAsync()); });
+    _connected = connection.OnConnected.Connect([this] { _tasks.Start(SendDeltaAsync()); });
 }
 
 void LocalCurrencyInventory::OnServersCopy()
@@ -84,7 +85,7 @@ void LocalCurrencyInventory::Deposit(Consumable consumable, std::int32_t amount,
     const std::int64_t after = count;
     _balance.Save();
     _unsent.Add(consumable, amount);
-    _tasks.Start(KeepSendingAsync());
+    _tasks.Start(SendDeltaAsync());
     CurrencyChanged.Raise(consumable, static_cast<std::int32_t>(after), static_cast<std::int32_t>(before));
     Track(consumable, "source", reason, amount, 0, after);
 }
@@ -118,7 +119,7 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
     // Listeners only tell 0 from anything else.
     CurrencyChanged.Raise(amount.Consumable, static_cast<std::int32_t>(end), static_cast<std::int32_t>(left));
     Track(amount.Consumable, "source", reason, 0, added, end);
-    _tasks.Start(KeepSendingAsync());
+    _tasks.Start(SendDeltaAsync());
 }
 
 bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount, const std::string& reason)
@@ -130,7 +131,7 @@ bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount
     _balance.Data().items[consumable] = after;
     _balance.Save();
     _unsent.Spend(consumable, amount);
-    _tasks.Start(KeepSendingAsync());
+    _tasks.Start(SendDeltaAsync());
     CurrencyChanged.Raise(consumable, after, before);
     Track(consumable, "sink", reason, amount, 0, after);
     return true;
@@ -194,20 +195,14 @@ void LocalCurrencyInventory::Seed()
         _unsent.Seed(consumable);
     }
     _balance.Save();
-    _tasks.Start(KeepSendingAsync());
+    _tasks.Start(SendDeltaAsync());
 }
 
-// Until the server knows everything.
-Engine::Task<> LocalCurrencyInventory::KeepSendingAsync()
+Engine::Task<> LocalCurrencyInventory::SendDeltaAsync()
 {
-    if (std::exchange(_keepsSending, true))
-        co_return;
-    while (!_unsent.IsEmpty() && _connection.IsConnected())
-    {
-        co_await FlushDelta();
-        co_await _clock.DelayAsync(std::chrono::seconds(1));
-    }
-    _keepsSending = false;
+    co_await FlushDelta();
+    if (!_unsent.IsEmpty())
+        _retry.Start();
 }
 
 Engine::Task<bool> LocalCurrencyInventory::FlushDelta()
@@ -247,6 +242,8 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
 {
     // What changes in the same moment goes out together.
     co_await _clock.DelayAsync(milliseconds(16));
+    if (!_connection.IsConnected())
+        co_return false;
     // The server's copy tells what another device has spent, and what became of a sending without an answer.
     _unsent.AskServer();
     co_await _balance.LoadAsync();

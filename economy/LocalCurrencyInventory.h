@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/InventoryRecords.h"
@@ -66,7 +67,7 @@ private:
     static constexpr std::chrono::seconds FlushThrottle{30};
 
     void OnServersCopy();
-    Engine::Task<> KeepSendingAsync();
+    Engine::Task<> SendDeltaAsync();
     Engine::Task<bool> TrySendAsync();
     void DepositTime(const ConsumableAmount& amount, const std::string& reason);
     void Track(Consumable consumable, const char* transactionType, const std::string& reason,
@@ -86,7 +87,7 @@ private:
 
     std::optional<Engine::DateTime> _lastFlush;
     std::optional<Engine::Completion<bool>> _flush; // under way
-    bool _keepsSending = false;
+    RetryTimer _retry;
     Engine::Connection _connected;
     Engine::Connection _updated;
     Engine::TaskScope _tasks;

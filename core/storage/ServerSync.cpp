@@ -29,6 +29,7 @@ ServerSync::ServerSync(const StorageServices& services, IImmutableStorage<>& sto
     , _upload(std::move(upload))
     , _hasMetServer(_services.Preferences.GetInt(_key + metSuffix, 0) == 1)
     , _pendingRemoteSave(_upload && _services.Preferences.GetInt(_key + pendingSuffix, 0) == 1)
+    , _retry(_services.Connection, _services.Clock, [this] { Repeat(); })
 {
     _connected = _services.Connection.OnConnected.Connect([this] { OnConnected(); });
 }
@@ -104,6 +105,8 @@ void ServerSync::EndUpload(Outcome outcome)
     if (outcome == Outcome::Stored)
         SetMetServer(true);
     MarkUpload(_pendingRemoteSave);
+    if (_pendingRemoteSave)
+        _retry.Start();
     if (_savedMeanwhile)
         _tasks.Start(RunUploadAsync());
     else if (_pendingRemoteLoad && !_pendingRemoteSave)
@@ -123,6 +126,8 @@ bool ServerSync::EndLoad(const Question& question, bool hasSucceeded)
     _pendingRemoteLoad = true;
     if (counts)
         MeetServer();
+    else
+        _retry.Start();
     return counts;
 }
 
@@ -137,12 +142,21 @@ void ServerSync::OnConnected()
         _pendingRemoteSave = true;
     }
     _owner.Claim();
+    _pendingRemoteLoad = true; // another device may have changed it meanwhile
     if (_owner.IsAnother())
         LoadOrReset(_storage);
-    else if (_pendingRemoteSave && !_bufferingSave)
+    else
+        Repeat();
+}
+
+void ServerSync::Repeat()
+{
+    if (_bufferingSave)
+        return;
+    if (_pendingRemoteSave)
         _tasks.Start(RunUploadAsync());
-    else if (!_bufferingSave)
-        LoadOrReset(_storage); // another device may have changed it meanwhile
+    else if (_pendingRemoteLoad)
+        LoadOrReset(_storage);
 }
 
 void ServerSync::Reset()

@@ -2,6 +2,7 @@
 
 #include "core/storage/Backend.h"
 #include "core/storage/RecordOwner.h"
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "core/storage/StorageServices.h"
 #include "engine/base/Event.h"
@@ -19,9 +20,9 @@ namespace Vorsk::Shared
 
 // Decides when a stored record travels to the server and back. All saves within the delay become one upload
 // of the text that is stored when the delay ends, and one upload is under way at a time. What failed is
-// repeated when the connection stands again. A load waits while something is unsent: it would bring back what
-// the player has left behind. The device's copy belongs to one player, and nothing of it reaches another
-// player's account.
+// repeated after a while, and when the connection stands again. A load waits while something is unsent: it
+// would bring back what the player has left behind. The device's copy belongs to one player, and nothing of
+// it reaches another player's account.
 class ServerSync
 {
 public:
@@ -81,6 +82,7 @@ private:
     Engine::Task<Outcome> SendAsync();
     void EndUpload(Outcome outcome);
     void OnConnected();
+    void Repeat();
     void SetMetServer(bool hasMet);
     void MarkUpload(bool isPending);
 
@@ -101,6 +103,7 @@ private:
     bool _wasRefused = false;
 
     Engine::Connection _connected;
+    RetryTimer _retry;
     Engine::TaskScope _tasks;
 };
 

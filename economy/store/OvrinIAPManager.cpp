@@ -232,6 +232,8 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
     // again.
     const bool isSaved = co_await _preferences.SaveAtOnceAsync();
     Engine::Task<bool> sending = _inventory.FlushAtOnce();
+    if (isSaved)
+        _tasks.Start(std::move(sending));
     const bool isSafe = isSaved || co_await std::move(sending);
     _delivering.erase(paid.TransactionId);
     if (isSafe)

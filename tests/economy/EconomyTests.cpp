@@ -141,6 +141,32 @@ TEST_F(Economy, TellsTheServerByItself)
     EXPECT_EQ(Server().items.at(Consumable::Coin), 95);
 }
 
+TEST_F(Economy, IsOnANewPhoneAMinuteLater)
+{
+    const auto opening = Player.Get<OvrinIAPManager>().Init();
+    Player.GoOnline();
+    Wallet().Deposit(Consumable::Coin, 25, "level");
+    Player.Get<ILevelProgressionManager>().SetCurrentLevel(7);
+    Player.Play(2s);
+    const auto purchase = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(1s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 275) << "purchases don't wait";
+
+    Player.NextFate = [] { return Player::Fate::LostOnTheWay; };
+    Wallet().Deposit(Consumable::Coin, 40, "level");
+    Player.Get<ILevelProgressionManager>().SetCurrentLevel(8);
+    Player.Play(8s);
+    Player.NextFate = [] { return Player::Fate::Answered; };
+    Player.Play(52s);
+    Shared::Player phone(Backend, 7, Clock);
+    phone.Get<ICurrencyInventory>();
+    phone.Get<ILevelProgressionManager>();
+    phone.GoOnline();
+    phone.Play(1s);
+    EXPECT_EQ(phone.Get<ICurrencyInventory>().Amount(Consumable::Coin), 315);
+    EXPECT_EQ(phone.Get<ILevelProgressionManager>().CurrentLevel(), 8);
+}
+
 TEST_F(Economy, NeverOwesWhatWasSpentTwice)
 {
     Wallet().Seed();

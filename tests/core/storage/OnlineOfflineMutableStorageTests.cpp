@@ -156,6 +156,26 @@ TEST_F(OnlineOfflineStorage, RepeatsAFailedUploadAfterTheNextConnectionAlsoWhenT
     EXPECT_FALSE(IsUploadPending());
 }
 
+TEST_F(OnlineOfflineStorage, TriesAgainByItselfWhatHadNoAnswer)
+{
+    const auto storage = Start();
+    Game.SaveAnswer = unreachable;
+    SaveLevel(*storage, 5);
+    Clock.Step(1s);
+    Game.SaveAnswer = Result<Response>::Success({});
+    Clock.Step(29s);
+    EXPECT_EQ(Game.SavedLevels, std::vector{5});
+    Clock.Step(1s);
+    Clock.Step(1s);
+    EXPECT_EQ(Game.SavedLevels, (std::vector{5, 5}));
+
+    Game.LoadAnswer = Result<Progress>::Error("Websocket Timeout");
+    storage->Load();
+    Game.LoadAnswer = Result<Progress>::Success({9, 0});
+    Clock.Step(30s);
+    EXPECT_EQ(storage->Data().level, 9);
+}
+
 TEST_F(OnlineOfflineStorage, SendsWhatTheEndOfTheGameKeptFromTheServer)
 {
     auto storage = Start();
