@@ -41,12 +41,12 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
-    components.Add<QuietHomeView>();
+    components.Add<HomeView>();
     AddUnlocks(components);
     AddHomeScreens(components);
     AddPetCreator(components);
     AddAvatarEditor(components);
-    AddYard(components);
+    World::AddYard(components);
     components.Add<DrawCallTest>();
     components.Add<TierTest>();
 }

@@ -42,7 +42,7 @@ Engine::Task<> KeepAsync(Engine::Scope& app, Online::PlayerPet pet)
 
 } // namespace
 
-HomePet::HomePet(Engine::Scope& app, QuietHomeView& view)
+HomePet::HomePet(Engine::Scope& app, HomeView& view)
     : _app(app)
     , _view(view)
 {

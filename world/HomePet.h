@@ -11,14 +11,14 @@
 namespace Vorsk::Shared
 {
 
-class QuietHomeView;
+class HomeView;
 class PetAnimator;
 
 // The player's pet in front of the house. Who has none makes it first.
 class HomePet
 {
 public:
-    HomePet(Engine::Scope& app, QuietHomeView& view);
+    HomePet(Engine::Scope& app, HomeView& view);
 
     void Start();
 
@@ -31,7 +31,7 @@ private:
     void Follow(const Online::UserProfile& player);
 
     Engine::Scope& _app;
-    QuietHomeView& _view;
+    HomeView& _view;
     std::optional<Online::PlayerPet> _pet; // that is shown
     Engine::Ref<Engine::Object> _figure;
     Engine::Connection _touched;

@@ -48,7 +48,7 @@ HomeScene::HomeScene(Engine::Scope& app)
     : _app(app)
     , _home(app.Get<Engine::Stage>().Instantiate(app.Get<Engine::Assets>().Get<Engine::Template>("home/Home"),
                                                  app.Get<Engine::Stage>().Root()))
-    , _view(_home.Get<QuietHomeView>())
+    , _view(_home.Get<HomeView>())
     , _services(
           [this](Engine::ContainerBuilder& builder)
           {

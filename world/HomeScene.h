@@ -19,7 +19,7 @@ struct LevelConfigData;
 namespace Vorsk::Shared
 {
 
-class QuietHomeView;
+class HomeView;
 
 // Where the player rests between levels. The world with its pets will take its place.
 class HomeScene final : public IScene
@@ -43,7 +43,7 @@ private:
 
     Engine::Scope& _app;
     Engine::Object& _home;
-    QuietHomeView& _view;
+    HomeView& _view;
     Engine::Scope _services;
     HomePet _pet;
     std::array<Engine::Connection, 6> _connections;

@@ -10,19 +10,19 @@
 namespace Vorsk::Shared
 {
 
-void QuietHomeView::ShowCoins(std::int32_t coins)
+void HomeView::ShowCoins(std::int32_t coins)
 {
     if (std::exchange(_coins, coins) == -1)
         _shownCoins = CoinsAtHome();
     Coins->UpdateCoinLabel(static_cast<int>(std::lround(_shownCoins)));
 }
 
-float QuietHomeView::CoinsAtHome() const
+float HomeView::CoinsAtHome() const
 {
     return static_cast<float>(std::max(_coins - _expectedCoins, 0));
 }
 
-Engine::Task<> QuietHomeView::BringCoinsAsync()
+Engine::Task<> HomeView::BringCoinsAsync()
 {
     constexpr int most = 9;
     const CanvasMovingParticleData& coin = *Effects->GetParticleData(CanvasParticleType::Coin);
@@ -37,7 +37,7 @@ Engine::Task<> QuietHomeView::BringCoinsAsync()
     }
 }
 
-void QuietHomeView::LandCoin()
+void HomeView::LandCoin()
 {
     _expectedCoins -= _expectedCoins / _flyingCoins--;
     _audio->PlayEvent(Audio::AudioEvents::CoinCollect);
@@ -45,7 +45,7 @@ void QuietHomeView::LandCoin()
         _punch = Engine::PunchScale(Coins->GetRectIcon().Owner(), {0.25f, 0.25f, 0}, 0.15f, 3);
 }
 
-void QuietHomeView::OnUpdate()
+void HomeView::OnUpdate()
 {
     const float missing = CoinsAtHome() - _shownCoins;
     if (missing == 0)

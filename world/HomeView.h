@@ -26,7 +26,7 @@ namespace Vorsk::Shared
 {
 
 // The yard in front of the house: what the player owns, and the way into the next level.
-class QuietHomeView : public Engine::Component
+class HomeView : public Engine::Component
 {
 public:
     Engine::Ref<LifeBarView> Lives;
@@ -59,7 +59,7 @@ private:
     std::int32_t _coins = -1;
     float _shownCoins = 0;
 };
-BOOST_DESCRIBE_STRUCT(QuietHomeView, (),
+BOOST_DESCRIBE_STRUCT(HomeView, (),
                       (Lives, Coins, Play, Pet, StoreOfferIcon, StoreOffer, EndlessOffersIcon, EndlessOffers,
                        Effects))
 

@@ -15,19 +15,19 @@ class Stage;
 
 namespace Vorsk::World
 {
+class HomeScreenController;
+class HomeScreenView;
+class WorldGeometryContainer;
 class WorldEffectSequencer;
-}
+} // namespace Vorsk::World
 
 namespace Vorsk::Shared
 {
 class ArrowPointerSystem;
 class AvatarEditorController;
-class HomeScreenController;
-class HomeScreenView;
 class IUserProfileManager;
 class PetCreatorController;
 class SaveLureManager;
-class WorldGeometryContainer;
 class WorldInputToggler;
 
 class MetaTopAreaController;
@@ -43,9 +43,9 @@ public:
         Engine::Scope& Services;
         Engine::Stage& Stage;
         const Engine::Camera& Camera;
-        WorldGeometryContainer& Yard;
-        HomeScreenController& Home;
-        HomeScreenView& PlayArea;
+        World::WorldGeometryContainer& Yard;
+        World::HomeScreenController& Home;
+        World::HomeScreenView& PlayArea;
         MetaTopAreaController& TopArea;
         NavBarView& NavBar;
         World::WorldEffectSequencer& Effects;

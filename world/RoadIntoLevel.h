@@ -12,19 +12,19 @@ class Stage;
 
 namespace Vorsk::World
 {
+class HomeScreenView;
+class HomeSequenceHandler;
+class InspectPetView;
 class WorldPluginManager;
-}
+} // namespace Vorsk::World
 
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
 class ErrorPopupView;
-class HomeScreenView;
-class HomeSequenceHandler;
 class ILevelProgressionManager;
 class IOnlineEventManager;
 class IUserProfileManager;
-class InspectPetView;
 class LevelContextConfigurator;
 class LevelDataLoader;
 class LifeManager;
@@ -46,9 +46,9 @@ public:
     struct Parties
     {
         Engine::Stage& Stage;
-        HomeScreenView& Home;
-        HomeSequenceHandler& Scenes;
-        InspectPetView& PetTag;
+        World::HomeScreenView& Home;
+        World::HomeSequenceHandler& Scenes;
+        World::InspectPetView& PetTag;
         WorldInputToggler& Input;
         World::WorldPluginManager& Plugins;
         PlayPopupController& PlayPopup;

@@ -186,7 +186,7 @@ public:
     }
     ConsentPopupView* Consent() { return Root->Stage().Root().FindInTree<ConsentPopupView>(); }
 
-    QuietHomeView* Home() { return Root->Stage().Root().FindInTree<QuietHomeView>(); }
+    HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
     template <class T>
     T& Get()
     {

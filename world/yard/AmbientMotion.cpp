@@ -5,7 +5,7 @@
 
 #include <cmath>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 namespace
@@ -47,17 +47,21 @@ void CloudMovement::OnUpdate()
 
 Engine::Task<> EyeAnimationRandomOffset::BlinkAsync()
 {
-    const auto wait = [this](float low, float high)
-    { return Clock().DelayAsync(Engine::FrameClock::Seconds(Between(low, high, *_random))); };
+    const auto wait = [this](float seconds)
+    { return Clock().DelayAsync(Engine::FrameClock::Seconds(seconds)); };
     const auto blinkTo = [this](float scale)
-    { return Engine::ScaleYTo(Owner(), scale, eyeBlinkTimeHalf).Ease(Engine::Ease::InOutSine); };
+    {
+        for (const auto& eye : eyes)
+            Engine::ScaleYTo(*eye, scale, eyeBlinkTimeHalf).Ease(Engine::Ease::InOutSine);
+    };
     while (true)
     {
-        co_await wait(minWaitTime, maxWaitTime);
-        co_await blinkTo(0);
-        co_await wait(minEyeClosedTime, maxEyeClosedTime);
+        co_await wait(Between(minWaitTime, maxWaitTime, *_random));
+        blinkTo(0);
+        co_await wait(eyeBlinkTimeHalf);
+        co_await wait(Between(minEyeClosedTime, maxEyeClosedTime, *_random));
         blinkTo(defaultEyeYScale);
     }
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -3,14 +3,17 @@
 #include "core/Random.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/motion/Clip.h"
 
 #include <boost/describe/class.hpp>
 
+#include <vector>
+
 // What keeps the yard alive while nobody touches it. Everything moves by chance, so that nothing seems to
 // repeat itself.
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Copies of a looping clip don't move in step.
@@ -56,10 +59,11 @@ BOOST_DESCRIBE_STRUCT(CloudMovement, (),
                       (minSpeed, maxSpeed, minStartPositionX, maxStartPositionX, endPositionX,
                        resetPositionX))
 
-// Closes an eye now and then. Several of them blink together when they are below the same object.
+// Closes eyes now and then, those of one face together.
 class EyeAnimationRandomOffset : public Engine::Component
 {
 public:
+    std::vector<Engine::Ref<Engine::Object>> eyes;
     float minWaitTime = 3;
     float maxWaitTime = 20;
     float eyeBlinkTimeHalf = 0.1f;
@@ -76,7 +80,7 @@ private:
     Core::RandomSource* _random = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(EyeAnimationRandomOffset, (),
-                      (minWaitTime, maxWaitTime, eyeBlinkTimeHalf, minEyeClosedTime, maxEyeClosedTime,
+                      (eyes, minWaitTime, maxWaitTime, eyeBlinkTimeHalf, minEyeClosedTime, maxEyeClosedTime,
                        defaultEyeYScale))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -2,7 +2,7 @@
 
 #include "engine/stage/Tween.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void EndOfContentLureEffectController::OnCreate()
@@ -10,9 +10,11 @@ void EndOfContentLureEffectController::OnCreate()
     _petVanishes = animation->On("TogglePetCallback", [this](bool) { TogglePetCallback(); });
 }
 
-Engine::Task<> EndOfContentLureEffectController::PlayLureEffect(AvatarView& avatar, Engine::Object& pet)
+Engine::Task<> EndOfContentLureEffectController::PlayLureEffect(Shared::AvatarView& avatar,
+                                                                Engine::Object& pet)
 {
     Owner().SetWorldPosition(pet.WorldPosition());
+    Owner().LocalScale = pet.World().Scale();
     _petView = pet;
     avatar.SetSortOrder("SwitcherParticles", 0);
     Engine::Object& figure = avatar.Owner();
@@ -30,4 +32,4 @@ void EndOfContentLureEffectController::TogglePetCallback()
     Engine::ScaleTo(*_petView, 0, 0.2f).OnComplete([pet = _petView] { pet->SetActive(false); });
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -10,7 +10,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // In the show after the last level another player carries off a pet: home/LureEffect. It plays once, and is
@@ -25,7 +25,7 @@ public:
     Engine::Vec3f _avatarScale{0.2f, 0.2f, 0.2f};
 
     // The pet stays where it is, switched off and without a size.
-    Engine::Task<> PlayLureEffect(AvatarView& avatar, Engine::Object& pet);
+    Engine::Task<> PlayLureEffect(Shared::AvatarView& avatar, Engine::Object& pet);
     void TogglePetCallback();
 
     void OnCreate() override;
@@ -39,4 +39,4 @@ private:
 BOOST_DESCRIBE_STRUCT(EndOfContentLureEffectController, (),
                       (animation, avatarAnchor, clip, _avatarPos, _avatarScale))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

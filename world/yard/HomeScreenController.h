@@ -25,8 +25,12 @@ struct LevelData;
 
 namespace Vorsk::Shared
 {
-
 class PetView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 struct HomeViewMapper;
 
 // The home screen: the yard with its pets, and the interface in front of it.
@@ -39,7 +43,7 @@ public:
     ~HomeScreenController();
 
     // Somebody wants to see a player's card.
-    Engine::Event<const Online::UserProfile&> OnProfileClicked;
+    Engine::Event<const Shared::Online::UserProfile&> OnProfileClicked;
 
     // Once, when all views are there.
     void Start();
@@ -56,14 +60,14 @@ public:
     // The house of a new pet unpacks itself.
     Engine::Task<> UnlockHome() { return _tasks.Run(UnlockHomeAsync()); }
     // All that a level brought, at once.
-    Engine::Task<> QuickGameWonSequence(std::vector<Reward> rewards,
-                                        Engine::OrderedMap<Online::EventId, int> collectables,
-                                        std::vector<ConsumableAmount> currencies);
+    Engine::Task<> QuickGameWonSequence(std::vector<Shared::Reward> rewards,
+                                        Engine::OrderedMap<Shared::Online::EventId, int> collectables,
+                                        std::vector<Shared::ConsumableAmount> currencies);
     void TriggerForeshadowBarGlow(bool trigger);
-    void ShowEventIconOnFeatureUnlock(FeatureId id);
+    void ShowEventIconOnFeatureUnlock(Shared::FeatureId id);
 
     // Pets on their ways: YardPetFlows.cpp.
-    Engine::Task<> HandlePlayerPetLured(Online::UserProfile by)
+    Engine::Task<> HandlePlayerPetLured(Shared::Online::UserProfile by)
     {
         return _tasks.Run(LureAsync(std::move(by)));
     }
@@ -78,8 +82,9 @@ public:
     void HandlePetClicked(std::int64_t userId);
     // On the screen, in pixels. Nothing when the pet isn't in the yard.
     std::optional<Engine::Vec3f> TryGetViewPositionFromId(std::int64_t userId) const;
-    Engine::Task<> NonPlayerPetArrivedAnimation(Online::UserProfile owner);
-    Engine::Task<> NonPlayerPetLeave(std::int64_t userId, Online::PetType type, bool endOfContentLure);
+    Engine::Task<> NonPlayerPetArrivedAnimation(Shared::Online::UserProfile owner);
+    Engine::Task<> NonPlayerPetLeave(std::int64_t userId, Shared::Online::PetType type,
+                                     bool endOfContentLure);
     Engine::Task<> ShowPetPlatforms(bool animate);
     void PlayPetHappyAnimation(std::int64_t userId, std::function<void(std::int64_t)> callback);
     void TriggerPetHappyAnimationAll(std::int64_t ignorePetId);
@@ -88,7 +93,7 @@ public:
     // The bowl at which visitors eat: NurtureVisuals.cpp.
     void SetNurtureMode();
     void SetNurtureBowlPet(std::int64_t userId, int previousFoodAmount, int foodAmount);
-    Engine::Task<> RunBowlIntro(Online::PetType petType);
+    Engine::Task<> RunBowlIntro(Shared::Online::PetType petType);
     // Until it has been seen, or is skipped.
     Engine::Task<> PlayNurture(const Engine::Completion<>* skipped = nullptr);
     // Waits until the bowl is empty.
@@ -99,16 +104,16 @@ public:
     void SetHomePetToNurtureStartPoint();
     Engine::Task<> TriggerNurtureTutorial();
     Engine::Task<> TriggerNurtureFirstFeedingPopup();
-    void HandleNurturePetClicked(std::int64_t userId, PetView& pet);
+    void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet);
 
 private:
     void UpdateProgression();
-    void CurrencyChanged(Consumable consumable, std::int32_t amount);
+    void CurrencyChanged(Shared::Consumable consumable, std::int32_t amount);
     void ToggleHomeTransitionVisuals();
     void ToggleEndOfContentTransitionVisuals();
     const HomeViewMapper& GetPetRoot() const;
     Engine::Task<> UnlockHomeAsync();
-    Engine::Task<> LureAsync(Online::UserProfile by);
+    Engine::Task<> LureAsync(Shared::Online::UserProfile by);
     Engine::Task<> UpdateSaveLureAsync();
 
     const Parties& _with;
@@ -117,4 +122,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -13,8 +13,11 @@
 
 namespace Vorsk::Shared
 {
-
 class PlayButtonView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 // The play button at home and what stands beside it.
 class HomeScreenView
@@ -30,7 +33,7 @@ public:
     // Once it has been shown for the first time.
     Engine::Event<> PlayButtonClicked;
 
-    PlayButtonView& PlayButton() const;
+    Shared::PlayButtonView& PlayButton() const;
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }
     Engine::Task<> Hide(bool animate) { return _tasks.Run(HideAsync(animate)); }
 
@@ -51,7 +54,8 @@ public:
                          bool endOfContentStyle);
 
     // Whose pet the next level is about.
-    void ToggleAvatarToaster(const Online::UserProfile& target, const Online::UserProfile& self, bool show);
+    void ToggleAvatarToaster(const Shared::Online::UserProfile& target,
+                             const Shared::Online::UserProfile& self, bool show);
 
 private:
     void Init();
@@ -67,4 +71,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -7,10 +7,10 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-using Online::PetType;
+using Shared::Online::PetType;
 
 void HomeSequenceHandler::OnCreate()
 {
@@ -37,6 +37,7 @@ const Engine::Asset<Engine::Timeline>& HomeSequenceHandler::Find(const std::stri
 Engine::Task<> HomeSequenceHandler::PlayAsync(Engine::TimelinePlayer& director,
                                               Engine::Asset<Engine::Timeline> timeline)
 {
+    const Engine::Connection sounds = PlaySounds(director, *_audio);
     director.Play(timeline);
     co_await Clock().DelayAsync(Engine::FrameClock::Seconds(timeline->Seconds));
 }
@@ -67,13 +68,13 @@ Engine::Task<> HomeSequenceHandler::LureAsync(PetType type)
                                 : PlayAsync(*_dogTimelineDirector, Find("PlayerDogLuredTimeline"));
 }
 
-Engine::Task<> HomeSequenceHandler::ShowPosterAsync(Online::UserProfile profile)
+Engine::Task<> HomeSequenceHandler::ShowPosterAsync(Shared::Online::UserProfile profile)
 {
     _audio->PlayEvent(Audio::AudioEvents::CutsceneMissingPetPoster);
     _missingPosterProfile = profile;
     _callbacks.ToggleUI(false);
     _missingPoster->SetActive(true);
-    const Online::PlayerPet pet = profile.pet.value_or(Online::PlayerPet{});
+    const Shared::Online::PlayerPet pet = profile.pet.value_or(Shared::Online::PlayerPet{});
     const bool isCat = pet.type == PetType::Cat;
     _posterCat->Owner().SetActive(isCat);
     _posterDog->Owner().SetActive(!isCat);
@@ -113,4 +114,4 @@ Engine::Task<> HomeSequenceHandler::ShowPlatformsAsync(bool show, bool animate)
         co_await platformsAnimator->PlayAndWaitAsync();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -27,7 +27,7 @@ namespace Vorsk::Core
 class VorskHaptics;
 }
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Plays the scenes of the yard: the house that unpacks itself, the pet that is lured away, the poster of a
@@ -40,8 +40,8 @@ public:
     Engine::Ref<Engine::TimelinePlayer> _dogTimelineDirector;
     std::vector<Engine::Asset<Engine::Timeline>> _timelines; // found by their names
     Engine::Ref<Engine::ClipPlayer> _worldAnimator;
-    Engine::Ref<PetColorPattern> _posterCat;
-    Engine::Ref<PetColorPattern> _posterDog;
+    Engine::Ref<Shared::PetColorPattern> _posterCat;
+    Engine::Ref<Shared::PetColorPattern> _posterDog;
     Engine::Ref<Engine::Text> _posterName;
     Engine::Ref<Engine::Object> _missingPoster;
     Engine::Asset<Engine::Clip> _missingPosterShowClip;
@@ -56,16 +56,16 @@ public:
     struct Callbacks
     {
         std::function<void(bool toggle)> ToggleUI;
-        std::function<void(const Online::UserProfile& saveTarget, bool toggle)> ToggleAvatarToaster;
+        std::function<void(const Shared::Online::UserProfile& saveTarget, bool toggle)> ToggleAvatarToaster;
         std::function<void()> ToggleEndOfContentVisuals;
         std::function<void()> ToggleHomeVisuals;
     };
     void SetupCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
 
-    Engine::Task<> PlayPetHouseUnlocked(Online::PetType type) { return Run(UnlockHouseAsync(type)); }
-    Engine::Task<> PlayerPetLured(Online::PetType type) { return Run(LureAsync(type)); }
+    Engine::Task<> PlayPetHouseUnlocked(Shared::Online::PetType type) { return Run(UnlockHouseAsync(type)); }
+    Engine::Task<> PlayerPetLured(Shared::Online::PetType type) { return Run(LureAsync(type)); }
     // The poster stays until it is hidden.
-    Engine::Task<> PlayMissingPosterSequence(Online::UserProfile profile)
+    Engine::Task<> PlayMissingPosterSequence(Shared::Online::UserProfile profile)
     {
         return Run(ShowPosterAsync(std::move(profile)));
     }
@@ -90,9 +90,9 @@ public:
 private:
     const Engine::Asset<Engine::Timeline>& Find(const std::string& name) const;
     Engine::Task<> PlayAsync(Engine::TimelinePlayer& director, Engine::Asset<Engine::Timeline> timeline);
-    Engine::Task<> UnlockHouseAsync(Online::PetType type);
-    Engine::Task<> LureAsync(Online::PetType type);
-    Engine::Task<> ShowPosterAsync(Online::UserProfile profile);
+    Engine::Task<> UnlockHouseAsync(Shared::Online::PetType type);
+    Engine::Task<> LureAsync(Shared::Online::PetType type);
+    Engine::Task<> ShowPosterAsync(Shared::Online::UserProfile profile);
     Engine::Task<> HidePosterAsync();
     Engine::Task<> PlayClipAsync(Engine::Asset<Engine::Clip> clip);
     Engine::Task<> PlayThankYouAsync(bool inTransition);
@@ -101,7 +101,7 @@ private:
     Audio::IAudioService* _audio = nullptr;
     Core::VorskHaptics* _haptics = nullptr;
     Callbacks _callbacks;
-    Online::UserProfile _missingPosterProfile;
+    Shared::Online::UserProfile _missingPosterProfile;
     std::vector<Engine::Connection> _connections;
 };
 BOOST_DESCRIBE_STRUCT(HomeSequenceHandler, (),
@@ -111,4 +111,4 @@ BOOST_DESCRIBE_STRUCT(HomeSequenceHandler, (),
                        fromEocToHomeTransition, thankYouCardTransitionIn, thankYouCardTransitionOut,
                        platformsAnimator))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

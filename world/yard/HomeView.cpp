@@ -20,10 +20,10 @@
 #include <cmath>
 #include <utility>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-using Online::PetType;
+using Shared::Online::PetType;
 
 namespace
 {
@@ -38,7 +38,7 @@ void LookTo(Engine::Object& pet, bool right)
 
 } // namespace
 
-void HomeView::Init(const Online::PlayerPet& playerPet)
+void HomeView::Init(const Shared::Online::PlayerPet& playerPet)
 {
     const bool isCat = playerPet.type == PetType::Cat;
     _root = isCat ? &_worldGeometry.Cat : &_worldGeometry.Dog;
@@ -46,8 +46,8 @@ void HomeView::Init(const Online::PlayerPet& playerPet)
     _root->Root->SetActive(true);
     Engine::Object& pet = *_root->Pet;
     _playerPetClicked =
-        pet.GetInTree<PetClick>().PetClicked.Connect([this](PetType) { OnPlayerPetClicked.Raise(); });
-    _playerPetSounds = PlaySounds(*pet.Get<PetSequencer>().Director, _audio);
+        pet.GetInTree<Shared::PetClick>().PetClicked.Connect([this](PetType) { OnPlayerPetClicked.Raise(); });
+    _playerPetSounds = PlaySounds(*pet.Get<Shared::PetSequencer>().Director, _audio);
     pet.GetInTree<Engine::BoxCollider>().SetEnabled(true);
     SetPetColorAndPattern(pet, playerPet.colorId, playerPet.patternId);
 }
@@ -61,7 +61,7 @@ void HomeView::UpdateOwnPet(std::int64_t colorId, std::int64_t patternId)
 
 void HomeView::SetPetColorAndPattern(Engine::Object& pet, std::int64_t colorId, std::int64_t patternId)
 {
-    if (auto* coat = pet.Find<PetColorPattern>())
+    if (auto* coat = pet.Find<Shared::PetColorPattern>())
         coat->SetColorAndPattern(colorId, patternId);
 }
 
@@ -124,26 +124,27 @@ PetPlace& HomeView::PlaceOf(const Engine::Object& pet) const
     return *_worldGeometry.Places[static_cast<std::size_t>(place - places.begin())];
 }
 
-Engine::Object* HomeView::Place(const Online::UserProfile& profile)
+Engine::Object* HomeView::Place(const Shared::Online::UserProfile& profile)
 {
     const auto place = FreePlace();
-    if (!place || !HasValidPet(&profile) || profile.id == _userProfileManager.LocalUserId())
+    if (!place || !Shared::HasValidPet(&profile) || profile.id == _userProfileManager.LocalUserId())
         return nullptr;
-    PetView* view = _petFactory.GetWorldPet(*profile.pet, *_worldGeometry.PetAttachmentPoints[*place]);
+    Shared::PetView* view =
+        _petFactory.GetWorldPet(*profile.pet, *_worldGeometry.PetAttachmentPoints[*place]);
     if (!view)
         return nullptr;
     Engine::Object& pet = view->Owner();
-    _connections.push_back(pet.GetInTree<PetClick>().PetClicked.Connect([this, id = profile.id](PetType)
-                                                                        { HandlePetClicked(id); }));
-    _connections.push_back(PlaySounds(*pet.Get<PetSequencer>().Director, _audio));
+    _connections.push_back(pet.GetInTree<Shared::PetClick>().PetClicked.Connect(
+        [this, id = profile.id](PetType) { HandlePetClicked(id); }));
+    _connections.push_back(PlaySounds(*pet.Get<Shared::PetSequencer>().Director, _audio));
     view->Animator->Figure->SortingOrder = DefaultSortOrder + static_cast<std::int32_t>(*place);
     _collectedPetsByUserId[profile.id] = pet;
     return &pet;
 }
 
-Engine::Object* HomeView::SetUpCollectedPet(const Online::UserProfile& profile)
+Engine::Object* HomeView::SetUpCollectedPet(const Shared::Online::UserProfile& profile)
 {
-    if (!FreePlace() || !HasValidPet(&profile))
+    if (!FreePlace() || !Shared::HasValidPet(&profile))
         return nullptr;
     if (Engine::Object* known = GetPetView(profile.id))
     {
@@ -160,7 +161,7 @@ Engine::Object* HomeView::SetUpCollectedPet(const Online::UserProfile& profile)
 
 void HomeView::Rest(Engine::Object& pet)
 {
-    auto& animator = pet.Get<PetAnimator>();
+    auto& animator = pet.Get<Shared::PetAnimator>();
     animator.TriggerRandomMetaIdle();
     animator.SetSpeed(std::lerp(0.9f, 1.1f, static_cast<float>(_random.Sample())));
 }
@@ -192,7 +193,7 @@ void HomeView::MoveToRunStart(Engine::Object& pet) const
     pet.SetWorldPosition(place);
 }
 
-HomeView::PetRunIn HomeView::SetUpPetRunIn(const Online::UserProfile& profile)
+HomeView::PetRunIn HomeView::SetUpPetRunIn(const Shared::Online::UserProfile& profile)
 {
     if (profile.id == _userProfileManager.PlayerUserProfile().id)
     {
@@ -214,8 +215,8 @@ HomeView::PetRunIn HomeView::SetUpPetRunIn(const Online::UserProfile& profile)
 Engine::Task<> HomeView::RunTo(Engine::Object& pet, float x, float seconds)
 {
     constexpr float strides = 3.11f; // units in a second, for a pet of scale 1
-    auto& animator = pet.Get<PetAnimator>();
-    animator.SetTrigger(PetAnimationTrigger::Run);
+    auto& animator = pet.Get<Shared::PetAnimator>();
+    animator.SetTrigger(Shared::PetAnimationTrigger::Run);
     const float scale = pet.World().Scale().x;
     animator.SetSpeed(std::abs(x - pet.WorldPosition().x) / (seconds * strides * scale));
     co_await Engine::MoveWorldXTo(pet, x, seconds).Ease(Engine::Ease::Linear);
@@ -241,13 +242,13 @@ Engine::Task<> HomeView::RunOutAsync(Engine::Ref<Engine::Object> pet)
     pet->SetActive(false);
 }
 
-Engine::Task<> HomeView::ArriveAsync(Online::UserProfile profile)
+Engine::Task<> HomeView::ArriveAsync(Shared::Online::UserProfile profile)
 {
     Engine::Object* pet = SetUpCollectedPet(profile);
     if (!pet)
         co_return;
     PlaceOf(*pet).Welcome(profile.pet->type);
-    co_await pet->Get<PetSequencer>().PlaySavedSequence(profile.pet->type);
+    co_await pet->Get<Shared::PetSequencer>().PlaySavedSequence(profile.pet->type);
 }
 
 Engine::Task<> HomeView::LeaveAsync(std::int64_t userId, PetType type, bool endOfContentLure)
@@ -259,7 +260,7 @@ Engine::Task<> HomeView::LeaveAsync(std::int64_t userId, PetType type, bool endO
     if (endOfContentLure)
         co_await LureAsync(pet, userId);
     else
-        co_await pet->Get<PetSequencer>().PlayLeaveSequence(type, {});
+        co_await pet->Get<Shared::PetSequencer>().PlayLeaveSequence(type, {});
     pet->SetActive(false);
     PlaceOf(*pet).SetTaken(false);
 }
@@ -269,9 +270,10 @@ Engine::Task<> HomeView::LureAsync(Engine::Ref<Engine::Object> pet, std::int64_t
     const auto by = co_await _userProfileManager.FindUserProfile(userId)->Result();
     if (!by || !by->avatar)
         co_return;
-    AvatarView& avatar = _avatarFactory.GetAvatarView(*by->avatar, *_worldGeometry.WorldTypeContainer);
-    avatar.Start(avatar.PlayAnimationAsync(AvatarViewAnimation::Happy1, true, false));
+    Shared::AvatarView& avatar =
+        _avatarFactory.GetAvatarView(*by->avatar, *_worldGeometry.WorldTypeContainer);
+    avatar.Start(avatar.PlayAnimationAsync(Shared::AvatarViewAnimation::Happy1, true, false));
     co_await _worldGeometry.GetEoCLureEffect().PlayLureEffect(avatar, *pet);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -26,13 +26,17 @@ class RandomSource;
 
 namespace Vorsk::Shared
 {
-
 class AvatarFactory;
 class IUserProfileManager;
-class MetaAmbienceHandler;
 class PetFactory;
-class PetPlace;
 class PetView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class MetaAmbienceHandler;
+class PetPlace;
 class WorldGeometryContainer;
 struct HomeViewMapper;
 
@@ -57,8 +61,8 @@ public:
         Engine::Ref<Engine::Object> Place = {};
     };
 
-    HomeView(WorldGeometryContainer& worldGeometry, AvatarFactory& avatarFactory,
-             IUserProfileManager& userProfileManager, PetFactory& petFactory,
+    HomeView(WorldGeometryContainer& worldGeometry, Shared::AvatarFactory& avatarFactory,
+             Shared::IUserProfileManager& userProfileManager, Shared::PetFactory& petFactory,
              MetaAmbienceHandler& metaAmbienceHandler, Core::RandomSource& random,
              Audio::IAudioService& audio)
         : _worldGeometry(worldGeometry)
@@ -72,11 +76,11 @@ public:
     }
 
     Engine::Event<std::int64_t> OnPetClicked;
-    Engine::Event<std::int64_t, PetView&> OnNurturePetClicked;
+    Engine::Event<std::int64_t, Shared::PetView&> OnNurturePetClicked;
     Engine::Event<> OnPlayerPetClicked;
 
     // Shows the player's own pet. Another one takes its place.
-    void Init(const Online::PlayerPet& playerPet);
+    void Init(const Shared::Online::PlayerPet& playerPet);
     void UpdateOwnPet(std::int64_t colorId, std::int64_t patternId);
     // None before Init.
     Engine::Object* GetPlayerPetView() const;
@@ -87,7 +91,7 @@ public:
     void ToggleEnvironment(HomeScreenEnvironmentTypes environmentType);
 
     // None when the yard is full or there is nothing to show.
-    Engine::Object* SetUpCollectedPet(const Online::UserProfile& profile);
+    Engine::Object* SetUpCollectedPet(const Shared::Online::UserProfile& profile);
     Engine::Object* GetPetView(std::int64_t userId) const;
     const std::map<std::int64_t, Engine::Ref<Engine::Object>>& CollectedPetsByUserId() const
     {
@@ -98,16 +102,16 @@ public:
     void ResetAllPets();
 
     void SetPetPositionToNurtureStartPoint();
-    PetRunIn SetUpPetRunIn(const Online::UserProfile& profile);
+    PetRunIn SetUpPetRunIn(const Shared::Online::UserProfile& profile);
     // Runs straight to a place in the world, at a pace at which its feet don't slide.
     Engine::Task<> RunTo(Engine::Object& pet, float x, float seconds);
     void TriggerPetRunOut(std::int64_t userId);
 
-    Engine::Task<> NonPlayerPetArriveAnimation(Online::UserProfile profile)
+    Engine::Task<> NonPlayerPetArriveAnimation(Shared::Online::UserProfile profile)
     {
         return _tasks.Run(ArriveAsync(std::move(profile)));
     }
-    Engine::Task<> NonPlayerPetLeaveAnimation(std::int64_t userId, Online::PetType type,
+    Engine::Task<> NonPlayerPetLeaveAnimation(std::int64_t userId, Shared::Online::PetType type,
                                               bool endOfContentLure)
     {
         return _tasks.Run(LeaveAsync(userId, type, endOfContentLure));
@@ -119,7 +123,7 @@ public:
     }
 
     void HandlePetClicked(std::int64_t userId) { OnPetClicked.Raise(userId); }
-    void HandleNurturePetClicked(std::int64_t userId, PetView& pet)
+    void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet)
     {
         OnNurturePetClicked.Raise(userId, pet);
     }
@@ -129,20 +133,20 @@ public:
 private:
     std::optional<std::size_t> FreePlace() const;
     PetPlace& PlaceOf(const Engine::Object& pet) const;
-    Engine::Object* Place(const Online::UserProfile& profile);
+    Engine::Object* Place(const Shared::Online::UserProfile& profile);
     void Rest(Engine::Object& pet);
     void MoveToRunStart(Engine::Object& pet) const;
     // Its place is free from here on.
     Engine::Ref<Engine::Object> Release(std::int64_t userId);
-    Engine::Task<> ArriveAsync(Online::UserProfile profile);
-    Engine::Task<> LeaveAsync(std::int64_t userId, Online::PetType type, bool endOfContentLure);
+    Engine::Task<> ArriveAsync(Shared::Online::UserProfile profile);
+    Engine::Task<> LeaveAsync(std::int64_t userId, Shared::Online::PetType type, bool endOfContentLure);
     Engine::Task<> LureAsync(Engine::Ref<Engine::Object> pet, std::int64_t userId);
     Engine::Task<> RunOutAsync(Engine::Ref<Engine::Object> pet);
 
     WorldGeometryContainer& _worldGeometry;
-    AvatarFactory& _avatarFactory;
-    IUserProfileManager& _userProfileManager;
-    PetFactory& _petFactory;
+    Shared::AvatarFactory& _avatarFactory;
+    Shared::IUserProfileManager& _userProfileManager;
+    Shared::PetFactory& _petFactory;
     MetaAmbienceHandler& _metaAmbienceHandler;
     Core::RandomSource& _random;
     Audio::IAudioService& _audio;
@@ -154,4 +158,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void InspectPetView::OnCreate()
@@ -22,9 +22,10 @@ void InspectPetView::OnCreate()
     _connections.push_back(tagButton->Clicked.Connect([this] { AskForOwner(); }));
 }
 
-Engine::Task<> InspectPetView::PlayShowAsync(std::optional<Engine::Vec3f> position, Engine::Ref<PetView> pet,
-                                             std::optional<PedestalColor> color, Online::UserProfile profile,
-                                             bool isYourTeam)
+Engine::Task<> InspectPetView::PlayShowAsync(std::optional<Engine::Vec3f> position,
+                                             Engine::Ref<Shared::PetView> pet,
+                                             std::optional<Shared::PedestalColor> color,
+                                             Shared::Online::UserProfile profile, bool isYourTeam)
 {
     _petClicked = true; // this tap doesn't close what it opens
     if (_isShowing && _profile && Engine::RecordsEqual(profile, *_profile))
@@ -37,12 +38,12 @@ Engine::Task<> InspectPetView::PlayShowAsync(std::optional<Engine::Vec3f> positi
     if (position)
         PointAt(*position);
     if (color)
-        SetPedestal(PedestalColor::None);
+        SetPedestal(Shared::PedestalColor::None);
     _pet = std::move(pet);
     if (color)
     {
         SetPedestal(*color);
-        _audio->PlayEvent(_profile->pet && _profile->pet->type == Online::PetType::Cat
+        _audio->PlayEvent(_profile->pet && _profile->pet->type == Shared::Online::PetType::Cat
                               ? Audio::AudioEvents::PetSelectedHomeCat
                               : Audio::AudioEvents::PetSelectedHomeDog);
     }
@@ -64,7 +65,7 @@ void InspectPetView::PointAt(Engine::Vec3f position)
         pointer->Owner().LocalPosition.x = -inwards;
 }
 
-void InspectPetView::SetPedestal(PedestalColor color)
+void InspectPetView::SetPedestal(Shared::PedestalColor color)
 {
     if (_pet)
         _pet->Start(_pet->ActivePedestal(color));
@@ -76,8 +77,8 @@ void InspectPetView::ShowProfile(bool isYourTeam)
     _enemyTeamToaster->SetActive(!isYourTeam);
     _petNameText->Style.Top = _petNameText->Style.Bottom =
         isYourTeam ? _yourTeamTextColor : _enemyTeamTextColor;
-    _petNameText->Content = HasValidPet(&*_profile) ? _profile->pet->name.value_or("") : "???";
-    if (!HasSetupProfile(&*_profile))
+    _petNameText->Content = Shared::HasValidPet(&*_profile) ? _profile->pet->name.value_or("") : "???";
+    if (!Shared::HasSetupProfile(&*_profile))
         return;
     if (_avatar)
         _avatar->Owner().Destroy();
@@ -87,7 +88,7 @@ void InspectPetView::ShowProfile(bool isYourTeam)
 void InspectPetView::Hide()
 {
     _avatarClicked = false;
-    SetPedestal(PedestalColor::None);
+    SetPedestal(Shared::PedestalColor::None);
     _isShowing = false;
     Owner().SetActive(false);
 }
@@ -108,4 +109,4 @@ Engine::Task<> InspectPetView::CloseAfterTapAsync()
     _petClicked = false;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

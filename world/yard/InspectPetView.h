@@ -29,9 +29,12 @@ class IAudioService;
 
 namespace Vorsk::Shared
 {
-
 class AvatarFactory;
 class GlobalInputHandler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 // The tag of a pet that was tapped, with the face of its owner: home/PetTag. A tap on the same pet or
 // anywhere else takes it away.
@@ -44,7 +47,7 @@ public:
     Engine::Color _enemyTeamTextColor;
     Engine::Ref<Engine::Object> _yourTeamToaster;
     Engine::Ref<Engine::Object> _enemyTeamToaster;
-    Engine::Ref<InspectPetButton> avatarButton;
+    Engine::Ref<Shared::InspectPetButton> avatarButton;
     Engine::Ref<Engine::Button> tagButton;
     Engine::Ref<Engine::Rect> tag;                   // moves inwards at the edge of the screen,
     std::vector<Engine::Ref<Engine::Rect>> pointers; // which go on pointing at the pet
@@ -53,19 +56,19 @@ public:
     std::function<void(std::int64_t userId)> Clicked;
 
     // Over a pet at a place on the interface. It steps onto a pedestal.
-    Engine::Task<> ShowAsync(Engine::Vec3f position, PetView& pet, PedestalColor color,
-                             Online::UserProfile profile, bool isYourTeam)
+    Engine::Task<> ShowAsync(Engine::Vec3f position, Shared::PetView& pet, Shared::PedestalColor color,
+                             Shared::Online::UserProfile profile, bool isYourTeam)
     {
         return Run(PlayShowAsync(position, &pet, color, std::move(profile), isYourTeam));
     }
     // The pet stays on the ground, since it eats.
-    Engine::Task<> ShowAsyncNoPillow(Engine::Vec3f position, PetView& pet, Online::UserProfile profile,
-                                     bool isYourTeam)
+    Engine::Task<> ShowAsyncNoPillow(Engine::Vec3f position, Shared::PetView& pet,
+                                     Shared::Online::UserProfile profile, bool isYourTeam)
     {
         return Run(PlayShowAsync(position, &pet, {}, std::move(profile), isYourTeam));
     }
     // Where it is.
-    Engine::Task<> ShowAsyncNoPetView(Online::UserProfile profile, bool isYourTeam)
+    Engine::Task<> ShowAsyncNoPetView(Shared::Online::UserProfile profile, bool isYourTeam)
     {
         return Run(PlayShowAsync({}, {}, {}, std::move(profile), isYourTeam));
     }
@@ -76,7 +79,8 @@ public:
     // -1 when nobody was shown, or a second tap on the pet has closed the tag.
     std::int64_t CurrentUserId() const { return _profile ? _profile->id : -1; }
 
-    void Inject(GlobalInputHandler& input, AvatarFactory& avatars, Audio::IAudioService& audio)
+    void Inject(Shared::GlobalInputHandler& input, Shared::AvatarFactory& avatars,
+                Audio::IAudioService& audio)
     {
         _input = &input;
         _avatars = &avatars;
@@ -85,21 +89,21 @@ public:
     void OnCreate() override;
 
 private:
-    Engine::Task<> PlayShowAsync(std::optional<Engine::Vec3f> position, Engine::Ref<PetView> pet,
-                                 std::optional<PedestalColor> color, Online::UserProfile profile,
-                                 bool isYourTeam);
+    Engine::Task<> PlayShowAsync(std::optional<Engine::Vec3f> position, Engine::Ref<Shared::PetView> pet,
+                                 std::optional<Shared::PedestalColor> color,
+                                 Shared::Online::UserProfile profile, bool isYourTeam);
     Engine::Task<> CloseAfterTapAsync();
     void PointAt(Engine::Vec3f position);
     void ShowProfile(bool isYourTeam);
-    void SetPedestal(PedestalColor color);
+    void SetPedestal(Shared::PedestalColor color);
     void AskForOwner();
 
-    GlobalInputHandler* _input = nullptr;
-    AvatarFactory* _avatars = nullptr;
+    Shared::GlobalInputHandler* _input = nullptr;
+    Shared::AvatarFactory* _avatars = nullptr;
     Audio::IAudioService* _audio = nullptr;
-    std::optional<Online::UserProfile> _profile;
-    Engine::Ref<PetView> _pet;
-    Engine::Ref<AvatarView> _avatar;
+    std::optional<Shared::Online::UserProfile> _profile;
+    Engine::Ref<Shared::PetView> _pet;
+    Engine::Ref<Shared::AvatarView> _avatar;
     bool _isShowing = false;
     bool _avatarClicked = false;
     bool _petClicked = false;
@@ -109,4 +113,4 @@ BOOST_DESCRIBE_STRUCT(InspectPetView, (),
                       (_avatarHolder, _petNameText, _yourTeamTextColor, _enemyTeamTextColor, _yourTeamToaster,
                        _enemyTeamToaster, avatarButton, tagButton, tag, pointers))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

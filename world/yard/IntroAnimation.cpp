@@ -8,17 +8,17 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-Engine::Task<bool> IntroAnimationController::PlayAsync(LoadingScreen& loadingScreen)
+Engine::Task<bool> IntroAnimationController::PlayAsync(Shared::LoadingScreen& loadingScreen)
 {
     constexpr float balloonSeconds = 0.9f; // before the end
     const auto wait = [this](float seconds)
     { return Clock().DelayAsync(Engine::FrameClock::Seconds(seconds)); };
 
     Engine::Ref<Engine::Object> intro;
-    const DeferredAction comeBack(
+    const Shared::DeferredAction comeBack(
         [this, &intro]
         {
             if (intro)
@@ -41,4 +41,4 @@ Engine::Task<bool> IntroAnimationController::PlayAsync(LoadingScreen& loadingScr
     co_return true;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -19,8 +19,11 @@ class IAudioService;
 
 namespace Vorsk::Shared
 {
-
 class LoadingScreen;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 // How the parcel with the house came into the yard: home/Intro.
 class IntroAnimation : public Engine::Component
@@ -37,13 +40,13 @@ public:
     // The last level before which it is shown.
     static constexpr std::int32_t IntroAnimationLevel = 2;
 
-    Engine::Ref<LazyPrefab> introAnimationLazyPrefab;
+    Engine::Ref<Shared::LazyPrefab> introAnimationLazyPrefab;
     Engine::Ref<Engine::Object> world; // with its camera, since the intro has one
     Engine::Ref<Engine::Canvas> realCanvas;
     Engine::Ref<Engine::Object> balloons; // rise from the intro into the world
 
     // The loading screen goes when there is something to see. Whatever fails, the world is back in the end.
-    Engine::Task<bool> PlayIntroAnimation(LoadingScreen& loadingScreen)
+    Engine::Task<bool> PlayIntroAnimation(Shared::LoadingScreen& loadingScreen)
     {
         return Run(PlayAsync(loadingScreen));
     }
@@ -51,10 +54,10 @@ public:
     void Construct(Audio::IAudioService& audio) { _audio = &audio; }
 
 private:
-    Engine::Task<bool> PlayAsync(LoadingScreen& loadingScreen);
+    Engine::Task<bool> PlayAsync(Shared::LoadingScreen& loadingScreen);
 
     Audio::IAudioService* _audio = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(IntroAnimationController, (), (introAnimationLazyPrefab, world, realCanvas, balloons))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -9,7 +9,7 @@
 
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // How the whole yard moves. While guests are fed, their place belongs to it.
@@ -46,4 +46,4 @@ struct EnvironmentUnlockStep
 };
 BOOST_DESCRIBE_STRUCT(EnvironmentUnlockStep, (), (wrapper, show, hide))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -1,6 +1,6 @@
 #include "world/yard/PetPlace.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void PetPlace::SetTaken(bool isTaken)
@@ -10,9 +10,9 @@ void PetPlace::SetTaken(bool isTaken)
     Flowers->SetActive(!isTaken);
 }
 
-void PetPlace::Welcome(Online::PetType type)
+void PetPlace::Welcome(Shared::Online::PetType type)
 {
-    Ceremony->Play(type == Online::PetType::Cat ? "Cat" : "Dog");
+    Ceremony->Play(type == Shared::Online::PetType::Cat ? "Cat" : "Dog");
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

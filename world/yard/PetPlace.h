@@ -8,7 +8,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The ground under a visiting pet: a cushion, and flowers while nobody is there.
@@ -21,8 +21,8 @@ public:
 
     void SetTaken(bool isTaken);
     // The flowers make room while the pet comes running.
-    void Welcome(Online::PetType type);
+    void Welcome(Shared::Online::PetType type);
 };
 BOOST_DESCRIBE_STRUCT(PetPlace, (), (Cushion, Flowers, Ceremony))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

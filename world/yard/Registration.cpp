@@ -20,9 +20,10 @@
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/MetaAmbienceHandler.h"
 #include "world/yard/PetPlace.h"
+#include "world/yard/ShortScreenRise.h"
 #include "world/yard/WorldGeometryContainer.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void AddYard(Engine::ComponentRegistry& components)
@@ -32,6 +33,7 @@ void AddYard(Engine::ComponentRegistry& components)
     components.Add<EyeAnimationRandomOffset>();
     components.Add<MetaAmbienceHandler>();
     components.Add<PetPlace>();
+    components.Add<ShortScreenRise>();
     components.Add<WorldGeometryContainer>();
     components.Add<HomeSequenceHandler>();
     components.Add<EndOfContentLureEffectController>();
@@ -48,4 +50,4 @@ void InstallYard(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<HomeView>();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -6,7 +6,7 @@
 
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Lets a timeline be heard.
@@ -16,4 +16,4 @@ inline Engine::Connection PlaySounds(const Engine::TimelinePlayer& player, Audio
                                        { audio.PlayEvent(Audio::EventId(sound)); });
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

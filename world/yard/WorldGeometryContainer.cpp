@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void WorldGeometryContainer::TogglePetHouses(bool toggle)
@@ -33,4 +33,4 @@ float WorldGeometryContainer::RunStartX() const
     return std::min(nurtureStartRunTarget->WorldPosition().x, -width * Engine::UnitsPerPixel / 2 - halfAPet);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -12,7 +12,7 @@
 
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class EndOfContentLureEffectController;
@@ -55,4 +55,4 @@ BOOST_DESCRIBE_STRUCT(WorldGeometryContainer, (),
                        PetAttachmentPoints, Places, defaultEnvironment, endOfContentEnvironment,
                        endOfContentLureEffectController, uiViewRects))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

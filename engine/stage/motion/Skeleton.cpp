@@ -252,14 +252,14 @@ void Skeleton::Pose() const
     }
 
     _places.clear();
-    const float lift = Lift / PixelSize();
+    const Affine lifted = FlatPose({0, Lift / PixelSize()}, Lean, {1, 1});
     for (std::size_t index = 0; index < _bones.size(); ++index)
     {
         const BonePose& bone = _bones[index];
         Affine place = FlatPose(bone.Position, bone.Rotation, bone.Scale);
         const int parent = _built->Bones[index].ParentIndex;
         if (parent < 0 && !_built->Bones[index].StaysDown)
-            place.Origin.y += lift;
+            place = lifted * place;
         _places.push_back(parent < 0 ? place : _places[static_cast<std::size_t>(parent)] * place);
     }
 }

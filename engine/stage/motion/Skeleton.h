@@ -54,7 +54,9 @@ public:
     std::string Skin;      // the first look
     std::string Animation; // played from the start on, looping
     float TimeScale = 1;
-    float Lift = 0; // off the ground, where its shadow stays
+    // Off the ground, and turned about its place there. What stays down doesn't move, such as the shadow.
+    float Lift = 0;
+    float Lean = 0; // degrees
 
     // Replaces what plays at once. A missing animation is an InvalidOperationError.
     std::shared_ptr<TrackEntry> Play(const std::string& animation, bool loops);
@@ -138,6 +140,6 @@ private:
     mutable std::vector<Affine> _places; // of the bones in the figure
     mutable std::vector<SlotPose> _slots;
 };
-BOOST_DESCRIBE_STRUCT(Skeleton, (Drawable), (Data, Skin, Animation, TimeScale, Lift))
+BOOST_DESCRIBE_STRUCT(Skeleton, (Drawable), (Data, Skin, Animation, TimeScale, Lift, Lean))
 
 } // namespace Engine

@@ -274,6 +274,24 @@ TEST_F(Skeletons, AskForNoMemoryInSteadyFrames)
     EXPECT_EQ(AllocationCount(), before);
 }
 
+TEST_F(Skeletons, LeaveTheirShadowsOnTheGround)
+{
+    SkeletonData data = *Riser();
+    Bone& ground = data.Bones.emplace_back();
+    ground.Name = "Ground";
+    ground.Position = {30, 0};
+    ground.StaysDown = true;
+    Link(data, "riser.json");
+    figure.Data = std::make_shared<SkeletonData>(data);
+    figure.Lift = 2;
+    figure.Lean = 10;
+    stage.Step({});
+    EXPECT_FLOAT_EQ(Height(), 2);
+    EXPECT_NEAR(figure.BoneWorld("Root").Rotation().z, 10, 0.001f);
+    EXPECT_FLOAT_EQ(figure.BoneWorld("Ground").Origin.x, 0.3f);
+    EXPECT_FLOAT_EQ(figure.BoneWorld("Ground").Origin.y, 0);
+}
+
 TEST_F(Skeletons, RepeatOnlyTheEndOfSomeAnimations)
 {
     SkeletonData data = *figure.Data;

@@ -134,6 +134,28 @@ TEST_F(TimelineTest, AHandlerMayStopMuteAndRepeat)
     EXPECT_TRUE(player.IsPlaying());
 }
 
+TEST_F(TimelineTest, HasItsSoundsPlayedUnlessTheyAreMuted)
+{
+    Timeline heard;
+    heard.Seconds = 2;
+    heard.Tracks = {{.Name = "Voice", .Kind = TrackKind::Sound, .Parts = {{.Start = 1, .Name = "purr"}}}};
+    player.Timeline = std::make_shared<Timeline>(heard);
+    std::vector<std::string> sounds;
+    const auto started =
+        player.SoundStarted.Connect([&](const std::string& name) { sounds.push_back(name); });
+    const auto play = [&]
+    {
+        player.Play();
+        stage.Step(1s);
+        stage.Step(1s);
+    };
+    play();
+    EXPECT_THAT(sounds, ElementsAre("purr"));
+    player.SetMuted("Voice", true);
+    play();
+    EXPECT_THAT(sounds, ElementsAre("purr"));
+}
+
 TEST_F(TimelineTest, SwitchingOffReleasesWhoWaits)
 {
     const Task<bool> waiting = player.PlayAndWaitAsync(player.Timeline);
