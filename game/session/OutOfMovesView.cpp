@@ -28,6 +28,7 @@ void OutOfMovesView::SetupDifficultySettings(LevelDifficulty difficulty, bool co
 {
     const bool purpleTheme = configZandorMode || endOfContent;
     targetTopbar->Picture = _swaps->FetchSprite(Shared::UILookupType::PopupBanner, difficulty, purpleTheme);
+    Title->Style.OutlineColor = purpleTheme ? TitleOutlines.back() : TitleOutlines[std::size_t(difficulty)];
     Studs->SetActive(!purpleTheme && difficulty == LevelDifficulty::Hard);
     Spikes->SetActive(!purpleTheme && difficulty == LevelDifficulty::SuperHard);
 }

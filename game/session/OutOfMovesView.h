@@ -67,8 +67,9 @@ class OutOfMovesView : public Engine::Component
 public:
     Engine::Ref<Engine::Text> Title;
     Engine::Ref<Engine::Image> targetTopbar;
-    Engine::Ref<Engine::Object> Studs;  // of hard levels
-    Engine::Ref<Engine::Object> Spikes; // of very hard ones
+    std::vector<Engine::Color> TitleOutlines; // by difficulty, and one for pets
+    Engine::Ref<Engine::Object> Studs;        // of hard levels
+    Engine::Ref<Engine::Object> Spikes;       // of very hard ones
     Engine::Ref<Engine::Object> avatarSpawnParent;
     Engine::Ref<Engine::Object> petIconSaveLure;
 
@@ -138,8 +139,8 @@ private:
     std::array<Engine::Connection, 3> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
-                      (Title, targetTopbar, Studs, Spikes, avatarSpawnParent, petIconSaveLure, Offer,
-                       GoalsLeft, targetContainer, moves, movesAdd, movesAnim, Boosters, NextPrice,
+                      (Title, targetTopbar, TitleOutlines, Studs, Spikes, avatarSpawnParent, petIconSaveLure,
+                       Offer, GoalsLeft, targetContainer, moves, movesAdd, movesAnim, Boosters, NextPrice,
                        egpProduct, egpProductFullMoveText, Loss, showingText, winStreak, streakBars,
                        streakText, raceActive, eventItem, EventPicture, EventCount, lifeItem, coinAmountText,
                        buyButton, closeButton, EndButton))

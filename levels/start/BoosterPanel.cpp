@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -31,6 +32,7 @@ void PreGameBoosterItemView::ShowChosen(bool isChosen)
 void PreGameBoosterItemView::ResetBooster()
 {
     _isLocked = false;
+    unlockLevel->Owner().SetActive(false);
     ShowChosen(false);
     Engine::Tweens::Of(*normalIcon).Kill(*normalIcon);
     lockIcon->Owner().SetActive(false);
@@ -47,6 +49,13 @@ void PreGameBoosterItemView::LockBooster()
     lockIcon->Owner().SetActive(true);
     lockIcon->Tint = {};
     normalIcon->Owner().SetActive(false);
+}
+
+void PreGameBoosterItemView::ShakeLock(std::int32_t level)
+{
+    unlockLevel->String = {.Key = "PlayPopup_Level", .Arguments = {std::to_string(level)}};
+    unlockLevel->Owner().SetActive(true);
+    lockMotion->Play();
 }
 
 void PreGameBoosterItemView::ToggleBooster()

@@ -5,6 +5,8 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Image.h"
+#include "engine/stage/interface/Localization.h"
+#include "engine/stage/motion/Clip.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/views/CountdownText.h"
 
@@ -30,9 +32,13 @@ public:
     Engine::Ref<CountdownText> infiniteText;
     Engine::Ref<Engine::Image> lockIcon;
     Engine::Ref<Engine::Image> normalIcon;
+    Engine::Ref<Engine::ClipPlayer> lockMotion;
+    Engine::Ref<Engine::LocalizedText> unlockLevel;
 
     void ResetBooster();
     void LockBooster();
+    // Says which level unlocks it.
+    void ShakeLock(std::int32_t level);
     // Chosen, or not any more; also while it is locked.
     void ToggleBooster();
     // A locked one keeps its look.
@@ -50,7 +56,8 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(PreGameBoosterItemView, (),
                       (buttonView, unselectedBg, selectedBg, unselectedBoosterAmount, selectedBoosterAmount,
-                       emptyBoosterAmount, amountLabel, infiniteBooster, infiniteText, lockIcon, normalIcon))
+                       emptyBoosterAmount, amountLabel, infiniteBooster, infiniteText, lockIcon, normalIcon,
+                       lockMotion, unlockLevel))
 
 // The boosters before a level, in the order of their group.
 class BoosterPanel : public Engine::Component

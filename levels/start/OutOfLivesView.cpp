@@ -1,7 +1,13 @@
 #include "levels/start/OutOfLivesView.h"
 
 #include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
 #include "engine/stage/Tween.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/pets/PetAnimator.h"
+#include "people/pets/PetFactory.h"
+#include "ui/controls/ButtonLook.h"
 #include "ui/popups/Popup.h"
 
 #include <chrono>
@@ -25,12 +31,34 @@ Engine::Task<> OutOfLivesView::Show()
     _tooltip.End();
     freeLivesTooltip->Owner().SetActive(false);
     SetButtonsEnabled(true);
+    ShowPet();
     return _popup->ShowUntilHiddenAsync();
 }
 
 void OutOfLivesView::Hide()
 {
     _popup->Hide();
+}
+
+void OutOfLivesView::ShowPet()
+{
+    const Online::UserProfile& player = _profiles->PlayerUserProfile();
+    Pair->SetActive(!HasValidPet(&player));
+    PetPlace->DestroyChildren();
+    if (!HasValidPet(&player))
+        return;
+    Engine::Object& pet = *_pets->GetUIPet(*player.pet, *PetPlace);
+    pet.Get<Engine::Rect>().Stretch();
+    pet.Get<PetAnimator>().Figure->Play("Doze", true);
+}
+
+void OutOfLivesView::SetGatheredLives(int count)
+{
+    freeLivesAmount->Content = std::to_string(count);
+    const auto dress = [](const ButtonView& button, const Engine::Asset<Engine::Template>& kind)
+    { button.Owner().Get<ButtonLook>().WearColorsOf(kind->Root().Get<ButtonLook>()); };
+    dress(*freeLivesButton, count > 0 ? GoButton : QuietButton);
+    dress(*buyLivesButton, count > 0 ? SecondButton : GoButton);
 }
 
 void OutOfLivesView::EnableBuyLivesButton(bool state)

@@ -5,7 +5,9 @@
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
 #include "engine/stage/Ref.h"
+#include "engine/stage/Template.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/motion/Clip.h"
 #include "ui/controls/ButtonView.h"
@@ -18,6 +20,8 @@
 namespace Vorsk::Shared
 {
 
+class IUserProfileManager;
+class PetFactory;
 class Popup;
 
 // Offers lives to a player who has none: levelstart/OutOfLives.
@@ -33,6 +37,12 @@ public:
     Engine::Ref<ButtonView> closeButton;
     Engine::Ref<Engine::CanvasGroup> freeLivesTooltip;
     Engine::Ref<Engine::ClipPlayer> heartAnimation; // tells with ShowLives when the new number is to appear
+    Engine::Ref<Engine::Object> Pair;               // asleep, where the player has no pet
+    Engine::Ref<Engine::Object> PetPlace;
+    // What is best for the player is green.
+    Engine::Asset<Engine::Template> GoButton;
+    Engine::Asset<Engine::Template> SecondButton;
+    Engine::Asset<Engine::Template> QuietButton;
 
     Engine::Event<> OnRefillClicked;
     Engine::Event<> OnFreeLivesClicked;
@@ -42,7 +52,7 @@ public:
     void Hide();
 
     void SetNumLives(int count) { livesAmount->Content = std::to_string(count); }
-    void SetGatheredLives(int count) { freeLivesAmount->Content = std::to_string(count); }
+    void SetGatheredLives(int count);
     void SetCoinAmount(int count) { livesCoinAmount->Content = std::to_string(count); }
     void SetLifeRegenTimer(Engine::DateTime::Duration timeSpan)
     {
@@ -54,13 +64,21 @@ public:
     // No friend has sent any.
     void FreeLivesTooltip();
 
+    void Construct(const PetFactory& pets, const IUserProfileManager& profiles)
+    {
+        _pets = &pets;
+        _profiles = &profiles;
+    }
     void OnCreate() override;
 
 private:
+    void ShowPet();
     Engine::Task<> CountUpAsync();
     Engine::Task<> ShowTooltipAsync();
     void SetButtonsEnabled(bool areEnabled);
 
+    const PetFactory* _pets = nullptr;
+    const IUserProfileManager* _profiles = nullptr;
     Engine::Ref<Popup> _popup;
     int _newLifeValue = 1;
     std::array<Engine::Connection, 4> _connections;
@@ -68,6 +86,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(OutOfLivesView, (),
                       (livesAmount, freeLivesAmount, livesCoinAmount, countdownText, buyLivesButton,
-                       freeLivesButton, closeButton, freeLivesTooltip, heartAnimation))
+                       freeLivesButton, closeButton, freeLivesTooltip, heartAnimation, Pair, PetPlace,
+                       GoButton, SecondButton, QuietButton))
 
 } // namespace Vorsk::Shared

@@ -186,6 +186,8 @@ Engine::Task<> PlayPopupController::GiveBoostersAsync()
 
 void PlayPopupController::BoosterClicked(Consumable booster)
 {
+    if (!_with.Features.HasUnlocked(FeatureId::PreGameBooster, false))
+        return _with.PlayPopup.ShakeLock(booster, _with.Features.UnlocksAtLevel(FeatureId::PreGameBooster));
     if (!CanChooseBoosters() || IsInfinite(booster))
         return;
     if (_with.Inventory.Amount(booster) < 1)

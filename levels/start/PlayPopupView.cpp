@@ -125,6 +125,7 @@ void PlayPopupView::SetupDifficulty(LevelDifficulty difficulty, const Switcher::
     const std::size_t look = hasPetLook ? petLook : static_cast<std::size_t>(difficulty);
     banner->Picture = banners[look];
     bg->Picture = backgrounds[look];
+    titleLabel->Owner().Get<Engine::Text>().Style.OutlineColor = titleOutlines[look];
     SetActive(hardLabelObjects, difficulty == LevelDifficulty::Hard);
     SetActive(superHardLabelObjects, difficulty == LevelDifficulty::SuperHard);
     SetActive(petLabelObjects, config.ZandorMode);

@@ -53,6 +53,7 @@ public:
     // Normal, hard, very hard, with a pet.
     std::vector<Engine::Asset<Engine::Sprite>> banners;
     std::vector<Engine::Asset<Engine::Sprite>> backgrounds;
+    std::vector<Engine::Color> titleOutlines;
     std::vector<Engine::Ref<Engine::Object>> hardLabelObjects;
     std::vector<Engine::Ref<Engine::Object>> superHardLabelObjects;
     std::vector<Engine::Ref<Engine::Object>> petLabelObjects;
@@ -101,6 +102,10 @@ public:
         boosterPanel->SetBoosterAmount(booster, amount);
     }
     void LockBoosters() { boosterPanel->BoosterLock(); }
+    void ShakeLock(Consumable booster, std::int32_t level)
+    {
+        boosterPanel->FetchBooster(booster)->ShakeLock(level);
+    }
     void ToggleAllBoosters();
     // After a purchase that was made from it.
     void ShowFromPreLevelBooster();
@@ -150,8 +155,8 @@ private:
 BOOST_DESCRIBE_STRUCT(PlayPopupView, (),
                       (bottomAttachmentPoint, targetPanel, petPanel, petPanelBottom, streakPanel,
                        boosterPanel, tutorialPanel, playButtonView, closeButton, titleLabel, levelFailed,
-                       banner, bg, banners, backgrounds, hardLabelObjects, superHardLabelObjects,
-                       petLabelObjects, animationComponent, inAnimations, playButton, tryAgainButton,
-                       aboveDimmer, effects))
+                       banner, bg, banners, backgrounds, titleOutlines, hardLabelObjects,
+                       superHardLabelObjects, petLabelObjects, animationComponent, inAnimations, playButton,
+                       tryAgainButton, aboveDimmer, effects))
 
 } // namespace Vorsk::Shared

@@ -48,6 +48,17 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives);
 }
 
+TEST_F(LevelStart, SaysWhenBoostersOpen)
+{
+    ComeHomeAt(3);
+    OpenPlayPopup();
+    const PreGameBoosterItemView& slot = *View<PlayPopupView>().boosterPanel->BoosterViews()[1];
+    EXPECT_FALSE(slot.unlockLevel->Owner().IsActive());
+    Tap(slot);
+    EXPECT_EQ(slot.unlockLevel->Owner().Get<Engine::Text>().Content, "Level 5");
+    EXPECT_TRUE(Game.Get<PlayPopupController>().Context().PreGameBoosters.empty());
+}
+
 TEST_F(LevelStart, StartsOneLevelForTwoFingers)
 {
     Own(Consumable::PreGameBooster1, 2);

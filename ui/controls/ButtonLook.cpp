@@ -5,6 +5,18 @@
 namespace Vorsk::Shared
 {
 
+void ButtonLook::WearColorsOf(const ButtonLook& other)
+{
+    Rest = other.Rest;
+    Off = other.Off;
+    OffLabel = other.OffLabel;
+    const Engine::TextStyle& style = other.Label->Style;
+    Label->Style.Outline = style.Outline;
+    Label->Style.OutlineColor = style.OutlineColor;
+    Label->Style.Top = style.Top;
+    Label->Style.Bottom = style.Bottom;
+}
+
 void ButtonLook::SetWaiting(bool isWaiting)
 {
     IsWaiting = isWaiting;

@@ -24,6 +24,8 @@ public:
     Engine::Ref<Engine::Object> Dots;
     bool IsWaiting = false;
 
+    // The colours of another kind of button, with the own words.
+    void WearColorsOf(const ButtonLook& other);
     // Takes no touches meanwhile.
     void SetWaiting(bool isWaiting);
 
