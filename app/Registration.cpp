@@ -15,6 +15,7 @@
 #include "people/SaveLureManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/avatars/editor/Registration.h"
+#include "people/cards/Registration.h"
 #include "people/pets/creator/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "scenes/loading/OwnPet.h"
@@ -34,6 +35,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddCanvasEffects(components);
     AddTutorial(components);
     AddShop(components);
+    AddPlayerCards(components);
     AddLevelStart(components);
     AddEventViews(components);
     Game::AddSession(components);

@@ -83,12 +83,12 @@ enum class FeatureId : std::int32_t
     ShowRaceEventStartPopups = 1001
 };
 
-// Those that are announced to the player: content/lookups/Foreshadow.json names them.
-BOOST_DESCRIBE_ENUM(FeatureId, Pet, FirstRescue, NurtureEvent, PreGameBooster, FirstFeeding, InGameBooster1,
-                    SecondRescue, Avatar, FirstLure, BlockerGrass, Neighbor1, InGameBooster2,
-                    ObstacleMushroom, CollectEvent, InGameBooster3, BlockerButterfly, LevelStreak,
-                    InGameBooster4, ObstacleLarva, DailyMissions, BlockerSoda, AgilityRaceEvent,
-                    EnduranceRaceEvent, DuelEvent, ObstacleColourCrate, BlockerColourCrate,
+// Those that content/ names: what is announced to the player, and offers.
+BOOST_DESCRIBE_ENUM(FeatureId, ConversionOffer, EndlessSnakeOffer, Pet, FirstRescue, NurtureEvent,
+                    PreGameBooster, FirstFeeding, InGameBooster1, SecondRescue, Avatar, FirstLure,
+                    BlockerGrass, Neighbor1, InGameBooster2, ObstacleMushroom, CollectEvent, InGameBooster3,
+                    BlockerButterfly, LevelStreak, InGameBooster4, ObstacleLarva, DailyMissions, BlockerSoda,
+                    AgilityRaceEvent, EnduranceRaceEvent, DuelEvent, ObstacleColourCrate, BlockerColourCrate,
                     ObstacleSnakeBasket, BlockerClouds, ObstacleSmokeBarrel, BlockerColourLockedAreas,
                     ObstacleMole, BlockerCoconut, ObstacleShield, BlockerTeddyBear, ObstacleClaw,
                     BlockerMusicBox, ObstacleStoneFace, BlockerIce, ObstacleSnowBall, BlockerPetBox,

@@ -14,6 +14,7 @@
 #include "online/ISignInService.h"
 #include "online/PlayerIdListStorages.h"
 #include "people/AlertManager.h"
+#include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/FriendManager.h"
 #include "people/PetCollector.h"
@@ -46,6 +47,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<SupportCompensation>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();
     builder.Single<PetCollector>();
+    builder.Single<BackToSocialManager>();
     builder.Single<UserInteractionHistoryManager>().As<IUserInteractionHistoryManager>();
     // They load their records, and listen, before anybody asks for them.
     builder.OnBuilt(

@@ -10,6 +10,7 @@
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "ui/views/RewardItemView.h"
 #include "world/WorldEntryPoint.h"
 #include "world/screens/Registration.h"
 #include "world/unlocks/Registration.h"
@@ -25,6 +26,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Instance(world.GetInTree<CanvasEffectPlayer>());
     builder.Single<WorldInputToggler>();
     builder.Single<LazyPrefabLoader>();
+    builder.Single<RewardIconFactory>();
     InstallUnlocks(builder, world);
     InstallHomeScreens(builder, world);
     // InstallYard(builder, world);

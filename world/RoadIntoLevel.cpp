@@ -1,6 +1,7 @@
 #include "world/RoadIntoLevel.h"
 
 #include "core/Debug.h"
+#include "core/storage/Backend.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Errors.h"
 #include "engine/stage/Stage.h"
@@ -11,7 +12,6 @@
 #include "levels/start/LevelContextConfigurator.h"
 #include "levels/start/OutOfLivesPopupController.h"
 #include "levels/start/PlayPopupController.h"
-#include "core/storage/Backend.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
 #include "ui/popups/ErrorPopupView.h"

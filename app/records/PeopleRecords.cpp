@@ -2,6 +2,7 @@
 #include "core/storage/StorageRegistration.h"
 #include "online/IRPCHandler.h"
 #include "people/AlertData.h"
+#include "people/BackToSocialManager.h"
 #include "people/PlayerTutorialData.h"
 #include "people/SaveLureData.h"
 #include "people/SocialGiftManager.h"
@@ -72,6 +73,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
     RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);
     RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data", KeepsEach);
+    RegisterLocalStorage<BackToSocialData>(builder, "BackToSocialData", KeepsEach);
     RegisterLocalStorage<std::vector<ClaimedCompensation>>(builder, "ClaimedCompensation", KeepsEach);
     RegisterLocalStorage<PlayerTutorialData>(builder, "PlayerTutorialData", KeepsEach);
     RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",

@@ -42,11 +42,11 @@ void InstallShop(Engine::ContainerBuilder& builder, const std::filesystem::path&
     auto& popup = popups.GetInTree<ShopScreenPopupView>();
     builder.Instance(popup);
     builder.Instance(popups.GetInTree<ShopScreenStatusPopupHolder>());
-    // The page of the scene that is shown.
     builder.Factory<ShopScreenView*()>(
         [&popup]() -> ShopScreenView*
         {
-            for (ShopScreenView* view : popup.Stage().Root().AllInTree<ShopScreenView>())
+            for (ShopScreenView* view :
+                 popup.Stage().Root().AllInTree<ShopScreenView>(Engine::Inactive::Skip))
                 if (view != &popup)
                     return view;
             return nullptr;

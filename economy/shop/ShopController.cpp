@@ -28,21 +28,20 @@ ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPM
     , _texts(texts)
     , _profiles(profiles)
 {
-    _connections.push_back(
-        _iapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }));
-    _connections.push_back(
-        _status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }));
+    _connections = {
+        _iapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }),
+        _status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }),
+        _popup.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); })};
 }
 
 ShopScreenView& ShopController::View() const
 {
-    ShopScreenView* page = _usePopup ? nullptr : _findShopScreen();
-    return page ? *page : _popup;
+    return _view ? *_view : _popup;
 }
 
 void ShopController::Start(bool usePopup, bool closeOnSuccess)
 {
-    _usePopup = usePopup;
+    _view = usePopup ? nullptr : _findShopScreen();
     _closeOnSuccess = closeOnSuccess;
     ShopScreenView& view = View();
     view.Show();
@@ -60,8 +59,9 @@ Engine::Task<> ShopController::OpenAsync(ShopScreenView& view)
     for (const OvrinProductCategory category : {OvrinProductCategory::BaseOffer, OvrinProductCategory::Base})
         for (const OvrinProduct* product : _catalogue.ByCategory(category))
             view.AddProductView(*product, {});
-    _connections.push_back(
-        view.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); }));
+    if (&view != &_popup)
+        _boughtOnPage =
+            view.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); });
 }
 
 void ShopController::OnBuyClicked(const OvrinProduct& product)

@@ -6,8 +6,10 @@
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
+#include "engine/stage/Ref.h"
 #include "ui/screen/Navigation.h"
 
+#include <array>
 #include <functional>
 #include <vector>
 
@@ -24,7 +26,7 @@ class ShopScreenView;
 class StoreOfferManager;
 class TimedOfferManger;
 
-// The shop page of the scene that is shown, or none.
+// The shop page, if the player is on it.
 using FindShopScreen = std::function<ShopScreenView*()>;
 
 // Shows the products, takes the player through a purchase and says how it ended. What was paid is given also
@@ -38,7 +40,7 @@ public:
                    ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
                    const LocalizationUtil& texts, const IUserProfileManager& profiles);
 
-    // As a page of the scene, if it has one, or else over whatever is open.
+    // On the page of the shop, if the player is there, or else over whatever is open.
     void Start(bool usePopup, bool closeOnSuccess) override;
 
     // Buys the product for the shop and for offers, which then celebrate what was bought.
@@ -76,11 +78,12 @@ private:
     ShopScreenPopupView& _popup;
     const LocalizationUtil& _texts;
     const IUserProfileManager& _profiles;
-    bool _usePopup = true;
+    Engine::Ref<ShopScreenView> _view; // that was opened last; none stands for the popup
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it
     Engine::Completion<Answer> _answer;
-    std::vector<Engine::Connection> _connections;
+    std::array<Engine::Connection, 3> _connections;
+    Engine::Connection _boughtOnPage;
     Engine::TaskScope _tasks;
 };
 

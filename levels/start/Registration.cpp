@@ -47,7 +47,6 @@ void AddLevelStart(Engine::ComponentRegistry& components)
 {
     components.Add<BoosterPanel>();
     components.Add<BuyBoosterPopupView>();
-    components.Add<AvatarContainerView>();
     components.Add<DialoguePanelView>();
     components.Add<InspectPetButton>();
     components.Add<LifeBarView>();

@@ -31,6 +31,7 @@ TEST(StoredRecords, KeepTheirKeys)
                             "SaveTargets",
                             "Vorsk.Shared.Online.LevelProgression",
                             "alert_data",
+                            "BackToSocialData",
                             "Vorsk.Shared.Online.ConsumablesInventory",
                             "SyncConsumablesInventory",
                             "SaveLureData",

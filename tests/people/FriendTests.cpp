@@ -1,6 +1,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "online/PlayerIdListStorages.h"
+#include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IFriendManager.h"
 #include "people/Neighbour.h"
@@ -429,6 +430,29 @@ TEST_F(Friends, CountWhatTheyHaveDoneOnce)
     EXPECT_EQ(Ben.Finish(Ben.Get<UserStatsManager>().FindUserStat(AnnsId)->Result())
                   ->stats.at(Statistic::PetsSaved),
               7);
+}
+
+TEST_F(Friends, RememberHowFarTheOthersWere)
+{
+    const std::vector<UserProfile> others = {
+        {.id = 11, .level = 10}, {.id = 12, .level = 12}, {.id = 13, .level = 12}};
+    auto& seen = Ann.Get<BackToSocialManager>();
+    EXPECT_EQ(seen.LastSeenLevel(11), BackToSocialManager::NeverSeen);
+    EXPECT_TRUE(seen.IsNewLeader(others[1]));
+    EXPECT_EQ(seen.CalculateNumAlerts(others), 3);
+    for (const UserProfile& other : others)
+        seen.RecordLastSeenLevel(other.id, other.level);
+
+    Ann.Device.Restart();
+    auto& remembered = Ann.Get<BackToSocialManager>();
+    EXPECT_FALSE(remembered.IsNewLeader(others[2]));
+    EXPECT_TRUE(remembered.IsNewLeader(others[1]));
+    const std::vector<UserProfile> now = {
+        {.id = 11, .level = 11}, {.id = 12, .level = 12}, {.id = 14, .level = 1}};
+    EXPECT_EQ(remembered.CalculateNumAlerts(now), 2);
+    remembered.CleanUp(now);
+    EXPECT_EQ(remembered.LastSeenLevel(13), BackToSocialManager::NeverSeen);
+    EXPECT_EQ(remembered.LastSeenLevel(12), 12);
 }
 
 } // namespace

@@ -7,21 +7,36 @@
 #include "engine/base/Container.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/start/PlayButtonView.h"
+#include "people/AlertManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/avatars/AvatarFactory.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/tutorial/TutorialPanelView.h"
+#include "world/screens/AlertItemView.h"
+#include "world/screens/AlertScreenView.h"
+#include "world/screens/EndOfContentBarView.h"
 #include "world/screens/HomeSettingsButtonView.h"
 #include "world/screens/MetaEventContainerView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/MetaScreensView.h"
+#include "world/screens/MetaTextTutorialPop.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/SnappingWorldCameraController.h"
+#include "world/screens/WorldUIController.h"
 
 namespace Vorsk::Shared
 {
 
 void AddHomeScreens(Engine::ComponentRegistry& components)
 {
+    components.Add<AlertItemView>();
+    components.Add<AlertScreenView>();
+    components.Add<EndOfContentBarView>();
     components.Add<HomeSettingsButtonView>();
     components.Add<MetaEventContainerView>();
     components.Add<MetaScreenLockedView>();
@@ -30,6 +45,7 @@ void AddHomeScreens(Engine::ComponentRegistry& components)
     components.Add<NavBarButton>();
     components.Add<NavBarView>();
     components.Add<SnappingWorldCameraController>();
+    components.Add<WorldUIController>();
 }
 
 void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object& scene)
@@ -40,8 +56,14 @@ void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object&
     builder.Instance(scene.GetInTree<MetaTopAreaView>());
     builder.Instance(scene.GetInTree<HomeSettingsButtonView>());
     builder.Instance(scene.GetInTree<MetaEventContainerView>());
+    builder.Instance(scene.GetInTree<AlertScreenView>());
+    builder.Instance(scene.GetInTree<EndOfContentBarView>());
+    builder.Instance(scene.GetInTree<PlayButtonView>());
+    builder.Instance(scene.GetInTree<TutorialPanelView>());
+    builder.Instance(scene.GetInTree<WorldUIController>());
     builder.Single<MetaNavigationController>().AsSelf().As<INavigation>();
     builder.Single<MetaTopAreaController>();
+    builder.Single<MetaTextTutorialPop>();
 }
 
 } // namespace Vorsk::Shared

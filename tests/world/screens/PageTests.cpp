@@ -1,0 +1,58 @@
+#include "PagesOfHome.h"
+#include "economy/shop/ShopController.h"
+#include "economy/shop/ShopScreenView.h"
+#include "people/AlertManager.h"
+#include "world/screens/AlertScreenView.h"
+
+#include <string>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class PagePictures : public PagesOfHome
+{
+protected:
+    void ExpectPage(MetaScreenId id, const std::string& picture)
+    {
+        Tap(Button(id), 60);
+        ExpectOnAllScreens(picture);
+    }
+};
+
+TEST_F(PagePictures, StandBesideEachOther)
+{
+    ExpectOnAllScreens("home");
+    ExpectPage(MetaScreenId::Missions, "missions-closed");
+    ExpectPage(MetaScreenId::Social, "friends-closed");
+    ExpectPage(MetaScreenId::Alerts, "news-none");
+}
+
+TEST_F(PagePictures, SellOnThePageOfTheShop)
+{
+    Tap(Button(MetaScreenId::Shop), 1);
+    Game.Get<ShopController>().Start(false, false);
+    ExpectPage(MetaScreenId::Shop, "shop");
+    // Over a popup at home the shop is a popup too.
+    Tap(Button(MetaScreenId::Home));
+    Game.Get<ShopController>().Start(false, true);
+    Game.Step(30);
+    EXPECT_TRUE(Game.Get<ShopScreenPopupView>().Owner().IsActive());
+}
+
+TEST_F(PagePictures, TellNews)
+{
+    auto& alerts = Game.Get<AlertManager>();
+    auto& profiles = Game.Get<IUserProfileManager>();
+    const std::int64_t other = profiles.GetPlayerNemesisProfile(Online::PetType::Cat).id;
+    for (int type = 12; type >= 0; --type)
+        alerts.AddAlert(static_cast<AlertType>(type), type % 2 == 0 ? other : 0, type % 2 == 0 ? 0 : other);
+    ExpectPage(MetaScreenId::Alerts, "news");
+
+    std::vector<std::string> said;
+    for (const AlertItemView* row : Game.Root->Stage().Root().AllInTree<AlertItemView>())
+        said.push_back(row->bodyText->Content);
+    EXPECT_EQ(said.size(), 13u);
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,98 @@
+#include "world/screens/AlertNews.h"
+
+#include "people/UserProfileExtensions.h"
+
+namespace Vorsk::Shared
+{
+
+using enum AlertType;
+using enum AlertLook;
+using Online::UserProfile;
+
+namespace
+{
+
+std::string NameOf(const UserProfile& player)
+{
+    return player.name.value_or("");
+}
+
+std::string PetOf(const UserProfile& player)
+{
+    return player.pet ? player.pet->name.value_or("") : "";
+}
+
+AlertNews Saved(AlertLook look, const UserProfile& from, const UserProfile& to, const UserProfile& player,
+                const UISpriteLookup& sprites)
+{
+    if (to.id == player.id)
+        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedSelf", {PetOf(to)}};
+    if (from.id == player.id)
+        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedOther", {NameOf(to), PetOf(to)}};
+    return {to, sprites.helpIcon, look, "NotificationScreen_OtherSavedSelf", {NameOf(from), PetOf(to)}};
+}
+
+AlertNews Lured(const UserProfile& from, const UserProfile& to, const UserProfile& player,
+                const UISpriteLookup& sprites)
+{
+    const SpriteAsset bait = sprites.RequestPetBaitIcon(TeamOf(to));
+    if (from.id == player.id)
+        return {to, bait, Friendly, "NotificationScreen_SelfLuredOther", {NameOf(to), PetOf(to)}};
+    return {from, bait, Usual, "NotificationScreen_OtherLuredSelf", {NameOf(from), PetOf(to)}};
+}
+
+AlertNews Returned(AlertLook look, const UserProfile& to, const UISpriteLookup& sprites)
+{
+    return {
+        to, sprites.coinStackSprite, look, "NotificationScreen_OtherReturnedHome", {PetOf(to), NameOf(to)}};
+}
+
+} // namespace
+
+AlertNews NewsOf(AlertType type, const UserProfile& from, const UserProfile& to, const UserProfile& player,
+                 const UISpriteLookup& sprites)
+{
+    const auto told = [&](SpriteAsset icon, AlertLook look, const char* key) {
+        return AlertNews{from, std::move(icon), look, key, {NameOf(from)}};
+    };
+    switch (type)
+    {
+    case PetSaved:
+        return Saved(Friendly, from, to, player, sprites);
+    case PetSavedEndOfContent:
+        return Saved(EndOfContent, from, to, player, sprites);
+    case PetGrolted:
+        return Lured(from, to, player, sprites);
+    case PetGroltedEndOfContent:
+    {
+        AlertNews lured = Lured(from, to, player, sprites);
+        lured.Look = EndOfContent;
+        return lured;
+    }
+    case PetEndOfContent:
+        return {from,
+                sprites.RequestPetBaitIcon(TeamOf(from)),
+                EndOfContent,
+                "NotificationScreen_SelfLuredOther",
+                {NameOf(from), PetOf(from)}};
+    case PetReturned:
+        return Returned(TeamOf(from) == TeamOf(to) ? Friendly : Usual, to, sprites);
+    case PetReturnedEndOfContent:
+        return Returned(EndOfContent, to, sprites);
+    case LifeGathered:
+        return told(sprites.RequestSprite(Online::Consumable::Life), Friendly,
+                    "NotificationScreen_ReceivedLife");
+    case SocialBooster: // is a gift
+    case GiftReceived:
+        return told(sprites.giftIconSprite, Friendly, "NotificationScreen_GiftReceived");
+    case AgilityRacePositionChanged:
+        return told(sprites.agilityRace, Usual, "NotificationScreen_AgilityLostPosition");
+    case EnduranceRacePositionChanged:
+        return told(sprites.enduranceRace, Usual, "NotificationScreen_EnduranceLostPosition");
+    case AddedToBurnList:
+        return told(sprites.burnList, Usual, "NotificationScreen_AddedToBurnList");
+    }
+    return told({}, Usual, "");
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,76 @@
+#include "world/screens/AlertScreenView.h"
+
+#include "core/DateTimeProvider.h"
+#include "engine/stage/Stage.h"
+#include "people/AlertManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/avatars/AvatarFactory.h"
+#include "ui/screen/ExtensionMethods.h"
+#include "world/screens/AlertNews.h"
+
+namespace Vorsk::Shared
+{
+
+using Online::UserProfile;
+
+void AlertScreenView::OnStart()
+{
+    const std::vector<AlertData>& alerts = _alerts->Alerts();
+    noAlerts->SetActive(alerts.empty());
+    Start(PopulateAlerts({alerts.rbegin(), alerts.rend()}));
+}
+
+// One a frame, so that the page doesn't stumble on its way in.
+Engine::Task<> AlertScreenView::PopulateAlerts(std::vector<AlertData> alerts)
+{
+    for (const AlertData& alert : alerts)
+    {
+        auto& row = Stage().Instantiate(alertItemView, *scrollTransform).Get<AlertItemView>();
+        row.Owner().SetActive(false);
+        Start(FillAsync(row, alert));
+        co_await Clock().NextFrame();
+    }
+}
+
+// A row keeps its place until its players are known.
+Engine::Task<> AlertScreenView::FillAsync(Engine::Ref<AlertItemView> row, AlertData alert)
+{
+    auto from = FindAsync(alert.fromId);
+    auto to = FindAsync(alert.toId);
+    const std::optional<UserProfile> sender = co_await std::move(from);
+    const std::optional<UserProfile> receiver = co_await std::move(to);
+    if (sender && receiver)
+        PopulateAlert(*row, alert, *sender, *receiver);
+}
+
+Engine::Task<std::optional<UserProfile>> AlertScreenView::FindAsync(std::int64_t userId)
+{
+    // Until the first sign-in the player had no id.
+    if (userId == 0 || userId == _profiles->LocalUserId())
+        co_return _profiles->PlayerUserProfile();
+    co_return co_await _profiles->FindUserProfile(userId)->Result();
+}
+
+void AlertScreenView::PopulateAlert(AlertItemView& row, const AlertData& alert, const UserProfile& from,
+                                    const UserProfile& to)
+{
+    const AlertNews news = NewsOf(alert.type, from, to, _profiles->PlayerUserProfile(), *_sprites);
+    row.Owner().SetActive(true);
+    row.timeText->Content = ToAgoString(_dates->UtcNow() - alert.time);
+    row.bodyText->Content = _texts->GetMetaString(news.Key, news.Arguments);
+    row.iconImg->Picture = news.Icon;
+    if (news.Look == AlertLook::Friendly)
+        row.SwapToFriendly();
+    else if (news.Look == AlertLook::EndOfContent)
+        row.SwapToEndOfContent();
+    if (HasSetupProfile(&news.About))
+    {
+        row.avatarImg->SetEnabled(false);
+        _avatars->GetAvatarViewUI(news.About.avatar, row.avatarContainer->Owner())
+            .FreezeAtFirstFrameOfIdleAnimation();
+    }
+    _clicks.push_back(row.button->AddListener([this, about = news.About] { OnAlertClicked.Raise(about); }));
+}
+
+} // namespace Vorsk::Shared

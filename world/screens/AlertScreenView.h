@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+#include "engine/stage/Template.h"
+#include "online/PlayerRecords.h"
+#include "people/AlertData.h"
+#include "world/screens/AlertItemView.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
+namespace Vorsk::Shared
+{
+
+class AlertManager;
+class AvatarFactory;
+class IUserProfileManager;
+class LocalizationUtil;
+struct UISpriteLookup;
+// What has happened between the player and others, the latest first: home/News. The rows are made when the
+// player first looks.
+class AlertScreenView : public Engine::Component
+{
+public:
+    Engine::Asset<Engine::Template> alertItemView;
+    Engine::Ref<Engine::Object> scrollTransform; // around the rows
+    Engine::Ref<Engine::Object> noAlerts;
+
+    // Whom the touched row is about.
+    Engine::Event<const Online::UserProfile&> OnAlertClicked;
+
+    void Construct(const AlertManager& alerts, IUserProfileManager& profiles, AvatarFactory& avatars,
+                   const UISpriteLookup& sprites, const LocalizationUtil& texts,
+                   const Core::IDateTimeProvider& dates)
+    {
+        _alerts = &alerts;
+        _profiles = &profiles;
+        _avatars = &avatars;
+        _sprites = &sprites;
+        _texts = &texts;
+        _dates = &dates;
+    }
+    void OnStart() override;
+
+private:
+    Engine::Task<> PopulateAlerts(std::vector<AlertData> alerts);
+    Engine::Task<> FillAsync(Engine::Ref<AlertItemView> row, AlertData alert);
+    Engine::Task<std::optional<Online::UserProfile>> FindAsync(std::int64_t userId);
+    void PopulateAlert(AlertItemView& row, const AlertData& alert, const Online::UserProfile& from,
+                       const Online::UserProfile& to);
+
+    const AlertManager* _alerts = nullptr;
+    IUserProfileManager* _profiles = nullptr;
+    AvatarFactory* _avatars = nullptr;
+    const UISpriteLookup* _sprites = nullptr;
+    const LocalizationUtil* _texts = nullptr;
+    const Core::IDateTimeProvider* _dates = nullptr;
+    std::vector<Engine::Connection> _clicks;
+};
+BOOST_DESCRIBE_STRUCT(AlertScreenView, (), (alertItemView, scrollTransform, noAlerts))
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/base/TaskScope.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Ref.h"
+#include "ui/controls/AnimatedView.h"
+
+#include <boost/describe/class.hpp>
+
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+class ILevelProgressionManager;
+class PlayButtonView;
+// How many stages of the show are left until the next pet: events/ShowSteps.
+class EndOfContentBarView : public AnimatedView
+{
+public:
+    std::vector<Engine::Ref<Engine::Object>> endPositions; // the pet first, then the stages after it
+    Engine::Ref<Engine::Object> bar;                       // the marker that walks over them
+
+    // Walks there from the stage before. When it reaches the pet, the play button is glad.
+    void UpdateBar(bool shouldAnimate);
+
+    void Construct(const ILevelProgressionManager& progression, PlayButtonView& playButton)
+    {
+        _progression = &progression;
+        _playButton = &playButton;
+    }
+
+private:
+    Engine::Task<> WalkAsync(std::size_t place);
+    void PlaceAt(std::size_t place) { bar->LocalPosition = endPositions[place]->LocalPosition; }
+
+    const ILevelProgressionManager* _progression = nullptr;
+    PlayButtonView* _playButton = nullptr;
+    Engine::TaskScope _walk; // one at a time
+};
+BOOST_DESCRIBE_STRUCT(EndOfContentBarView, (AnimatedView), (endPositions, bar))
+
+} // namespace Vorsk::Shared
