@@ -1,6 +1,7 @@
 #include "app/records/StoredRecords.h"
 #include "core/storage/StorageRegistration.h"
 #include "events/EventParticipation.h"
+#include "events/EventPromotedData.h"
 #include "events/OnlineEventRecords.h"
 
 #include <vector>
@@ -22,6 +23,7 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
     RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
+    RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
 }
 
 } // namespace Vorsk::Shared

@@ -5,6 +5,7 @@
 #include "economy/shop/ShopController.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/OvrinIAPManager.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "ui/screen/UIUtils.h"
 #include "ui/views/EventIconView.h"
@@ -101,7 +102,8 @@ Engine::Task<> EndlessOffersController::HandOutAsync()
     const std::vector<ConsumableAmount> bought = std::exchange(_sessionPurchasedItems, {});
     if (!bought.empty() && !_rewards.empty())
         co_await _rewards.back()->RewardSequence(
-            bought, GetRewardSpawnPoints(_stage.Screen.Size, static_cast<int>(bought.size())));
+            bought, GetRewardSpawnPoints(Engine::Canvas::FromScreen(_stage.Screen, _stage.Screen.Size),
+                                         static_cast<int>(bought.size())));
 }
 
 } // namespace Vorsk::Shared

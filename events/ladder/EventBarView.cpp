@@ -184,14 +184,30 @@ Engine::Task<> EventBarView::ResizeAsync(float from, float to)
 
 void EventBarView::StartUpdateEventBar()
 {
-    FinishUpdateEventBar();
+    if (_update)
+        _update->Complete(); // who waits for an earlier one has waited long enough
     _update.emplace();
+    if (!sliderRect || slider->Owner().IsActiveSelf())
+        return;
+    _isOpenedByUpdate = true;
+    Start(ExtendCollectionBar());
 }
 
 void EventBarView::FinishUpdateEventBar()
 {
     if (_update)
         _update->Complete();
+    if (_isOpenedByUpdate)
+        Start(CloseAfterUpdateAsync());
+}
+
+Engine::Task<> EventBarView::CloseAfterUpdateAsync()
+{
+    co_await Clock().DelayAsync(600ms);
+    if (!_update->IsDone() || !_isOpenedByUpdate) // it goes on, or another one has closed it
+        co_return;
+    _isOpenedByUpdate = false;
+    co_await RetractCollectionBar();
 }
 
 Engine::Task<> EventBarView::AwaitUpdateEventBar()

@@ -73,7 +73,8 @@ public:
     Engine::Task<> ExtendCollectionBar();
     Engine::Task<> RetractCollectionBar();
 
-    // Whoever moves the bar from reward to reward says when he begins and ends; others may wait for that.
+    // Whoever moves the bar from reward to reward says when he begins and ends; others may wait for that. A
+    // closed bar opens meanwhile.
     void StartUpdateEventBar();
     void FinishUpdateEventBar();
     Engine::Task<> AwaitUpdateEventBar();
@@ -103,6 +104,7 @@ private:
                                      std::function<void()> change);
     Engine::Task<> SwapRewardAsync(std::function<void()> swap);
     Engine::Task<> ResizeAsync(float from, float to);
+    Engine::Task<> CloseAfterUpdateAsync();
 
     const RewardIconFactory* _icons = nullptr;
     const UISpriteLookup* _sprites = nullptr;
@@ -112,6 +114,7 @@ private:
     const RewardDataController* _rewards = nullptr;
     bool _blockUpdate = false;
     std::optional<Engine::Completion<>> _update;
+    bool _isOpenedByUpdate = false;
 };
 BOOST_DESCRIBE_STRUCT(EventBarView, (BaseEventIconView),
                       (effectTargetRect, slider, sliderRect, barText, rewardIcon, collectImage,

@@ -96,9 +96,8 @@ void TextCanvasParticle::SetFontType(Switcher::GridColor color, float fontSize)
 
 void RewardSequenceFitter::Setup(int count)
 {
-    const auto shown = std::min(static_cast<std::size_t>(std::max(count, 0)), positions.size());
-    for (std::size_t index = 0; index < shown; ++index)
-        positions[index]->Owner().SetActive(true);
+    for (std::size_t index = 0; index < positions.size(); ++index)
+        positions[index]->Owner().SetActive(static_cast<int>(index) < count);
     Engine::LayOutNow(layout->Owner());
 }
 

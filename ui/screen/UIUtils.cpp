@@ -19,7 +19,7 @@ void BounceRect(Engine::Object& rect, float scale)
 
 std::vector<Engine::Vec3f> GetRewardSpawnPoints(Engine::Vec2f screen, int numberOfItems)
 {
-    constexpr float distance = 150;
+    constexpr float distance = 230; // their texts are as wide as this
     constexpr float columns[] = {0, -distance, distance};
     std::vector<Engine::Vec3f> points;
     for (int item = 0; item < numberOfItems; ++item)

@@ -18,8 +18,8 @@ float GetCorrectResolutionValue(Engine::Vec2f screen, float value);
 // A short bounce by a part of its size. One that still runs ends first.
 void BounceRect(Engine::Object& rect, float scale);
 
-// Where rewards appear before they fly: rows of three in the upper part of a screen of this size, the middle
-// one first. In pixels from the lower left corner.
+// Where rewards appear before they fly: rows of three in the upper part of an interface of this size, the
+// middle one first.
 std::vector<Engine::Vec3f> GetRewardSpawnPoints(Engine::Vec2f screen, int numberOfItems);
 
 // The upper left corner for a thing that is to stay in a box, with a margin, measured from the box's own

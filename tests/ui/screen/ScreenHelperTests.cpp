@@ -111,8 +111,8 @@ TEST(AgoText, CountsInTheLargestUnit)
 TEST(Rewards, AppearInRowsOfThree)
 {
     EXPECT_THAT(GetRewardSpawnPoints({1080, 1920}, 4),
-                ElementsAre(Engine::Vec3f{540, 1336, 0}, Engine::Vec3f{390, 1336, 0},
-                            Engine::Vec3f{690, 1336, 0}, Engine::Vec3f{540, 1186, 0}));
+                ElementsAre(Engine::Vec3f{540, 1336, 0}, Engine::Vec3f{310, 1336, 0},
+                            Engine::Vec3f{770, 1336, 0}, Engine::Vec3f{540, 1106, 0}));
 }
 
 TEST(Constrained, KeepsWhatFitsInsideTheBox)
