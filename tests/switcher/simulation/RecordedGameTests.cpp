@@ -6,8 +6,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
+#include <vector>
 
 using namespace Vorsk::Switcher;
 using Vorsk::Switcher::Testing::TestLevel;
@@ -25,7 +27,8 @@ struct RecordedGame
     bool IsWon = false;
     std::vector<UserInputData> Inputs = {}; // each once the board has settled
     std::string Board = {};
-    std::uint32_t Events = 0; // a checksum of everything that the simulation told, in its order
+    // Checksums of everything that the simulation has told: when the level has opened, and after each input.
+    std::vector<std::uint32_t> Events = {};
     std::uint32_t NextRandom = 0;
 };
 BOOST_DESCRIBE_STRUCT(RecordedGame, (), (Level, Seed, Moves, IsWon, Inputs, Board, Events, NextRandom))
@@ -45,25 +48,31 @@ TestLevel Start(const RecordedGame& game)
     return TestLevel(std::move(data), {}, {.IsFullyHeadless = true});
 }
 
-void Finish(TestLevel& game, RecordedGame& record)
+void Settle(TestLevel& game, RecordedGame& record)
 {
+    game.Settle();
     std::string events;
     for (const auto& [tick, what] : game.Notes)
         events += std::to_string(tick) + ' ' + what + '\n';
+    record.Events.push_back(Vorsk::Core::Crc32::ComputeChecksum(events));
+}
+
+void Finish(TestLevel& game, RecordedGame& record)
+{
     record.IsWon = game.CountOf("won") > 0;
     record.Board = game.Picture();
-    record.Events = Vorsk::Core::Crc32::ComputeChecksum(events);
     record.NextRandom = game.Level.Random.NextUInt32();
 }
 
 RecordedGame Replay(RecordedGame record)
 {
+    record.Events.clear();
     TestLevel game = Start(record);
-    game.Settle();
+    Settle(game, record);
     for (const UserInputData& input : record.Inputs)
     {
         game.Level.Input.UserInputs = {input};
-        game.Settle();
+        Settle(game, record);
     }
     Finish(game, record);
     return record;
@@ -84,7 +93,7 @@ int Rate(const MatchFound& move, const IGoalsHandler& goals, bool playsWell)
 RecordedGame Play(RecordedGame record, bool playsWell)
 {
     TestLevel game = Start(record);
-    game.Settle();
+    Settle(game, record);
     const auto rate = [&](const MatchFound& move) { return Rate(move, game.Level.Goals, playsWell); };
     while (game.CountOf("won") + game.CountOf("lost") == 0 && record.Inputs.size() < 100)
     {
@@ -94,7 +103,7 @@ RecordedGame Play(RecordedGame record, bool playsWell)
         const MatchFound& move = *std::ranges::max_element(moves, {}, rate);
         record.Inputs.push_back({UserInputType::Swipe, move.first, move.second});
         game.Level.Input.UserInputs = {record.Inputs.back()};
-        game.Settle();
+        Settle(game, record);
     }
     Finish(game, record);
     return record;
@@ -121,7 +130,9 @@ void CheckGame(const std::string& file, const RecordedGame& game, bool isWon)
     EXPECT_EQ(expected.IsWon, isWon) << file;
     EXPECT_EQ(actual.IsWon, expected.IsWon) << file;
     EXPECT_EQ(actual.Board, expected.Board) << file;
-    EXPECT_EQ(actual.Events, expected.Events) << file;
+    const auto firstWrong = std::ranges::mismatch(expected.Events, actual.Events).in1;
+    EXPECT_TRUE(firstWrong == expected.Events.end())
+        << file << " goes another way from move " << firstWrong - expected.Events.begin() << " on";
     EXPECT_EQ(actual.NextRandom, expected.NextRandom) << file;
 }
 
