@@ -10,7 +10,6 @@
 #include <chrono>
 #include <set>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -59,7 +58,7 @@ protected:
         std::vector<std::string> events;
         for (int wait = 0; wait < 2000 && events.size() < count; ++wait)
         {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Game.Clock.Advance(std::chrono::seconds(1)); // a batch that isn't full waits for half a minute
             Game.Step();
             events.clear();
             bool hasBegun = false;
