@@ -75,7 +75,7 @@ void BoardLabels::OnLateUpdate()
             if (ShowCellViewDebug)
                 text += Describe(cell.State, cellFlags);
             if (ShowItemViewDebug && cell.Item)
-                text += Describe(cell.Item->State, itemFlags);
+                text += Describe(cell.Item->State(), itemFlags);
             if (cell.Item)
                 text += std::to_string(cell.Item->ItemIndex) + "\n" +
                         Switcher::ToGridCoord(cell.Item->Position).ToString();

@@ -239,7 +239,7 @@ GridColor GetFreePieceColor(const CellGrid& grid, GridCoordinate coordinate)
                                       GridItemState::TargetedByColorBomb | GridItemState::PrebookedByItem;
     const GridCell* cell = grid.Get(coordinate);
     const bool isFree = cell && !cell->IsVoid() && cell->Item && !cell->Overlay &&
-                        cell->Item->Type == GridItemType::Piece && !HasAny(cell->Item->State, claimed);
+                        cell->Item->Type == GridItemType::Piece && !HasAny(cell->Item->State(), claimed);
     return isFree ? cell->Item->Color : GridColor::None;
 }
 
@@ -270,7 +270,7 @@ bool IsAtRest(const CellGrid& grid)
             // An item that has landed under ice is held before its landing is over.
             const bool isLanding =
                 cell.Item && cell.Item->LandingDelayTicks > 0 && !cell.ItemIsStaticByOverlay();
-            if (isLanding || (cell.Item && HasAny(cell.Item->State, busy)))
+            if (isLanding || (cell.Item && HasAny(cell.Item->State(), busy)))
                 return false;
         }
     return true;

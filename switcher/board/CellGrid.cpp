@@ -38,7 +38,7 @@ GridColor GetMatchableColor(const GridCell& cell)
     const GridItem& item = cell.Item ? *cell.Item : nothing;
     const GridColor color = item.Color;
     const bool isPiece = item.IsPiece();
-    const bool isBusy = HasAny(item.State, busy);
+    const bool isBusy = HasAny(item.State(), busy);
     const bool isOpen = cell.IsSwappable();
     return (isPiece & isOpen & !isBusy) ? color : GridColor::None;
 }
@@ -67,24 +67,6 @@ const BoardColors& CellGrid::GetColors() const
                 _colors.Set(x, y, GetMatchableColor(*Get(x, y)));
     _recoloredColumns.reset();
     return _colors;
-}
-
-void CellGrid::SetStateOnItem(GridItem& item, GridItemState state)
-{
-    item.SetState(state);
-    NoteColor(item);
-}
-
-void CellGrid::ClearStateOnItem(GridItem& item, GridItemState state)
-{
-    item.ClearState(state);
-    NoteColor(item);
-}
-
-void CellGrid::NoteColor(const GridItem& item)
-{
-    if (const GridCoordinate place = ToGridCoord(item.Position); IsInsideGrid(place))
-        _recoloredColumns[place.X] = true;
 }
 
 const GridCell& CellGrid::GetAtIndex(int index) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Rounding.h"
 #include "switcher/board/BoardColors.h"
 #include "switcher/board/GridCell.h"
 #include "switcher/board/GridCoordinate.h"
@@ -93,9 +94,17 @@ public:
 
     // What the searches for matches read. It is good until the next change.
     const BoardColors& GetColors() const;
-    // A claimed piece matches with nothing: who claims one, or lets it go, does it here.
-    void SetStateOnItem(GridItem& item, GridItemState state);
-    void ClearStateOnItem(GridItem& item, GridItemState state);
+    // A busy piece matches with nothing, so the board must hear of it.
+    void SetStateOnItem(GridItem& item, GridItemState state)
+    {
+        item._state |= state;
+        NoteColor(item);
+    }
+    void ClearStateOnItem(GridItem& item, GridItemState state)
+    {
+        item._state &= ~state;
+        NoteColor(item);
+    }
 
     void SetStateOnCell(GridCoordinate coordinate, GridCellState state, const GridItem* item)
     {
@@ -141,7 +150,11 @@ private:
         return static_cast<unsigned>(value) < static_cast<unsigned>(limit);
     }
 
-    void NoteColor(const GridItem& item);
+    void NoteColor(const GridItem& item)
+    {
+        if (const int column = Engine::RoundHalfToEven(item.Position.x); IsBelow(column, _width))
+            _recoloredColumns[column] = true;
+    }
     void Rebuild(int newWidth, int newHeight, int firstColumn, int keptRows);
 
     int _width;

@@ -57,7 +57,13 @@ public:
 
     // What a tick looks at lies together.
     const GridItemType Type;
-    GridItemState State = GridItemState::None;
+
+private:
+    // The board alone writes it (CellGrid::SetStateOnItem), since it keeps ready which pieces may match.
+    friend class CellGrid;
+    GridItemState _state = GridItemState::None;
+
+public:
     std::int16_t FallDelayTicks = 0;
     std::int16_t LandingDelayTicks = 0;
     GridCoordinate TargetCoordinate = GridCoordinate::Null; // where the item is heading
@@ -95,11 +101,10 @@ public:
     // A hit on such an item also reaches the base under it.
     bool WillBaseBeHit() const { return Type == GridItemType::Cuckoo || IsPiece() || IsPowerUp(); }
 
-    void SetState(GridItemState state) { State |= state; }
-    void ClearState(GridItemState state) { State &= ~state; }
-    bool IsStateSet(GridItemState state) const { return HasAll(State, state); }
+    GridItemState State() const { return _state; }
+    bool IsStateSet(GridItemState state) const { return HasAll(_state, state); }
 
-    bool IsSwapping() const { return HasAny(State, GridItemState::Swapping | GridItemState::SwappingBack); }
+    bool IsSwapping() const { return HasAny(_state, GridItemState::Swapping | GridItemState::SwappingBack); }
     bool IsFalling() const { return IsStateSet(GridItemState::Falling); }
     bool IsSliding() const
     {
@@ -108,19 +113,19 @@ public:
     }
     bool HasSameSlidingDirection(const GridItem& other) const
     {
-        return HasAll(State & other.State, GridItemState::FallingDiagonallyLeft) ||
-               HasAll(State & other.State, GridItemState::FallingDiagonallyRight);
+        return HasAll(_state & other._state, GridItemState::FallingDiagonallyLeft) ||
+               HasAll(_state & other._state, GridItemState::FallingDiagonallyRight);
     }
     // Busy with something that nothing else may disturb.
     bool IsActive() const
     {
-        return HasAny(State, GridItemState::Swapping | GridItemState::SwappingBack |
-                                 GridItemState::MarkedForRemoval | GridItemState::Active);
+        return HasAny(_state, GridItemState::Swapping | GridItemState::SwappingBack |
+                                  GridItemState::MarkedForRemoval | GridItemState::Active);
     }
     bool CantStartFalling() const
     {
-        return HasAny(State, GridItemState::Swapping | GridItemState::SwappingBack |
-                                 GridItemState::MarkedForActivation);
+        return HasAny(_state, GridItemState::Swapping | GridItemState::SwappingBack |
+                                  GridItemState::MarkedForActivation);
     }
     // What a colour bomb has claimed waits for the colour bomb.
     bool CanActivate() const

@@ -18,7 +18,7 @@ bool IsFree(const CellGrid& grid, GridCoordinate coordinate, const GridCell& cel
     constexpr GridItemState claimed = GridItemState::TargetedByColorBomb | GridItemState::MarkedForActivation;
     const GridItem* item = cell.Item;
     return !item || (!item->IsActive() && !item->IsStatic() && !item->IsFalling() &&
-                     !HasAny(item->State, claimed) && !IsItemAboutToFall(grid, coordinate));
+                     !HasAny(item->State(), claimed) && !IsItemAboutToFall(grid, coordinate));
 }
 
 // What falls through a gap can't stop there, and needs every empty cell below.

@@ -33,7 +33,7 @@ Engine::Task<> BombGridItem::InteractAsync(ItemOperation operation, IInteraction
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
         const auto& data = std::get<ColorBombTriggerActivationData>(operation.Data);
-        SetState(GridItemState::Intent | GridItemState::PrebookedByItem);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent | GridItemState::PrebookedByItem);
         _colorBombIndex = data.bombBombIndex;
         context.PreventIdleState(0.2f);
         co_await context.WaitForTicks(data.Delay);
@@ -45,7 +45,7 @@ Engine::Task<> BombGridItem::InteractAsync(ItemOperation operation, IInteraction
         const bool isActivation = operation.Op == GridItemOp::Activation;
         context.PreventIdleState(0.2f);
         if (isActivation)
-            SetState(GridItemState::Intent);
+            context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent);
         // Another bomb sets this one off with a delay, whether by its blast or by a swap.
         GridItem* other = operation.InteractingItem;
         const bool isFromBomb = other && other->Type == GridItemType::Bomb;
@@ -54,7 +54,7 @@ Engine::Task<> BombGridItem::InteractAsync(ItemOperation operation, IInteraction
             context.Start(context.RemoveItemAsync(*other));
             co_await context.WaitFor(context.GetSettings().DelayBetweenBombBombActivation);
         }
-        SetState(GridItemState::PrebookedByItem);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::PrebookedByItem);
         if (isActivation && isFromBomb)
             co_await ExplodeWithOtherBombAsync(context, operation.InteractingCoordinate);
         else

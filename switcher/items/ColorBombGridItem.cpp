@@ -53,10 +53,10 @@ Engine::Task<> ColorBombGridItem::InteractAsync(ItemOperation operation, IIntera
     if ((!isActivation && !isHit && operation.Op != GridItemOp::ColorBombActivation) ||
         IsStateSet(GridItemState::Active) || (isHit && IsStateSet(GridItemState::MarkedForActivation)))
         co_return;
-    SetState(GridItemState::Active);
-    ClearState(GridItemState::MarkedForActivation);
+    context.GetCellGrid().SetStateOnItem(*this, GridItemState::Active);
+    context.GetCellGrid().ClearStateOnItem(*this, GridItemState::MarkedForActivation);
     if (isActivation)
-        SetState(GridItemState::Intent);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent);
 
     GridItem* other = isActivation ? operation.InteractingItem : nullptr;
     if (other)

@@ -39,7 +39,7 @@ Engine::Task<> LineBlastGridItem::InteractAsync(ItemOperation operation, IIntera
         LandFromPetBoard(context, *this, operation, OnPetSpawn, [this] { KillItem.Raise(); });
     else if (operation.Op == GridItemOp::ColorBombActivation && !IsStateSet(GridItemState::PrebookedByItem))
     {
-        SetState(GridItemState::PrebookedByItem);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::PrebookedByItem);
         if (pet)
             pet->RegisterIntent(*this);
         co_await context.WaitForTicks(std::get<ColorBombTriggerActivationData>(operation.Data).Delay);
@@ -51,7 +51,7 @@ Engine::Task<> LineBlastGridItem::InteractAsync(ItemOperation operation, IIntera
     {
         if (operation.Op == GridItemOp::Activation && pet)
             pet->RegisterIntent(*this);
-        SetState(GridItemState::PrebookedByItem);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::PrebookedByItem);
         context.PreventIdleState(0.5f);
         if (operation.Op == GridItemOp::Damage || !operation.InteractingItem)
             SingleLineBlastLogic(context, operation.TargetCoordinate.ToVector2());

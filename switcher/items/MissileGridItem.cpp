@@ -138,7 +138,7 @@ Engine::Task<> MissileGridItem::InteractAsync(ItemOperation operation, IInteract
         const auto data = std::get<ColorBombTriggerActivationData>(operation.Data);
         if (pet)
             pet->RegisterIntent(*this);
-        SetState(GridItemState::Intent | GridItemState::PrebookedByItem);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent | GridItemState::PrebookedByItem);
         co_await context.WaitForTicks(data.Delay);
         Launch(context, GridCoordinate(Position), nullptr, data.petMissile);
     }
@@ -149,8 +149,8 @@ Engine::Task<> MissileGridItem::InteractAsync(ItemOperation operation, IInteract
         if (isActivation && pet)
             pet->RegisterIntent(*this);
         if (isActivation)
-            SetState(GridItemState::Intent);
-        SetState(GridItemState::PrebookedByItem);
+            context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::PrebookedByItem);
         Launch(context, operation.TargetCoordinate, isActivation ? operation.InteractingItem : nullptr,
                pet != nullptr);
     }

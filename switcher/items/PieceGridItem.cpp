@@ -26,7 +26,7 @@ Engine::Task<> PieceGridItem::InteractAsync(ItemOperation operation, IInteractio
 {
     // The pet board waits for everything that the player's own move has removed.
     if (operation.InteractingItem && operation.InteractingItem->IsStateSet(GridItemState::Intent))
-        SetState(GridItemState::Intent);
+        context.GetCellGrid().SetStateOnItem(*this, GridItemState::Intent);
 
     if (operation.Op == GridItemOp::Damage && !IsStateSet(GridItemState::PrebookedByItem))
         return ExplodeAsync(context);

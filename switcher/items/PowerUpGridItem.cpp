@@ -1,5 +1,6 @@
 #include "switcher/items/PowerUpGridItem.h"
 
+#include "switcher/board/CellGrid.h"
 #include "switcher/items/IInteractionContext.h"
 
 #include <utility>
@@ -16,7 +17,7 @@ Engine::Task<> PowerUpGridItem::InteractAsync(ItemOperation operation, IInteract
             return context.ActivateItemAsync(operation.TargetCoordinate);
     }
     else if (isActivation) // its turn has come
-        ClearState(GridItemState::MarkedForActivation);
+        context.GetCellGrid().ClearStateOnItem(*this, GridItemState::MarkedForActivation);
     return GridItem::InteractAsync(std::move(operation), context);
 }
 

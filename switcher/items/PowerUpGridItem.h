@@ -33,7 +33,7 @@ protected:
     // bomb; a queued activation comes before any hit.
     bool CanGoOff(GridItemOp op) const
     {
-        return !HasAny(State, GridItemState::PrebookedByItem | GridItemState::TargetedByColorBomb) &&
+        return !HasAny(State(), GridItemState::PrebookedByItem | GridItemState::TargetedByColorBomb) &&
                !(op == GridItemOp::Damage && IsStateSet(GridItemState::MarkedForActivation));
     }
 };

@@ -188,7 +188,7 @@ bool IsFreePiece(const GridCell& cell)
     constexpr GridItemState taken =
         GridItemState::MarkedForRemoval | GridItemState::TargetedByColorBomb | GridItemState::PrebookedByItem;
     return cell.Item && cell.Item->IsPiece() && !cell.Overlay && !cell.NonInteractable &&
-           !HasAny(cell.Item->State, taken);
+           !HasAny(cell.Item->State(), taken);
 }
 
 } // namespace

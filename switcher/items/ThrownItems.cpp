@@ -159,7 +159,7 @@ void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordi
     else
     {
         const GridItem* old = grid.GetItem(target);
-        if (old && old->State != GridItemState::MarkedForRemoval)
+        if (old && old->State() != GridItemState::MarkedForRemoval)
             context.RemoveItemInstant(target);
         grid.Edit(target)->Item = &item;
     }

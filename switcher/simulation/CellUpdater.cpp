@@ -140,7 +140,7 @@ void CellUpdater::TryStartFall(GridItem& item, GridCoordinate cell)
     if (!IsAtFloor(_grid, cell) && CanFallFrom(cell, target))
     {
         item.TargetCoordinate = target;
-        item.SetState(GridItemState::Falling);
+        _grid.SetStateOnItem(item, GridItemState::Falling);
     }
     else if (!TryStartSlide(item, cell, RightSide) && !TryStartSlide(item, cell, LeftSide))
         return;
@@ -155,7 +155,7 @@ bool CellUpdater::TryStartSlide(GridItem& item, GridCoordinate cell, const Side&
 {
     if (!CanSlide(cell, side) || !MaySlideBeforeItsColumn(cell, side))
         return false;
-    item.SetState(side.State);
+    _grid.SetStateOnItem(item, side.State);
     Book(item, side.Below(cell));
     return true;
 }
@@ -527,8 +527,8 @@ void CellUpdater::SnapSlide(GridItem& item, GridCoordinate place)
     MoveTo(item, _grid.GetFullGrid(place), {static_cast<float>(place.X), item.Position.y});
     item.Velocity.x = 0;
     item.TargetCoordinate = GridCoordinate::Null;
-    item.ClearState(slideStates);
-    item.SetState(GridItemState::Falling);
+    _grid.ClearStateOnItem(item, slideStates);
+    _grid.SetStateOnItem(item, GridItemState::Falling);
 }
 
 [[gnu::flatten]] void CellUpdater::Snap(const Move& move, GridCoordinate place)
@@ -549,7 +549,7 @@ void CellUpdater::SnapSlide(GridItem& item, GridCoordinate place)
             !MaySlideBeforeItsColumn(place, side))
             return false;
         item.Velocity = move.TickVelocity;
-        item.SetState(side.State);
+        _grid.SetStateOnItem(item, side.State);
         if (item.TargetCoordinate.HasValue())
             ClearBooking(item.TargetCoordinate);
         Book(item, side.Below(place));
@@ -570,7 +570,7 @@ void CellUpdater::Land(const Move& move, GridCoordinate place)
     if (item.TargetCoordinate.HasValue())
         ClearBooking(item.TargetCoordinate);
     item.TargetCoordinate = GridCoordinate::Null;
-    item.ClearState(slideStates);
+    _grid.ClearStateOnItem(item, slideStates);
     ClearBooking(place);
     item.FallDelayTicks = 0;
     item.LandingDelayTicks = static_cast<std::int16_t>(_settings.CellLandingDuration.Ticks);

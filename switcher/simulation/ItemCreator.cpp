@@ -69,8 +69,8 @@ GridItem& ItemCreator::CreateItem(GridCoordinate coordinate, GridItemType type, 
                                   GridItemConfig config, GridItemState state)
 {
     GridItem& item = _items.Create(type, color, config);
-    item.State = state;
     item.PlaceAt(coordinate);
+    _grid.SetStateOnItem(item, state);
     if (GridCell* cell = _grid.Edit(coordinate))
     {
         cell->ClearState(GridCellState::ToBeOccupied);

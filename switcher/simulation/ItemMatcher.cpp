@@ -18,7 +18,7 @@ namespace
 
 bool WasMovedByPlayer(const GridItem& item)
 {
-    return HasAny(item.State, GridItemState::FirstMovedItem | GridItemState::SecondMovedItem);
+    return HasAny(item.State(), GridItemState::FirstMovedItem | GridItemState::SecondMovedItem);
 }
 
 } // namespace
@@ -198,7 +198,7 @@ void ItemMatcher::Process(const Match& match)
         if (piece->TargetCoordinate.HasValue())
             _grid.ClearStateOnCell(piece->TargetCoordinate, GridCellState::ToBeOccupied);
         if (isPlayersMove)
-            piece->SetState(GridItemState::Intent);
+            _grid.SetStateOnItem(*piece, GridItemState::Intent);
         _cellProcessor.AddProcessRequest(cell, piece, cell, GridItemOp::Damage, hit);
         _cellProcessor.AddProcessRequest(cell, piece, cell, GridItemOp::PieceMatchRemoval, hit);
     }

@@ -62,7 +62,7 @@ bool ItemRemover::TryMark(Request& request)
         cell.SetState(GridCellState::CellSpawnReserved, item);
     if (!item)
         return true;
-    item->SetState(GridItemState::MarkedForRemoval);
+    _grid.SetStateOnItem(*item, GridItemState::MarkedForRemoval);
     if (request.Layer == CellLayer::Item && item->TargetCoordinate.HasValue())
         _grid.ClearStateOnCell(item->TargetCoordinate, GridCellState::ToBeOccupied);
     if (!request.Options.TriggerRemovedEvent)

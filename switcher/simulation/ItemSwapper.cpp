@@ -95,9 +95,10 @@ bool ItemSwapper::TryStartSwap(GridCoordinate first, GridCoordinate second)
         cell.SetState(GridCellState::Swapping, cell.Item);
         cell.ClearState(GridCellState::ToBeOccupied);
     }
-    swap.FirstItem->SetState(GridItemState::Swapping | GridItemState::FirstMovedItem | axis);
+    _grid.SetStateOnItem(*swap.FirstItem, GridItemState::Swapping | GridItemState::FirstMovedItem | axis);
     if (swap.SecondItem)
-        swap.SecondItem->SetState(GridItemState::Swapping | GridItemState::SecondMovedItem | axis);
+        _grid.SetStateOnItem(*swap.SecondItem,
+                             GridItemState::Swapping | GridItemState::SecondMovedItem | axis);
     _swaps.push_back(swap);
     ItemSwapStarted.Raise(*swap.FirstItem, swap.SecondItem);
     return true;
@@ -153,7 +154,7 @@ void ItemSwapper::Finish(const SwapRequest& swap)
         if (item)
         {
             item->PreviousPosition = item->Position;
-            item->ClearState(isBack ? GridItemState::SwappingBack : GridItemState::Swapping);
+            _grid.ClearStateOnItem(*item, isBack ? GridItemState::SwappingBack : GridItemState::Swapping);
         }
     for (const GridCoordinate coordinate : {swap.FirstPosition, swap.SecondPosition})
         _grid.ClearStateOnCell(coordinate, GridCellState::Swapping);
@@ -169,7 +170,7 @@ void ItemSwapper::Finish(const SwapRequest& swap)
     if (!isValid)
         for (GridItem* item : {swap.FirstItem, swap.SecondItem})
             if (item)
-                item->ClearState(moveStates);
+                _grid.ClearStateOnItem(*item, moveStates);
     if (isBack)
         return;
     if (!isValid)
@@ -191,9 +192,9 @@ bool ItemSwapper::FinishMoveStates(const SwapRequest& swap)
     const bool atFirst = !_matcher.HasMatchesFrom(_grid, swap.FirstPosition).Coordinates.empty();
     const bool atSecond = !_matcher.HasMatchesFrom(_grid, swap.SecondPosition).Coordinates.empty();
     if (!atFirst && swap.SecondItem)
-        swap.SecondItem->ClearState(moveStates);
+        _grid.ClearStateOnItem(*swap.SecondItem, moveStates);
     if (!atSecond)
-        swap.FirstItem->ClearState(moveStates);
+        _grid.ClearStateOnItem(*swap.FirstItem, moveStates);
     return atFirst || atSecond;
 }
 
@@ -201,7 +202,7 @@ void ItemSwapper::SwapBack(const SwapRequest& swap)
 {
     for (GridItem* item : {swap.FirstItem, swap.SecondItem})
         if (item)
-            item->SetState(GridItemState::SwappingBack);
+            _grid.SetStateOnItem(*item, GridItemState::SwappingBack);
     _grid.SetStateOnCell(swap.FirstPosition, GridCellState::Swapping, swap.FirstItem);
     _grid.SetStateOnCell(swap.SecondPosition, GridCellState::Swapping, swap.SecondItem);
     _swaps.push_back({swap.FirstItem, swap.SecondPosition, swap.SecondItem, swap.FirstPosition});

@@ -23,7 +23,7 @@ SpecialItemsHandler::SpecialItemsHandler(CellGrid& grid, GridIdleStateHandler& i
 SpecialItemsHandler::Request& SpecialItemsHandler::Add(GridItem& item, GridCoordinate coordinate,
                                                        GridCoordinate other)
 {
-    item.SetState(GridItemState::MarkedForActivation);
+    _grid.SetStateOnItem(item, GridItemState::MarkedForActivation);
     _requests.push_back(std::make_unique<Request>());
     _requests.back()->Target = coordinate;
     _requests.back()->Other = other;
@@ -47,7 +47,7 @@ bool SpecialItemsHandler::TryMergeItems(const SwapRequest& swap)
     if (!swap.FirstItem || !swap.FirstItem->CanActivate() || !swap.SecondItem ||
         !swap.SecondItem->CanActivate())
         return false;
-    swap.FirstItem->SetState(GridItemState::MarkedForActivation);
+    _grid.SetStateOnItem(*swap.FirstItem, GridItemState::MarkedForActivation);
     Request& request = Add(*swap.SecondItem, swap.SecondPosition, swap.FirstPosition);
     request.TargetItem = swap.SecondItem;
     request.MergedItem = swap.FirstItem;
@@ -77,10 +77,10 @@ void SpecialItemsHandler::Tick()
         {
             // A colour bomb was faster, and will set it off. What was dragged onto it goes back.
             if (item)
-                item->ClearState(GridItemState::MarkedForActivation);
+                _grid.ClearStateOnItem(*item, GridItemState::MarkedForActivation);
             if (request->MergedItem)
             {
-                request->MergedItem->ClearState(GridItemState::MarkedForActivation);
+                _grid.ClearStateOnItem(*request->MergedItem, GridItemState::MarkedForActivation);
                 request->MergedItem->PlaceAt(request->Other);
             }
             continue;

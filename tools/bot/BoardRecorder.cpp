@@ -35,7 +35,7 @@ void BoardRecorder::Remember()
     {
         const GridCell& cell = _cells.emplace_back(_grid.GetAtIndex(index));
         if (cell.Item)
-            _states[cell.Item] = cell.Item->State;
+            _states[cell.Item] = cell.Item->State();
     }
 }
 

@@ -52,9 +52,9 @@ std::string FindFaultOfSettledBoard(const CellGrid& grid)
             if (HasAny(cell.State, passingCellStates))
                 return "Cell" + describe() + "stays in state " + std::to_string(static_cast<int>(cell.State));
             for (const GridItem* item : {cell.Base, cell.Item, cell.Overlay})
-                if (item && HasAny(item->State, passingStates))
+                if (item && HasAny(item->State(), passingStates))
                     return NameOf(*item) + describe() + "stays in state " +
-                           std::to_string(static_cast<int>(item->State));
+                           std::to_string(static_cast<int>(item->State()));
             if (cell.Item && cell.Item->Position != GridCoordinate(x, y).ToVector2())
                 return NameOf(*cell.Item) + describe() + "hangs beside its cell";
         }

@@ -121,14 +121,14 @@ TEST(SwapRules, RefuseWhatMovesOrIsHeld)
     EXPECT_FALSE(canSwap({0, 1}, {0, 0})); // nothing there to move
     EXPECT_TRUE(canSwap({0, 0}, {0, 1}));
     EXPECT_FALSE(canSwap({0, 0}, {1, 1})); // diagonal
-    board.Grid.GetItem({0, 2})->SetState(GridItemState::Falling);
+    board.Grid.SetStateOnItem(*board.Grid.GetItem({0, 2}), GridItemState::Falling);
     EXPECT_FALSE(canSwap({0, 0}, {0, 1})); // about to be filled
 
     PlainBoard top("R .");
     EXPECT_TRUE(CanMakeSwap(top.Grid, {0, 0}, {1, 0}));
     GridItem& entering = top.Items.Create(GridItemType::Piece, GridColor::Blue, {});
     top.Grid.Edit({0, 1})->Item = &entering;
-    entering.SetState(GridItemState::FallingDiagonallyRight);
+    top.Grid.SetStateOnItem(entering, GridItemState::FallingDiagonallyRight);
     EXPECT_FALSE(CanMakeSwap(top.Grid, {0, 0}, {1, 0})); // from above the board
 }
 

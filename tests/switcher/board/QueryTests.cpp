@@ -47,7 +47,7 @@ TEST(ColumnQueries, LookForRoomFromTheTop)
 
     // What falls already takes the room.
     PlainBoard board("R\nB\n#\n.");
-    board.Grid.GetItem({0, 2})->SetState(GridItemState::Falling);
+    board.Grid.SetStateOnItem(*board.Grid.GetItem({0, 2}), GridItemState::Falling);
     EXPECT_EQ(CountEmptyCellsOrFallingItemsBelow(board.Grid, {0, 3}), 2);
     EXPECT_FALSE(CanFallThroughVoid(board.Grid, {0, 3}));
 
@@ -88,7 +88,7 @@ TEST(BoardQueries, FloodWhatTouches)
 
 TEST(BoardQueries, CompareFreePieces)
 {
-    const PlainBoard board("R R R B R! x");
+    PlainBoard board("R R R B R! x");
     const auto compare = [&](std::vector<GridCoordinate> cells)
     { return IsSameColorAndType(board.Grid, cells); };
     EXPECT_EQ(compare({{0, 0}, {1, 0}, {2, 0}}), GridColor::Red);
@@ -97,7 +97,7 @@ TEST(BoardQueries, CompareFreePieces)
     EXPECT_EQ(compare({{2, 0}, {4, 0}}), std::nullopt);
     EXPECT_EQ(compare({{5, 0}}), std::nullopt);
     EXPECT_EQ(compare({{0, 0}, {-1, 0}}), std::nullopt);
-    board.Grid.GetItem({1, 0})->SetState(GridItemState::Falling);
+    board.Grid.SetStateOnItem(*board.Grid.GetItem({1, 0}), GridItemState::Falling);
     EXPECT_EQ(compare({{0, 0}, {1, 0}, {2, 0}}), std::nullopt);
 }
 

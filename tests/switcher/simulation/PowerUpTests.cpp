@@ -412,7 +412,7 @@ TEST(ColorBomb, DoesNotWaitForAPieceThatIsGone)
     level.Level.Input.Tap({5, 0});
     level.Tick(15);
     GridItem& piece = *level.Level.Grid.GetItem({0, 0});
-    piece.SetState(GridItemState::Falling);
+    level.Level.Grid.SetStateOnItem(piece, GridItemState::Falling);
     level.Level.Simulation.RemoveItemInstant(piece);
     level.Tick(60);
     EXPECT_EQ(level.Picture(), Picture(". B . G . ."));

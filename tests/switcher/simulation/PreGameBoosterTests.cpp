@@ -115,7 +115,7 @@ TEST(PreGameBoosters, LookAgainWhereTheBoardHasChanged)
         level.Tick();
     std::vector<GridItem*> pieces =
         GetItemsWhere(level.Level.Grid, [](const GridItem& item)
-                      { return item.IsPiece() && item.State == GridItemState::None; });
+                      { return item.IsPiece() && item.State() == GridItemState::None; });
     for (std::size_t i = 1; i < pieces.size(); ++i)
         simulation.ReplaceItem(ToGridCoord(pieces[i]->Position), GridItemType::Box, {}, {});
     const std::string picture = level.Picture();

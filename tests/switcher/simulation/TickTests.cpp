@@ -353,10 +353,10 @@ TEST(Gravity, TakesUpWhatWasBusy)
 {
     TestLevel level("R\n.");
     GridItem& piece = *level.Level.Grid.GetItem({0, 1});
-    piece.SetState(GridItemState::Active);
+    level.Level.Grid.SetStateOnItem(piece, GridItemState::Active);
     level.Tick(10);
     EXPECT_EQ(piece.Position.y, 1);
-    piece.ClearState(GridItemState::Active);
+    level.Level.Grid.ClearStateOnItem(piece, GridItemState::Active);
     level.Tick(10);
     EXPECT_EQ(piece.Position.y, 0);
 }
