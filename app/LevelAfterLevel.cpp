@@ -3,6 +3,7 @@
 #include "app/Root.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/WorldToGameContext.h"
+#include "events/CollectionManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/LevelContextConfigurator.h"
 #include "scenes/loading/LoadingScreen.h"
@@ -17,6 +18,12 @@ void LevelAfterLevel::PutInPlaceOfWorld(Root& root, int level)
     root.Scenes().Add("World", [](Engine::Scope& app) { return std::make_unique<LevelAfterLevel>(app); });
     root.Services().Get<ILevelProgressionManager>().SetCurrentLevel(level);
     root.Services().Get<ICurrencyInventory>().Seed();
+}
+
+void LevelAfterLevel::Start()
+{
+    _app.Get<CollectionManager>().DepositPostGame({});
+    _tasks.Start(OpenAsync());
 }
 
 Engine::Task<> LevelAfterLevel::OpenAsync()

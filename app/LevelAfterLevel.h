@@ -19,7 +19,7 @@ public:
     {
     }
 
-    void Start() override { _tasks.Start(OpenAsync()); }
+    void Start() override;
 
 private:
     Engine::Task<> OpenAsync();

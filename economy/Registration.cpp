@@ -9,7 +9,6 @@
 #include "core/SharedEngineCallbacks.h"
 #include "economy/EconomySettingsManager.h"
 #include "economy/IPetYard.h"
-#include "economy/LevelCoins.h"
 #include "economy/LifeManager.h"
 #include "economy/LocalCurrencyInventory.h"
 #include "engine/base/Container.h"
@@ -24,7 +23,6 @@ void InstallEconomy(Engine::ContainerBuilder& builder)
 {
     builder.Single<UnsentConsumables>();
     builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
-    builder.Single<LevelCoins>();
     builder.Single<LifeManager>();
     builder.Single<InfiniteLifeManager>();
     builder.Single<EconomySettingsManager>();

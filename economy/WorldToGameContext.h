@@ -17,8 +17,9 @@ struct WorldToGameContext
     bool EndOfContent = false;
     std::optional<Online::UserProfile> SaveLureTarget = {}; // whose pet is rescued or lured
     std::int64_t GameRoundId = 0;
-    std::int32_t Multiplier = 0;
-    bool HasInfiniteLife = false; // so that no life was taken
+    std::int32_t Multiplier = 0;         // as the analytics count it
+    std::int32_t PromisedMultiplier = 1; // what the level counts at least
+    bool HasInfiniteLife = false;        // so that no life was taken
     std::set<Switcher::GridItemType> PreGameBoosters = {};
     std::set<Switcher::GridItemType> WinStreakBoosters = {};
     std::set<Switcher::GridColor> CousinsAvailable = {};

@@ -1,18 +1,121 @@
 #include "events/CollectionManager.h"
 
+#include "core/KeyValueStore.h"
+#include "economy/ICurrencyInventory.h"
+#include "events/WorldEventManager.h"
+#include "events/WorldMissionManager.h"
+#include "levels/FeatureUnlockManager.h"
+
+#include <utility>
+
 namespace Vorsk::Shared
 {
 
+using Online::EventId;
+
+CollectionManager::CollectionManager(IMutableStorage<GameToWorldContext>& wonLevel, WorldEventManager& events,
+                                     ICurrencyInventory& inventory, const IFeatureUnlockManager& features,
+                                     WorldMissionManager& missions, NurtureYard& yard,
+                                     LevelContests& contests, Core::IKeyValueStore& preferences)
+    : _wonLevel(wonLevel)
+    , _events(events)
+    , _inventory(inventory)
+    , _features(features)
+    , _missions(missions)
+    , _yard(yard)
+    , _contests(contests)
+    , _preferences(preferences)
+{
+    LoadOrReset(_wonLevel);
+}
+
+// All of it happens in one frame, so it is saved together or not at all.
 const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldContext& handedOver)
 {
-    _level = handedOver;
     _gatheredCurrencies.clear();
     EventGains.clear();
     Rewards.clear();
-    _yard = {};
-    for (const auto& [consumable, amount] : _level.GatheredCurrencies)
-        _gatheredCurrencies.emplace_back(consumable, amount);
+    _yardGain = {};
+    _showGain = {};
+    _events.UpdateParticipations();
+    _missions.Open();
+
+    _level = std::exchange(_wonLevel.Data(), {});
+    if (_level.Empty)
+        _level = handedOver;
+    else
+        Book(_level);
+    _contests.Close();
     return _level;
+}
+
+void CollectionManager::Book(const GameToWorldContext& level)
+{
+    _wonLevel.Save();
+    for (const auto& [consumable, amount] : level.GatheredCurrencies)
+    {
+        _gatheredCurrencies.emplace_back(consumable, amount * level.Multiplier);
+        _inventory.Deposit(consumable, amount * level.Multiplier, "level_completed");
+    }
+    CountEventGains(level);
+    if (_features.HasUnlocked(FeatureId::DailyMissions, false))
+        _missions.Collected(level);
+    UpdateCollectEvent(EventId::HatOfPossibility, "pawsome_prizes_event");
+    UpdateCollectEvent(EventId::BombBlast, "bomb_blast_event");
+
+    _yardGain = _yard.Settle(level);
+    if (const auto& fed = _yardGain.ProgressedPet;
+        fed && fed->FinishedEating() && _events.IsParticipating(EventId::Nurture))
+        _yardGain.Meal = UpdateNurtureEventState(fed->EatenFoodAmount);
+
+    _showGain = _contests.Win(level);
+    if (_showGain.Points > 0)
+    {
+        EventGains[EventId::EndOfContent] += _showGain.Points;
+        Collect(EventId::EndOfContent, _showGain.Points, "eoc_event");
+    }
+    if (level.WonDuel)
+        Collect(EventId::Duel, 1, "duel_event");
+    _events.SaveParticipation();
+    _tasks.Start(_preferences.SaveAtOnceAsync());
+}
+
+void CollectionManager::CountEventGains(const GameToWorldContext& level)
+{
+    for (const EventParticipation& participation : _events.GetParticipation())
+    {
+        const EventId event = participation.WorldEventId;
+        const bool isCollected = event == EventId::HatOfPossibility || event == EventId::BombBlast;
+        EventGains[event] =
+            isCollected ? level.Collected(WorldEventManager::GetCollectionKey(event)) * level.Multiplier : 0;
+    }
+}
+
+void CollectionManager::UpdateCollectEvent(EventId event, const char* reason)
+{
+    if (EventGains.contains(event) && _features.HasUnlocked(FeatureId::CollectEvent, false))
+        Collect(event, EventGains[event], reason);
+}
+
+CollectData CollectionManager::UpdateNurtureEventState(std::int32_t roundsEaten)
+{
+    const WorldEventState before = *_events.GetWorldEventState(EventId::Nurture);
+    const std::int32_t amount = roundsEaten * NurtureRewardMultiplier;
+    EventGains[EventId::Nurture] = amount;
+    Collect(EventId::Nurture, amount, "nurture_event");
+    return {.PreviousRewardLevel = before.RewardLevel(),
+            .CurrentRewardLevel = _events.GetWorldEventState(EventId::Nurture)->RewardLevel(),
+            .CollectedAmount = amount,
+            .WasFinished = before.Finished()};
+}
+
+void CollectionManager::Collect(EventId event, std::int32_t amount, const char* reason)
+{
+    std::vector<Reward> reached = _events.Collect(event, amount, false);
+    if (reached.empty())
+        return;
+    Deposit(_inventory, reached, reason);
+    Rewards[event] = std::move(reached);
 }
 
 std::int32_t CollectionManager::Arriving(Consumable consumable) const

@@ -37,7 +37,6 @@ constexpr int firstPlacement = 20;
 
 EndOfContentManager::EndOfContentManager(const Parties& parties)
     : _with(parties)
-    , _target(parties.User)
 {
     LoadOrReset(_with.Record);
 }
@@ -84,33 +83,32 @@ Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTa
         const DeferredProfile deferred = _with.Profiles.FindUserProfile(owner);
         const std::optional<UserProfile> profile = co_await deferred->Result();
         if (profile && HasSetupProfile(&*profile) && HasValidPet(&*profile))
-            co_return * _target = profile;
+            co_return profile;
     }
     const PetType wanted = Opposite(TeamOf(_with.Profiles.PlayerUserProfile()));
-    co_return * _target = _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
+    co_return _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
 }
 
-EndOfContentCapture EndOfContentManager::TryEndOfContentPet()
+EndOfContentCapture EndOfContentManager::TryEndOfContentPet(const UserProfile& target)
 {
-    const std::optional<UserProfile> target = std::exchange(*_target, std::nullopt);
-    if (!target)
-        return {};
     const std::int64_t player = _with.Profiles.LocalUserId();
-    const bool isOwn = target->id == player;
+    const bool isOwn = target.id == player;
     EoCLureData& pets = _with.Record.Data();
     if (isOwn)
     {
         pets.PlayerPetLured = false;
         pets.PlayerPetLureTime = _with.Dates.UtcNow();
     }
+    else if (std::ranges::find(pets.LuredPets, target.id) != pets.LuredPets.end())
+        return {};
     else
-        pets.LuredPets.push_back(target->id);
+        pets.LuredPets.push_back(target.id);
     _with.Record.Save();
     _with.Stats.IncrementPlayerStat(isOwn ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
-    _with.Alerts.AddAlert(isOwn ? AlertType::PetSavedEndOfContent : AlertType::PetEndOfContent, target->id,
+    _with.Alerts.AddAlert(isOwn ? AlertType::PetSavedEndOfContent : AlertType::PetEndOfContent, target.id,
                           player);
     _tasks.Start(_with.RpcHandler.WorldEventLureService.PetLuredByEventId(
-        {.eventId = GroupInstanceKey, .userId = target->id}));
+        {.eventId = GroupInstanceKey, .userId = target.id}));
     return {.IsCaptured = true, .IsOwnPet = isOwn};
 }
 

@@ -4,7 +4,6 @@
 #include "engine/base/TaskScope.h"
 #include "events/IEndOfContentTargets.h"
 #include "events/OnlineEventRecords.h"
-#include "online/PlayerMemory.h"
 
 #include <cstdint>
 #include <optional>
@@ -68,7 +67,6 @@ public:
         Dorvik::Events::Meta& Tracking;
         Core::IKeyValueStore& Preferences;
         const Core::IDateTimeProvider& Dates;
-        const Online::ICurrentUser& User;
         Engine::FrameClock& Clock;
     };
 
@@ -79,8 +77,8 @@ public:
     void EocDynamicConfigUpdate();
 
     Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() override;
-    // After a won level.
-    EndOfContentCapture TryEndOfContentPet();
+    // Of a won level. One that is here already isn't caught again.
+    EndOfContentCapture TryEndOfContentPet(const Online::UserProfile& target);
     void Progress(std::int32_t value);
 
     const std::vector<std::int64_t>& CaughtPets() const { return _with.Record.Data().LuredPets; }
@@ -105,7 +103,6 @@ private:
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
 
     const Parties _with;
-    Online::PlayerMemory<std::optional<Online::UserProfile>> _target;
     Engine::TaskScope _tasks;
 };
 

@@ -8,6 +8,12 @@
 namespace Vorsk::Shared
 {
 
+class AlertManager;
+class IExtraLifeManager;
+class IFeatureUnlockManager;
+class IUserProfileManager;
+struct GameToWorldContext;
+
 // What a finished meal has credited to the feeding event.
 struct CollectData
 {
@@ -17,14 +23,44 @@ struct CollectData
     bool WasFinished = false; // all of the event's rewards had been reached before
 };
 
-// What a won level has changed in the yard: it brings a pet home, or feeds the one whose turn it is.
+// What a won level has changed in the yard, for home to show.
 struct YardGain
 {
     PetCaptureResult Captured = {};
     bool BringsLife = false;                        // from the owner of that pet, a friend
     std::optional<CollectedPet> ProgressedPet = {}; // as it is after its portion
-    std::optional<CollectData> Meal = {};           // when that was its last
-    bool IsYardFull = false;                        // since this level
+    std::optional<CollectData> Meal = {};           // when that was its last one
+    bool GoldenHeartActivated = false;              // the yard is full since this level
+};
+
+// What comes along with a pet.
+struct PetHomecoming
+{
+    bool BringsLife = false; // from its owner, a friend
+    bool IsRevenge = false;
+};
+
+// The yard, where pets eat that won levels have brought. Each won level brings one more, or else gives a
+// portion to the pet whose turn it is.
+class NurtureYard
+{
+public:
+    NurtureYard(SaveLureManager& pets, IExtraLifeManager& extraLives, AlertManager& alerts,
+                const IUserProfileManager& profiles, const IFeatureUnlockManager& features);
+
+    // To tell at the end of the level, before anything is booked.
+    PetHomecoming Expect(const GameToWorldContext& level) const;
+    // Once for each won level: a second call would feed a second portion.
+    YardGain Settle(const GameToWorldContext& level);
+
+private:
+    bool IsOpenFor(const GameToWorldContext& level) const;
+
+    SaveLureManager& _pets;
+    IExtraLifeManager& _extraLives;
+    AlertManager& _alerts;
+    const IUserProfileManager& _profiles;
+    const IFeatureUnlockManager& _features;
 };
 
 } // namespace Vorsk::Shared

@@ -6,6 +6,7 @@
 #include "core/KeyValueStore.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
+#include "economy/ICurrencyInventory.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
 #include "events/CollectionManager.h"
@@ -14,6 +15,7 @@
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/WorldEventManager.h"
+#include "events/WorldMissionManager.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
@@ -24,6 +26,7 @@
 #include "online/ReleaseMetaDataCache.h"
 #include "online/VersionUpdateService.h"
 #include "people/AlertManager.h"
+#include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserStatsManager.h"
 
@@ -33,9 +36,14 @@ namespace Vorsk::Shared
 void InstallWorldEvents(Engine::ContainerBuilder& builder)
 {
     builder.Single<WorldEventManager>();
+    builder.Single<WorldMissionManager>();
+    builder.Single<NurtureYard>();
+    builder.Single<LevelContests>();
     builder.Single<CollectionManager>();
     builder.Single<OnlineEventManager::Parties>();
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
+    // It finds the level that a killed game has won, also when somebody signs in before home opens.
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>(); });
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager>();

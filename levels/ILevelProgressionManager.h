@@ -38,8 +38,9 @@ public:
     // The level to play next, also in endless play.
     virtual std::int32_t CalculateCurrentLevel() const = 0;
 
-    // No levels are left.
+    // No levels are left. Then only the show brings more, where one runs.
     virtual bool EndOfContent() const = 0;
+    virtual bool HasNextLevel() const { return !EndOfContent(); }
     // Endless play goes on.
     virtual bool IsInEndOfContent() const = 0;
     virtual std::int32_t CalculateEndOfContentForMaxLevel() const = 0;

@@ -136,6 +136,11 @@ std::int32_t LevelProgressionManager::CalculateEndOfContentForMaxLevel() const
     return std::min(_levels.GetEndOfContentLevelIndex() + 1, MaxLevel());
 }
 
+bool LevelProgressionManager::HasNextLevel() const
+{
+    return !EndOfContent() || _endOfContentEvent.EndsAt();
+}
+
 bool LevelProgressionManager::IsInEndOfContent() const
 {
     if (_endOfContentEvent.EndsAt())

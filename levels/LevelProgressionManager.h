@@ -60,6 +60,7 @@ public:
 
     std::int32_t CalculateCurrentLevel() const override;
     bool EndOfContent() const override { return CalculateEndOfContentForMaxLevel() < CurrentLevel(); }
+    bool HasNextLevel() const override;
     bool IsInEndOfContent() const override;
     std::int32_t CalculateEndOfContentForMaxLevel() const override;
     std::int32_t CalculateEndOfContentStartLevel() const override

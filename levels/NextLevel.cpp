@@ -12,9 +12,12 @@ namespace Vorsk::Shared
 
 Engine::Task<std::optional<Switcher::LevelData>> ReadNextLevelAsync(Engine::Scope& app)
 {
+    const auto& progression = app.Get<ILevelProgressionManager>();
+    if (!progression.HasNextLevel())
+        co_return std::nullopt;
     try
     {
-        const std::int32_t level = app.Get<ILevelProgressionManager>().CalculateCurrentLevel();
+        const std::int32_t level = progression.CalculateCurrentLevel();
         if (auto data = co_await app.Get<LevelDataLoader>().LoadFromProgressionAsync(level))
             co_return data;
         Debug::LogError("There is no file for level " + std::to_string(level));

@@ -13,8 +13,8 @@ class Scope;
 namespace Vorsk::Shared
 {
 
-// The level that the player plays next. Nothing, and an error in the log, when there is none or none that can
-// be played.
+// The level that the player plays next. Nothing when all are won, or when it can't be played, which is an
+// error in the log.
 Engine::Task<std::optional<Switcher::LevelData>> ReadNextLevelAsync(Engine::Scope& app);
 
 } // namespace Vorsk::Shared

@@ -19,7 +19,7 @@ ReleaseMetadata ReleaseMetaDataCache::GetActiveData() const
 {
     const std::vector<ReleaseMetadata>& releases = _storage.Data();
     if (releases.empty())
-        return {.maxLevel = 400, .latest = Version(), .minimum = Version()};
+        return {.maxLevel = EveryLevel, .latest = Version(), .minimum = Version()};
 
     const std::int64_t now = _dateTimeProvider.UtcNow().UnixMilliseconds();
     const ReleaseMetadata* active = nullptr;

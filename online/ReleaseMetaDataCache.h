@@ -4,6 +4,8 @@
 #include "engine/base/Event.h"
 #include "online/ReleaseMetadata.h"
 
+#include <cstdint>
+#include <limits>
 #include <vector>
 
 namespace Vorsk::Core
@@ -18,6 +20,9 @@ namespace Vorsk::Shared::Online
 class ReleaseMetaDataCache
 {
 public:
+    // Until the server has named a last level, all that are here can be played.
+    static constexpr std::int64_t EveryLevel = std::numeric_limits<std::int32_t>::max();
+
     ReleaseMetaDataCache(IMutableStorage<std::vector<ReleaseMetadata>>& storage,
                          const Core::IDateTimeProvider& dateTimeProvider);
 

@@ -17,7 +17,6 @@
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/FriendManager.h"
-#include "people/PetCollector.h"
 #include "people/RandomProfileSettings.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
@@ -46,7 +45,6 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<SocialGiftManager>();
     builder.Single<SupportCompensation>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();
-    builder.Single<PetCollector>();
     builder.Single<BackToSocialManager>();
     builder.Single<UserInteractionHistoryManager>().As<IUserInteractionHistoryManager>();
     // They load their records, and listen, before anybody asks for them.

@@ -7,6 +7,7 @@
 #include "online/PlayerMemory.h"
 #include "online/StorageReloadHandler.h"
 #include "people/SaveLureData.h"
+#include "switcher/board/LevelData.h"
 
 #include <chrono>
 #include <cstddef>
@@ -28,10 +29,8 @@ namespace Vorsk::Shared
 {
 
 class AlertManager;
-class ICurrencyInventory;
 class IFeatureUnlockManager;
 class IFriendManager;
-class ILevelProgressionManager;
 class IUserProfileManager;
 class UserStatsManager;
 
@@ -51,7 +50,7 @@ struct PetCaptureResult
 
 // Pets between yards. Rescue levels bring home a pet of the player's team, lure levels take one of the other.
 // A won level collects the target's pet; one that collects none feeds the pet whose turn it is. Others may
-// lure the player's own pet, and then every rescue level is about that until it is back and has eaten.
+// lure the player's own pet, and then the next rescue level is about that.
 class SaveLureManager final : public IPetYard, public Engine::IStartable, public Online::IAccountCache
 {
 public:
@@ -71,8 +70,6 @@ public:
         UserStatsManager& Stats;
         AlertManager& Alerts;
         const IFriendManager& Friends;
-        const ILevelProgressionManager& Progression;
-        const ICurrencyInventory& Inventory;
         Dorvik::Events::Meta& Tracking;
         const Core::IDateTimeProvider& Dates;
         const Online::ICurrentUser& User;
@@ -97,13 +94,19 @@ public:
     void ResetTargets();
     void ForgetAccount() override { ResetTargets(); }
 
-    // Of the present target. There is no pet in the result without one.
-    PetCaptureResult TryCapturePet();
-    PetCaptureResult TrySavePet();
-    PetCaptureResult TryLurePet();
+    // Takes in the pet that a won level was about, for so many portions. There is none in the result when it
+    // is here already.
+    PetCaptureResult TryCapturePet(const Online::UserProfile& target, Switcher::ZandorModeType mode,
+                                   std::int32_t portions)
+    {
+        return mode == Switcher::ZandorModeType::Lure ? TryLurePet(target, portions)
+                                                      : TrySavePet(target, portions);
+    }
+    PetCaptureResult TrySavePet(const Online::UserProfile& target, std::int32_t portions);
+    PetCaptureResult TryLurePet(const Online::UserProfile& target, std::int32_t portions);
 
     // Feeds the pet whose turn it is, and answers it.
-    Engine::Task<std::optional<CollectedPet>> Progress() { return _tasks.Run(FeedAsync()); }
+    std::optional<CollectedPet> Progress();
     std::optional<CollectedPet> GetEatingPet() const;
     // Lured pets that have eaten may go home. Answers whose.
     std::vector<std::int64_t> MaybeTriggerCaughtPetReturn(bool forced);
@@ -145,9 +148,10 @@ private:
                                                     const std::vector<CollectedPet>& collected) const;
     Online::UserProfile ChooseSaveTarget();
     Online::UserProfile ChooseLureTarget();
-    CollectedPet Collect(const Online::UserProfile& target, std::vector<CollectedPet>& yard);
+    PetCaptureResult Collect(const Online::UserProfile& target, std::vector<CollectedPet>& yard,
+                             std::int32_t portions) const;
     CollectedPet* FindEatingPet() const;
-    Engine::Task<std::optional<CollectedPet>> FeedAsync();
+    void MakeRoom(const CollectedPet& fed);
 
     const Parties _with;
     Online::PlayerMemory<Targets> _targets;

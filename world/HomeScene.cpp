@@ -32,6 +32,7 @@
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/UpdateGamePopupView.h"
 #include "world/HomeView.h"
 
 #include <algorithm>
@@ -87,7 +88,7 @@ void HomeScene::Start()
     _pet.Start();
     _tasks.Start(MakeAvatarAsync());
     auto& collection = _app.Get<CollectionManager>();
-    collection.DepositPostGame(_services.Get<GameToWorldContext>());
+    _comesFromLevel = !collection.DepositPostGame(_services.Get<GameToWorldContext>()).Empty;
     _view.ExpectCoins(collection.Arriving(Consumable::Coin));
     ShowWhatIsOwned();
     _connections = {_app.Get<LifeManager>().OnLifeChanged.Connect([this] { ShowWhatIsOwned(); }),
@@ -119,8 +120,8 @@ Engine::Task<> HomeScene::ArriveAsync()
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.25f);
     co_await _view.BringCoinsAsync();
     auto& offers = _app.Get<EndlessOffersManager>();
-    if (!_services.Get<GameToWorldContext>().Empty || offers.CurrentOfferIndex() != 0 ||
-        offers.HasShowedPopup() || !offers.CanShowIcon())
+    if (_comesFromLevel || offers.CurrentOfferIndex() != 0 || offers.HasShowedPopup() ||
+        !offers.CanShowIcon())
         co_return;
     offers.DidShowPopup();
     _services.Get<EndlessOffersController>().OnEventIconClicked();
@@ -159,15 +160,15 @@ Engine::Task<> HomeScene::PlayMusicAsync()
 
 Engine::Task<> HomeScene::ShowNextLevelAsync()
 {
-    if (const auto level = co_await ReadNextLevelAsync(_app))
-        DressPlayButton(*level->Config);
+    const auto level = co_await ReadNextLevelAsync(_app);
+    DressPlayButton(level ? *level->Config : Switcher::LevelConfigData());
 }
 
 void HomeScene::DressPlayButton(const Switcher::LevelConfigData& level)
 {
     const auto& progression = _app.Get<ILevelProgressionManager>();
     const Switcher::LevelDifficulty difficulty = level.GetDifficultyFromTags();
-    if (progression.IsInEndOfContent())
+    if (progression.IsInEndOfContent() && progression.HasNextLevel())
         return _view.Play->SetEndOfContentStyle(level, difficulty, true,
                                                 progression.EndOfContentCurrentLevel());
     _view.Play->mainText->String = {.Key = "PlayPopup_Level",
@@ -202,6 +203,15 @@ void HomeScene::ShowWhatIsOwned()
 
 Engine::Task<> HomeScene::PlayLevelAsync()
 {
+    if (!_app.Get<ILevelProgressionManager>().HasNextLevel())
+    {
+        auto& stage = _app.Get<Engine::Stage>();
+        Engine::Object& offer = stage.Instantiate(
+            _app.Get<Engine::Assets>().Get<Engine::Template>("kit/SoftUpdateGamePopup"), _home);
+        co_await offer.Get<SoftUpdateGamePopupView>().ShowAsync();
+        offer.Destroy(0.3f); // when it has left the screen
+        co_return;
+    }
     const LifeManager& lives = _app.Get<LifeManager>();
     if (!lives.HasLives())
         co_await _app.Get<OutOfLivesPopupController>().Start();

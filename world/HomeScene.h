@@ -46,6 +46,7 @@ private:
     HomeView& _view;
     Engine::Scope _services;
     HomePet _pet;
+    bool _comesFromLevel = false;
     std::array<Engine::Connection, 6> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _play; // one way into a level at a time

@@ -3,6 +3,7 @@
 #include "events/EventParticipation.h"
 #include "events/EventPromotedData.h"
 #include "events/OnlineEventRecords.h"
+#include "events/WorldMissionManager.h"
 
 #include <vector>
 
@@ -24,6 +25,7 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
     RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
     RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
+    RegisterLocalStorage<WorldMissionParticipation>(builder, "WorldMissionParticipation", KeepsEach);
 }
 
 } // namespace Vorsk::Shared

@@ -4,9 +4,10 @@
 #include "analytics/events/Meta.h"
 #include "core/KeyValueStore.h"
 #include "economy/CoinRewardCalculator.h"
-#include "economy/LevelCoins.h"
+#include "economy/CurrentMultiplier.h"
 #include "economy/LifeManager.h"
 #include "economy/WorldToGameContext.h"
+#include "events/DuelEventManager.h"
 #include "game/SwitcherGameController.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/LevelTracking.h"
@@ -28,6 +29,7 @@ namespace Vorsk::Game
 
 using Shared::Consumable;
 using Shared::FeatureId;
+using Shared::GameToWorldContext;
 
 LevelResult::LevelResult(const Parties& parties)
     : _with(parties)
@@ -54,7 +56,7 @@ void LevelResult::RecordWin()
     if (_with.Features.HasUnlocked(FeatureId::LevelStreak, false))
         _with.Progression.SetLevelStreak(_with.Progression.LevelStreak() + 1);
     ReturnLife();
-    _homecoming = _with.Pets.Collect();
+    _with.Won.Data() = MakeRecord();
     Promise(_with.Rewards.GetBaseReward(HasUnlockedZandorRewards()));
     _tasks.Start(_with.Preferences.SaveAtOnceAsync());
 }
@@ -66,12 +68,51 @@ void LevelResult::CountReward()
     Promise(_with.Rewards.GetCurrentReward());
 }
 
+// Whoever closes the game before it is over gets no less than the rest is worth.
 void LevelResult::Promise(std::int32_t reward)
 {
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     const auto boosters = static_cast<std::int32_t>(simulation.EndSequence().GetAllBoostersLeft().size());
-    if (!_with.Session.IsReplay)
-        _with.Coins.Promise(reward + simulation.Moves().Amount() + boosters);
+    Record(reward + simulation.Moves().Amount() + boosters);
+}
+
+std::int32_t LevelResult::Record(std::int32_t coins)
+{
+    GameToWorldContext& won = _with.Won.Data();
+    if (_with.Session.IsReplay || won.Empty) // another player has signed in
+        return coins;
+    std::int32_t& promised = won.GatheredCurrencies[Consumable::Coin];
+    promised = std::max(promised, coins);
+    const Switcher::SwitcherStatCollector& statistics = _with.Board.Simulation().Statistics();
+    won.CollectedItems.clear();
+    for (const auto& [item, count] : statistics.CollectedItems)
+        won.CollectedItems.push_back({item, count});
+    won.BoostersCreated = statistics.BoostersCreated;
+    won.BoosterMergeCreated = statistics.BoosterMergeCreated;
+    _with.Won.Save();
+    return promised;
+}
+
+GameToWorldContext LevelResult::MakeRecord() const
+{
+    const Switcher::LevelConfigData& level = *_with.LoadedLevel.LevelData().Config;
+    const std::int32_t moves = _with.Board.Simulation().Moves().Amount();
+    const auto& cousins = _with.Context.CousinsAvailable;
+    return {.Empty = false,
+            .CompletedLevel = true,
+            .EndOfContent = _with.Context.EndOfContent,
+            .MovesLeft = moves,
+            .Multiplier = std::max(
+                _with.Context.PromisedMultiplier,
+                Shared::CurrentMultiplier(1, Shared::HasValidPet(&_with.Profiles.PlayerUserProfile()),
+                                          _with.Progression, _with.Features, _with.Inventory)),
+            .SaveLureTarget = _with.Context.SaveLureTarget,
+            .PetModeType = level.PetModeType,
+            .CousinColor = HasUnlockedZandorRewards()
+                               ? Switcher::ZandorSimulationSettings::GetRewardColor(level.PetModeType)
+                           : cousins.empty() ? Switcher::GridColor::None
+                                             : *cousins.begin(),
+            .WonDuel = _with.Duels.TryWinDuel(moves)};
 }
 
 void LevelResult::ReportDuelProgress()
@@ -109,31 +150,7 @@ std::int32_t LevelResult::PayOut()
         _with.Rewards.AddItemsToCollected(CoinRewardCalculator::GameMovesToRewards(moves.Amount()));
     _with.Rewards.AddItemsToCollected(_with.Board.Simulation().EndSequence().GetAllBoostersLeft());
     _with.Rewards.LockInReward();
-    const std::int32_t coins = _with.Rewards.GetCurrentReward();
-    return _with.Session.IsReplay ? coins : _with.Coins.Pay(coins);
-}
-
-std::shared_ptr<Shared::GameToWorldContext> LevelResult::MakeContext(std::int32_t coins) const
-{
-    const Switcher::SwitcherStatCollector& statistics = _with.Board.Simulation().Statistics();
-    auto context = std::make_shared<Shared::GameToWorldContext>();
-    if (_with.Session.IsReplay)
-        return context;
-    context->Empty = false;
-    context->CompletedLevel = true;
-    context->MovesLeft = _with.Board.Simulation().Moves().AmountOnGameEnd();
-    context->GatheredCurrencies = {{Consumable::Coin, coins}};
-    for (const auto& [key, count] : statistics.CollectedItems)
-        context->CollectedItems.push_back({key, count});
-    context->BoostersCreated = statistics.BoostersCreated;
-    context->BoosterMergeCreated = statistics.BoosterMergeCreated;
-    context->SaveLureTarget = _with.Context.SaveLureTarget;
-    if (HasUnlockedZandorRewards())
-        context->CousinColor = Switcher::ZandorSimulationSettings::GetRewardColor(
-            _with.LoadedLevel.LevelData().Config->PetModeType);
-    else if (!_with.Context.CousinsAvailable.empty())
-        context->CousinColor = *_with.Context.CousinsAvailable.begin();
-    return context;
+    return Record(_with.Rewards.GetCurrentReward());
 }
 
 } // namespace Vorsk::Game

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
 #include "engine/base/TaskScope.h"
-#include "people/PetCollector.h"
 
 #include <cstdint>
 #include <memory>
@@ -20,10 +20,11 @@ class Meta;
 
 namespace Vorsk::Shared
 {
+class DuelEventManager;
+class ICurrencyInventory;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
-class LevelCoins;
 class LifeManager;
 class UserStatsManager;
 struct WorldToGameContext;
@@ -64,13 +65,14 @@ public:
         const GamePluginManager& Plugins;
         Shared::ILevelProgressionManager& Progression;
         const Shared::IFeatureUnlockManager& Features;
-        Shared::LevelCoins& Coins;
+        const Shared::ICurrencyInventory& Inventory;
         Shared::LifeManager& Lives;
         Shared::UserStatsManager& Stats;
         const Shared::IUserProfileManager& Profiles;
         Shared::Online::IRPCHandler& RpcHandler;
         Dorvik::Events::Meta& Meta;
-        Shared::PetCollector& Pets;
+        Shared::DuelEventManager& Duels;
+        Shared::IMutableStorage<Shared::GameToWorldContext>& Won;
         const Shared::WorldToGameContext& Context;
         Core::IKeyValueStore& Preferences;
     };
@@ -83,20 +85,22 @@ public:
     void CountReward();
     // Adds what the end of the level has brought besides. Answers all that the level pays.
     std::int32_t PayOut();
-    std::shared_ptr<Shared::GameToWorldContext> MakeContext(std::int32_t coins) const;
+    // All that it has brought, which home will book.
+    const Shared::GameToWorldContext& Won() const { return _with.Won.Data(); }
 
-    const Shared::PetHomecoming& Homecoming() const { return _homecoming; }
     // A pet level that also feeds the pets at home.
     bool HasUnlockedZandorRewards() const;
 
 private:
     void ReportDuelProgress();
     void ReturnLife();
+    Shared::GameToWorldContext MakeRecord() const;
     // And for each move and power-up that is left.
     void Promise(std::int32_t reward);
+    // Never less than before. Answers how many.
+    std::int32_t Record(std::int32_t coins);
 
     const Parties _with;
-    Shared::PetHomecoming _homecoming;
     Engine::TaskScope _tasks;
 };
 

@@ -10,6 +10,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
+#include "events/NurtureYard.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
@@ -161,12 +162,12 @@ void LevelWin::SimulationOnLevelCompletedPost()
     const std::int32_t coins = _with.Result.PayOut();
     _with.Hud.SetupRewardContainer();
     _with.Hud.SetRewardCoinNumber(coins);
-    _continueClicked =
-        _with.WinScreen.OnContinueClicked.Connect([this, context = _with.Result.MakeContext(coins)]
-                                                  { _tasks.Start(_with.Home.LoadWorldAsync(context)); });
+    _continueClicked = _with.WinScreen.OnContinueClicked.Connect(
+        [this] { _tasks.Start(_with.Home.LoadWorldAsync(nullptr)); }); // which finds what is recorded
     _with.Board.SwapStateTooFullStop();
 
     const Switcher::LevelConfigData& level = *_with.LoadedLevel.LevelData().Config;
+    const Shared::PetHomecoming homecoming = _with.Yard.Expect(_with.Result.Won());
     if (!_with.Start.IsTesting)
         _with.WinScreen.Show({.CoinAmount = coins,
                               .SaveLureTarget = _with.Context.SaveLureTarget,
@@ -174,8 +175,8 @@ void LevelWin::SimulationOnLevelCompletedPost()
                               .PetModeType = level.PetModeType,
                               .DisabledDialog = _with.Progression.CurrentLevel() == levelWithoutDialogue,
                               .EndOfContent = _with.Context.EndOfContent,
-                              .WillGainExtraHeart = _with.Result.Homecoming().BringsLife,
-                              .IsRevenge = _with.Result.Homecoming().IsRevenge});
+                              .WillGainExtraHeart = homecoming.BringsLife,
+                              .IsRevenge = homecoming.IsRevenge});
     _with.Hud.HideTopBar();
     _with.Hud.HideBottomBar();
     _with.Audio.PlayEvent(AudioEvents::LevelComplete);

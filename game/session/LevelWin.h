@@ -28,6 +28,7 @@ namespace Vorsk::Shared
 class CanvasEffectPlayer;
 class ILevelProgressionManager;
 class LocalizationUtil;
+class NurtureYard;
 struct WorldToGameContext;
 } // namespace Vorsk::Shared
 
@@ -68,6 +69,7 @@ public:
         CoinSwitcherSpawnHandle& Coins;
         CoinRewardCalculator& Rewards;
         LevelResult& Result;
+        const Shared::NurtureYard& Yard;
         GamePluginManager& Plugins;
         const LoadedLevelContainer& LoadedLevel;
         const Shared::WorldToGameContext& Context;

@@ -118,7 +118,8 @@ void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
         _with.PlayPopup.ResetBooster(booster);
     _with.PlayPopup.UsePetLabeling(_with.Features.HasUnlocked(FeatureId::PetLabelingScreens, false));
     _with.PlayPopup.SetupDifficulty(_difficulty, config, _endOfContent);
-    _with.PlayPopup.SetupMultiplier(CollectMultiplier(1));
+    _context->PromisedMultiplier = CollectMultiplier(1);
+    _with.PlayPopup.SetupMultiplier(_context->PromisedMultiplier);
     _with.PlayPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
     _with.PlayPopup.SetStreak(_with.Progression.LevelStreak(), _with.LastSeenStreak.LastSeenStreak);
     _with.PlayPopup.SetupInAnimation(config.ZandorMode, _difficulty);

@@ -74,7 +74,7 @@ private:
                         .Lives = Game.Get<LifeManager>().Life(),
                         .Streak = progression.LevelStreak(),
                         .Attempt = progression.CurrentLevelAttempt(),
-                        .Coins = Owned(Consumable::Coin)};
+                        .Coins = Owned(Consumable::Coin) + WonCoins()};
         for (const Consumable booster : Boosters)
             account.Boosters.push_back(Owned(booster));
         return account;

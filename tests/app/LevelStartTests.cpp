@@ -5,7 +5,9 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "levels/LevelRuntimeManager.h"
 #include "online/PlayerIdListStorages.h"
+#include "ui/popups/UpdateGamePopupView.h"
 
 #include <algorithm>
 
@@ -229,6 +231,17 @@ TEST_F(LevelStart, TellsOfABoughtBoosterThoseWhoWaitForThePopup)
 }
 
 constexpr int hardLevel = 35;
+
+TEST_F(LevelStart, OffersTheNextVersionToWhomHasWonAllLevels)
+{
+    ComeHomeAt(Game.Get<LevelRuntimeManager>().GetNumberOfLevels() + 1);
+    Tap(*Game.Home()->Play);
+    EXPECT_FALSE(View<PlayPopupView>().IsShown());
+    const auto* offer = Game.Root->Stage().Root().FindInTree<SoftUpdateGamePopupView>();
+    ASSERT_TRUE(offer);
+    Tap(*offer->closeButton);
+    EXPECT_FALSE(Game.Root->Stage().Root().FindInTree<SoftUpdateGamePopupView>());
+}
 
 TEST_F(LevelStart, LooksAsItShould)
 {

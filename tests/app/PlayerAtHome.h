@@ -3,6 +3,7 @@
 #include "app/PlayedGame.h"
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "economy/shop/ShopScreenView.h"
+#include "events/WorldEventManager.h"
 #include "levels/start/BuyBoosterPopupView.h"
 #include "levels/start/OutOfLivesView.h"
 #include "levels/start/PlayPopupController.h"
@@ -33,7 +34,8 @@ protected:
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(150); // until the cover has gone
+        Game.Step(150);                           // until the cover has gone
+        Game.Get<WorldEventManager>().ResetAll(); // which of them run depends on the day
         if (EndlessOffersView& news = *Game.Home()->EndlessOffers; news.Owner().IsActive())
             Tap(*news.closeButton);
     }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "app/PlayerAtHome.h"
+#include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
 #include "game/hud/GameScreenView.h"
 #include "switcher/simulation/SwitcherMoves.h"
 
@@ -32,6 +34,12 @@ protected:
                        Board().Simulation().IdleState().IsGridIdle();
             }));
         Game.Step(30);
+    }
+    // What a won level has brought, until home books it.
+    const GameToWorldContext& Won() { return Game.Get<IMutableStorage<GameToWorldContext>>().Data(); }
+    std::int32_t WonCoins()
+    {
+        return Won().Empty ? 0 : Won().GatheredCurrencies.at(Consumable::Coin) * Won().Multiplier;
     }
     LevelScene* Scene() { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); }
     Game::SwitcherGameController& Board() { return Scene()->Game().Controller(); }

@@ -3,6 +3,7 @@
 #include "app/PlayerInLevel.h"
 #include "economy/WorldToGameContext.h"
 #include "economy/store/StaggeredEgpSettings.h"
+#include "events/CollectionManager.h"
 #include "game/session/SessionState.h"
 
 #include <algorithm>
@@ -86,6 +87,10 @@ private:
     }
     void CheckBooks()
     {
+        for (const auto& [event, rewards] : Game.Get<CollectionManager>().Rewards)
+            for (const Reward& reward : rewards)
+                for (const ConsumableAmount& amount : reward.CurrencyAmounts)
+                    _books[amount.Consumable] += amount.Amount;
         EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), LevelNow);
         for (const Consumable kind : Counted)
             EXPECT_EQ(Owned(kind), _books[kind]) << Engine::EnumName(kind) << ", level " << LevelNow;
@@ -230,7 +235,7 @@ private:
     {
         std::string coins = InLevel<Game::WinScreenView>().Coins->Content;
         std::erase_if(coins, [](char letter) { return letter < '0' || letter > '9'; });
-        _books[Consumable::Coin] += std::stoi(coins);
+        _books[Consumable::Coin] += std::stoi(coins) * Won().Multiplier;
         _lives = std::min(_lives + _stake, LifeManager::MaxLives);
         ++LevelNow;
         ++Endings["won"];

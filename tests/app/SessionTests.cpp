@@ -84,12 +84,13 @@ TEST_F(Session, IsWonWithABooster)
     InLevel<Game::GameScreenView>().bottomBarView->QuitButtonClicked.Raise(); // too late: it is won
     Move();
     ASSERT_TRUE(WaitForView<Game::WinScreenView>());
-    EXPECT_GT(Owned(Consumable::Coin), coins);
+    EXPECT_GT(WonCoins(), 0);
     EXPECT_EQ(Game.Get<LifeManager>().Life(), lives + 1);
     Look("session-won");
     Tap(*InLevel<Game::WinScreenView>().playButton);
     ASSERT_TRUE(Game.StepUntilIn("World"));
     EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), Level + 1);
+    EXPECT_GT(Owned(Consumable::Coin), coins);
     const CoinCounterView& counter = *Game.Home()->Coins;
     EXPECT_EQ(counter.GetLastSetAmount(), coins) << "the new ones are yet to fly to it";
     Game.Step(180);
@@ -297,10 +298,10 @@ TEST_F(Session, SavesAPetWhateverIsTouchedMeanwhile)
             ASSERT_FALSE(bar.settingsOverlay->IsActive()) << "It would hide the pet.";
         }
         ASSERT_TRUE(WaitForView<Game::WinScreenView>());
-        EXPECT_GT(Owned(Consumable::Coin), coins);
         EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), 33);
         Tap(*won.playButton);
         ASSERT_TRUE(Game.StepUntilIn("World"));
+        EXPECT_GT(Owned(Consumable::Coin), coins);
     }
 }
 

@@ -113,6 +113,8 @@ TEST_F(TrackedSession, ReachesTheServerInOrder)
                "\" levelId=25 progressContext=0 placement=\"" + placement +
                "\" amount=" + std::to_string(amount) + " duration=0 inventoryAfter=" + std::to_string(after);
     };
+    Tap(*InLevel<Game::WinScreenView>().playButton);
+    ASSERT_TRUE(Game.StepUntilIn("World"));
     std::vector<std::string> events = WaitForEvents(std::stoll(round), 10);
     ASSERT_GE(events.size(), 10u);
     EXPECT_THAT(events.back(),

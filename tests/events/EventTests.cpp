@@ -355,9 +355,10 @@ TEST_F(Events, GoOnAfterTheLastLevel)
     ben["avatar"] = boost::json::object();
     ben["pet"] = {{"type", 200}};
     Clock.Advance(3h);
-    EXPECT_EQ(Ann.Finish(show.FindEndOfContentTarget())->id, BensId);
-    EXPECT_TRUE(show.TryEndOfContentPet().IsCaptured);
-    EXPECT_FALSE(show.TryEndOfContentPet().IsCaptured);
+    const UserProfile target = *Ann.Finish(show.FindEndOfContentTarget());
+    EXPECT_EQ(target.id, BensId);
+    EXPECT_TRUE(show.TryEndOfContentPet(target).IsCaptured);
+    EXPECT_FALSE(show.TryEndOfContentPet(target).IsCaptured);
     Ann.Device.Play(1s);
     EXPECT_THAT(show.CaughtPets(), ElementsAre(BensId));
     EXPECT_EQ(Town.State.Of(BensId).at("inbox").at("messages").as_array().size(), 1u);

@@ -57,7 +57,7 @@ TEST_F(VersionUpdate, LetsThePlayerInWhenNobodyKnows)
         Game.Speed = fault.What == Fault::Kind::Late ? 10 : 1;
         EXPECT_FALSE(IsUpdateRequired("1.0.0"));
     }
-    EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 400);
+    EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, ReleaseMetaDataCache::EveryLevel);
     EXPECT_TRUE(IsUpdateRequired("1.0.0"));
     EXPECT_EQ(Game.Get<ReleaseMetaDataCache>().GetActiveData().maxLevel, 700);
     for (const char* nothing : {"null", R"({"message":"Busy"})"})

@@ -88,8 +88,7 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     EXPECT_TRUE(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)));
 
     auto& pets = Ann.Get<SaveLureManager>();
-    EXPECT_EQ(pets.FindPetSaveTarget()->id, BensId);
-    EXPECT_TRUE(pets.TryCapturePet().Success());
+    EXPECT_EQ(pets.TrySavePet(*pets.FindPetSaveTarget(), 1).CollectedPet->UserId, BensId);
     EXPECT_TRUE(Ann.Get<IExtraLifeManager>().TryReceiveExtraLife(BensId));
     Play(3s);
 
@@ -99,8 +98,7 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     Town.State.Of(AnnsId)["lureTargets"] = {{"ids", {{{"id", cleosId}}}}};
     pets.LoadRemoteTargets();
     Play(2s);
-    EXPECT_EQ(pets.FindPetLureTarget()->id, cleosId);
-    EXPECT_TRUE(pets.TryCapturePet().Success());
+    EXPECT_EQ(pets.TryLurePet(*pets.FindPetLureTarget(), 1).CollectedPet->UserId, cleosId);
     Play(2s);
     const auto lured = cleo.Get<IInboxManager>().Messages<PetLuredMessage>();
     ASSERT_EQ(lured.size(), 1u);
@@ -112,8 +110,8 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
     EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
     EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet()->UserId, BensId);
-    EXPECT_EQ(Ann.Finish(Ann.Get<SaveLureManager>().Progress())->UserId, BensId);
-    EXPECT_EQ(Ann.Finish(Ann.Get<SaveLureManager>().Progress())->UserId, cleosId);
+    EXPECT_EQ(Ann.Get<SaveLureManager>().Progress()->UserId, BensId);
+    EXPECT_EQ(Ann.Get<SaveLureManager>().Progress()->UserId, cleosId);
     EXPECT_EQ(Ann.Get<SaveLureManager>().GetEatingPet(), std::nullopt);
 
     Neighbour newPhone(Town, AnnsId, Clock);

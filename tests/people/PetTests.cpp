@@ -16,6 +16,7 @@ namespace
 {
 
 using namespace Online;
+using Switcher::ZandorModeType;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -45,6 +46,16 @@ struct Yard : testing::Test
         Ann.MoveIn("Ann", PetType::Cat, 20);
         Pets().LoadRemoteTargets();
         Ann.Device.Play(2s);
+    }
+
+    // As after a won level.
+    PetCaptureResult Save(std::int32_t portions = 1)
+    {
+        return Pets().TryCapturePet(*Pets().FindPetSaveTarget(), ZandorModeType::Save, portions);
+    }
+    PetCaptureResult Lure()
+    {
+        return Pets().TryCapturePet(*Pets().FindPetLureTarget(), ZandorModeType::Lure, 1);
     }
 
     SaveLureManager& Pets() { return Ann.Get<SaveLureManager>(); }
@@ -77,11 +88,10 @@ struct Yard : testing::Test
 
 TEST_F(Yard, TakesInWhomTheLevelWasAbout)
 {
-    EXPECT_FALSE(Pets().TryCapturePet().Success());
-    EXPECT_EQ(Pets().FindPetSaveTarget()->id, Cleo);
-    EXPECT_EQ(Pets().FindPetLureTarget()->id, Ben);
-    EXPECT_EQ(Pets().TryCapturePet().CollectedPet->UserId, Cleo);
-    EXPECT_EQ(Pets().TryCapturePet().CollectedPet->UserId, Ben);
+    const UserProfile cleo = *Pets().FindPetSaveTarget();
+    EXPECT_EQ(Save().CollectedPet->UserId, Cleo);
+    EXPECT_EQ(Lure().CollectedPet->UserId, Ben);
+    EXPECT_FALSE(Pets().TryCapturePet(cleo, ZandorModeType::Save, 1).Success()) << "she is here already";
     Ann.Device.Play(2s);
     EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1);
     EXPECT_EQ(Town.State.Of(Ben).at("inbox").at("messages").as_array().size(), 1u) << "he is told";
@@ -96,7 +106,7 @@ TEST_F(Yard, TakesInWhomTheLevelWasAbout)
     EXPECT_EQ(stranger.pet->type, PetType::Cat);
     EXPECT_EQ(Pets().FindPetSaveTarget()->id, stranger.id) << "a second try";
     EXPECT_EQ(Pets().FindPetLureTarget()->pet->type, PetType::Dog);
-    Pets().TryCapturePet();
+    Save();
     Ann.Device.Play(2s);
     EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1) << "the server knows no strangers";
 }
@@ -109,7 +119,7 @@ TEST_F(Yard, HasScriptedGuestsWhereTheyAreNew)
     Reach(12);
     const std::int64_t nemesis = Pets().FindPetLureTarget()->id;
     EXPECT_EQ(nemesis, -52);
-    Pets().TryLurePet();
+    Lure();
     EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(nemesis));
     Pets().FindPetLureTarget();
     EXPECT_THAT(Record().LuredPets, IsEmpty()) << "lured once more";
@@ -136,11 +146,11 @@ TEST_F(Yard, GetsThePlayersOwnPetBack)
     EXPECT_EQ(Pets().GetPlayerPetLuredId(), Ben);
     EXPECT_EQ(Ann.Get<IUserInteractionHistoryManager>().GetPlayerPetCatchers().size(), 1u);
 
-    EXPECT_EQ(Pets().FindPetSaveTarget()->id, AnnsId);
-    Pets().TryCapturePet();
+    EXPECT_EQ(Save().CollectedPet->UserId, AnnsId);
     EXPECT_TRUE(Pets().IsPlayerPetLured() && Pets().IsPlayerPetEating());
+    EXPECT_NE(Pets().FindPetSaveTarget()->id, AnnsId) << "it is home already";
     Ann.Device.Restart();
-    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, AnnsId);
+    EXPECT_EQ(Pets().Progress()->UserId, AnnsId);
     EXPECT_FALSE(Pets().IsPlayerPetLured() || Pets().IsPlayerPetEating());
     EXPECT_EQ(Stat(Statistic::OwnPetSaved), 1);
 
@@ -154,51 +164,22 @@ TEST_F(Yard, GetsThePlayersOwnPetBack)
 
 TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
 {
-    Ann.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, 15min}, "test");
-    Pets().FindPetSaveTarget();
-    EXPECT_EQ(Pets().TrySavePet().CollectedPet->StartFoodAmount, 2);
-    EXPECT_FALSE(Ann.Finish(Pets().Progress())->FinishedEating());
-    EXPECT_TRUE(Ann.Finish(Pets().Progress())->FinishedEating());
-    EXPECT_EQ(Ann.Finish(Pets().Progress()), std::nullopt);
+    EXPECT_EQ(Save(2).CollectedPet->StartFoodAmount, 2);
+    EXPECT_FALSE(Pets().Progress()->FinishedEating());
+    EXPECT_TRUE(Pets().Progress()->FinishedEating());
+    EXPECT_EQ(Pets().Progress(), std::nullopt);
 
     Record().SavedPets =
         Guests({{Cleo, true}, {Dan, false}, {-1100, true}, {-2100, true}, {-3100, true}, {Eve, false}});
-    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, Dan);
+    EXPECT_EQ(Pets().Progress()->UserId, Dan);
     EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Cleo, Dan, -1100, -2100, -3100))
         << "the newest goes";
 
     // Whose owner can't be found counts as what he was taken in for.
     Ann.Device.GoOffline();
     Record() = {.LuredPets = Guests({{77, false}, {-1200, true}, {-2200, true}})};
-    EXPECT_EQ(Ann.Finish(Pets().Progress())->UserId, 77);
+    EXPECT_EQ(Pets().Progress()->UserId, 77);
     EXPECT_THAT(OwnersOf(Record().LuredPets), ElementsAre(77, -1200));
-}
-
-// The player leaves home, or another one signs in, before it's known whose guest has eaten.
-TEST_F(Yard, MakesRoomWhateverThePlayerDoes)
-{
-    const auto feed = [&](std::int64_t guest)
-    {
-        Record().SavedPets =
-            Guests({{guest, false}, {-1100, true}, {-2100, true}, {-3100, true}, {-4100, true}});
-        const auto meal = Pets().Progress();
-        EXPECT_FALSE(meal.IsDone());
-    };
-    feed(Dan);
-    Ann.Device.Play(1s);
-    EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Dan, -1100, -2100, -3100));
-
-    Ann.Device.SignInAs(Cleo);
-    Ann.Device.Play(2s);
-    Record().SavedPets = Guests({{-1100, true}, {-2100, true}, {-3100, true}, {-4100, true}, {-5100, true}});
-    Pets().SaveStorage();
-    Ann.Device.SignInAs(AnnsId);
-    Ann.Device.Play(2s);
-    Clock.Advance(3h); // his profile is asked for anew
-    feed(Ben);
-    Ann.Device.SignInAs(Cleo);
-    Ann.Device.Play(2s);
-    EXPECT_EQ(Record().SavedPets.size(), 5u);
 }
 
 TEST_F(Yard, SendsGuestsHome)
@@ -240,20 +221,17 @@ TEST_F(Yard, PrefersThoseOnTheRevengeList)
     EXPECT_EQ(Pets().FindPetLureTarget()->id, Dan);
     EXPECT_TRUE(Pets().RemoveRevengeTarget(Dan));
     EXPECT_EQ(Pets().FindPetLureTarget()->id, Eve);
-    EXPECT_TRUE(Pets().TryLurePet().WasRevenged);
+    EXPECT_TRUE(Lure().WasRevenged);
     EXPECT_FALSE(Pets().IsRevengeTarget(Eve));
 }
 
 TEST_F(Yard, StaysWithItsPlayer)
 {
-    Pets().FindPetSaveTarget();
-    Pets().TryCapturePet();
-    Pets().FindPetLureTarget();
+    Save();
     Ann.Device.Play(1s);
     Ann.Device.SignInAs(Ben);
     Ann.Device.Play(2s);
     EXPECT_THAT(Pets().CollectedPets().AllPets(), IsEmpty());
-    EXPECT_FALSE(Pets().TryCapturePet().Success());
     EXPECT_THAT(Ann.Get<AlertManager>().Alerts(), IsEmpty());
     Ann.Device.Restart();
     Ann.Device.SignInAs(AnnsId);

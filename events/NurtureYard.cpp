@@ -1,0 +1,57 @@
+#include "events/NurtureYard.h"
+
+#include "economy/GameToWorldContext.h"
+#include "levels/FeatureUnlockManager.h"
+#include "people/AlertManager.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IUserProfileManager.h"
+
+namespace Vorsk::Shared
+{
+
+NurtureYard::NurtureYard(SaveLureManager& pets, IExtraLifeManager& extraLives, AlertManager& alerts,
+                         const IUserProfileManager& profiles, const IFeatureUnlockManager& features)
+    : _pets(pets)
+    , _extraLives(extraLives)
+    , _alerts(alerts)
+    , _profiles(profiles)
+    , _features(features)
+{
+}
+
+// The show after the last level has a yard of its own.
+bool NurtureYard::IsOpenFor(const GameToWorldContext& level) const
+{
+    return !level.EndOfContent && _features.HasUnlocked(FeatureId::NurtureEvent, false);
+}
+
+PetHomecoming NurtureYard::Expect(const GameToWorldContext& level) const
+{
+    if (!level.SaveLureTarget || !IsOpenFor(level))
+        return {};
+    const std::int64_t owner = level.SaveLureTarget->id;
+    return {.BringsLife = _extraLives.CanReceiveExtraLifeFrom(owner),
+            .IsRevenge = level.PetModeType == Switcher::ZandorModeType::Lure && _pets.IsRevengeTarget(owner)};
+}
+
+YardGain NurtureYard::Settle(const GameToWorldContext& level)
+{
+    YardGain gain;
+    if (!IsOpenFor(level))
+        return gain;
+    const bool wasFull = _pets.IsYardFull();
+    if (level.SaveLureTarget)
+        gain.Captured = _pets.TryCapturePet(*level.SaveLureTarget, level.PetModeType, level.Multiplier);
+    if (!gain.Captured.Success())
+        gain.ProgressedPet = _pets.Progress();
+    else if (const std::int64_t owner = gain.Captured.CollectedPet->UserId;
+             _extraLives.TryReceiveExtraLife(owner))
+    {
+        gain.BringsLife = true;
+        _alerts.AddAlert(AlertType::LifeGathered, owner, _profiles.LocalUserId());
+    }
+    gain.GoldenHeartActivated = !wasFull && _pets.IsYardFull();
+    return gain;
+}
+
+} // namespace Vorsk::Shared
