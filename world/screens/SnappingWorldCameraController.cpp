@@ -2,6 +2,8 @@
 
 #include "engine/stage/Object.h"
 
+#include <cmath>
+
 namespace Vorsk::Shared
 {
 
@@ -13,10 +15,13 @@ Engine::Tween SnappingWorldCameraController::MoveToSnap(MetaScreenId id)
         .OnStep([this] { OnPositionUpdate.Raise(_position); });
 }
 
-// The screen may have been turned meanwhile.
 void SnappingWorldCameraController::OnLateUpdate()
 {
+    // The screen may have been turned meanwhile.
     Owner().LocalPosition.x = _position * 2 * _camera->Size * _camera->Aspect();
+    // From there on other pages hide the world.
+    if (const bool sees = std::abs(_position) < 1; sees != _camera->IsEnabled())
+        _camera->SetEnabled(sees);
 }
 
 } // namespace Vorsk::Shared

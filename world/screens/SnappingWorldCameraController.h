@@ -21,11 +21,11 @@ public:
 
     Engine::Tween MoveToSnap(MetaScreenId id);
 
-    void Construct(const Engine::Camera& camera) { _camera = &camera; }
+    void Construct(Engine::Camera& camera) { _camera = &camera; }
     void OnLateUpdate() override;
 
 private:
-    const Engine::Camera* _camera = nullptr;
+    Engine::Camera* _camera = nullptr;
     float _position = 0;
 };
 BOOST_DESCRIBE_STRUCT(SnappingWorldCameraController, (), ())

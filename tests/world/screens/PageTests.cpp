@@ -20,9 +20,8 @@ protected:
     }
 };
 
-TEST_F(PagePictures, StandBesideEachOther)
+TEST_F(PagePictures, StayClosedUntilThereIsSomethingBehind)
 {
-    ExpectOnAllScreens("home");
     ExpectPage(MetaScreenId::Missions, "missions-closed");
     ExpectPage(MetaScreenId::Social, "friends-closed");
     ExpectPage(MetaScreenId::Alerts, "news-none");
