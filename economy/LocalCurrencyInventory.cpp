@@ -189,7 +189,7 @@ void LocalCurrencyInventory::Seed()
     for (const auto& [consumable, name] : Engine::NamedValues<Consumable>)
     {
         const std::int32_t amount = DefaultAmount(consumable);
-        if (amount == 0 || items.contains(consumable))
+        if (amount == 0 || items.contains(consumable) || _unsent.Has(consumable))
             continue;
         items[consumable] = amount;
         _unsent.Seed(consumable);

@@ -68,6 +68,11 @@ bool UnsentConsumables::IsEmpty() const
     return _delta.Data().items.empty() && _delta.Data().temporalItems.empty();
 }
 
+bool UnsentConsumables::Has(Consumable consumable) const
+{
+    return _delta.Data().items.contains(consumable);
+}
+
 void UnsentConsumables::Add(Consumable consumable, std::int64_t amount)
 {
     std::int64_t& unsent = _delta.Data().items[consumable];
@@ -137,9 +142,14 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
     for (const auto& [consumable, expiry] : local.temporalItems)
         merged.temporalItems[consumable] = std::max(merged.temporalItems[consumable], expiry);
     // A device whose clock was set forward must not bring years of lives with it.
-    const std::int64_t limit = (_clock.UtcNow() + std::chrono::hours(36)).UnixMilliseconds();
+    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
+    const std::int64_t limit = now + std::chrono::milliseconds(std::chrono::hours(36)).count();
     for (auto& [consumable, expiry] : merged.temporalItems)
         expiry = std::min(expiry, limit);
+    // The server keeps what has run out, and nobody is to hear of it again.
+    for (const auto& [consumable, expiry] : server.temporalItems)
+        if (merged.temporalItems.at(consumable) <= now)
+            merged.temporalItems.erase(consumable);
     return merged;
 }
 

@@ -30,6 +30,7 @@ public:
                       Core::RandomSource& random);
 
     bool IsEmpty() const;
+    bool Has(Consumable consumable) const;
 
     void Add(Consumable consumable, std::int64_t amount);
     void Spend(Consumable consumable, std::int64_t amount);

@@ -17,7 +17,13 @@ namespace Vorsk::Shared
 Online::LevelProgression LevelProgressionMergeStrat::Merge(const Online::LevelProgression& local,
                                                            const Online::LevelProgression& remote) const
 {
-    return {.currentLevel = std::max(local.currentLevel, remote.currentLevel),
+    const std::int64_t shipped = _levels.GetNumberOfLevels();
+    const std::int64_t released = _releases.GetActiveData().maxLevel;
+    const std::int64_t last =
+        released == Online::ReleaseMetaDataCache::EveryLevel ? shipped : std::max(shipped, released);
+    // Who has won the last one stands behind it.
+    const auto known = [last](std::int64_t level) { return level <= last + 1 ? level : 0; };
+    return {.currentLevel = std::max(known(local.currentLevel), known(remote.currentLevel)),
             .endOfContentCurrentLevel =
                 std::max(local.endOfContentCurrentLevel, remote.endOfContentCurrentLevel),
             .attempt = local.attempt,

@@ -24,15 +24,27 @@ namespace Online
 class ReleaseMetaDataCache;
 }
 
-// What one device has reached, no other takes away.
+// What one device has reached, no other takes away. A level that neither this game nor the release knows was
+// reached by nobody.
 class LevelProgressionMergeStrat final : public IMergeStrat<Online::LevelProgression>
 {
 public:
+    LevelProgressionMergeStrat(const LevelRuntimeManager& levels,
+                               const Online::ReleaseMetaDataCache& releases)
+        : _levels(levels)
+        , _releases(releases)
+    {
+    }
+
     Online::LevelProgression Merge(const Online::LevelProgression& local,
                                    const Online::LevelProgression& remote) const override;
     bool GuardsUploads() const override { return true; }
     Online::LevelProgression MergeUpload(const Online::LevelProgression& local,
                                          const Online::LevelProgression& remote) const override;
+
+private:
+    const LevelRuntimeManager& _levels;
+    const Online::ReleaseMetaDataCache& _releases;
 };
 
 class LevelProgressionManager final : public ILevelProgressionManager

@@ -2,8 +2,9 @@
 
 #include "core/caches/DeferredLoadingCache.h"
 #include "core/storage/LocalMutableStorage.h"
+#include "core/storage/RetryTimer.h"
 #include "engine/base/TaskScope.h"
-#include "online/ProgressRecords.h"
+#include "people/SentStats.h"
 
 #include <cstdint>
 
@@ -32,7 +33,8 @@ class UserStatsManager
 public:
     // The delta holds what the backend hasn't confirmed.
     UserStatsManager(Online::IRPCHandler& rpcHandler, IMutableStorage<Online::UserStats>& totals,
-                     LocalMutableStorage<Online::UserStats>& delta, const Online::ICurrentUser& user,
+                     LocalMutableStorage<Online::UserStats>& delta, IMutableStorage<SentStats>& sent,
+                     const Online::ICurrentUser& user, Online::IConnectionHandler& connection,
                      const Core::IDateTimeProvider& dates, Engine::Worker& worker, Engine::FrameClock& clock);
 
     void IncrementPlayerStat(Online::Statistic stat, std::int32_t amount);
@@ -41,14 +43,20 @@ public:
 
 private:
     Engine::Task<std::optional<Online::UserStats>> LoadAsync(std::int64_t userId);
+    void Send();
     Engine::Task<> SendAsync();
+    Engine::Task<bool> SendDeltaAsync();
+    void EndSending(bool hasArrived, const Online::UserStats& totals);
 
     Online::IRPCHandler& _rpcHandler;
     IMutableStorage<Online::UserStats>& _totals;
     LocalMutableStorage<Online::UserStats>& _delta;
+    IMutableStorage<SentStats>& _sent;
     const Online::ICurrentUser& _user;
     DeferredLoadingCache<std::int64_t, Online::UserStats> _others;
     bool _isSending = false;
+    RetryTimer _retry;
+    Engine::Connection _connected;
     Engine::TaskScope _tasks;
 };
 

@@ -5,6 +5,7 @@
 #include "people/BackToSocialManager.h"
 #include "people/PlayerTutorialData.h"
 #include "people/SaveLureData.h"
+#include "people/SentStats.h"
 #include "people/SocialGiftManager.h"
 #include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
@@ -69,6 +70,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
             })
         .AsSelf()
         .As<IMutableStorage<>>();
+    RegisterLocalStorage<SentStats>(builder, "user_stats_sent", KeepsEach);
     RegisterLocalStorage<SaveLureData>(builder, "SaveLureData", KeepsEach);
     RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
     RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);

@@ -240,7 +240,7 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         _store.Confirm(paid.TransactionId);
     if (product)
     {
-        _tasks.Start(_history.AddPurchase(paid));
+        _history.AddPurchase(paid);
         Track(paid, product->Id, 2, "PurchaseComplete");
         _tracking.PurchaseCompleted(paid.TransactionId, static_cast<std::int64_t>(product->Id), paid.Price,
                                     paid.CurrencyCode, paid.StoreSpecificId);

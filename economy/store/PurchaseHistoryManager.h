@@ -1,13 +1,15 @@
 #pragma once
 
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
-#include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
 #include "online/ProgressRecords.h"
 #include "online/SocialRecords.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace Engine
 {
@@ -19,8 +21,10 @@ namespace Vorsk::Shared
 
 namespace Online
 {
+class IConnectionHandler;
+class ICurrentUser;
 class IRPCHandler;
-}
+} // namespace Online
 
 // How often the player has bought something.
 class IPurchaseHistoryManager
@@ -33,25 +37,41 @@ public:
     // The server has told since the game started.
     virtual bool HistoryLoaded() const = 0;
     virtual std::int64_t NumPurchases() const = 0;
-    virtual Engine::Task<> AddPurchase(Engine::StoreProduct product) = 0;
+    virtual void AddPurchase(const Engine::StoreProduct& product) = 0;
 };
 
 class PurchaseHistoryManager final : public IPurchaseHistoryManager, public Engine::IStartable
 {
 public:
-    PurchaseHistoryManager(IMutableStorage<Online::PurchaseHistory>& storage,
-                           Online::IRPCHandler& rpcHandler);
+    // What the server hasn't confirmed.
+    using Unreported = IMutableStorage<std::vector<Online::PurchaseEntry>>;
+
+    PurchaseHistoryManager(IMutableStorage<Online::PurchaseHistory>& storage, Unreported& unreported,
+                           Online::IRPCHandler& rpcHandler, const Online::ICurrentUser& user,
+                           Online::IConnectionHandler& connection, Engine::FrameClock& clock);
 
     void Start() override;
     bool HistoryLoaded() const override { return _historyLoaded; }
-    std::int64_t NumPurchases() const override { return _storage.Data().numPurchases; }
-    Engine::Task<> AddPurchase(Engine::StoreProduct product) override;
+    std::int64_t NumPurchases() const override
+    {
+        return _storage.Data().numPurchases + static_cast<std::int64_t>(_unreported.Data().size());
+    }
+    void AddPurchase(const Engine::StoreProduct& product) override;
 
 private:
+    void Report();
+    Engine::Task<> ReportAsync();
+
     IMutableStorage<Online::PurchaseHistory>& _storage;
+    Unreported& _unreported;
     Online::IRPCHandler& _rpcHandler;
+    const Online::ICurrentUser& _user;
     bool _historyLoaded = false;
+    bool _isReporting = false;
     Engine::Connection _updated;
+    Engine::Connection _connected;
+    RetryTimer _retry;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Shared

@@ -13,6 +13,7 @@
 #include "economy/store/StoreOfferManager.h"
 #include "economy/store/TimedOfferManger.h"
 #include "engine/base/Container.h"
+#include "engine/base/FrameClock.h"
 #include "engine/base/Store.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"

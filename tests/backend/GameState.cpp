@@ -281,9 +281,14 @@ struct GameState::Calls
 
     static json::value Purchase(GameState& game, PlayerId caller, const json::object& request)
     {
-        const bool isPaid = request.at("receipt").is_string() && !request.at("receipt").as_string().empty();
-        if (isPaid)
+        const json::value& receipt = request.at("receipt");
+        const bool isPaid = receipt.is_string() && !receipt.as_string().empty();
+        json::array& known = game.Of(caller).at("receipts").as_array();
+        if (isPaid && std::ranges::find(known, receipt) == known.end())
+        {
+            known.push_back(receipt);
             Add(game.Of(caller).at("purchases").as_object(), "numPurchases", 1);
+        }
         return {{"success", isPaid}};
     }
 
@@ -565,6 +570,7 @@ void GameState::Reset(PlayerId player)
         {"inbox", {{"messages", json::array()}}},
         {"inviteCode", {{"code", ""}, {"expiryTime", 0}}},
         {"purchases", {{"numPurchases", 0}}},
+        {"receipts", json::array()},
         {"plugins", {{"state", json::object()}}},
     };
 }

@@ -82,7 +82,8 @@ std::string FakeBackend::Answer(std::int64_t user, std::string_view method, cons
         return Engine::ToJson(account.Purchases);
     if (method == "StoreService.Purchase")
     {
-        ++account.Purchases.numPurchases;
+        const std::string receipt = Engine::FromJson<Online::PurchaseEntry>(request).receipt.value_or("");
+        account.Purchases.numPurchases += account.Receipts.insert(receipt).second;
         return "{}";
     }
     throw std::logic_error("Unknown method " + std::string(method));
@@ -91,7 +92,7 @@ std::string FakeBackend::Answer(std::int64_t user, std::string_view method, cons
 Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock, Engine::Installer more)
     : Store(GameTime, Prices())
     , _backend(backend)
-    , _seed(1 + 100 * backend.Devices++)
+    , _seed(1 + 100 * backend.DeviceCount++)
     , _user(user)
     , _clock(clock)
     , _more(std::move(more))

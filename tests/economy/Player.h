@@ -18,6 +18,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 namespace Vorsk::Shared
@@ -33,6 +34,7 @@ struct FakeBackend
         Online::ConsumablesInventory Wallet;
         Online::LevelProgression Progression;
         Online::PurchaseHistory Purchases;
+        std::set<std::string> Receipts;
     };
 
     virtual ~FakeBackend() = default;
@@ -40,7 +42,7 @@ struct FakeBackend
                                Engine::DateTime now);
 
     std::map<std::int64_t, Account> Accounts;
-    int Devices = 0; // so far
+    int DeviceCount = 0;
 };
 
 // What the device has written. A kill takes the rest away.

@@ -73,6 +73,21 @@ TEST_F(Levels, EndWithTheLastOneThatIsHereAndReleased)
     expectLast(400, true);
 }
 
+TEST_F(Levels, IgnoresALevelThatNobodyCanHaveReached)
+{
+    auto& progression = Player.Get<ILevelProgressionManager>();
+    const std::int32_t last = Player.Get<LevelRuntimeManager>().GetNumberOfLevels();
+    for (const std::int32_t level : {12, last + 1})
+    {
+        progression.SetCurrentLevel(level);
+        Player.Settle();
+        Backend.Accounts[7].Progression.currentLevel = 99'999;
+        Player.Settle();
+        EXPECT_EQ(progression.CurrentLevel(), level);
+        EXPECT_EQ(Backend.Accounts[7].Progression.currentLevel, level);
+    }
+}
+
 // The record lies on the device, where anything may happen to it.
 TEST_F(Levels, KnowsALevelWhateverItsRecordSays)
 {

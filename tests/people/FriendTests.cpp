@@ -396,6 +396,22 @@ TEST_F(Friends, GiveLivesThatAreUsedOnOneDevice)
     EXPECT_EQ(held(Ann), "[]") << "the last one too";
 }
 
+TEST_F(Friends, CountWhatTheyHaveDoneOnceAlsoWhenTheServerIsSlow)
+{
+    MoveIn();
+    for (int win = 0; win < 11; ++win)
+    {
+        Ann.Device.NextFate = [calls = 0, win]() mutable
+        { return ++calls % (2 + win % 2) == 0 ? Fate::LostOnTheWayBack : Fate::Answered; };
+        Ann.Get<UserStatsManager>().IncrementPlayerStat(Statistic::FirstTry, 1);
+        Ann.Device.Play(31s);
+    }
+    Ann.Device.Restart();
+    Ann.Get<UserStatsManager>();
+    Ann.Device.Settle();
+    EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("stats").at("stats")), R"({"2":11})");
+}
+
 TEST_F(Friends, CountWhatTheyHaveDoneOnce)
 {
     const auto count = [&]
