@@ -34,6 +34,7 @@ struct GameToWorldContext
     std::int32_t MovesLeft = 0;
     std::int32_t Multiplier = 1; // as it was settled with the win, for all that is multiplied
     Engine::OrderedMap<Consumable, std::int32_t> GatheredCurrencies = {}; // not multiplied yet
+    bool IsPaid = false;                                                  // they are in the wallet
     std::vector<CollectedItem> CollectedItems = {};
     Engine::OrderedMap<Switcher::GridItemType, int> BoostersCreated = {};
     Engine::OrderedMap<Switcher::PowerUpComboType, int> BoosterMergeCreated = {};
@@ -52,7 +53,7 @@ struct GameToWorldContext
     }
 };
 BOOST_DESCRIBE_STRUCT(GameToWorldContext, (),
-                      (Empty, CompletedLevel, EndOfContent, MovesLeft, Multiplier, GatheredCurrencies,
+                      (Empty, CompletedLevel, EndOfContent, MovesLeft, Multiplier, GatheredCurrencies, IsPaid,
                        CollectedItems, BoostersCreated, BoosterMergeCreated, SaveLureTarget, PetModeType,
                        CousinColor, WonDuel))
 

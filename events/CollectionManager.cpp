@@ -29,6 +29,22 @@ CollectionManager::CollectionManager(IMutableStorage<GameToWorldContext>& wonLev
     LoadOrReset(_wonLevel);
 }
 
+void CollectionManager::PayWaitingLevel()
+{
+    if (_wonLevel.Data().Empty)
+        return;
+    Pay(_wonLevel.Data());
+    _wonLevel.Save();
+}
+
+void CollectionManager::Pay(GameToWorldContext& level)
+{
+    if (std::exchange(level.IsPaid, true))
+        return;
+    for (const auto& [consumable, amount] : level.GatheredCurrencies)
+        _inventory.Deposit(consumable, amount * level.Multiplier, "level_completed");
+}
+
 // All of it happens in one frame, so it is saved together or not at all.
 const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldContext& handedOver)
 {
@@ -44,7 +60,10 @@ const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldCo
     if (_level.Empty)
         _level = handedOver;
     else
+    {
+        Pay(_level);
         Book(_level);
+    }
     _contests.Close();
     return _level;
 }
@@ -53,10 +72,7 @@ void CollectionManager::Book(const GameToWorldContext& level)
 {
     _wonLevel.Save();
     for (const auto& [consumable, amount] : level.GatheredCurrencies)
-    {
         _gatheredCurrencies.emplace_back(consumable, amount * level.Multiplier);
-        _inventory.Deposit(consumable, amount * level.Multiplier, "level_completed");
-    }
     CountEventGains(level);
     if (_features.HasUnlocked(FeatureId::DailyMissions, false))
         _missions.Collected(level);

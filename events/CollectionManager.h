@@ -38,6 +38,9 @@ public:
                       WorldMissionManager& missions, NurtureYard& yard, LevelContests& contests,
                       Core::IKeyValueStore& preferences);
 
+    // What a killed game has won, before anything else changes the wallet.
+    void PayWaitingLevel();
+
     // Home calls this at its start, before its first wait. It books the won level that waits, also one that
     // an earlier run has left, and everything below begins anew with this visit. Answers the level from which
     // the player comes: the booked one, or else the one handed over.
@@ -57,6 +60,7 @@ public:
     std::int32_t Arriving(Consumable consumable) const;
 
 private:
+    void Pay(GameToWorldContext& level);
     void Book(const GameToWorldContext& level);
     void CountEventGains(const GameToWorldContext& level);
     void UpdateCollectEvent(Online::EventId event, const char* reason);

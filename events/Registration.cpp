@@ -43,7 +43,7 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<OnlineEventManager::Parties>();
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     // It finds the level that a killed game has won, also when somebody signs in before home opens.
-    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>(); });
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>().PayWaitingLevel(); });
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager>();

@@ -93,6 +93,7 @@ TEST_F(KilledWins, AreBookedOnce)
         SCOPED_TRACE("kill " + std::to_string(kill) + ", after " + std::to_string(frames) + " frames");
         GoHome(frames);
         Game.Kill();
+        EXPECT_GE(Owned(Consumable::Coin), 500 + 80) << "before anything else changes the wallet";
         for (int again = Roll(3); again > 0; --again)
         {
             Game.Step(Roll(60));

@@ -348,7 +348,7 @@ TEST_F(SessionAccount, AWonLevelOutlivesTheGame)
             EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), HardLevel + 1);
             EXPECT_EQ(Game.Get<ILevelProgressionManager>().LevelStreak(), std::min(streak + 1, 4));
             EXPECT_EQ(Lives(), 3);
-            const int paid = Owned(Consumable::Coin) + WonCoins() - coins; // home may have booked them
+            const int paid = Owned(Consumable::Coin) - coins;
             EXPECT_GE(paid, (30 + 9) * multiplier);
             EXPECT_LE(paid, (30 + 9 + 30) * multiplier);
             Game.Step(20);
