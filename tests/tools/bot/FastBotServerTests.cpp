@@ -46,9 +46,9 @@ TEST(FastBotServer, PlaysTheSameGamesOnAnyNumberOfThreads)
 
 TEST(SettledBoard, ShowsWhatIsLeftUndone)
 {
-    const Testing::TestLevel level("R B G\nB R G~");
+    Testing::TestLevel level("R B G\nB R G~");
     EXPECT_EQ(FindFaultOfSettledBoard(level.Level.Grid), "");
-    level.Level.Grid.Get(2, 0)->Item->SetState(GridItemState::MarkedForRemoval);
+    level.Level.Grid.SetStateOnItem(*level.Level.Grid.Get(2, 0)->Item, GridItemState::MarkedForRemoval);
     EXPECT_EQ(FindFaultOfSettledBoard(level.Level.Grid), "Piece at (2, 0) stays in state 4");
 }
 
