@@ -67,7 +67,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
     else if (newHome)
         root.Scenes().Add("World",
-                          [](Engine::Scope& app) { return std::make_unique<Shared::WorldScene>(app); });
+                          [](Engine::Scope& app) { return std::make_unique<World::WorldScene>(app); });
     root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;
     root.Start();
     window.Run(root.Stage(), renderer);

@@ -17,15 +17,14 @@
 #include "people/avatars/editor/Registration.h"
 #include "people/cards/Registration.h"
 #include "people/pets/creator/Registration.h"
+#include "people/social/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "scenes/loading/OwnPet.h"
 #include "ui/effects/Registration.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Registration.h"
 #include "world/HomeView.h"
-#include "world/screens/Registration.h"
-#include "world/unlocks/Registration.h"
-#include "world/yard/Registration.h"
+#include "world/Registration.h"
 
 namespace Vorsk::Shared
 {
@@ -36,19 +35,18 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddTutorial(components);
     AddShop(components);
     AddPlayerCards(components);
+    AddSocial(components);
     AddLevelStart(components);
     AddEventViews(components);
+    World::AddWorld(components);
     Game::AddSession(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
     components.Add<HomeView>();
-    AddUnlocks(components);
-    AddHomeScreens(components);
     AddPetCreator(components);
     AddAvatarEditor(components);
-    World::AddYard(components);
     components.Add<DrawCallTest>();
     components.Add<TierTest>();
 }

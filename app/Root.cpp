@@ -209,7 +209,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
     Engine::InstallRecord<UIFontMaterialLookup>(builder, _settings.Content, "lookups/UIFontMaterials.json");
     Engine::InstallRecord<UIGradientLookup>(builder, _settings.Content, "lookups/UIGradients.json");
-    Engine::InstallRecord<ForeshadowConfig>(builder, _settings.Content, "lookups/Foreshadow.json");
+    Engine::InstallRecord<World::ForeshadowConfig>(builder, _settings.Content, "lookups/Foreshadow.json");
     builder.Single<EmptyNavigationController>().As<INavigation>();
     builder.Instance(std::make_unique<GlobalInputHandler>(stage.Input, stage.Screen));
     InstallShop(builder, _settings.Content, popups);

@@ -124,7 +124,7 @@ try
     Check<Vorsk::Shared::OvrinProductViewHolder>(content, "lookups/ShopCards.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::PluginPrefabIndex>(content, "lookups/Plugins.json", stage.Assets, mistakes);
     Check<Vorsk::Shared::DeviceTierSystemConfig>(content, "tuning/device-tier.json", stage.Assets, mistakes);
-    Check<Vorsk::Shared::ForeshadowConfig>(content, "lookups/Foreshadow.json", stage.Assets, mistakes);
+    Check<Vorsk::World::ForeshadowConfig>(content, "lookups/Foreshadow.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));

@@ -2,7 +2,7 @@
 
 #include "engine/base/Task.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // What the friends' page teaches when it opens.
@@ -19,4 +19,4 @@ public:
     virtual Engine::Task<> UnlockSocialCoin() = 0;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

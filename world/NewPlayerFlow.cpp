@@ -22,16 +22,18 @@
 #include <chrono>
 #include <utility>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
+using Shared::StateLock;
 
 namespace
 {
 
 // Goes on when the player leaves home meanwhile.
-Engine::Task<> KeepPetAsync(IUserProfileManager& profiles, SaveLureManager& pets, Online::PlayerPet pet)
+Engine::Task<> KeepPetAsync(Shared::IUserProfileManager& profiles, Shared::SaveLureManager& pets,
+                            Shared::Online::PlayerPet pet)
 {
     co_await profiles.SavePet(std::move(pet));
     pets.LoadRemoteTargets();
@@ -42,24 +44,19 @@ Engine::Task<> KeepPetAsync(IUserProfileManager& profiles, SaveLureManager& pets
 
 Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
 {
-    _with.PlayArea.SetPlayButtonVisibleState(false);
-    _with.TopArea.Hide(true);
-    _tasks.Start(_with.NavBar.Hide(true));
     co_await MakePetAsync();
     {
         const auto lock = _with.Input.DisableInput(StateLock::World);
         _with.Home.SetUpPlayButton();
-        _with.PlayArea.SetPlayButtonVisibleState(true);
-        _with.TopArea.Show(true);
-        _tasks.Start(_with.NavBar.Show(true));
+        _with.Home.ToggleHomeUI(true, true, false);
         co_await _with.Stage.Clock.DelayAsync(150ms);
         co_await _with.Home.UnlockHome();
         co_await _with.Stage.Clock.DelayAsync(600ms);
         _with.Input.ClearAllStates();
     }
-    PlayButtonView& play = _with.PlayArea.PlayButton();
+    Shared::PlayButtonView& play = _with.PlayArea.PlayButton();
     _with.Arrow.ShowArrowPointerOnScreen(play.Owner(), _with.Camera, {0, -430}, 180);
-    co_await AwaitClick(play);
+    co_await Shared::AwaitClick(play);
     _with.Arrow.HideArrowPointer();
 }
 
@@ -71,7 +68,7 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
         _with.Stage.Root());
     const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
     yard->SetActive(false);
-    const DeferredAction goHome(
+    const Shared::DeferredAction goHome(
         [=]
         {
             if (workshop)
@@ -79,25 +76,27 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
             if (yard)
                 yard->SetActive(true);
         });
-    Engine::Scope services([&](Engine::ContainerBuilder& builder) { InstallPetCreator(builder, *workshop); },
+    Engine::Scope services([&](Engine::ContainerBuilder& builder)
+                           { Shared::InstallPetCreator(builder, *workshop); },
                            &_with.Services);
     // Until the creator is ready, or the player leaves home before.
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
     Engine::Completion<> hasPet;
     const Engine::Connection remembered = _with.Player.OnDataUpdated.Connect(
-        [&](const Online::UserProfile& player)
+        [&](const Shared::Online::UserProfile& player)
         {
-            if (HasValidPet(&player))
+            if (Shared::HasValidPet(&player))
                 hasPet.Complete();
         });
     Engine::TaskScope making;
-    making.Start(ChoosePetAsync(services.Get<PetCreatorController>(), hasPet));
+    making.Start(ChoosePetAsync(services.Get<Shared::PetCreatorController>(), hasPet));
     co_await hasPet;
 }
 
-Engine::Task<> NewPlayerFlow::ChoosePetAsync(PetCreatorController& creator, Engine::Completion<>& hasPet)
+Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator,
+                                             Engine::Completion<>& hasPet)
 {
-    const PetCreatorResult made = co_await creator.CreatePetAsync();
+    const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
     co_await _with.Stage.Clock.DelayAsync(500ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
     hasPet.Complete();
@@ -106,10 +105,10 @@ Engine::Task<> NewPlayerFlow::ChoosePetAsync(PetCreatorController& creator, Engi
 Engine::Task<> NewPlayerFlow::ShowAvatarEditorAsync()
 {
     _tasks.Start(_with.NavBar.Hide(true));
-    AvatarEditorResult made = co_await _with.AvatarEditor.CreateOrUpdateAvatarAsync({}, {});
+    Shared::AvatarEditorResult made = co_await _with.AvatarEditor.CreateOrUpdateAvatarAsync({}, {});
     _tasks.Start(_with.NavBar.Show(true));
-    const Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
-    if (!HasSetupProfile(&player))
+    const Shared::Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
+    if (!Shared::HasSetupProfile(&player))
         _with.Profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
     const auto lock = _with.Input.DisableInput(StateLock::World);
     _with.Home.SetUpPlayButton();
@@ -118,4 +117,4 @@ Engine::Task<> NewPlayerFlow::ShowAvatarEditorAsync()
     _with.TopArea.Show(player);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -13,14 +13,6 @@ class Camera;
 class Stage;
 } // namespace Engine
 
-namespace Vorsk::World
-{
-class HomeScreenController;
-class HomeScreenView;
-class WorldGeometryContainer;
-class WorldEffectSequencer;
-} // namespace Vorsk::World
-
 namespace Vorsk::Shared
 {
 class ArrowPointerSystem;
@@ -29,9 +21,17 @@ class IUserProfileManager;
 class PetCreatorController;
 class SaveLureManager;
 class WorldInputToggler;
+} // namespace Vorsk::Shared
 
+namespace Vorsk::World
+{
+
+class HomeScreenController;
+class HomeScreenView;
 class MetaTopAreaController;
 class NavBarView;
+class WorldEffectSequencer;
+class WorldGeometryContainer;
 
 // A new player makes a pet, which moves into its house, and later a face and a name. What the server
 // remembers of somebody who is back wins over both.
@@ -43,18 +43,18 @@ public:
         Engine::Scope& Services;
         Engine::Stage& Stage;
         const Engine::Camera& Camera;
-        World::WorldGeometryContainer& Yard;
-        World::HomeScreenController& Home;
-        World::HomeScreenView& PlayArea;
+        WorldGeometryContainer& Yard;
+        HomeScreenController& Home;
+        HomeScreenView& PlayArea;
         MetaTopAreaController& TopArea;
         NavBarView& NavBar;
-        World::WorldEffectSequencer& Effects;
-        WorldInputToggler& Input;
-        ArrowPointerSystem& Arrow;
-        AvatarEditorController& AvatarEditor;
-        IUserProfileManager& Profiles;
-        IMutableStorage<Online::UserProfile>& Player;
-        SaveLureManager& SaveLure;
+        WorldEffectSequencer& Effects;
+        Shared::WorldInputToggler& Input;
+        Shared::ArrowPointerSystem& Arrow;
+        Shared::AvatarEditorController& AvatarEditor;
+        Shared::IUserProfileManager& Profiles;
+        Shared::IMutableStorage<Shared::Online::UserProfile>& Player;
+        Shared::SaveLureManager& SaveLure;
         Engine::TaskScope& App; // for what goes on when the player leaves home
     };
 
@@ -69,10 +69,10 @@ public:
 
 private:
     Engine::Task<> MakePetAsync();
-    Engine::Task<> ChoosePetAsync(PetCreatorController& creator, Engine::Completion<>& hasPet);
+    Engine::Task<> ChoosePetAsync(Shared::PetCreatorController& creator, Engine::Completion<>& hasPet);
 
     const Parties _with;
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -6,7 +6,7 @@
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void OfferPromotion::ShowNewOffer()
@@ -17,10 +17,10 @@ void OfferPromotion::ShowNewOffer()
         return _chainController.OnEventIconClicked();
     }
     constexpr int showings = 2;
-    const StoreOffer* offer = _offers.GetCurrentOffer();
-    if (offer && offer->ProductId != OvrinProductId::None && !offer->IsExpired(_dates.UtcNow()) &&
+    const Shared::StoreOffer* offer = _offers.GetCurrentOffer();
+    if (offer && offer->ProductId != Shared::OvrinProductId::None && !offer->IsExpired(_dates.UtcNow()) &&
         offer->PopupsShown < showings)
         _offerController.OnOfferEventIconClicked();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,13 +11,17 @@ class EndlessOffersController;
 class EndlessOffersManager;
 class StoreOfferController;
 class StoreOfferManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 // An offer that is new shows itself when the game is opened. At most one does.
 class OfferPromotion
 {
 public:
-    OfferPromotion(EndlessOffersManager& chain, EndlessOffersController& chainController,
-                   StoreOfferManager& offers, StoreOfferController& offerController,
+    OfferPromotion(Shared::EndlessOffersManager& chain, Shared::EndlessOffersController& chainController,
+                   Shared::StoreOfferManager& offers, Shared::StoreOfferController& offerController,
                    const Core::IDateTimeProvider& dates)
         : _chain(chain)
         , _chainController(chainController)
@@ -30,11 +34,11 @@ public:
     void ShowNewOffer();
 
 private:
-    EndlessOffersManager& _chain;
-    EndlessOffersController& _chainController;
-    StoreOfferManager& _offers;
-    StoreOfferController& _offerController;
+    Shared::EndlessOffersManager& _chain;
+    Shared::EndlessOffersController& _chainController;
+    Shared::StoreOfferManager& _offers;
+    Shared::StoreOfferController& _offerController;
     const Core::IDateTimeProvider& _dates;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

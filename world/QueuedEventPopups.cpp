@@ -9,11 +9,11 @@
 #include <functional>
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-using Online::EventId;
-using Online::QueuedAction;
+using Shared::Online::EventId;
+using Shared::Online::QueuedAction;
 
 namespace
 {
@@ -28,7 +28,7 @@ bool OpensPopup(const QueuedAction& action)
 void QueuedEventPopups::Tick()
 {
     if (_hasBegun && _tasks.IsEmpty() && !_input.IsAnythingLocked() &&
-        _navigation.CurrentScreenId() == MetaScreenId::Home &&
+        _navigation.CurrentScreenId() == World::MetaScreenId::Home &&
         std::ranges::any_of(_queue.QueuedActions(), OpensPopup))
         _tasks.Start(OpenAllAsync());
 }
@@ -57,4 +57,4 @@ Engine::Task<> QueuedEventPopups::OpenAllAsync()
             co_await _plugins.GetPlugin(event).OpenModal();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -3,11 +3,6 @@
 #include "engine/base/EntryPoints.h"
 #include "engine/base/TaskScope.h"
 
-namespace Vorsk::World
-{
-class WorldPluginManager;
-}
-
 namespace Vorsk::Shared
 {
 class WorldInputToggler;
@@ -16,15 +11,20 @@ namespace Online
 {
 class QueuedActionService;
 }
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 class MetaNavigationController;
+class WorldPluginManager;
 
 // Opens the popups of events that wait for a quiet moment at home.
 class QueuedEventPopups final : public Engine::ITickable
 {
 public:
-    QueuedEventPopups(Online::QueuedActionService& queue, World::WorldPluginManager& plugins,
-                      const WorldInputToggler& input, const MetaNavigationController& navigation)
+    QueuedEventPopups(Shared::Online::QueuedActionService& queue, WorldPluginManager& plugins,
+                      const Shared::WorldInputToggler& input, const MetaNavigationController& navigation)
         : _queue(queue)
         , _plugins(plugins)
         , _input(input)
@@ -39,12 +39,12 @@ public:
 private:
     Engine::Task<> OpenAllAsync();
 
-    Online::QueuedActionService& _queue;
-    World::WorldPluginManager& _plugins;
-    const WorldInputToggler& _input;
+    Shared::Online::QueuedActionService& _queue;
+    WorldPluginManager& _plugins;
+    const Shared::WorldInputToggler& _input;
     const MetaNavigationController& _navigation;
     bool _hasBegun = false;
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -1,36 +1,167 @@
 #include "world/Registration.h"
 
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/events/Meta.h"
+#include "analytics/outside/CrashReportService.h"
+#include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Backend.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "economy/shop/EndlessOffersController.h"
+#include "economy/shop/EndlessOffersView.h"
+#include "economy/shop/IRewardShow.h"
+#include "economy/shop/OvrinProductViewFactory.h"
+#include "economy/shop/ShopController.h"
+#include "economy/shop/ShopOfferPopupView.h"
+#include "economy/shop/StoreOfferController.h"
+#include "economy/store/EndlessOffersManager.h"
+#include "economy/store/OvrinIAPManager.h"
+#include "economy/store/StoreOfferManager.h"
+#include "economy/store/TimedOfferManger.h"
 #include "engine/base/Container.h"
 #include "engine/stage/Camera.h"
-#include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
+#include "events/CollectionManager.h"
+#include "events/EndOfContentManager.h"
+#include "events/IOnlineEventManager.h"
+#include "events/WorldEventManager.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/LevelDataLoader.h"
+#include "levels/start/LevelContextConfigurator.h"
+#include "levels/start/OutOfLivesPopupController.h"
+#include "levels/start/PlayPopupController.h"
+#include "online/QueuedActionService.h"
+#include "people/AlertManager.h"
+#include "people/IFriendManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/SupportCompensation.h"
+#include "people/avatars/editor/AvatarEditorController.h"
+#include "people/avatars/editor/Registration.h"
+#include "people/cards/AvatarContainerView.h"
+#include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
-#include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/StatusPopupView.h"
+#include "ui/popups/UpdateGamePopupView.h"
+#include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
-#include "ui/views/RewardItemView.h"
+#include "ui/tutorial/ArrowPointerSystem.h"
+#include "ui/views/CoinCounterView.h"
+#include "world/GameWonFlow.h"
+#include "world/IFriendsLessons.h"
+#include "world/LevelAwards.h"
+#include "world/NewPlayerFlow.h"
+#include "world/OfferPromotion.h"
+#include "world/QueuedEventPopups.h"
+#include "world/RoadIntoLevel.h"
+#include "world/UnlockFlow.h"
 #include "world/WorldEntryPoint.h"
+#include "world/WorldScreenController.h"
+#include "world/effects/Registration.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/plugins/EventPromoterController.h"
+#include "world/plugins/Registration.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/plugins/WorldRewardDelivery.h"
+#include "world/screens/AlertScreenView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/screens/MetaTopAreaView.h"
+#include "world/screens/NavBarView.h"
 #include "world/screens/Registration.h"
+#include "world/screens/WorldUIController.h"
+#include "world/unlocks/ForeshadowBarView.h"
+#include "world/unlocks/ForeshadowManager.h"
 #include "world/unlocks/Registration.h"
+#include "world/yard/HomeScreenController.h"
+#include "world/yard/HomeScreenView.h"
+#include "world/yard/HomeSequenceHandler.h"
+#include "world/yard/InspectPetView.h"
+#include "world/yard/IntroAnimation.h"
+#include "world/yard/Registration.h"
+#include "world/yard/WorldGeometryContainer.h"
+#include "world/yard/YardPets.h"
 
-namespace Vorsk::Shared
+#include <memory>
+
+namespace Vorsk::World
 {
 
-void AddWorld(Engine::ComponentRegistry&) {}
+namespace
+{
+
+void InstallOffers(Engine::ContainerBuilder& builder, const Engine::Object& world)
+{
+    const auto& views = world.GetInTree<WorldUIController>();
+    builder.Instance(*views.QueryShopIconView(Shared::FeatureId::EndlessSnakeOffer));
+    builder.Instance(world.GetInTree<Shared::EndlessOffersView>());
+    builder.Single<Shared::EndlessOffersController>();
+    builder.Single<Shared::StoreOfferController>(
+        [&icon = *views.QueryShopIconView(Shared::FeatureId::ConversionOffer),
+         &popup = world.GetInTree<Shared::ShopOfferPopupView>()](Engine::Scope& scope)
+        {
+            return std::make_unique<Shared::StoreOfferController>(
+                icon, popup, scope.Get<Shared::StoreOfferManager>(),
+                scope.Get<Shared::OvrinProductCatalogue>(), scope.Get<Shared::OvrinIAPManager>(),
+                scope.Get<Shared::OvrinProductViewFactory>(), scope.Get<Shared::ShopController>(),
+                scope.Get<Shared::IUserProfileManager>());
+        });
+    builder.Single<OfferPromotion>();
+}
+
+} // namespace
+
+void AddWorld(Engine::ComponentRegistry& components)
+{
+    AddUnlocks(components);
+    AddHomeScreens(components);
+    AddYard(components);
+    AddWorldPlugins(components);
+}
 
 void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
 {
+    // What the folders below share.
+    builder.Instance(world);
     builder.Instance(world.GetInTree<Engine::Camera>());
-    builder.Instance(world.GetInTree<CanvasEffectPlayer>());
-    builder.Single<WorldInputToggler>();
-    builder.Single<LazyPrefabLoader>();
-    builder.Single<RewardIconFactory>();
+    builder.Single<Shared::WorldInputToggler>();
+    builder.Single<Shared::LazyPrefabLoader>();
+    builder.Instance(world.GetInTree<Shared::TutorialArrowView>());
+    builder.Instance(world.GetInTree<Shared::AvatarContainerView>());
+    builder.Single<Shared::ArrowPointerSystem>();
+
     InstallUnlocks(builder, world);
     InstallHomeScreens(builder, world);
-    // InstallYard(builder, world);
+    InstallHomeEffects(builder, world);
+    InstallYard(builder, world);
+    InstallWorldPlugins(builder, world);
+    InstallOffers(builder, world);
+    Shared::InstallAvatarEditor(builder);
+
+    builder.Instance(world.Stage().Root().GetInTree<Shared::ErrorPopupView>());
+    builder.Instance(world.GetInTree<Shared::SoftUpdateGamePopupView>());
+    builder.Instance(world.GetInTree<Shared::StatusPopupView>());
+    builder.Single<LevelAwards::Parties>();
+    builder.Single<LevelAwards>();
+    builder.Single<RoadIntoLevel::Parties>();
+    builder.Single<RoadIntoLevel>();
+    builder.Single<WorldScreenController::Parties>();
+    builder.Single<WorldScreenController>();
+    builder.Single<NewPlayerFlow::Parties>();
+    builder.Single<NewPlayerFlow>();
+    builder.Single<GameWonFlow::Parties>();
+    builder.Single<GameWonFlow>();
+    builder.Single<UnlockFlow::Parties>();
+    builder.Single<UnlockFlow>();
+    builder.Single<QueuedEventPopups>();
+    builder.Single<WorldEntryPoint::Parties>();
     builder.Single<WorldEntryPoint>();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

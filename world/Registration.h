@@ -7,7 +7,7 @@ class ContainerBuilder;
 class Object;
 } // namespace Engine
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // What the templates in content/home/ have besides the interface kit.
@@ -16,4 +16,4 @@ void AddWorld(Engine::ComponentRegistry& components);
 // Everything that lives as long as the world does. Its objects are below `world`.
 void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world);
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -29,11 +29,13 @@
 #include <string>
 #include <utility>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
-using Online::EventId;
+using Shared::ErrorPopupTypes;
+using Shared::StateLock;
+using Shared::Online::EventId;
 
 RoadIntoLevel::RoadIntoLevel(const Parties& parties)
     : _with(parties)
@@ -72,7 +74,7 @@ Engine::Task<bool> RoadIntoLevel::GoAsync()
 {
     const bool isInShow = _with.EndOfContent.IsInEndOfContent();
     const bool mayPlay = isInShow ? co_await MayPlayShowAsync() : HasLevelsLeft();
-    if (!mayPlay || !co_await HasLivesAsync() || !HasValidPet(&_with.Profiles.PlayerUserProfile()))
+    if (!mayPlay || !co_await HasLivesAsync() || !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile()))
         co_return false;
     co_await PrepareLevelAsync();
     _with.Home.SetPlayButtonVisibleState(false);
@@ -152,7 +154,7 @@ Engine::Task<> RoadIntoLevel::PrepareLevelAsync()
 // It shows whom the level is about.
 Engine::Task<bool> RoadIntoLevel::PlayWithPosterAsync(Switcher::LevelConfigData config)
 {
-    if (const std::optional<Online::UserProfile>& missing = _with.PlayPopup.Context().SaveLureTarget)
+    if (const std::optional<Shared::Online::UserProfile>& missing = _with.PlayPopup.Context().SaveLureTarget)
     {
         const auto lock = _with.Input.DisableInput(StateLock::WorldEntry);
         co_await _with.Scenes.PlayMissingPosterSequence(*missing);
@@ -163,4 +165,4 @@ Engine::Task<bool> RoadIntoLevel::PlayWithPosterAsync(Switcher::LevelConfigData 
     co_return isPlaying;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -10,14 +10,6 @@ namespace Engine
 class Stage;
 }
 
-namespace Vorsk::World
-{
-class HomeScreenView;
-class HomeSequenceHandler;
-class InspectPetView;
-class WorldPluginManager;
-} // namespace Vorsk::World
-
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
@@ -37,6 +29,15 @@ namespace Online
 {
 class IConnectionHandler;
 }
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class HomeScreenView;
+class HomeSequenceHandler;
+class InspectPetView;
+class WorldPluginManager;
 
 // Leads from home into the next level. Whatever stands in the way, the player is told of it, and the play
 // button works again.
@@ -46,23 +47,23 @@ public:
     struct Parties
     {
         Engine::Stage& Stage;
-        World::HomeScreenView& Home;
-        World::HomeSequenceHandler& Scenes;
-        World::InspectPetView& PetTag;
-        WorldInputToggler& Input;
-        World::WorldPluginManager& Plugins;
-        PlayPopupController& PlayPopup;
-        LevelContextConfigurator& Configurator;
-        const LevelDataLoader& Levels;
-        const ILevelProgressionManager& Progression;
-        const LifeManager& Lives;
-        OutOfLivesPopupController& OutOfLives;
-        const IUserProfileManager& Profiles;
-        EndOfContentManager& EndOfContent;
-        IOnlineEventManager& OnlineEvents;
-        const Online::IConnectionHandler& Connection;
-        ErrorPopupView& Errors;
-        SoftUpdateGamePopupView& NewVersion;
+        HomeScreenView& Home;
+        HomeSequenceHandler& Scenes;
+        InspectPetView& PetTag;
+        Shared::WorldInputToggler& Input;
+        WorldPluginManager& Plugins;
+        Shared::PlayPopupController& PlayPopup;
+        Shared::LevelContextConfigurator& Configurator;
+        const Shared::LevelDataLoader& Levels;
+        const Shared::ILevelProgressionManager& Progression;
+        const Shared::LifeManager& Lives;
+        Shared::OutOfLivesPopupController& OutOfLives;
+        const Shared::IUserProfileManager& Profiles;
+        Shared::EndOfContentManager& EndOfContent;
+        Shared::IOnlineEventManager& OnlineEvents;
+        const Shared::Online::IConnectionHandler& Connection;
+        Shared::ErrorPopupView& Errors;
+        Shared::SoftUpdateGamePopupView& NewVersion;
     };
 
     explicit RoadIntoLevel(const Parties& parties);
@@ -88,4 +89,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,21 +11,23 @@
 
 #include <chrono>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
-using Online::EventId;
+using Shared::Consumable;
+using Shared::FeatureId;
+using Shared::Online::EventId;
 
 UnlockFlow::UnlockFlow(const Parties& parties)
     : _with(parties)
 {
-    LoadOrReset(_with.Lessons);
+    Shared::LoadOrReset(_with.Lessons);
 }
 
 void UnlockFlow::GiveFirstSocialCoin()
 {
-    PlayerTutorialData& lessons = _with.Lessons.Data();
+    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
     if (lessons.hasFirstSocialCoin || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
         return;
     lessons.hasFirstSocialCoin = true;
@@ -54,7 +56,7 @@ void UnlockFlow::OpenRace()
 // Who has no friend yet hears of it on a later visit.
 Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync(IFriendsLessons& page)
 {
-    PlayerTutorialData& lessons = _with.Lessons.Data();
+    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
     if (lessons.hasSeenNeighbor1Tutorial || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
         co_return;
     co_await _with.Friends.RefreshFriends();
@@ -64,20 +66,20 @@ Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync(IFriendsLessons& page)
     _with.Lessons.Save();
     co_await _with.Stage.Clock.DelayAsync(150ms);
     page.UnlockFirstFriendStep1();
-    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await _with.Navigation.NavigateTo(World::MetaScreenId::Social);
     co_await page.UnlockFirstFriendStep2();
 }
 
 Engine::Task<> UnlockFlow::ExplainGiftsAsync(IFriendsLessons& page)
 {
-    PlayerTutorialData& lessons = _with.Lessons.Data();
+    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
     if (lessons.hasSeenSocialGiftTutorial || !lessons.hasSeenNeighbor1Tutorial ||
         _with.Inventory.Amount(Consumable::SocialCoin) < 1 || _with.Friends.Friends().size() < 2)
         co_return;
     lessons.hasSeenSocialGiftTutorial = true;
     _with.Lessons.Save();
-    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await _with.Navigation.NavigateTo(World::MetaScreenId::Social);
     co_await page.UnlockSocialCoin();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

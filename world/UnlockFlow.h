@@ -12,20 +12,20 @@ namespace Engine
 class Stage;
 }
 
-namespace Vorsk::World
-{
-class WorldPluginManager;
-}
-
 namespace Vorsk::Shared
 {
 class ICurrencyInventory;
 class IFeatureUnlockManager;
 class IFriendManager;
 class ILevelProgressionManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
 
 class IFriendsLessons;
 class MetaNavigationController;
+class WorldPluginManager;
 
 // Takes the player to what opens with the level that he has reached: his first friend, gifts, a race.
 class UnlockFlow
@@ -33,15 +33,15 @@ class UnlockFlow
 public:
     struct Parties
     {
+        std::vector<IFriendsLessons*> FriendsPage; // as long as it is closed, nobody
         Engine::Stage& Stage;
         MetaNavigationController& Navigation;
-        World::WorldPluginManager& Plugins;
-        const IFeatureUnlockManager& Features;
-        const ILevelProgressionManager& Progression;
-        ICurrencyInventory& Inventory;
-        IFriendManager& Friends;
-        IMutableStorage<PlayerTutorialData>& Lessons;
-        std::vector<IFriendsLessons*> FriendsPage; // as long as it is closed, nobody
+        WorldPluginManager& Plugins;
+        const Shared::IFeatureUnlockManager& Features;
+        const Shared::ILevelProgressionManager& Progression;
+        Shared::ICurrencyInventory& Inventory;
+        Shared::IFriendManager& Friends;
+        Shared::IMutableStorage<Shared::PlayerTutorialData>& Lessons;
     };
 
     explicit UnlockFlow(const Parties& parties);
@@ -59,4 +59,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

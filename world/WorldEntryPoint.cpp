@@ -1,25 +1,166 @@
 #include "world/WorldEntryPoint.h"
 
+#include "analytics/TutorialFunnelManager.h"
+#include "analytics/outside/CrashReportService.h"
+#include "core/Debug.h"
+#include "core/KeyValueStore.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
+#include "economy/store/TimedOfferManger.h"
+#include "engine/stage/Stage.h"
+#include "events/CollectionManager.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/GameLostFlag.h"
+#include "levels/ILevelProgressionManager.h"
+#include "people/AlertManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
 #include "scenes/AudioBanks.h"
+#include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/GameWonFlow.h"
+#include "world/NewPlayerFlow.h"
+#include "world/OfferPromotion.h"
+#include "world/QueuedEventPopups.h"
+#include "world/UnlockFlow.h"
+#include "world/WorldScreenController.h"
+#include "world/plugins/EventPromoterController.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/yard/HomeScreenController.h"
+#include "world/yard/IntroAnimation.h"
+#include "world/yard/YardPets.h"
 
-namespace Vorsk::Shared
+#include <chrono>
+#include <exception>
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace Vorsk::World
 {
+
+using namespace std::chrono_literals;
+using Shared::FeatureId;
+using Shared::GameToWorldContext;
+using Shared::StateLock;
+using Shared::TutorialFunnelSteps;
+
+namespace
+{
+
+// As long as the cover waits for events that the server has to tell of. Later ones join the open home.
+constexpr auto patience = 1500ms;
+
+template <class T>
+Engine::Task<> Attempt(Engine::Task<T> step)
+{
+    try
+    {
+        co_await std::move(step);
+    }
+    catch (const std::exception&)
+    {
+        Debug::LogException(std::current_exception());
+    }
+}
+
+} // namespace
 
 WorldEntryPoint::~WorldEntryPoint()
 {
-    _audio.StopEvent(Audio::AudioEvents::WorldMusic);
-    _audio.StopEvent(Audio::AudioEvents::AmbienceBirds);
+    _with.Audio.StopEvent(Audio::AudioEvents::WorldMusic);
+    _with.Audio.StopEvent(Audio::AudioEvents::AmbienceBirds);
 }
 
 Engine::Task<> WorldEntryPoint::StartAsync()
 {
-    co_await Game::AddBankAsync(_bankLoader, _audio, "World");
-    _audio.PlayEvent(Audio::AudioEvents::WorldMusic);
-    _audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);
-    co_await _loadingScreen.FadeOutAsync(0);
+    const GameToWorldContext& level = _with.Collection.DepositPostGame(_with.HandedOver);
+    _with.Unlocks.GiveFirstSocialCoin();
+    _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World);
+    std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::WorldEntry));
+    _with.Home.Start();
+    _with.Screens.Start(level);
+    const bool makesPet = _with.Features.HasUnlocked(FeatureId::Pet, false) &&
+                          !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile());
+    _with.Home.ToggleHomeUI(!makesPet, !makesPet, level.CompletedLevel);
+
+    if (_with.Progression.CurrentLevel() <= IntroAnimationController::IntroAnimationLevel)
+        co_await Attempt(ShowIntroAsync());
+    if (makesPet)
+    {
+        _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCreatorStart);
+        _tasks.Start(_with.NewPlayer.ShowPetCreatorAsync());
+    }
+    co_await Attempt(OpenCoverAsync(level));
+    co_await Attempt(_with.Home.UIAnimatingTask());
+    if (level.CompletedLevel)
+    {
+        co_await Attempt(_with.GameWon.PlayAsync(level));
+        co_await Attempt(_with.Unlocks.PlayAsync());
+    }
+    co_await Attempt(ShowNewsAsync(level));
+    lock.reset();
+
+    co_await Attempt(_with.Plugins.OnPostEventHandout(level));
+    _with.Screens.ShowCompensation();
+    Promote(level);
+    _with.QueuedEvents.Begin();
 }
 
-} // namespace Vorsk::Shared
+// How the house came into the yard.
+Engine::Task<> WorldEntryPoint::ShowIntroAsync()
+{
+    _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCutSceneStart);
+    co_await _with.Intro.PlayIntroAnimation(_with.Cover);
+    _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCutSceneEnd);
+}
+
+Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
+{
+    const std::int32_t current = _with.Progression.CurrentLevel();
+    _with.CrashReports.SetCustomKey("level", std::to_string(current));
+    _with.CrashReports.SetCustomKey(
+        "duration", std::to_string(std::chrono::duration<double>(_with.Stage.RealClock.Now()).count()));
+    co_await Engine::WhenAny(_tasks,
+                             {Attempt(JoinEventsAsync(level)), _with.Stage.Clock.DelayAsync(patience)});
+    if (current == 2 && level.CompletedLevel)
+        _with.Alerts.AddAlert(Shared::AlertType::PetSaved, _with.Profiles.LocalUserId(),
+                              _with.Profiles.GetOnboardingDummyProfile().id, 0);
+    co_await Game::AddBankAsync(_with.Banks, _with.Audio, "World");
+    _with.Audio.PlayEvent(Audio::AudioEvents::WorldMusic);
+    _with.Audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);
+    co_await _with.Cover.FadeOutAsync(0);
+}
+
+// They hear of the level before it is forgotten whether it was lost.
+Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
+{
+    co_await _with.PluginLoader.Load(Shared::PluginType::World, _with.World);
+    co_await _with.Plugins.OnUpdate(level);
+    Shared::EventManagerUtil::ClearGameLostFlag(_with.Preferences);
+}
+
+Engine::Task<> WorldEntryPoint::ShowNewsAsync(const GameToWorldContext&)
+{
+    co_await Attempt(_with.Pets.UpdateSaveLureState());
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))
+        _with.Home.TriggerForeshadowBarGlow(true);
+    const Shared::Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
+    if (_with.Features.HasUnlocked(FeatureId::Avatar, false) && Shared::HasValidPet(&player) &&
+        !Shared::HasSetupProfile(&player))
+    {
+        const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
+        co_await _with.NewPlayer.ShowAvatarEditorAsync();
+    }
+}
+
+void WorldEntryPoint::Promote(const GameToWorldContext& level)
+{
+    if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
+        _with.Promoter.ExecutePromoteFirstEvent();
+    if (level.Empty)
+        _with.Offers.ShowNewOffer();
+}
+
+} // namespace Vorsk::World

@@ -1,8 +1,14 @@
 #pragma once
 
+#include "economy/GameToWorldContext.h"
 #include "engine/base/EntryPoints.h"
-#include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
+
+namespace Engine
+{
+class Object;
+class Stage;
+} // namespace Engine
 
 namespace Vorsk::Audio
 {
@@ -10,20 +16,84 @@ class AudioBankLoader;
 class IAudioService;
 } // namespace Vorsk::Audio
 
+namespace Vorsk::Core
+{
+class IKeyValueStore;
+}
+
+namespace Vorsk::CrashReporting
+{
+class ICrashReportService;
+}
+
 namespace Vorsk::Shared
 {
-
+class AlertManager;
+class CollectionManager;
+class IFeatureUnlockManager;
+class ILevelProgressionManager;
+class IUserProfileManager;
 class LoadingScreen;
+class PluginPrefabLoader;
+class TimedOfferManger;
+class TutorialFunnelManager;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
 
-// What happens when the player comes home, in its order.
+namespace Vorsk::World
+{
+
+class EventPromoterController;
+class GameWonFlow;
+class HomeScreenController;
+class IntroAnimationController;
+class NewPlayerFlow;
+class OfferPromotion;
+class QueuedEventPopups;
+class UnlockFlow;
+class WorldPluginManager;
+class WorldScreenController;
+class YardPets;
+
+// What happens when the player comes home, in its order. What the last level has brought is booked first;
+// the rest only shows it. A step that fails is left out, so that nobody stays behind the cover.
 class WorldEntryPoint final : public Engine::IAsyncStartable
 {
 public:
-    WorldEntryPoint(LoadingScreen& loadingScreen, Audio::AudioBankLoader& bankLoader,
-                    Audio::IAudioService& audio)
-        : _loadingScreen(loadingScreen)
-        , _bankLoader(bankLoader)
-        , _audio(audio)
+    struct Parties
+    {
+        Engine::Stage& Stage;
+        const Shared::GameToWorldContext& HandedOver;
+        Shared::CollectionManager& Collection;
+        Shared::TimedOfferManger& TimedOffers;
+        UnlockFlow& Unlocks;
+        HomeScreenController& Home;
+        YardPets& Pets;
+        WorldScreenController& Screens;
+        Shared::WorldInputToggler& Input;
+        IntroAnimationController& Intro;
+        NewPlayerFlow& NewPlayer;
+        GameWonFlow& GameWon;
+        Shared::LoadingScreen& Cover;
+        const Shared::ILevelProgressionManager& Progression;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::IUserProfileManager& Profiles;
+        Shared::TutorialFunnelManager& TutorialFunnel;
+        CrashReporting::ICrashReportService& CrashReports;
+        Shared::PluginPrefabLoader& PluginLoader;
+        WorldPluginManager& Plugins;
+        Core::IKeyValueStore& Preferences;
+        Shared::AlertManager& Alerts;
+        Audio::AudioBankLoader& Banks;
+        Audio::IAudioService& Audio;
+        EventPromoterController& Promoter;
+        OfferPromotion& Offers;
+        QueuedEventPopups& QueuedEvents;
+        Engine::Object& World;
+    };
+
+    explicit WorldEntryPoint(const Parties& parties)
+        : _with(parties)
     {
     }
     ~WorldEntryPoint() override;
@@ -31,9 +101,14 @@ public:
     Engine::Task<> StartAsync() override;
 
 private:
-    LoadingScreen& _loadingScreen;
-    Audio::AudioBankLoader& _bankLoader;
-    Audio::IAudioService& _audio;
+    Engine::Task<> ShowIntroAsync();
+    Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
+    Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
+    Engine::Task<> ShowNewsAsync(const Shared::GameToWorldContext& level);
+    void Promote(const Shared::GameToWorldContext& level);
+
+    const Parties _with;
+    Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -3,7 +3,7 @@
 #include "engine/stage/Stage.h"
 #include "world/Registration.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 WorldScene::WorldScene(Engine::Scope& app)
@@ -27,4 +27,4 @@ void WorldScene::Start()
     _services.Start();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

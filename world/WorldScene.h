@@ -9,11 +9,11 @@ namespace Engine
 class Object;
 }
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The player's home between the levels: a garden, and the pages beside it.
-class WorldScene final : public IScene
+class WorldScene final : public Shared::IScene
 {
 public:
     explicit WorldScene(Engine::Scope& app);
@@ -30,4 +30,4 @@ private:
     Engine::Connection _ticked;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -23,6 +23,7 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus", KeepsEach);
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
+    RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
     RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
     RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
     RegisterLocalStorage<WorldMissionParticipation>(builder, "WorldMissionParticipation", KeepsEach);

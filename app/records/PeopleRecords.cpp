@@ -4,6 +4,7 @@
 #include "people/AlertData.h"
 #include "people/BackToSocialManager.h"
 #include "people/PlayerTutorialData.h"
+#include "people/BackToSocialManager.h"
 #include "people/SaveLureData.h"
 #include "people/SentStats.h"
 #include "people/SocialGiftManager.h"
@@ -81,6 +82,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",
                                          [](Scope& scope)
                                          { return scope.Get<IRPCHandler>().InviteCodeService.Create; });
+    RegisterLocalStorage<BackToSocialData>(builder, "BackToSocialData", KeepsEach);
 }
 
 } // namespace Vorsk::Shared

@@ -11,6 +11,7 @@
 #include "levels/FeatureId.h"
 #include "switcher/board/GridItemType.h"
 #include "ui/effects/CanvasEffectData.h"
+#include "world/unlocks/ForeshadowConfig.h"
 
 #include <cstdint>
 #include <optional>
@@ -35,12 +36,9 @@ class VorskHaptics;
 
 namespace Vorsk::Shared
 {
-class AvatarContainerView;
 class CanvasEffectPlayer;
-class CoinCounterView;
 class EventBarView;
-class ICurrencyInventory;
-class LifeBarView;
+class LocalizationUtil;
 class PlayButtonView;
 class RewardIconFactory;
 } // namespace Vorsk::Shared
@@ -49,6 +47,10 @@ namespace Vorsk::World
 {
 
 class ForeshadowBarView;
+class MetaTopAreaController;
+class MetaTopAreaView;
+class NavBarView;
+class WorldUIController;
 
 // What flies over home to the counter, bar or button that it feeds. All of it is booked already: a flight
 // that is missed changes no number. Places are those of the interface, in its units.
@@ -61,13 +63,15 @@ public:
         Shared::CanvasEffectPlayer& Effects;
         Audio::IAudioService& Audio;
         Core::VorskHaptics& Haptics;
-        const Shared::ICurrencyInventory& Inventory;
+        const Shared::LocalizationUtil& Texts;
         const Shared::RewardDataController& Rewards;
         const Shared::RewardIconFactory& Icons;
-        Shared::CoinCounterView& Coins;
-        Shared::LifeBarView& Lives;
-        Shared::AvatarContainerView& Avatar;
-        Shared::PlayButtonView& Play;
+        const ForeshadowConfig& Features;
+        MetaTopAreaController& TopArea;
+        const MetaTopAreaView& TopAreaView;
+        const NavBarView& NavBar;
+        const Shared::PlayButtonView& Play;
+        const WorldUIController& Views;
     };
 
     explicit WorldEffectSequencer(const Parties& parties);
@@ -147,6 +151,33 @@ public:
                                                         Engine::Vec3f startPos, float addedPause);
 
 private:
+    const Shared::CanvasMovingParticleData& Effect(Shared::CanvasParticleType type) const;
+    Engine::Task<> WaitAsync(float seconds);
+    // What an effect lacks is left out.
+    void Burst(const Shared::ParticleTemplate& particle, Engine::Vec3f place,
+               Shared::CanvasParticleRenderOrder order);
+    void BurstAtStart(const Shared::CanvasMovingParticleData& effect, Engine::Vec3f place);
+    void BurstAtEnd(const Shared::CanvasMovingParticleData& effect, Engine::Vec3f place);
+
+    void LandCoin(int worth, Engine::Vec3f place);
+
+    // Where a reward is kept, or used.
+    Engine::Rect& PlaceOf(Shared::Consumable consumable) const;
+    Shared::RewardItemView& SpawnReward(const Shared::ConsumableAmount& amount, Engine::Vec3f place,
+                                        float scale, Shared::CanvasParticleRenderOrder order);
+    void SendReward(Shared::RewardItemView& view, const Shared::ConsumableAmount& amount);
+
+    // Where a new feature is found, with the object that takes notice, if there is one.
+    struct FeaturePlace
+    {
+        Engine::Vec3f Position;
+        Engine::Ref<Engine::Object> Target = {};
+    };
+    std::optional<FeaturePlace> PlaceOf(ForeshadowTargets target) const;
+
+    Engine::Task<> FlyGiftAsync(Shared::CanvasParticleType type, Engine::Vec3f from, Engine::Rect& slot,
+                                float seconds, std::optional<float> endScale);
+
     const Parties _with;
     Engine::TaskScope _tasks;
 };

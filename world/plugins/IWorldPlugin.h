@@ -17,8 +17,8 @@ namespace Vorsk::World
 class IWorldPlugin : public Shared::IPlugin
 {
 public:
-    // What a level has brought is booked, and nothing is shown yet.
-    virtual Engine::Task<> OnUpdate(const Shared::GameToWorldContext&) { co_return; }
+    // What a level has brought is booked, and nothing is shown yet. A component has an OnUpdate of its own.
+    virtual Engine::Task<> OnUpdateAsync(const Shared::GameToWorldContext&) { co_return; }
     // A won level is celebrated. Once `skip` is done, the player has seen enough.
     virtual Engine::Task<> OnEventHandout(const Shared::GameToWorldContext&, Engine::Completion<>& /*skip*/)
     {

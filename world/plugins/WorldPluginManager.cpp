@@ -15,7 +15,7 @@ Engine::Task<> WorldPluginManager::ForEachAsync(Hook hook)
 
 Engine::Task<> WorldPluginManager::OnUpdate(const Shared::GameToWorldContext& gameToWorldContext)
 {
-    return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdate(gameToWorldContext); });
+    return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdateAsync(gameToWorldContext); });
 }
 
 Engine::Task<> WorldPluginManager::OnEventHandout(const Shared::GameToWorldContext& gameToWorldContext,

@@ -10,7 +10,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // One piece of news, with the player whom it is about: home/NewsRow.
@@ -19,7 +19,7 @@ class AlertItemView : public Engine::Component
 public:
     Engine::Ref<Engine::Image> timeBg;
     Engine::Ref<Engine::Image> bodyBg;
-    Engine::Ref<GradientImage> avatarBg;
+    Engine::Ref<Shared::GradientImage> avatarBg;
     Engine::Asset<Engine::Sprite> friendlyTimeBg;
     Engine::Asset<Engine::Sprite> friendlyBodyBg;
     Engine::Asset<Engine::Coloring> friendlyAvatarMat;
@@ -27,7 +27,7 @@ public:
     Engine::Asset<Engine::Sprite> purpleTimeBg;
     Engine::Asset<Engine::Sprite> purpleBodyBg;
     Engine::Asset<Engine::Coloring> purpleAvatarMat;
-    Engine::Ref<ButtonView> button;
+    Engine::Ref<Shared::ButtonView> button;
     Engine::Ref<Engine::Text> timeText;
     Engine::Ref<Engine::Text> bodyText;
     Engine::Ref<Engine::Rect> avatarContainer;
@@ -51,4 +51,4 @@ BOOST_DESCRIBE_STRUCT(AlertItemView, (),
                        purpleTimeBg, purpleBodyBg, purpleAvatarMat, button, timeText, bodyText,
                        avatarContainer, avatarImg, iconImg))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -2,12 +2,12 @@
 
 #include "people/UserProfileExtensions.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-using enum AlertType;
+using enum Shared::AlertType;
 using enum AlertLook;
-using Online::UserProfile;
+using Shared::Online::UserProfile;
 
 namespace
 {
@@ -23,7 +23,7 @@ std::string PetOf(const UserProfile& player)
 }
 
 AlertNews Saved(AlertLook look, const UserProfile& from, const UserProfile& to, const UserProfile& player,
-                const UISpriteLookup& sprites)
+                const Shared::UISpriteLookup& sprites)
 {
     if (to.id == player.id)
         return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedSelf", {PetOf(to)}};
@@ -33,15 +33,15 @@ AlertNews Saved(AlertLook look, const UserProfile& from, const UserProfile& to, 
 }
 
 AlertNews Lured(const UserProfile& from, const UserProfile& to, const UserProfile& player,
-                const UISpriteLookup& sprites)
+                const Shared::UISpriteLookup& sprites)
 {
-    const SpriteAsset bait = sprites.RequestPetBaitIcon(TeamOf(to));
+    const Shared::SpriteAsset bait = sprites.RequestPetBaitIcon(Shared::TeamOf(to));
     if (from.id == player.id)
         return {to, bait, Friendly, "NotificationScreen_SelfLuredOther", {NameOf(to), PetOf(to)}};
     return {from, bait, Usual, "NotificationScreen_OtherLuredSelf", {NameOf(from), PetOf(to)}};
 }
 
-AlertNews Returned(AlertLook look, const UserProfile& to, const UISpriteLookup& sprites)
+AlertNews Returned(AlertLook look, const UserProfile& to, const Shared::UISpriteLookup& sprites)
 {
     return {
         to, sprites.coinStackSprite, look, "NotificationScreen_OtherReturnedHome", {PetOf(to), NameOf(to)}};
@@ -49,10 +49,10 @@ AlertNews Returned(AlertLook look, const UserProfile& to, const UISpriteLookup& 
 
 } // namespace
 
-AlertNews NewsOf(AlertType type, const UserProfile& from, const UserProfile& to, const UserProfile& player,
-                 const UISpriteLookup& sprites)
+AlertNews NewsOf(Shared::AlertType type, const UserProfile& from, const UserProfile& to,
+                 const UserProfile& player, const Shared::UISpriteLookup& sprites)
 {
-    const auto told = [&](SpriteAsset icon, AlertLook look, const char* key) {
+    const auto told = [&](Shared::SpriteAsset icon, AlertLook look, const char* key) {
         return AlertNews{from, std::move(icon), look, key, {NameOf(from)}};
     };
     switch (type)
@@ -71,16 +71,16 @@ AlertNews NewsOf(AlertType type, const UserProfile& from, const UserProfile& to,
     }
     case PetEndOfContent:
         return {from,
-                sprites.RequestPetBaitIcon(TeamOf(from)),
+                sprites.RequestPetBaitIcon(Shared::TeamOf(from)),
                 EndOfContent,
                 "NotificationScreen_SelfLuredOther",
                 {NameOf(from), PetOf(from)}};
     case PetReturned:
-        return Returned(TeamOf(from) == TeamOf(to) ? Friendly : Usual, to, sprites);
+        return Returned(Shared::TeamOf(from) == Shared::TeamOf(to) ? Friendly : Usual, to, sprites);
     case PetReturnedEndOfContent:
         return Returned(EndOfContent, to, sprites);
     case LifeGathered:
-        return told(sprites.RequestSprite(Online::Consumable::Life), Friendly,
+        return told(sprites.RequestSprite(Shared::Online::Consumable::Life), Friendly,
                     "NotificationScreen_ReceivedLife");
     case SocialBooster: // is a gift
     case GiftReceived:
@@ -95,4 +95,4 @@ AlertNews NewsOf(AlertType type, const UserProfile& from, const UserProfile& to,
     return told({}, Usual, "");
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

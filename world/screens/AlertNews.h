@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 enum class AlertLook
@@ -20,14 +20,15 @@ enum class AlertLook
 // What an alert tells the player.
 struct AlertNews
 {
-    const Online::UserProfile& About; // to whom a touch leads
-    SpriteAsset Icon;
+    const Shared::Online::UserProfile& About; // to whom a touch leads
+    Shared::SpriteAsset Icon;
     AlertLook Look;
     std::string Key; // of the table "Meta"
-    LocalizationUtil::Arguments Arguments;
+    Shared::LocalizationUtil::Arguments Arguments;
 };
 
-AlertNews NewsOf(AlertType type, const Online::UserProfile& from, const Online::UserProfile& to,
-                 const Online::UserProfile& player, const UISpriteLookup& sprites);
+AlertNews NewsOf(Shared::AlertType type, const Shared::Online::UserProfile& from,
+                 const Shared::Online::UserProfile& to, const Shared::Online::UserProfile& player,
+                 const Shared::UISpriteLookup& sprites);
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

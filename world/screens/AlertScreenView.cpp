@@ -9,22 +9,22 @@
 #include "ui/screen/ExtensionMethods.h"
 #include "world/screens/AlertNews.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-using Online::UserProfile;
+using Shared::Online::UserProfile;
 
 void AlertScreenView::OnStart()
 {
-    const std::vector<AlertData>& alerts = _alerts->Alerts();
+    const std::vector<Shared::AlertData>& alerts = _alerts->Alerts();
     noAlerts->SetActive(alerts.empty());
     Start(PopulateAlerts({alerts.rbegin(), alerts.rend()}));
 }
 
 // One a frame, so that the page doesn't stumble on its way in.
-Engine::Task<> AlertScreenView::PopulateAlerts(std::vector<AlertData> alerts)
+Engine::Task<> AlertScreenView::PopulateAlerts(std::vector<Shared::AlertData> alerts)
 {
-    for (const AlertData& alert : alerts)
+    for (const Shared::AlertData& alert : alerts)
     {
         auto& row = Stage().Instantiate(alertItemView, *scrollTransform).Get<AlertItemView>();
         row.Owner().SetActive(false);
@@ -34,7 +34,7 @@ Engine::Task<> AlertScreenView::PopulateAlerts(std::vector<AlertData> alerts)
 }
 
 // A row keeps its place until its players are known.
-Engine::Task<> AlertScreenView::FillAsync(Engine::Ref<AlertItemView> row, AlertData alert)
+Engine::Task<> AlertScreenView::FillAsync(Engine::Ref<AlertItemView> row, Shared::AlertData alert)
 {
     auto from = FindAsync(alert.fromId);
     auto to = FindAsync(alert.toId);
@@ -52,19 +52,19 @@ Engine::Task<std::optional<UserProfile>> AlertScreenView::FindAsync(std::int64_t
     co_return co_await _profiles->FindUserProfile(userId)->Result();
 }
 
-void AlertScreenView::PopulateAlert(AlertItemView& row, const AlertData& alert, const UserProfile& from,
-                                    const UserProfile& to)
+void AlertScreenView::PopulateAlert(AlertItemView& row, const Shared::AlertData& alert,
+                                    const UserProfile& from, const UserProfile& to)
 {
     const AlertNews news = NewsOf(alert.type, from, to, _profiles->PlayerUserProfile(), *_sprites);
     row.Owner().SetActive(true);
-    row.timeText->Content = ToAgoString(_dates->UtcNow() - alert.time);
+    row.timeText->Content = Shared::ToAgoString(_dates->UtcNow() - alert.time);
     row.bodyText->Content = _texts->GetMetaString(news.Key, news.Arguments);
     row.iconImg->Picture = news.Icon;
     if (news.Look == AlertLook::Friendly)
         row.SwapToFriendly();
     else if (news.Look == AlertLook::EndOfContent)
         row.SwapToEndOfContent();
-    if (HasSetupProfile(&news.About))
+    if (Shared::HasSetupProfile(&news.About))
     {
         row.avatarImg->SetEnabled(false);
         _avatars->GetAvatarViewUI(news.About.avatar, row.avatarContainer->Owner())
@@ -73,4 +73,4 @@ void AlertScreenView::PopulateAlert(AlertItemView& row, const AlertData& alert, 
     _clicks.push_back(row.button->AddListener([this, about = news.About] { OnAlertClicked.Raise(about); }));
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

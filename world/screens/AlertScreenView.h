@@ -22,12 +22,16 @@ class IDateTimeProvider;
 
 namespace Vorsk::Shared
 {
-
 class AlertManager;
 class AvatarFactory;
 class IUserProfileManager;
 class LocalizationUtil;
 struct UISpriteLookup;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 // What has happened between the player and others, the latest first: home/News. The rows are made when the
 // player first looks.
 class AlertScreenView : public Engine::Component
@@ -38,11 +42,11 @@ public:
     Engine::Ref<Engine::Object> noAlerts;
 
     // Whom the touched row is about.
-    Engine::Event<const Online::UserProfile&> OnAlertClicked;
+    Engine::Event<const Shared::Online::UserProfile&> OnAlertClicked;
 
-    void Construct(const AlertManager& alerts, IUserProfileManager& profiles, AvatarFactory& avatars,
-                   const UISpriteLookup& sprites, const LocalizationUtil& texts,
-                   const Core::IDateTimeProvider& dates)
+    void Construct(const Shared::AlertManager& alerts, Shared::IUserProfileManager& profiles,
+                   Shared::AvatarFactory& avatars, const Shared::UISpriteLookup& sprites,
+                   const Shared::LocalizationUtil& texts, const Core::IDateTimeProvider& dates)
     {
         _alerts = &alerts;
         _profiles = &profiles;
@@ -54,20 +58,20 @@ public:
     void OnStart() override;
 
 private:
-    Engine::Task<> PopulateAlerts(std::vector<AlertData> alerts);
-    Engine::Task<> FillAsync(Engine::Ref<AlertItemView> row, AlertData alert);
-    Engine::Task<std::optional<Online::UserProfile>> FindAsync(std::int64_t userId);
-    void PopulateAlert(AlertItemView& row, const AlertData& alert, const Online::UserProfile& from,
-                       const Online::UserProfile& to);
+    Engine::Task<> PopulateAlerts(std::vector<Shared::AlertData> alerts);
+    Engine::Task<> FillAsync(Engine::Ref<AlertItemView> row, Shared::AlertData alert);
+    Engine::Task<std::optional<Shared::Online::UserProfile>> FindAsync(std::int64_t userId);
+    void PopulateAlert(AlertItemView& row, const Shared::AlertData& alert,
+                       const Shared::Online::UserProfile& from, const Shared::Online::UserProfile& to);
 
-    const AlertManager* _alerts = nullptr;
-    IUserProfileManager* _profiles = nullptr;
-    AvatarFactory* _avatars = nullptr;
-    const UISpriteLookup* _sprites = nullptr;
-    const LocalizationUtil* _texts = nullptr;
+    const Shared::AlertManager* _alerts = nullptr;
+    Shared::IUserProfileManager* _profiles = nullptr;
+    Shared::AvatarFactory* _avatars = nullptr;
+    const Shared::UISpriteLookup* _sprites = nullptr;
+    const Shared::LocalizationUtil* _texts = nullptr;
     const Core::IDateTimeProvider* _dates = nullptr;
     std::vector<Engine::Connection> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(AlertScreenView, (), (alertItemView, scrollTransform, noAlerts))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -7,7 +7,7 @@
 
 #include <chrono>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
@@ -16,7 +16,7 @@ void EndOfContentBarView::UpdateBar(bool shouldAnimate)
 {
     const std::int32_t stage = _progression->EndOfContentCurrentLevel();
     const auto placeOf = [](std::int32_t level)
-    { return static_cast<std::size_t>(LevelRuntimeManager::LevelsUntilPet(level)); };
+    { return static_cast<std::size_t>(Shared::LevelRuntimeManager::LevelsUntilPet(level)); };
     _walk.End();
     PlaceAt(placeOf(shouldAnimate ? stage - 1 : stage));
     if (shouldAnimate)
@@ -38,4 +38,4 @@ Engine::Task<> EndOfContentBarView::WalkAsync(std::size_t place)
     _playButton->PlayBounceAnimation();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

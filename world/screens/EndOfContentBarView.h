@@ -11,11 +11,15 @@
 
 namespace Vorsk::Shared
 {
-
 class ILevelProgressionManager;
 class PlayButtonView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 // How many stages of the show are left until the next pet: events/ShowSteps.
-class EndOfContentBarView : public AnimatedView
+class EndOfContentBarView : public Shared::AnimatedView
 {
 public:
     std::vector<Engine::Ref<Engine::Object>> endPositions; // the pet first, then the stages after it
@@ -24,7 +28,7 @@ public:
     // Walks there from the stage before. When it reaches the pet, the play button is glad.
     void UpdateBar(bool shouldAnimate);
 
-    void Construct(const ILevelProgressionManager& progression, PlayButtonView& playButton)
+    void Construct(const Shared::ILevelProgressionManager& progression, Shared::PlayButtonView& playButton)
     {
         _progression = &progression;
         _playButton = &playButton;
@@ -34,10 +38,10 @@ private:
     Engine::Task<> WalkAsync(std::size_t place);
     void PlaceAt(std::size_t place) { bar->LocalPosition = endPositions[place]->LocalPosition; }
 
-    const ILevelProgressionManager* _progression = nullptr;
-    PlayButtonView* _playButton = nullptr;
+    const Shared::ILevelProgressionManager* _progression = nullptr;
+    Shared::PlayButtonView* _playButton = nullptr;
     Engine::TaskScope _walk; // one at a time
 };
-BOOST_DESCRIBE_STRUCT(EndOfContentBarView, (AnimatedView), (endPositions, bar))
+BOOST_DESCRIBE_STRUCT(EndOfContentBarView, (Shared::AnimatedView), (endPositions, bar))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -10,22 +10,22 @@
 
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // home/SettingsButton. Its badge tells of an answer from the support.
-class HomeSettingsButtonView : public AnimatedView
+class HomeSettingsButtonView : public Shared::AnimatedView
 {
 public:
-    Engine::Ref<ButtonView> buttonView;
-    std::vector<Engine::Ref<VorskImage>> swapImages;
-    Engine::Ref<NotificationBubbleView> _notification;
+    Engine::Ref<Shared::ButtonView> buttonView;
+    std::vector<Engine::Ref<Shared::VorskImage>> swapImages;
+    Engine::Ref<Shared::NotificationBubbleView> _notification;
 
     void ShowNotification(bool show) { _notification->Owner().SetActive(show); }
     void SetupNormalSkin() { SetSkin(false); }
     void SetupEndOfContentSkin() { SetSkin(true); }
 
-    void Construct(const UISwapLookup& swapLookup) { _swapLookup = &swapLookup; }
+    void Construct(const Shared::UISwapLookup& swapLookup) { _swapLookup = &swapLookup; }
 
 private:
     void SetSkin(bool isPurple)
@@ -34,8 +34,8 @@ private:
             _swapLookup->SetupImage(*image, Switcher::LevelDifficulty::Normal, isPurple);
     }
 
-    const UISwapLookup* _swapLookup = nullptr;
+    const Shared::UISwapLookup* _swapLookup = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(HomeSettingsButtonView, (AnimatedView), (buttonView, swapImages, _notification))
+BOOST_DESCRIBE_STRUCT(HomeSettingsButtonView, (Shared::AnimatedView), (buttonView, swapImages, _notification))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

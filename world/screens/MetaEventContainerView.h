@@ -6,7 +6,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The columns beside the yard for the icons of events and offers.
@@ -18,4 +18,4 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(MetaEventContainerView, (), (EventIconParentLeft, EventIconParentRight))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,16 +11,16 @@
 
 #include <utility>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 namespace
 {
 
-constexpr UIElementNames elements[] = {
-    UIElementNames::NavigationShopButton, UIElementNames::NavigationMissionButton,
-    UIElementNames::NavigationHomeButton, UIElementNames::NavigationSocialButton,
-    UIElementNames::NavigationAlertsButton};
+constexpr Shared::UIElementNames elements[] = {
+    Shared::UIElementNames::NavigationShopButton, Shared::UIElementNames::NavigationMissionButton,
+    Shared::UIElementNames::NavigationHomeButton, Shared::UIElementNames::NavigationSocialButton,
+    Shared::UIElementNames::NavigationAlertsButton};
 
 } // namespace
 
@@ -84,4 +84,4 @@ Engine::Task<> MetaNavigationController::MoveAsync(MetaScreenId id)
         OnNavigationFinished.Raise(id);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

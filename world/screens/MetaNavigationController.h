@@ -19,7 +19,7 @@ namespace Vorsk::Dorvik::Events
 class Meta;
 }
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class MetaScreensView;
@@ -27,7 +27,7 @@ class NavBarView;
 class SnappingWorldCameraController;
 
 // Takes the player from page to page, by the bar or because the game leads him there.
-class MetaNavigationController final : public Engine::IStartable, public INavigation
+class MetaNavigationController final : public Engine::IStartable, public Shared::INavigation
 {
 public:
     MetaNavigationController(SnappingWorldCameraController& camera, NavBarView& navBar,
@@ -67,4 +67,4 @@ private:
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

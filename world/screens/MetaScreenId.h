@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The pages of home from left to right.
@@ -16,4 +16,4 @@ enum class MetaScreenId : std::int32_t
 };
 inline constexpr int MetaScreenCount = 5;
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -12,7 +12,7 @@
 
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Stands for a page that isn't open yet. Its door rattles when it is touched.
@@ -21,7 +21,7 @@ class MetaScreenLockedView : public Engine::Component
 public:
     Engine::Ref<Engine::LocalizedText> unlocksAtText;
     Engine::Ref<Engine::Object> sign; // around that text
-    Engine::Ref<ButtonView> door;
+    Engine::Ref<Shared::ButtonView> door;
     Engine::Ref<Engine::ClipPlayer> doorAnimator;
 
     // In so many levels; without a number there is no sign.
@@ -41,4 +41,4 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(MetaScreenLockedView, (), (unlocksAtText, sign, door, doorAnimator))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void MetaScreensView::EnableScreenRange(MetaScreenId start, MetaScreenId end)
@@ -24,4 +24,4 @@ void MetaScreensView::Move(float pages)
     canvasMoveTransform->AnchorMax.x = 1 - pages;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

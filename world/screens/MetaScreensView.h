@@ -10,7 +10,7 @@
 
 #include <array>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Home's pages side by side. Only those that can be seen are active.
@@ -28,4 +28,4 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(MetaScreensView, (), (canvasMoveTransform, screens))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -9,19 +9,20 @@
 
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 namespace
 {
 
 // In the order in which each text names pet and rival.
-LocalizationUtil::Arguments ArgumentsOf(MetaTutorialTextKey key, IUserProfileManager& profiles)
+Shared::LocalizationUtil::Arguments ArgumentsOf(MetaTutorialTextKey key,
+                                                Shared::IUserProfileManager& profiles)
 {
-    const Online::UserProfile& player = profiles.PlayerUserProfile();
-    if (!HasValidPet(&player))
+    const Shared::Online::UserProfile& player = profiles.PlayerUserProfile();
+    if (!Shared::HasValidPet(&player))
         return {"", "", ""};
-    const bool isCat = player.pet->type == Online::PetType::Cat;
+    const bool isCat = player.pet->type == Shared::Online::PetType::Cat;
     const std::string pet = player.pet->name.value_or("");
     const std::string rival = profiles.GetPlayerNemesisProfile(player.pet->type).name.value_or("");
     switch (key)
@@ -37,7 +38,7 @@ LocalizationUtil::Arguments ArgumentsOf(MetaTutorialTextKey key, IUserProfileMan
 
 } // namespace
 
-TutorialPanelView& MetaTextTutorialPop::ShowTextTutorial(MetaTutorialTextKey textKey)
+Shared::TutorialPanelView& MetaTextTutorialPop::ShowTextTutorial(MetaTutorialTextKey textKey)
 {
     if (textKey != MetaTutorialTextKey::None)
         _panel.text->Content = _texts.GetMetaString(std::string("MetaTutorialText_") +
@@ -52,4 +53,4 @@ void MetaTextTutorialPop::CloseTutorialTextPop()
     _panel.Close();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -6,10 +6,14 @@
 
 namespace Vorsk::Shared
 {
-
 class IUserProfileManager;
 class LocalizationUtil;
 class TutorialPanelView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 // Texts "MetaTutorialText_..." of the table "Meta".
 enum class MetaTutorialTextKey : std::int32_t
 {
@@ -28,8 +32,8 @@ BOOST_DESCRIBE_ENUM(MetaTutorialTextKey, None, MultiplierIncrease, YouLikePets, 
 class MetaTextTutorialPop
 {
 public:
-    MetaTextTutorialPop(TutorialPanelView& panel, IUserProfileManager& profiles,
-                        const LocalizationUtil& texts)
+    MetaTextTutorialPop(Shared::TutorialPanelView& panel, Shared::IUserProfileManager& profiles,
+                        const Shared::LocalizationUtil& texts)
         : _panel(panel)
         , _profiles(profiles)
         , _texts(texts)
@@ -37,13 +41,13 @@ public:
     }
 
     // Without a key the panel says what it said before. Answers it, for who puts it elsewhere.
-    TutorialPanelView& ShowTextTutorial(MetaTutorialTextKey textKey);
+    Shared::TutorialPanelView& ShowTextTutorial(MetaTutorialTextKey textKey);
     void CloseTutorialTextPop();
 
 private:
-    TutorialPanelView& _panel;
-    IUserProfileManager& _profiles;
-    const LocalizationUtil& _texts;
+    Shared::TutorialPanelView& _panel;
+    Shared::IUserProfileManager& _profiles;
+    const Shared::LocalizationUtil& _texts;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -10,12 +10,15 @@
 #include <chrono>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-MetaTopAreaController::MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, LifeManager& lives,
-                                             ICurrencyInventory& inventory,
-                                             const CollectionManager& collection)
+using Shared::Consumable;
+
+MetaTopAreaController::MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage,
+                                             Shared::LifeManager& lives,
+                                             Shared::ICurrencyInventory& inventory,
+                                             const Shared::CollectionManager& collection)
     : _view(view)
     , _stage(stage)
     , _lives(lives)
@@ -59,7 +62,7 @@ void MetaTopAreaController::Hide(bool animate)
     _tasks.Start(_view.Avatar->Hide(animate));
 }
 
-void MetaTopAreaController::Show(const Online::UserProfile& player)
+void MetaTopAreaController::Show(const Shared::Online::UserProfile& player)
 {
     _view.Avatar->SetUserProfile(player);
 }
@@ -90,8 +93,8 @@ void MetaTopAreaController::UpdateLifeState()
     _view.Lives->ToggleInfiniteLife(isEndless);
     _view.Lives->UpdateLifeLabel(std::to_string(_lives.Life()));
     _view.Lives->UpdateTimeLabel(
-        isEndless ? std::min<ConsumableAmount::TimeSpan>(_inventory.TimeLeft(Consumable::InfiniteLife),
-                                                         LifeManager::MaxTimeSpan)
+        isEndless ? std::min<Shared::ConsumableAmount::TimeSpan>(
+                        _inventory.TimeLeft(Consumable::InfiniteLife), Shared::LifeManager::MaxTimeSpan)
                   : _lives.RemainingRegenTime());
 }
 
@@ -107,4 +110,4 @@ Engine::Task<> MetaTopAreaController::ToggleGoldenHeartAsync(bool show, bool ani
     UpdateLifeState();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

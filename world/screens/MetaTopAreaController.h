@@ -15,18 +15,22 @@ class Stage;
 
 namespace Vorsk::Shared
 {
-
 class CollectionManager;
 class ICurrencyInventory;
 class LifeManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 class MetaTopAreaView;
 
 // Keeps coins and lives above the pages up to date, and lets lives grow back.
 class MetaTopAreaController final : public Engine::IStartable
 {
 public:
-    MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, LifeManager& lives,
-                          ICurrencyInventory& inventory, const CollectionManager& collection);
+    MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, Shared::LifeManager& lives,
+                          Shared::ICurrencyInventory& inventory, const Shared::CollectionManager& collection);
 
     void Start() override;
 
@@ -35,7 +39,7 @@ public:
     void Show(bool animate);
     void Hide(bool animate);
     // Who has neither name nor face changes nothing.
-    void Show(const Online::UserProfile& player);
+    void Show(const Shared::Online::UserProfile& player);
 
     // What is won is in the wallet before its coins fly here, so they raise the number. It never says more
     // than the wallet.
@@ -44,21 +48,22 @@ public:
 
     // While the yard is full, lives have no end.
     void ToggleGoldenHeart(bool show, bool animate, bool fromPopup);
+    bool GoldenHeartActive() const { return _isHeartGolden; }
 
 private:
     Engine::Task<> GrowLivesAsync();
     Engine::Task<> ToggleGoldenHeartAsync(bool show, bool animate, bool fromPopup);
     void UpdateLifeState();
-    void ConsumableChanged(Consumable consumable, int amount, int oldAmount);
+    void ConsumableChanged(Shared::Consumable consumable, int amount, int oldAmount);
 
     MetaTopAreaView& _view;
     Engine::Stage& _stage;
-    LifeManager& _lives;
-    ICurrencyInventory& _inventory;
-    const CollectionManager& _collection;
+    Shared::LifeManager& _lives;
+    Shared::ICurrencyInventory& _inventory;
+    const Shared::CollectionManager& _collection;
     bool _isHeartGolden = false;
     std::array<Engine::Connection, 3> _connections;
     Engine::TaskScope _tasks;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -8,17 +8,17 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // What stands above all of home's pages.
 class MetaTopAreaView : public Engine::Component
 {
 public:
-    Engine::Ref<AvatarContainerView> Avatar;
-    Engine::Ref<LifeBarView> Lives;
-    Engine::Ref<CoinCounterView> Coins;
+    Engine::Ref<Shared::AvatarContainerView> Avatar;
+    Engine::Ref<Shared::LifeBarView> Lives;
+    Engine::Ref<Shared::CoinCounterView> Coins;
 };
 BOOST_DESCRIBE_STRUCT(MetaTopAreaView, (), (Avatar, Lives, Coins))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

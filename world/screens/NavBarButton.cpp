@@ -2,7 +2,7 @@
 
 #include "engine/stage/Tween.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void NavBarButton::ChangeState(bool isChosen)
@@ -16,10 +16,10 @@ void NavBarButton::ChangeState(bool isChosen)
         Engine::TweenValue(*group, group->Alpha, isChosen ? 1 : 0, seconds);
 }
 
-void NavBarButton::SetStyle(const UIGradientLookup& gradients, UIStyleSetup style)
+void NavBarButton::SetStyle(const Shared::UIGradientLookup& gradients, Shared::UIStyleSetup style)
 {
     gradients.SetupImage(*bgDisable, style);
     gradients.SetupImage(*bgEnabled, style);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -14,15 +14,15 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // One page in the bar: home/NavButton. The chosen one is wide and says its name.
 class NavBarButton : public Engine::Component
 {
 public:
-    Engine::Ref<NotificationBubbleView> bubbleView;
-    Engine::Ref<ButtonView> button;
+    Engine::Ref<Shared::NotificationBubbleView> bubbleView;
+    Engine::Ref<Shared::ButtonView> button;
     Engine::Ref<Engine::CanvasGroup> activeBg;
     Engine::Ref<Engine::CanvasGroup> textBg;
     Engine::Ref<Engine::Image> icon;
@@ -30,16 +30,16 @@ public:
     Engine::Ref<Engine::ClipPlayer> animator;
     Engine::Asset<Engine::Clip> inClip;
     Engine::Asset<Engine::Clip> outClip;
-    Engine::Ref<GradientImage> bgDisable;
-    Engine::Ref<GradientImage> bgEnabled;
+    Engine::Ref<Shared::GradientImage> bgDisable;
+    Engine::Ref<Shared::GradientImage> bgEnabled;
 
     void ChangeState(bool isChosen);
     void SetBubbleAmount(int amount) { bubbleView->SetAmount(amount); }
-    void SetStyle(const UIGradientLookup& gradients, UIStyleSetup style);
+    void SetStyle(const Shared::UIGradientLookup& gradients, Shared::UIStyleSetup style);
     Engine::Rect& GetIconRect() const { return icon->Owner().Get<Engine::Rect>(); }
 };
 BOOST_DESCRIBE_STRUCT(NavBarButton, (),
                       (bubbleView, button, activeBg, textBg, icon, tab, animator, inClip, outClip, bgDisable,
                        bgEnabled))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

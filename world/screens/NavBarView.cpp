@@ -4,7 +4,7 @@
 
 #include <utility>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void NavBarView::OnCreate()
@@ -34,17 +34,17 @@ void NavBarView::ActivateButton(MetaScreenId id)
     ButtonOf(id).ChangeState(true);
 }
 
-void NavBarView::SetStyle(UIStyleSetup style)
+void NavBarView::SetStyle(Shared::UIStyleSetup style)
 {
     _gradients->SetupImage(*bar, style);
     for (int page = 0; page < MetaScreenCount; ++page)
         ButtonOf(static_cast<MetaScreenId>(page)).SetStyle(*_gradients, style);
 }
 
-void NavBarView::ShowHomeOf(const Online::UserProfile& player)
+void NavBarView::ShowHomeOf(const Shared::Online::UserProfile& player)
 {
-    const bool isCat = player.pet && player.pet->type == Online::PetType::Cat;
-    homeTab->icon->Picture = !HasValidPet(&player) ? homeOfNobody : isCat ? homeOfCat : homeOfDog;
+    const bool isCat = player.pet && player.pet->type == Shared::Online::PetType::Cat;
+    homeTab->icon->Picture = !Shared::HasValidPet(&player) ? homeOfNobody : isCat ? homeOfCat : homeOfDog;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,11 +11,11 @@
 
 #include <array>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // The bar under home's pages, with a button for each: home/NavBar.
-class NavBarView : public AnimatedView
+class NavBarView : public Shared::AnimatedView
 {
 public:
     Engine::Ref<NavBarButton> shopTab;
@@ -23,7 +23,7 @@ public:
     Engine::Ref<NavBarButton> homeTab;
     Engine::Ref<NavBarButton> socialTab;
     Engine::Ref<NavBarButton> alertsTab;
-    Engine::Ref<GradientImage> bar;
+    Engine::Ref<Shared::GradientImage> bar;
     // The missions' own badges: something to fetch, something lost.
     Engine::Ref<Engine::Object> missionPositiveBubble;
     Engine::Ref<Engine::Object> missionAlertBubble;
@@ -41,10 +41,11 @@ public:
     Engine::Rect& GetButtonIconRect(MetaScreenId id) const { return ButtonOf(id).GetIconRect(); }
     void UpdateAmountSocialAlerts(int amount) { socialTab->SetBubbleAmount(amount); }
 
-    void SetupNormalSkin() { SetStyle(UIStyleSetup::Normal); }
-    void SetupEndOfContentSkin() { SetStyle(UIStyleSetup::Pet); }
+    void SetupNormalSkin() { SetStyle(Shared::UIStyleSetup::Normal); }
+    void SetupEndOfContentSkin() { SetStyle(Shared::UIStyleSetup::Pet); }
 
-    void Construct(const UIGradientLookup& gradients, IMutableStorage<Online::UserProfile>& player)
+    void Construct(const Shared::UIGradientLookup& gradients,
+                   Shared::IMutableStorage<Shared::Online::UserProfile>& player)
     {
         _gradients = &gradients;
         _player = &player;
@@ -53,17 +54,17 @@ public:
 
 private:
     NavBarButton& ButtonOf(MetaScreenId id) const;
-    void SetStyle(UIStyleSetup style);
-    void ShowHomeOf(const Online::UserProfile& player);
+    void SetStyle(Shared::UIStyleSetup style);
+    void ShowHomeOf(const Shared::Online::UserProfile& player);
 
-    const UIGradientLookup* _gradients = nullptr;
-    IMutableStorage<Online::UserProfile>* _player = nullptr;
+    const Shared::UIGradientLookup* _gradients = nullptr;
+    Shared::IMutableStorage<Shared::Online::UserProfile>* _player = nullptr;
     MetaScreenId _activeButton = MetaScreenId::Home;
     std::array<Engine::Connection, MetaScreenCount> _clicks;
     Engine::Connection _playerUpdated;
 };
-BOOST_DESCRIBE_STRUCT(NavBarView, (AnimatedView),
+BOOST_DESCRIBE_STRUCT(NavBarView, (Shared::AnimatedView),
                       (shopTab, eventTab, homeTab, socialTab, alertsTab, bar, missionPositiveBubble,
                        missionAlertBubble, homeOfNobody, homeOfCat, homeOfDog))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -29,7 +29,7 @@
 #include "world/screens/SnappingWorldCameraController.h"
 #include "world/screens/WorldUIController.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void AddHomeScreens(Engine::ComponentRegistry& components)
@@ -58,12 +58,12 @@ void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object&
     builder.Instance(scene.GetInTree<MetaEventContainerView>());
     builder.Instance(scene.GetInTree<AlertScreenView>());
     builder.Instance(scene.GetInTree<EndOfContentBarView>());
-    builder.Instance(scene.GetInTree<PlayButtonView>());
-    builder.Instance(scene.GetInTree<TutorialPanelView>());
+    builder.Instance(scene.GetInTree<Shared::PlayButtonView>());
+    builder.Instance(scene.GetInTree<Shared::TutorialPanelView>());
     builder.Instance(scene.GetInTree<WorldUIController>());
-    builder.Single<MetaNavigationController>().AsSelf().As<INavigation>();
+    builder.Single<MetaNavigationController>().AsSelf().As<Shared::INavigation>();
     builder.Single<MetaTopAreaController>();
     builder.Single<MetaTextTutorialPop>();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -7,11 +7,11 @@ class ContainerBuilder;
 class Object;
 } // namespace Engine
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Home's pages with the bar under them: home/Screens.
 void AddHomeScreens(Engine::ComponentRegistry& components);
 void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object& scene);
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 Engine::Tween SnappingWorldCameraController::MoveToSnap(MetaScreenId id)
@@ -24,4 +24,4 @@ void SnappingWorldCameraController::OnLateUpdate()
         _camera->SetEnabled(sees);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

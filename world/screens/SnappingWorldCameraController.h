@@ -8,7 +8,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Carries the world's camera from page to page, which are as far apart as the screen is wide. Home is where
@@ -30,4 +30,4 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(SnappingWorldCameraController, (), ())
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

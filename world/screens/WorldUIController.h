@@ -14,7 +14,7 @@
 
 #include <cstdint>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 enum class SwipeType : std::int32_t
@@ -30,14 +30,20 @@ BOOST_DESCRIBE_ENUM(SwipeType, Normal, SocialGift, Revenged)
 class WorldUIController : public Engine::Component
 {
 public:
-    Engine::OrderedMap<SwipeType, Engine::Ref<MetaSwipe>> Swipes;
-    Engine::OrderedMap<FeatureId, Engine::Ref<OfferEventIconView>> OfferIcons;
-    Engine::OrderedMap<Online::EventId, Engine::Ref<EventBarView>> EventBars;
+    Engine::OrderedMap<SwipeType, Engine::Ref<Shared::MetaSwipe>> Swipes;
+    Engine::OrderedMap<Shared::FeatureId, Engine::Ref<Shared::OfferEventIconView>> OfferIcons;
+    Engine::OrderedMap<Shared::Online::EventId, Engine::Ref<Shared::EventBarView>> EventBars;
 
-    MetaSwipe& QuerySwipeView(SwipeType type) const { return *Swipes.at(type); }
+    Shared::MetaSwipe& QuerySwipeView(SwipeType type) const { return *Swipes.at(type); }
     // Nothing for an offer or event that has none.
-    OfferEventIconView* QueryShopIconView(FeatureId offer) const { return Find(OfferIcons, offer); }
-    EventBarView* QueryEventView(Online::EventId event) const { return Find(EventBars, event); }
+    Shared::OfferEventIconView* QueryShopIconView(Shared::FeatureId offer) const
+    {
+        return Find(OfferIcons, offer);
+    }
+    Shared::EventBarView* QueryEventView(Shared::Online::EventId event) const
+    {
+        return Find(EventBars, event);
+    }
 
 private:
     template <class Id, class View>
@@ -49,4 +55,4 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(WorldUIController, (), (Swipes, OfferIcons, EventBars))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

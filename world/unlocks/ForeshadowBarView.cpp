@@ -7,7 +7,7 @@
 #include <chrono>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void ForeshadowBarView::OnCreate()
@@ -41,7 +41,7 @@ void ForeshadowBarView::ShowCount(std::int32_t maxProgress)
     barLabel->Content = std::to_string(progress) + "/" + std::to_string(maxProgress);
 }
 
-void ForeshadowBarView::SetBarReward(FeatureId feature)
+void ForeshadowBarView::SetBarReward(Shared::FeatureId feature)
 {
     rewardIcon->SetEnabled(true);
     if (const FeatureConfigData* data = _config->RequestFeatureData(feature))
@@ -82,4 +82,4 @@ void ForeshadowBarView::EndHint()
     Engine::ClipPose(hintingClip, animator->Owner()).Show(0);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

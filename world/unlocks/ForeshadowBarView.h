@@ -15,16 +15,16 @@
 
 #include <cstdint>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 struct ForeshadowConfig;
 
 // Fills by one step with every level, until a new feature opens: home/ForeshadowBar.
-class ForeshadowBarView : public AnimatedView
+class ForeshadowBarView : public Shared::AnimatedView
 {
 public:
-    Engine::Ref<ButtonView> mainButton;
+    Engine::Ref<Shared::ButtonView> mainButton;
     Engine::Ref<Engine::Image> rewardIcon;
     Engine::Ref<Engine::Slider> slider;
     Engine::Ref<Engine::Text> barLabel;
@@ -41,7 +41,7 @@ public:
     void SetBarState(std::int32_t progress, std::int32_t maxProgress);
     // Ends when the bar has run there.
     Engine::Task<> AnimateBarState(std::int32_t progress, std::int32_t maxProgress);
-    void SetBarReward(FeatureId feature);
+    void SetBarReward(Shared::FeatureId feature);
     void DisableRewardIcon() { rewardIcon->SetEnabled(false); }
     void TriggerCompleteEffect() { Start(ShowFullAsync()); }
     // Invites the player to touch it, until he does.
@@ -62,8 +62,8 @@ private:
     const ForeshadowConfig* _config = nullptr;
     Engine::Connection _clicked;
 };
-BOOST_DESCRIBE_STRUCT(ForeshadowBarView, (AnimatedView),
+BOOST_DESCRIBE_STRUCT(ForeshadowBarView, (Shared::AnimatedView),
                       (mainButton, rewardIcon, slider, barLabel, iconRect, unlockReward, particleBack,
                        particleFront, unlockAnimation, hintingClip, glowingAnimator))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,7 +11,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Where the picture of a new feature flies to.
@@ -44,10 +44,10 @@ BOOST_DESCRIBE_STRUCT(FeatureConfigData, (), (descriptor, flyTarget, sprite))
 // the same level the bar announces the first.
 struct ForeshadowConfig
 {
-    Core::SerializedDictionary<FeatureId, FeatureConfigData> Features;
+    Core::SerializedDictionary<Shared::FeatureId, FeatureConfigData> Features;
 
     // None for what opens quietly.
-    const FeatureConfigData* RequestFeatureData(FeatureId feature) const
+    const FeatureConfigData* RequestFeatureData(Shared::FeatureId feature) const
     {
         const auto found = Features.find(feature);
         return found == Features.end() ? nullptr : &found->second;
@@ -55,4 +55,4 @@ struct ForeshadowConfig
 };
 BOOST_DESCRIBE_STRUCT(ForeshadowConfig, (), (Features))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,7 +11,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // One step of the ladder, with its feature: home/LadderStepLeft and home/LadderStepRight.
@@ -48,4 +48,4 @@ BOOST_DESCRIBE_STRUCT(ForeshadowContainerView, (),
                       (iconPlaceholder, lockedLabelImage, unlockedLabelImage, lockImg, levelText,
                        FX_highlight, Lock_Highlight, HighlighParticles))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -5,11 +5,12 @@
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowLadderView.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-ForeshadowLadderController::ForeshadowLadderController(ForeshadowBarView& bar, LazyPrefabLoader& screens,
-                                                       const ILevelProgressionManager& progression)
+ForeshadowLadderController::ForeshadowLadderController(ForeshadowBarView& bar,
+                                                       Shared::LazyPrefabLoader& screens,
+                                                       const Shared::ILevelProgressionManager& progression)
     : _bar(bar)
     , _screens(screens)
     , _progression(progression)
@@ -32,4 +33,4 @@ Engine::Task<> ForeshadowLadderController::OpenForeshadowLadder()
     co_await ladder->Show(_progression.CurrentLevel(), false);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

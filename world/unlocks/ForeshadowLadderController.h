@@ -6,17 +6,21 @@
 
 namespace Vorsk::Shared
 {
-
 class ILevelProgressionManager;
 class LazyPrefabLoader;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 class ForeshadowBarView;
 
 // Opens the ladder when its bar is touched.
 class ForeshadowLadderController final : public Engine::IStartable
 {
 public:
-    ForeshadowLadderController(ForeshadowBarView& bar, LazyPrefabLoader& screens,
-                               const ILevelProgressionManager& progression);
+    ForeshadowLadderController(ForeshadowBarView& bar, Shared::LazyPrefabLoader& screens,
+                               const Shared::ILevelProgressionManager& progression);
 
     void Start() override;
 
@@ -24,10 +28,10 @@ private:
     Engine::Task<> OpenForeshadowLadder();
 
     ForeshadowBarView& _bar;
-    LazyPrefabLoader& _screens;
-    const ILevelProgressionManager& _progression;
+    Shared::LazyPrefabLoader& _screens;
+    const Shared::ILevelProgressionManager& _progression;
     Engine::Connection _clicked;
     Engine::TaskScope _ladder; // while it is open
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

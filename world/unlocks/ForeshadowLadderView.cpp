@@ -10,7 +10,7 @@
 #include <chrono>
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 namespace
@@ -61,7 +61,7 @@ void ForeshadowLadderView::SetupForeshadowContainers(std::int32_t currentLevel)
         example->Owner().SetActive(false);
     for (const auto& [feature, unlocksAt] : _features->GetListOfFeatures())
     {
-        if (feature == FeatureId::EndOfContent)
+        if (feature == Shared::FeatureId::EndOfContent)
         {
             eocTopText->Content = std::to_string(unlocksAt);
             break;
@@ -131,4 +131,4 @@ void ForeshadowLadderView::ScrollToMedal(float seconds)
         content.LocalPosition.y = place;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

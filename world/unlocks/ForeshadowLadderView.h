@@ -21,7 +21,7 @@ namespace Vorsk::Dorvik::Events
 class Meta;
 }
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class ForeshadowManager;
@@ -33,7 +33,7 @@ class ForeshadowLadderView : public Engine::Component
 {
 public:
     Engine::Ref<Engine::ScrollView> scrollRect;
-    Engine::Ref<ButtonView> closeButton;
+    Engine::Ref<Shared::ButtonView> closeButton;
     Engine::Ref<Engine::Rect> foreshadowItemsRect; // around the steps
     Engine::Asset<Engine::Template> foreshadowConLeft;
     Engine::Asset<Engine::Template> foreshadowConRight;
@@ -41,7 +41,7 @@ public:
     Engine::Ref<Engine::Rect> foreshadowMedalRect;
     Engine::Ref<Engine::Text> foreshadowMedalText;
     Engine::Ref<Engine::Rect> progressFillBarRect;
-    std::vector<Engine::Ref<ButtonView>> snapToMedalButtons;
+    std::vector<Engine::Ref<Shared::ButtonView>> snapToMedalButtons;
     Engine::Ref<Engine::Rect> grassBundleRect; // is repeated up to the top
     std::vector<Engine::Ref<ForeshadowContainerView>> testingContainers;
 
@@ -79,4 +79,4 @@ BOOST_DESCRIBE_STRUCT(ForeshadowLadderView, (),
                        eocTopText, foreshadowMedalRect, foreshadowMedalText, progressFillBarRect,
                        snapToMedalButtons, grassBundleRect, testingContainers))
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

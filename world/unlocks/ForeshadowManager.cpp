@@ -7,12 +7,12 @@
 
 #include <algorithm>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
-ForeshadowManager::ForeshadowManager(const IFeatureUnlockManager& features,
-                                     const ILevelProgressionManager& progression,
-                                     const ForeshadowConfig& config, const WorldEventManager& events)
+ForeshadowManager::ForeshadowManager(const Shared::IFeatureUnlockManager& features,
+                                     const Shared::ILevelProgressionManager& progression,
+                                     const ForeshadowConfig& config, const Shared::WorldEventManager& events)
     : _features(features)
     , _progression(progression)
     , _config(config)
@@ -23,11 +23,11 @@ ForeshadowManager::ForeshadowManager(const IFeatureUnlockManager& features,
 std::optional<ForeshadowData> ForeshadowManager::CalculateCurrentFeature(bool delayOneLevel) const
 {
     const std::int32_t level = _progression.CurrentLevel() - (delayOneLevel ? 1 : 0);
-    const bool isInShow = _events.IsParticipating(Online::EventId::EndOfContent);
+    const bool isInShow = _events.IsParticipating(Shared::Online::EventId::EndOfContent);
     std::int32_t previous = 1;
     for (const auto& [feature, unlocksAt] : GetListOfFeatures())
     {
-        if (isInShow && feature == FeatureId::EndOfContent)
+        if (isInShow && feature == Shared::FeatureId::EndOfContent)
             continue;
         if (unlocksAt > level)
             return ForeshadowData{level - previous, unlocksAt - previous, feature,
@@ -47,4 +47,4 @@ std::vector<ForeshadowFeatureData> ForeshadowManager::GetListOfFeatures() const
     return features;
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -8,10 +8,14 @@
 
 namespace Vorsk::Shared
 {
-
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class WorldEventManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
 struct ForeshadowConfig;
 
 // How far the player is from the next feature, in levels since the one before.
@@ -35,8 +39,9 @@ struct ForeshadowFeatureData
 class ForeshadowManager
 {
 public:
-    ForeshadowManager(const IFeatureUnlockManager& features, const ILevelProgressionManager& progression,
-                      const ForeshadowConfig& config, const WorldEventManager& events);
+    ForeshadowManager(const Shared::IFeatureUnlockManager& features,
+                      const Shared::ILevelProgressionManager& progression, const ForeshadowConfig& config,
+                      const Shared::WorldEventManager& events);
 
     // `delayOneLevel`: as it was before the level that was just won. Nothing when all is open.
     std::optional<ForeshadowData> CalculateCurrentFeature(bool delayOneLevel) const;
@@ -44,10 +49,10 @@ public:
     std::vector<ForeshadowFeatureData> GetListOfFeatures() const;
 
 private:
-    const IFeatureUnlockManager& _features;
-    const ILevelProgressionManager& _progression;
+    const Shared::IFeatureUnlockManager& _features;
+    const Shared::ILevelProgressionManager& _progression;
     const ForeshadowConfig& _config;
-    const WorldEventManager& _events;
+    const Shared::WorldEventManager& _events;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -13,7 +13,7 @@
 #include "world/unlocks/ForeshadowLadderView.h"
 #include "world/unlocks/ForeshadowManager.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 void AddUnlocks(Engine::ComponentRegistry& components)
@@ -30,4 +30,4 @@ void InstallUnlocks(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Single<ForeshadowLadderController>();
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -7,11 +7,11 @@ class ContainerBuilder;
 class Object;
 } // namespace Engine
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // What announces the next features: the bar at home and its ladder.
 void AddUnlocks(Engine::ComponentRegistry& components);
 void InstallUnlocks(Engine::ContainerBuilder& builder, const Engine::Object& scene);
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -11,19 +11,55 @@
 #include <optional>
 #include <string>
 
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
 namespace Vorsk::Shared
 {
+class AvatarFactory;
+class EndlessOffersManager;
+class ICurrencyInventory;
+class ILevelProgressionManager;
+class OfferEventIconView;
 class PlayButtonView;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
 {
 
+class SaveToasterView;
+class WorldEffectSequencer;
+
 // The play button at home and what stands beside it.
 class HomeScreenView
 {
 public:
-    struct Parties;
+    struct Parties
+    {
+        Engine::Stage& Stage;
+        Shared::PlayButtonView& PlayButton;
+        Shared::OfferEventIconView& EndlessOffers;
+        SaveToasterView& SaveToaster;
+        WorldEffectSequencer& Effects;
+        Audio::IAudioService& Audio;
+        Shared::AvatarFactory& Avatars;
+        const Shared::ILevelProgressionManager& Progression;
+        const Shared::EndlessOffersManager& Offers;
+        const Shared::ICurrencyInventory& Inventory;
+        const Core::IDateTimeProvider& Dates;
+    };
 
     explicit HomeScreenView(const Parties& parties)
         : _with(parties)
@@ -33,7 +69,7 @@ public:
     // Once it has been shown for the first time.
     Engine::Event<> PlayButtonClicked;
 
-    Shared::PlayButtonView& PlayButton() const;
+    Shared::PlayButtonView& PlayButton() const { return _with.PlayButton; }
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }
     Engine::Task<> Hide(bool animate) { return _tasks.Run(HideAsync(animate)); }
 
@@ -58,16 +94,16 @@ public:
                              const Shared::Online::UserProfile& self, bool show);
 
 private:
-    void Init();
     Engine::Task<> ShowAsync(bool animate);
     Engine::Task<> HideAsync(bool animate);
     Engine::Task<> DecreaseAsync(std::int32_t multiplier);
     // Nothing without a gold rush.
     std::optional<Engine::DateTime> GoldRushBoosterEndTime() const;
 
-    const Parties& _with;
+    const Parties _with;
     std::int32_t _shownMultiplier = 0;
-    std::optional<Engine::Connection> _clicked;
+    bool _isStarted = false;
+    Engine::Connection _clicked;
     Engine::TaskScope _tasks;
 };
 

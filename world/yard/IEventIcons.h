@@ -1,14 +1,16 @@
 #pragma once
 
+#include "levels/FeatureId.h"
+
 namespace Vorsk::Shared
 {
-class EventBarView;
-} // namespace Vorsk::Shared
+class BaseEventIconView;
+}
 
 namespace Vorsk::World
 {
 
-// The icons of events and offers at both sides of the home screen.
+// The icons of events and offers in their columns beside the yard.
 class IEventIcons
 {
 public:
@@ -16,8 +18,8 @@ public:
 
     virtual void Show() = 0;
     virtual void Hide() = 0;
-    // That of the show after the last level. None while it doesn't run.
-    virtual Shared::EventBarView* EndOfContentBar() const = 0;
+    // None while the event doesn't run.
+    virtual Shared::BaseEventIconView* GetEventIconView(Shared::FeatureId id) const = 0;
 };
 
 } // namespace Vorsk::World

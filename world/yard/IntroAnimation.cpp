@@ -18,16 +18,21 @@ Engine::Task<bool> IntroAnimationController::PlayAsync(Shared::LoadingScreen& lo
     { return Clock().DelayAsync(Engine::FrameClock::Seconds(seconds)); };
 
     Engine::Ref<Engine::Object> intro;
+    const auto showWorld = [this](bool isShown)
+    {
+        world->SetActive(isShown);
+        realCanvas->Owner().SetActive(isShown);
+    };
     const Shared::DeferredAction comeBack(
-        [this, &intro]
+        [&]
         {
+            if (!world || !realCanvas) // the player closes the game
+                return;
             if (intro)
                 intro->Destroy();
-            world->SetActive(true);
-            realCanvas->SetEnabled(true);
+            showWorld(true);
         });
-    world->SetActive(false);
-    realCanvas->SetEnabled(false);
+    showWorld(false);
     auto* scene = co_await introAnimationLazyPrefab->LoadAsync<IntroAnimation>();
     intro = scene->Owner();
     Engine::TimelinePlayer& director = *scene->director;

@@ -3,7 +3,7 @@
 #include <random>
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class Navigation : public PagesOfHome
@@ -82,4 +82,4 @@ TEST_F(Navigation, StaysOnItsPageWhenTheScreenTurns)
     EXPECT_NEAR(camera.Owner().WorldPosition().x, 2 * 2 * camera.Size * camera.Aspect(), 0.01f);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

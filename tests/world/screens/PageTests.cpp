@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class PagePictures : public PagesOfHome
@@ -30,22 +30,23 @@ TEST_F(PagePictures, StayClosedUntilThereIsSomethingBehind)
 TEST_F(PagePictures, SellOnThePageOfTheShop)
 {
     Tap(Button(MetaScreenId::Shop), 1);
-    Game.Get<ShopController>().Start(false, false);
+    Game.Get<Shared::ShopController>().Start(false, false);
     ExpectPage(MetaScreenId::Shop, "shop");
     // Over a popup at home the shop is a popup too.
     Tap(Button(MetaScreenId::Home));
-    Game.Get<ShopController>().Start(false, true);
+    Game.Get<Shared::ShopController>().Start(false, true);
     Game.Step(30);
-    EXPECT_TRUE(Game.Get<ShopScreenPopupView>().Owner().IsActive());
+    EXPECT_TRUE(Game.Get<Shared::ShopScreenPopupView>().Owner().IsActive());
 }
 
 TEST_F(PagePictures, TellNews)
 {
-    auto& alerts = Game.Get<AlertManager>();
-    auto& profiles = Game.Get<IUserProfileManager>();
-    const std::int64_t other = profiles.GetPlayerNemesisProfile(Online::PetType::Cat).id;
+    auto& alerts = Game.Get<Shared::AlertManager>();
+    auto& profiles = Game.Get<Shared::IUserProfileManager>();
+    const std::int64_t other = profiles.GetPlayerNemesisProfile(Shared::Online::PetType::Cat).id;
     for (int type = 12; type >= 0; --type)
-        alerts.AddAlert(static_cast<AlertType>(type), type % 2 == 0 ? other : 0, type % 2 == 0 ? 0 : other);
+        alerts.AddAlert(static_cast<Shared::AlertType>(type), type % 2 == 0 ? other : 0,
+                        type % 2 == 0 ? 0 : other);
     ExpectPage(MetaScreenId::Alerts, "news");
 
     std::vector<std::string> said;
@@ -54,4 +55,4 @@ TEST_F(PagePictures, TellNews)
     EXPECT_EQ(said.size(), 13u);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class Unlocks : public PagesOfHome
@@ -13,13 +13,13 @@ class Unlocks : public PagesOfHome
 protected:
     std::optional<ForeshadowData> Next(int level, bool delayOneLevel)
     {
-        Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
         return Get<ForeshadowManager>().CalculateCurrentFeature(delayOneLevel);
     }
 
     ForeshadowLadderView& OpenLadder(int level)
     {
-        Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
         Tap(*Get<ForeshadowBarView>().mainButton, 1);
         return Game.Root->Stage().Root().GetInTree<ForeshadowLadderView>();
     }
@@ -27,7 +27,7 @@ protected:
 
 TEST_F(Unlocks, CountTheLevelsToTheNextFeature)
 {
-    using enum FeatureId;
+    using enum Shared::FeatureId;
     EXPECT_EQ(Next(1, false), (ForeshadowData{0, 3, FirstRescue, false}));
     EXPECT_EQ(Next(22, false), (ForeshadowData{2, 5, CollectEvent, false}));
     EXPECT_EQ(Next(25, false), (ForeshadowData{0, 2, InGameBooster3, false}));
@@ -76,4 +76,4 @@ TEST_F(Unlocks, StandOnALadderThatOpensWhereThePlayerIs)
     EXPECT_EQ(ladder.foreshadowItemsRect->Owner().Children().size(), steps);
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

@@ -7,7 +7,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Localization.h"
-#include "people/IUserProfileManager.h"
+#include "people/KnownPlayers.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/avatars/Registration.h"
 #include "people/pets/PetFactory.h"
@@ -19,6 +19,7 @@
 #include "world/screens/Registration.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/MetaAmbienceHandler.h"
 #include "world/yard/Registration.h"
 #include "world/yard/WorldGeometryContainer.h"
 
@@ -31,60 +32,7 @@
 namespace Vorsk::World
 {
 
-// The player has the id 1 and a cat. Who has an odd id plays for the cats, who has an even one for the dogs.
-class KnownPlayers final : public Shared::IUserProfileManager
-{
-public:
-    static Shared::Online::UserProfile Profile(std::int64_t id)
-    {
-        const Shared::Online::PetType type =
-            id % 2 == 1 ? Shared::Online::PetType::Cat : Shared::Online::PetType::Dog;
-        return {.id = id,
-                .name = "Player " + std::to_string(id),
-                .avatar = Shared::Online::PlayerAvatar{},
-                .pet = Shared::Online::PlayerPet{
-                    .name = "Pet " + std::to_string(id), .type = type, .colorId = 1 + id % 10}};
-    }
-
-    std::int64_t LocalUserId() const override { return Player.id; }
-    const std::vector<std::string>& LocalUserRoles() const override { return _roles; }
-    Shared::DeferredProfile FindUserProfile(std::int64_t id) override
-    {
-        return std::make_shared<Shared::Direct<std::int64_t, Shared::Online::UserProfile>>(id, Profile(id));
-    }
-    Shared::DeferredProfile FindUserProfileSecure(std::int64_t id) override { return FindUserProfile(id); }
-    Shared::DeferredProfile FindUserProfileDeleteCache(std::int64_t id) override
-    {
-        return FindUserProfile(id);
-    }
-    Engine::Task<std::vector<std::optional<Shared::Online::UserProfile>>>
-    FindUserProfiles(std::vector<std::int64_t> ids) override
-    {
-        std::vector<std::optional<Shared::Online::UserProfile>> profiles;
-        for (const std::int64_t id : ids)
-            profiles.emplace_back(Profile(id));
-        co_return profiles;
-    }
-    const Shared::Online::UserProfile& PlayerUserProfile() const override { return Player; }
-    void RefreshPlayer() override {}
-    Engine::Task<> SavePet(Shared::Online::PlayerPet) override { co_return; }
-    void SaveAvatar(std::string, Shared::Online::PlayerAvatar) override {}
-    Shared::Online::UserProfile RandomUserProfile(Shared::Online::PetType, std::int64_t id) override
-    {
-        return Profile(id);
-    }
-    Shared::Online::UserProfile GetOnboardingDummyProfile() override { return Profile(2); }
-    Shared::Online::UserProfile GetPlayerNemesisProfile(Shared::Online::PetType) override
-    {
-        return Profile(2);
-    }
-    Engine::Task<> GenerateAutoFilledProfile() override { co_return; }
-
-    Shared::Online::UserProfile Player = Profile(1);
-
-private:
-    std::vector<std::string> _roles;
-};
+using Shared::KnownPlayers;
 
 // The garden as it stands in content/.
 struct YardStage : Shared::ContentStage
@@ -105,7 +53,9 @@ struct YardStage : Shared::ContentStage
                   Shared::InstallAvatars(builder, Engine::ContentFolder());
                   builder.Instance(Texts);
                   builder.Instance(Root.GetInTree<Engine::Camera>());
-                  InstallYard(builder, Root);
+                  builder.Instance(Root.Get<WorldGeometryContainer>());
+                  builder.Instance(Root.Get<MetaAmbienceHandler>());
+                  builder.Single<HomeView>();
               })
     {
         Stage.Root().SetServices(Services);
@@ -121,7 +71,6 @@ struct YardStage : Shared::ContentStage
         Shared::AddAvatars(Components);
         AddYard(Components);
         Stage.SortingLayers = {"Default", "SwitcherParticles"};
-        using namespace Shared;
         AddHomeScreens(Components);
         Stage.Root().AddChild("Touch").Add<Engine::EventSystem>();
         return Stage.Build(Assets.Get<Engine::Template>("home/YardWithScenes")->Root(), Stage.Root());

@@ -1,0 +1,176 @@
+#include "events/CollectionManager.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/RewardLadderView.h"
+#include "events/ladder/RewardPanelView.h"
+#include "online/QueuedActionService.h"
+#include "world/plugins/EventIconController.h"
+#include "world/plugins/EventPromoterController.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/plugins/WorldRewardDelivery.h"
+#include "world/screens/MetaEventContainerView.h"
+#include "world/screens/PagesOfHome.h"
+#include "world/screens/WorldUIController.h"
+
+#include <string>
+#include <vector>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::FeatureId;
+using Shared::Online::EventId;
+
+struct SlowPlugin final : IWorldPlugin
+{
+    SlowPlugin(std::string name, Engine::FrameClock& clock, std::string& told)
+        : Name(std::move(name))
+        , Clock(clock)
+        , Told(told)
+    {
+    }
+
+    Engine::Task<> Configure(Shared::Online::PluginConfig) override { co_return; }
+    Engine::Task<> OnUpdateAsync(const Shared::GameToWorldContext&) override
+    {
+        Told += Name + "(";
+        co_await Clock.DelayAsync(50ms);
+        Told += ")";
+    }
+
+    std::string Name;
+    Engine::FrameClock& Clock;
+    std::string& Told;
+};
+
+TEST(WorldPlugins, AreCalledOneAfterTheOther)
+{
+    Engine::FrameClock clock;
+    std::string told;
+    SlowPlugin first("first", clock, told);
+    SlowPlugin second("second", clock, told);
+    SlowPlugin inItsPlace("again", clock, told);
+    SlowPlugin late("late", clock, told);
+    WorldPluginManager plugins;
+    plugins.RegisterPlugin(EventId::Nurture, first);
+    plugins.RegisterPlugin(EventId::Duel, second);
+    plugins.RegisterPlugin(EventId::Nurture, inItsPlace);
+    const Shared::GameToWorldContext level;
+    const Engine::Task<> update = plugins.OnUpdate(level);
+    EXPECT_EQ(told, "again(");
+    for (int number = 0; number < 20; ++number) // so many that the list moves
+        plugins.RegisterPlugin(static_cast<EventId>(100 + number), late);
+    for (int frame = 0; frame < 30; ++frame)
+        clock.Step(50ms);
+    EXPECT_TRUE(update.IsDone());
+    EXPECT_TRUE(told.starts_with("again()second()late()late()")) << told;
+    EXPECT_THROW(static_cast<void>(plugins.GetPlugin(EventId::AgilityRace)), Engine::KeyNotFoundError);
+}
+
+class EventsAtHome : public PagesOfHome
+{
+};
+
+TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
+{
+    auto& queue = Game.Get<Shared::Online::QueuedActionService>();
+    auto& promoter = Get<EventPromoterController>();
+    EXPECT_FALSE(promoter.ExecutePromoteFirstEvent());
+    promoter.QueueEventPromotion(EventId::AgilityRace);
+    promoter.QueueEventPromotion(EventId::EnduranceRace);
+    EXPECT_TRUE(promoter.ExecutePromoteFirstEvent());
+    EXPECT_FALSE(promoter.ExecutePromoteFirstEvent());
+    EXPECT_EQ(queue.QueuedActions().at(0).OpenEventPopup, EventId::AgilityRace);
+    EXPECT_FALSE(promoter.HasBeenPromoted(EventId::AgilityRace));
+
+    Open(); // the popup waits until the player is home again
+    queue.QueuedActions().at(0).OnSuccessfullyComplete();
+    queue.QueuedActions().clear();
+    EXPECT_TRUE(Get<EventPromoterController>().HasBeenPromoted(EventId::AgilityRace));
+    EXPECT_FALSE(Get<EventPromoterController>().HasBeenPromoted(EventId::EnduranceRace));
+    EXPECT_FALSE(Get<EventPromoterController>().ExecutePromoteFirstEvent());
+    Get<EventPromoterController>().ResetPromoted(EventId::AgilityRace);
+    EXPECT_FALSE(Get<EventPromoterController>().HasBeenPromoted(EventId::AgilityRace));
+}
+
+TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
+{
+    auto& events = Game.Get<Shared::WorldEventManager>();
+    Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(30);
+    events.UpdateParticipations();
+    ASSERT_TRUE(events.IsParticipating(EventId::Nurture));
+    Open();
+    Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
+    icon.Owner().SetActive(true);
+    Game.Step();
+    const auto ladders = [&] { return Game.Root->Stage().Root().AllInTree<Shared::RewardLadderView>(); };
+    for (int time = 0; time < 2; ++time)
+    {
+        Tap(*icon.iconButton);
+        ASSERT_EQ(ladders().size(), 1u);
+        ASSERT_TRUE(ladders()[0]->popup->IsShown());
+        Tap(*ladders()[0]->closeButton);
+        EXPECT_FALSE(ladders()[0]->Owner().IsActive());
+    }
+}
+
+TEST_F(EventsAtHome, KeepTheShowSecondInItsColumn)
+{
+    auto& icons = Get<EventIconController>();
+    Engine::Object& column = *Get<MetaEventContainerView>().EventIconParentLeft;
+    const auto make = [&]() -> Shared::BaseEventIconView&
+    {
+        return Game.Root->Stage()
+            .Instantiate(Game.Get<Engine::Assets>().Get<Engine::Template>("events/IconDuel"),
+                         Game.Root->Stage().Root())
+            .Get<Shared::BaseEventIconView>();
+    };
+    Shared::BaseEventIconView& show = make();
+    icons.RegisterEventIconView(FeatureId::EndOfContent, show, IconParentType::Left);
+    icons.RegisterEventIconView(FeatureId::DuelEvent, make(), IconParentType::Left);
+    Shared::BaseEventIconView& ignored = make();
+    icons.RegisterEventIconView(FeatureId::DuelEvent, ignored, IconParentType::Left);
+    EXPECT_EQ(show.Owner().Parent(), &column);
+    EXPECT_EQ(show.Owner().SiblingIndex(), 1);
+    EXPECT_NE(ignored.Owner().Parent(), &column);
+    icons.UnRegisterEventIconView(FeatureId::EndOfContent);
+    EXPECT_FALSE(show.Owner().IsActive());
+    EXPECT_FALSE(icons.GetEventIconView(FeatureId::EndOfContent));
+
+    icons.Hide();
+    icons.Show(); // the later call has the last word
+    Game.Step(30);
+    EXPECT_TRUE(column.IsActive());
+    icons.Hide();
+    Game.Step(30);
+    EXPECT_FALSE(column.IsActive());
+}
+
+TEST_F(EventsAtHome, HandOutWhatTheyHaveBroughtOneAfterTheOther)
+{
+    auto& waiting = Game.Get<Shared::CollectionManager>().Rewards;
+    const auto rewards =
+        Game.Get<Shared::RewardDataController>().GetRewards(std::vector{Shared::OvrinPayoutId(200)}); // coins
+    waiting[EventId::Nurture] = rewards;
+    waiting[EventId::AgilityRace] = rewards;
+    Engine::Completion<> skip;
+    skip.Complete();
+    EXPECT_TRUE(Get<WorldRewardDelivery>().DeliverRewards(skip).IsDone());
+    EXPECT_EQ(waiting.size(), 2u);
+
+    const Engine::Completion<> tap;
+    const Engine::Task<bool> delivery = Get<WorldRewardDelivery>().DeliverRewards(tap);
+    auto& panel = Get<Shared::RewardPanelView>();
+    for (const EventId event : {EventId::Nurture, EventId::AgilityRace})
+    {
+        Game.Step(120);
+        EXPECT_TRUE(panel.decorations.at(event)->IsActive());
+        Tap(*panel.fullButton, 180);
+    }
+    EXPECT_TRUE(delivery.IsDone());
+    EXPECT_TRUE(waiting.empty());
+    EXPECT_FALSE(panel.Owner().IsActive());
+}
+
+} // namespace Vorsk::World

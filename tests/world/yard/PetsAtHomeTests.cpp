@@ -1,0 +1,107 @@
+#include "core/storage/Storage.h"
+#include "engine/stage/BoxCollider.h"
+#include "levels/ILevelProgressionManager.h"
+#include "people/SaveLureManager.h"
+#include "people/pets/PetView.h"
+#include "world/screens/PagesOfHome.h"
+#include "world/yard/HomeScreenView.h"
+#include "world/yard/HomeView.h"
+#include "world/yard/InspectPetView.h"
+#include "world/yard/WorldGeometryContainer.h"
+#include "world/yard/YardPets.h"
+
+#include <cstddef>
+#include <string>
+#include <vector>
+
+namespace Vorsk::World
+{
+
+using Shared::Online::PetType;
+
+// In the real game, by touch.
+class PetsAtHome : public PagesOfHome
+{
+protected:
+    PetsAtHome() { OpenAt(3); }
+
+    void OpenAt(int level)
+    {
+        Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
+        Open();
+        Game.Step(120); // until all may be touched
+    }
+    Shared::IUserProfileManager& Profiles() { return Game.Get<Shared::IUserProfileManager>(); }
+    Engine::Vec2f PixelOf(const Engine::Object& pet)
+    {
+        const auto& body = pet.Get<Engine::BoxCollider>();
+        return Get<Engine::Camera>().ToScreen(pet.World().Point({body.Center.x, body.Center.y, 0}));
+    }
+    void Touch(const Engine::Object& pet)
+    {
+        Game.Touch(PixelOf(pet), PixelOf(pet));
+        Game.Step(8);
+    }
+    std::size_t OwnPets()
+    {
+        const auto& yard = Get<WorldGeometryContainer>();
+        return std::size_t(yard.Cat.Pet->IsActive()) + std::size_t(yard.Dog.Pet->IsActive());
+    }
+};
+
+TEST_F(PetsAtHome, SayWhoseTheyAreAsLongAsThePlayerWantsToKnow)
+{
+    const auto friendly = Profiles().RandomUserProfile(PetType::Cat, -7);
+    const auto other = Profiles().RandomUserProfile(PetType::Dog, -8);
+    Engine::Object& cat = *Get<HomeView>().SetUpCollectedPet(friendly);
+    Engine::Object& dog = *Get<HomeView>().SetUpCollectedPet(other);
+    const auto& tag = Get<InspectPetView>();
+
+    Touch(cat);
+    ASSERT_TRUE(tag.Owner().IsActive());
+    EXPECT_EQ(tag.CurrentUserId(), -7);
+    EXPECT_EQ(tag._petNameText->Content, *friendly.pet->name);
+    EXPECT_TRUE(tag._yourTeamToaster->IsActive());
+    EXPECT_TRUE(cat.Get<Shared::PetView>().BluePedestal->Owner().IsActive());
+    Touch(dog);
+    EXPECT_EQ(tag.CurrentUserId(), -8) << "the next pet is asked at once";
+    EXPECT_TRUE(tag._enemyTeamToaster->IsActive());
+    Touch(dog);
+    EXPECT_FALSE(tag.Owner().IsActive()) << "a second touch closes it";
+    Touch(cat);
+    EXPECT_TRUE(tag.Owner().IsActive());
+    Game.Touch({270, 700}, {270, 700});
+    Game.Step(8);
+    EXPECT_FALSE(tag.Owner().IsActive()) << "a touch elsewhere closes it";
+
+    std::vector<std::int64_t> asked;
+    const auto clicked = Get<YardPets>().OnProfileClicked.Connect(
+        [&](const Shared::Online::UserProfile& profile) { asked.push_back(profile.id); });
+    Touch(cat);
+    Tap(*tag.tagButton);
+    Touch(cat);
+    Tap(*tag.avatarButton);
+    EXPECT_EQ(asked, (std::vector<std::int64_t>{-7, -7}));
+}
+
+TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
+{
+    EXPECT_EQ(OwnPets(), 1);
+    OpenAt(4);
+    EXPECT_TRUE(Game.StepUntil([&] { return OwnPets() == 0; }, 60 * 6));
+    EXPECT_TRUE(Game.Get<Shared::SaveLureManager>().IsPlayerPetLured());
+    OpenAt(4);
+    EXPECT_EQ(OwnPets(), 0) << "it isn't back by itself";
+}
+
+TEST_F(PetsAtHome, ComeWithWhoSignsInLate)
+{
+    Game.Get<Engine::TaskScope>().Start(
+        Profiles().SavePet({.name = "Rex", .type = PetType::Dog, .colorId = 4}));
+    auto& player = Game.Get<Shared::IMutableStorage<Shared::Online::UserProfile>>();
+    player.OnDataUpdated.Raise(player.Data()); // as the server knows it
+    EXPECT_TRUE(Get<WorldGeometryContainer>().Dog.Root->IsActive());
+    EXPECT_FALSE(Get<WorldGeometryContainer>().Cat.Root->IsActive());
+}
+
+} // namespace Vorsk::World

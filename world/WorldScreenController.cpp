@@ -1,0 +1,77 @@
+#include "world/WorldScreenController.h"
+
+#include "analytics/events/Meta.h"
+#include "economy/GameToWorldContext.h"
+#include "economy/shop/IRewardShow.h"
+#include "economy/shop/ShopController.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Stage.h"
+#include "levels/start/LevelContextConfigurator.h"
+#include "levels/start/OutOfLivesPopupController.h"
+#include "levels/start/PlayPopupController.h"
+#include "levels/start/PlayPopupView.h"
+#include "people/IUserProfileManager.h"
+#include "people/SupportCompensation.h"
+#include "ui/popups/StatusPopupView.h"
+#include "ui/screen/UIUtils.h"
+#include "world/LevelAwards.h"
+#include "world/RoadIntoLevel.h"
+#include "world/screens/AlertScreenView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/yard/HomeScreenView.h"
+
+namespace Vorsk::World
+{
+
+using Shared::GameToWorldContext;
+
+void WorldScreenController::Start(const GameToWorldContext& level)
+{
+    Shared::LevelContextConfigurator::ResetSavedConfig(_with.PlayPopup.Context());
+    _with.Awards.InitForeshadowData(level.CompletedLevel);
+    _with.Awards.InitEventData(level.CompletedLevel);
+    _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
+    _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
+        [this] { _with.Tracking.UiInteraction("AvatarIcon", "Clicked"); }));
+    _connections.push_back(
+        _with.News.OnAlertClicked.Connect([this](const Shared::Online::UserProfile&)
+                                          { _with.Tracking.UiInteraction("AlertIcon", "Clicked"); }));
+    _connections.push_back(
+        _with.Navigation.OnNavigationStarted.Connect([this](MetaScreenId id) { HandleNavigation(id); }));
+    _tasks.Start(_with.PlayArea.Show(false));
+    _connections.push_back(
+        _with.PlayArea.PlayButtonClicked.Connect([this] { _with.Road.PlayButtonClicked(); }));
+    // Endless lives may end while the popup is open.
+    _connections.push_back(_with.PlayPopup.PlayPopup().OutOfLivesTrigger.Connect(
+        [this] { _tasks.Start(_with.OutOfLives.Start()); }));
+    _connections.push_back(
+        _with.Shop.OnPurchaseFlowSuccess.Connect([this](const std::vector<Shared::ConsumableAmount>& bought)
+                                                 { _tasks.Start(BringHomeAsync(bought)); }));
+}
+
+void WorldScreenController::HandleNavigation(MetaScreenId id)
+{
+    if (id == MetaScreenId::Shop)
+        _with.Shop.Start(false, false);
+}
+
+Engine::Task<> WorldScreenController::ShowCompensationAsync()
+{
+    std::vector<Shared::ConsumableAmount> gift = co_await _with.Compensation.ClaimAsync();
+    if (gift.empty())
+        co_return;
+    co_await _with.SupportMessage.Show();
+    co_await BringHomeAsync(std::move(gift));
+}
+
+Engine::Task<> WorldScreenController::BringHomeAsync(std::vector<Shared::ConsumableAmount> rewards)
+{
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+    const Engine::Screen& screen = _with.Stage.Screen;
+    std::vector<Engine::Vec3f> places = Shared::GetRewardSpawnPoints(
+        Engine::Canvas::FromScreen(screen, screen.Size), static_cast<int>(rewards.size()));
+    co_await _with.Rewards.RewardSequence(std::move(rewards), std::move(places));
+}
+
+} // namespace Vorsk::World

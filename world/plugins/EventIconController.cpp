@@ -1,0 +1,116 @@
+#include "world/plugins/EventIconController.h"
+
+#include "analytics/events/Meta.h"
+#include "engine/stage/Canvas.h"
+#include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
+#include "events/EventIdExtensions.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/RewardLadderView.h"
+#include "world/screens/MetaEventContainerView.h"
+#include "world/screens/WorldUIController.h"
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+using Shared::Online::EventId;
+
+EventIconController::EventIconController(const WorldUIController& views, Shared::EventPopups& popups,
+                                         MetaEventContainerView& columns,
+                                         const Shared::WorldEventManager& events,
+                                         Dorvik::Events::Meta& tracking)
+    : _views(views)
+    , _popups(popups)
+    , _columns(columns)
+    , _events(events)
+    , _tracking(tracking)
+{
+}
+
+// Two events take turns on one bar.
+void EventIconController::PostStart()
+{
+    if (_events.IsParticipating(EventId::HatOfPossibility))
+        _clicks[0] = OpenOnTouch(EventId::HatOfPossibility, "PawsomePrizesEventIcon");
+    else if (_events.IsParticipating(EventId::BombBlast))
+        _clicks[0] = OpenOnTouch(EventId::BombBlast, "BombBlastEventIcon");
+    if (_events.IsParticipating(EventId::Nurture))
+        _clicks[1] = OpenOnTouch(EventId::Nurture, "SaveEventIcon");
+}
+
+Engine::Connection EventIconController::OpenOnTouch(EventId id, const char* trackedAs)
+{
+    Shared::EventBarView& bar = *_views.QueryEventView(id);
+    RegisterEventIconView(Shared::ToFeatureId(id), bar, IconParentType::PreAttached);
+    return bar.OnClicked.Connect(
+        [this, id, trackedAs]
+        {
+            _tracking.UiInteraction(trackedAs, "Clicked");
+            OpenRewardLadder(id);
+        });
+}
+
+void EventIconController::RegisterEventIconView(FeatureId id, Shared::BaseEventIconView& view,
+                                                IconParentType parentType)
+{
+    if (_addedIcons.contains(id))
+        return;
+    _addedIcons[id] = view;
+    if (parentType == IconParentType::PreAttached)
+        return;
+    view.Owner().SetParent(parentType == IconParentType::Left ? *_columns.EventIconParentLeft
+                                                              : *_columns.EventIconParentRight,
+                           Engine::Keep::Local);
+    SortIcons();
+}
+
+void EventIconController::UnRegisterEventIconView(FeatureId id)
+{
+    if (Shared::BaseEventIconView* view = GetEventIconView(id))
+        view->Owner().SetActive(false);
+    _addedIcons.erase(id);
+}
+
+Shared::BaseEventIconView* EventIconController::GetEventIconView(FeatureId id) const
+{
+    const auto found = _addedIcons.find(id);
+    return found == _addedIcons.end() ? nullptr : found->second.Get();
+}
+
+void EventIconController::SortIcons()
+{
+    if (const Shared::BaseEventIconView* show = GetEventIconView(FeatureId::EndOfContent))
+        show->Owner().SetSiblingIndex(1);
+}
+
+void EventIconController::Toggle(bool isShown)
+{
+    for (const auto& column : {_columns.EventIconParentLeft, _columns.EventIconParentRight})
+    {
+        auto& group = column->Get<Engine::CanvasGroup>();
+        column->SetActive(true);
+        Engine::Tweens::Of(group).Kill(group);
+        Engine::TweenValue(group, group.Alpha, isShown ? 1 : 0, 0.2f)
+            .OnComplete([column, isShown] { column->SetActive(isShown); });
+    }
+}
+
+void EventIconController::OpenRewardLadder(EventId id)
+{
+    if (_ladder.IsEmpty())
+        _ladder.Start(OpenRewardLadderAsync(id));
+}
+
+Engine::Task<> EventIconController::OpenRewardLadderAsync(EventId id)
+{
+    const auto event = _events.GetWorldEvent(id);
+    const auto state = _events.GetWorldEventState(id);
+    if (!event || !state)
+        co_return;
+    if (Shared::RewardLadderView* ladder = co_await _popups.QueryRewardLadderView(id))
+        co_await ladder->Show(*state, *event);
+}
+
+} // namespace Vorsk::World

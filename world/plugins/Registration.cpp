@@ -1,0 +1,38 @@
+#include "world/plugins/Registration.h"
+
+#include "analytics/events/Meta.h"
+#include "engine/base/Container.h"
+#include "engine/stage/ComponentType.h"
+#include "engine/stage/Object.h"
+#include "events/CollectionManager.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/RewardPanelView.h"
+#include "online/QueuedActionService.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/EventIconController.h"
+#include "world/plugins/EventPromoterController.h"
+#include "world/plugins/PetPlaytimeWorldPlugin.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/plugins/WorldRewardDelivery.h"
+#include "world/screens/MetaEventContainerView.h"
+#include "world/screens/WorldUIController.h"
+
+namespace Vorsk::World
+{
+
+void AddWorldPlugins(Engine::ComponentRegistry& components)
+{
+    components.Add<PetPlaytimeWorldPlugin>();
+}
+
+void InstallWorldPlugins(Engine::ContainerBuilder& builder, const Engine::Object& scene)
+{
+    builder.Instance(scene.GetInTree<Shared::EventPopups>());
+    builder.Single<WorldPluginManager>();
+    builder.Single<EventIconController>().AsSelf().As<IEventIcons>();
+    builder.Single<EventPromoterController>();
+    builder.Single<WorldRewardDelivery>();
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Completion.h"
+#include "engine/base/Task.h"
+
+namespace Vorsk::Shared
+{
+class CollectionManager;
+class RewardPanelView;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+// Hands out what the live events have brought, one event after the other. All of it is in the wallet already.
+class WorldRewardDelivery
+{
+public:
+    WorldRewardDelivery(Shared::CollectionManager& collection, Shared::WorldInputToggler& toggler,
+                        Shared::RewardPanelView& panel)
+        : _collection(collection)
+        , _toggler(toggler)
+        , _panel(panel)
+    {
+    }
+
+    // False, and nothing is shown, when the player has skipped it before. What comes meanwhile is shown too.
+    Engine::Task<bool> DeliverRewards(const Engine::Completion<>& skip);
+
+private:
+    Shared::CollectionManager& _collection;
+    Shared::WorldInputToggler& _toggler;
+    Shared::RewardPanelView& _panel;
+};
+
+} // namespace Vorsk::World

@@ -1,0 +1,124 @@
+#include "world/yard/HomeScreenView.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/audio/AudioService.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/store/EndlessOffersManager.h"
+#include "engine/stage/Stage.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/start/PlayButtonView.h"
+#include "people/avatars/AvatarFactory.h"
+#include "ui/views/EventIconView.h"
+#include "ui/views/SaveToasterView.h"
+#include "world/effects/WorldEffectSequencer.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+
+Engine::Task<> HomeScreenView::ShowAsync(bool animate)
+{
+    if (!std::exchange(_isStarted, true))
+        _clicked = _with.PlayButton.AddListener(
+            [this]
+            {
+                _with.Audio.PlayEvent(Audio::AudioEvents::GenericClick);
+                PlayButtonClicked.Raise();
+            });
+    if (_with.Offers.CanShowIcon())
+        _tasks.Start(_with.EndlessOffers.Show(true));
+    co_await _with.PlayButton.Show(animate);
+}
+
+Engine::Task<> HomeScreenView::HideAsync(bool animate)
+{
+    if (_with.EndlessOffers.Owner().IsActive())
+        _tasks.Start(_with.EndlessOffers.Hide(true));
+    co_await _with.PlayButton.Hide(animate);
+}
+
+void HomeScreenView::SetupMultiplier(std::int32_t multiplier)
+{
+    _shownMultiplier = multiplier;
+    _with.PlayButton.SetupMultiplier(multiplier, GoldRushBoosterEndTime());
+}
+
+void HomeScreenView::IncreaseMultiplier(std::int32_t multiplier)
+{
+    _shownMultiplier = multiplier;
+    _with.PlayButton.IncreaseMultiplier(multiplier, GoldRushBoosterEndTime());
+}
+
+Engine::Task<> HomeScreenView::DecreaseAsync(std::int32_t multiplier)
+{
+    _with.Effects.SpawnParticleOnElement(
+        Shared::CanvasParticleType::NegativeBurst, _with.PlayButton.MultiParent().Owner().WorldPosition(),
+        Shared::CanvasParticleRenderOrder::Front, Shared::CanvasParticleRenderOrder::Front);
+    if (multiplier > 1)
+    {
+        SetupMultiplier(multiplier);
+        co_return;
+    }
+    _shownMultiplier = multiplier;
+    co_await _with.Stage.Clock.DelayAsync(50ms);
+    _with.PlayButton.DecreaseMultiplier();
+    co_await _with.Stage.Clock.DelayAsync(1200ms);
+}
+
+std::optional<Engine::DateTime> HomeScreenView::GoldRushBoosterEndTime() const
+{
+    if (_with.Inventory.Amount(Shared::Consumable::SocialBooster2) < 1)
+        return {};
+    return _with.Dates.UtcNow() + _with.Inventory.TimeLeft(Shared::Consumable::SocialBooster2);
+}
+
+void HomeScreenView::SetPlayButtonVisibleState(bool visible)
+{
+    _with.PlayButton.Owner().SetActive(visible);
+}
+
+void HomeScreenView::SetPlayButtonLoadingState()
+{
+    _with.PlayButton.ActiveLoadingSpinner();
+}
+
+void HomeScreenView::SetPlayButtonLabelState()
+{
+    _with.PlayButton.ActiveLabelContainer();
+}
+
+void HomeScreenView::SetPlayButtonText(const std::string& text)
+{
+    _with.PlayButton.SetButtonLabel(text);
+}
+
+void HomeScreenView::SetupDifficulty(Switcher::LevelDifficulty difficulty,
+                                     const Switcher::LevelConfigData& config, bool endOfContentStyle)
+{
+    if (endOfContentStyle)
+        _with.PlayButton.SetEndOfContentStyle(config, difficulty, true,
+                                              _with.Progression.EndOfContentCurrentLevel());
+    else
+        _with.PlayButton.SetupDifficulty(difficulty, config);
+}
+
+void HomeScreenView::ToggleAvatarToaster(const Shared::Online::UserProfile& target,
+                                         const Shared::Online::UserProfile& self, bool show)
+{
+    if (!show)
+        return _with.SaveToaster.Hide();
+    if (target.id == self.id)
+        return;
+    Shared::AvatarView& avatar = _with.Avatars.GetAvatarViewUI(target.avatar, _with.SaveToaster.Owner());
+    _with.SaveToaster.SetAvatarView(avatar);
+    _with.SaveToaster.SetTeamIcon(target.pet ? target.pet->type : Shared::Online::PetType::NotChosen);
+    avatar.Start(avatar.PlayAnimationAsync(Shared::AvatarViewAnimation::Sad1, true, false));
+    _with.SaveToaster.SetPlayerName(target.name.value_or(""));
+    _with.SaveToaster.Show();
+}
+
+} // namespace Vorsk::World
