@@ -1,0 +1,61 @@
+#include "PagesOfHome.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/screens/MetaTopAreaView.h"
+
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+class TopArea : public PagesOfHome
+{
+protected:
+    std::string ShownCoins() { return Get<MetaTopAreaView>().Coins->amount->Content; }
+    std::string ShownTime()
+    {
+        Game.Step(2);
+        return Get<MetaTopAreaView>().Lives->timeText->text->Content;
+    }
+};
+
+TEST_F(TopArea, CountsWonCoinsWhenTheyArriveAndSpentOnesAtOnce)
+{
+    auto& wallet = Game.Get<ICurrencyInventory>();
+    auto& topArea = Get<MetaTopAreaController>();
+    wallet.Deposit(Consumable::Coin, 500, "test");
+    EXPECT_EQ(ShownCoins(), "0");
+    topArea.UpdateCoinLabel(200);
+    EXPECT_EQ(ShownCoins(), "200");
+    topArea.UpdateCoinLabel(600); // more than there are
+    EXPECT_EQ(ShownCoins(), "500");
+    wallet.Withdraw(Consumable::Coin, 120, "test");
+    EXPECT_EQ(ShownCoins(), "380");
+}
+
+TEST_F(TopArea, TellsHowLongLivesTakeOrLast)
+{
+    auto& lives = Game.Get<LifeManager>();
+    auto& wallet = Game.Get<ICurrencyInventory>();
+    const MetaTopAreaView& view = Get<MetaTopAreaView>();
+    EXPECT_EQ(ShownTime(), "Full");
+    lives.TakeLife();
+    EXPECT_EQ(view.Lives->amount->Content, "4");
+    EXPECT_EQ(ShownTime(), "29m59s");
+    Game.Clock.Advance(std::chrono::minutes(30));
+    Game.Step(60);
+    EXPECT_EQ(view.Lives->amount->Content, "5") << "it has grown back";
+
+    wallet.Deposit({Consumable::InfiniteLife, std::chrono::days(5)}, "test");
+    EXPECT_EQ(ShownTime(), "2d 23h") << "three days are the most";
+    EXPECT_TRUE(view.Lives->infiniteIcon->IsActive());
+
+    auto& topArea = Get<MetaTopAreaController>();
+    topArea.ToggleGoldenHeart(true, false, false);
+    const std::string golden = ShownTime();
+    lives.TakeLife();
+    EXPECT_EQ(ShownTime(), golden) << "while the yard is full";
+    topArea.ToggleGoldenHeart(false, false, false);
+    EXPECT_EQ(ShownTime(), "2d 23h");
+}
+
+} // namespace Vorsk::Shared
