@@ -87,7 +87,7 @@ void ForeshadowLadderView::GrowLeaves()
 {
     Engine::Object& lowest = grassBundleRect->Owner();
     const float height = grassBundleRect->Height();
-    for (float top = height; top < foreshadowItemsRect->Height(); top += height)
+    for (float top = height; top < scrollRect->Content->Height(); top += height)
         Stage().Instantiate(lowest, *lowest.Parent()).LocalPosition.y += top;
 }
 

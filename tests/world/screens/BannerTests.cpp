@@ -4,7 +4,7 @@
 #include "world/screens/EndOfContentBarView.h"
 #include "world/screens/MetaTextTutorialPop.h"
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class Banners : public PagesOfHome
@@ -69,4 +69,4 @@ TEST_F(Banners, WalkThroughTheShowToThePet)
     EXPECT_TRUE(isAt(0));
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

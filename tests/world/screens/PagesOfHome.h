@@ -19,8 +19,10 @@
 
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
+
+using namespace Shared;
 
 // Home's pages in front of the garden, without all that happens there.
 class PagesScene final : public IScene
@@ -132,4 +134,4 @@ protected:
     PlayedGame Game;
 };
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World

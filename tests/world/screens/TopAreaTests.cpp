@@ -4,7 +4,7 @@
 
 #include <string>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 class TopArea : public PagesOfHome
@@ -58,4 +58,4 @@ TEST_F(TopArea, TellsHowLongLivesTakeOrLast)
     EXPECT_EQ(ShownTime(), "2d 23h");
 }
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World
