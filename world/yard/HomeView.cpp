@@ -135,7 +135,7 @@ Engine::Object* HomeView::Place(const Shared::Online::UserProfile& profile)
         return nullptr;
     Engine::Object& pet = view->Owner();
     _connections.push_back(pet.GetInTree<Shared::PetClick>().PetClicked.Connect(
-        [this, id = profile.id](PetType) { HandlePetClicked(id); }));
+        [this, id = profile.id](PetType) { OnPetClicked.Raise(id); }));
     _connections.push_back(PlaySounds(*pet.Get<Shared::PetSequencer>().Director, _audio));
     view->Animator->Figure->SortingOrder = DefaultSortOrder + static_cast<std::int32_t>(*place);
     _collectedPetsByUserId[profile.id] = pet;
@@ -234,11 +234,16 @@ void HomeView::TriggerPetRunOut(std::int64_t userId)
         _tasks.Start(RunOutAsync(pet));
 }
 
+Engine::Task<> HomeView::RunOff(Engine::Object& pet, float seconds)
+{
+    LookTo(pet, pet.Parent()->World().X.x < 0);
+    return RunTo(pet, _worldGeometry.RunStartX(), seconds);
+}
+
 Engine::Task<> HomeView::RunOutAsync(Engine::Ref<Engine::Object> pet)
 {
     PlaceOf(*pet).SetTaken(false);
-    LookTo(*pet, pet->Parent()->LocalScale.x < 0);
-    co_await RunTo(*pet, _worldGeometry.RunStartX(), 2);
+    co_await RunOff(*pet, 2);
     pet->SetActive(false);
 }
 

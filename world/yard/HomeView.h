@@ -29,7 +29,6 @@ namespace Vorsk::Shared
 class AvatarFactory;
 class IUserProfileManager;
 class PetFactory;
-class PetView;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -76,7 +75,6 @@ public:
     }
 
     Engine::Event<std::int64_t> OnPetClicked;
-    Engine::Event<std::int64_t, Shared::PetView&> OnNurturePetClicked;
     Engine::Event<> OnPlayerPetClicked;
 
     // Shows the player's own pet. Another one takes its place.
@@ -105,6 +103,10 @@ public:
     PetRunIn SetUpPetRunIn(const Shared::Online::UserProfile& profile);
     // Runs straight to a place in the world, at a pace at which its feet don't slide.
     Engine::Task<> RunTo(Engine::Object& pet, float x, float seconds);
+    // Out of the picture, where all come from.
+    Engine::Task<> RunOff(Engine::Object& pet, float seconds);
+    // Idles, each at its own pace.
+    void Rest(Engine::Object& pet);
     void TriggerPetRunOut(std::int64_t userId);
 
     Engine::Task<> NonPlayerPetArriveAnimation(Shared::Online::UserProfile profile)
@@ -122,19 +124,12 @@ public:
         return _tasks.Run(LureAsync(pet, userId));
     }
 
-    void HandlePetClicked(std::int64_t userId) { OnPetClicked.Raise(userId); }
-    void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet)
-    {
-        OnNurturePetClicked.Raise(userId, pet);
-    }
-
     static void SetPetColorAndPattern(Engine::Object& pet, std::int64_t colorId, std::int64_t patternId);
 
 private:
     std::optional<std::size_t> FreePlace() const;
     PetPlace& PlaceOf(const Engine::Object& pet) const;
     Engine::Object* Place(const Shared::Online::UserProfile& profile);
-    void Rest(Engine::Object& pet);
     void MoveToRunStart(Engine::Object& pet) const;
     // Its place is free from here on.
     Engine::Ref<Engine::Object> Release(std::int64_t userId);

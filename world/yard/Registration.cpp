@@ -20,6 +20,8 @@
 #include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
+#include "events/ladder/EventPopups.h"
+#include "events/nurture/NurtureBowlView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
@@ -63,8 +65,9 @@
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/MetaAmbienceHandler.h"
+#include "world/yard/NurtureVisuals.h"
 #include "world/yard/PetPlace.h"
-#include "world/yard/ShortScreenRise.h"
+#include "world/yard/ScreenPlaces.h"
 #include "world/yard/WorldGeometryContainer.h"
 #include "world/yard/YardPets.h"
 
@@ -79,6 +82,7 @@ void AddYard(Engine::ComponentRegistry& components)
     components.Add<MetaAmbienceHandler>();
     components.Add<PetPlace>();
     components.Add<ShortScreenRise>();
+    components.Add<AboveLowerEdge>();
     components.Add<WorldGeometryContainer>();
     components.Add<HomeSequenceHandler>();
     components.Add<EndOfContentLureEffectController>();
@@ -95,6 +99,7 @@ void InstallYard(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<HomeView>();
     builder.Instance(world.GetInTree<InspectPetView>());
     builder.Instance(world.GetInTree<Shared::GroltToasterView>());
+    builder.Instance(world.GetInTree<Shared::NurtureBowlView>());
     builder.Instance(world.GetInTree<IntroAnimationController>());
     builder.Instance(world.GetInTree<Shared::AboveDimmer>());
     builder.Instance(world.GetInTree<SaveToasterView>());
@@ -102,6 +107,8 @@ void InstallYard(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<HomeScreenView>();
     builder.Single<YardPets::Parties>();
     builder.Single<YardPets>();
+    builder.Single<NurtureVisuals::Parties>();
+    builder.Single<NurtureVisuals>();
     builder.Single<HomeScreenController::Parties>();
     builder.Single<HomeScreenController>();
 }

@@ -10,6 +10,7 @@
 #include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
 #include "events/WorldEventManager.h"
+#include "events/nurture/NurtureBowlView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayButtonView.h"
@@ -55,8 +56,8 @@ void YardPets::Start()
     follow(_with.SaveLure.OnPlayerPetCaught.Connect([this](const UserProfile& by)
                                                     { return HandlePlayerPetLured(by); }));
     follow(_with.Yard.OnPetClicked.Connect([this](std::int64_t userId) { HandlePetClicked(userId); }));
-    follow(_with.Yard.OnNurturePetClicked.Connect([this](std::int64_t userId, Shared::PetView& pet)
-                                                  { HandleNurturePetClicked(userId, pet); }));
+    follow(_with.Bowl.OnPetClicked.Connect([this](std::int64_t userId, Shared::PetView& pet)
+                                           { HandleNurturePetClicked(userId, pet); }));
     follow(_with.Yard.OnPlayerPetClicked.Connect([this] { HandlePlayerPetClicked(); }));
     follow(_with.Grolter.OnProfileClicked.Connect([this](const UserProfile& by)
                                                   { OnProfileClicked.Raise(by); }));
@@ -85,12 +86,14 @@ PetType YardPets::OwnPetType() const
 
 void YardPets::ToggleUI(bool toggle)
 {
-    if (!toggle)
-        return HideGrolter();
     const bool isInShow = IsInShow();
+    if (!toggle)
+        HideGrolter();
+    if (!toggle || isInShow)
+        _with.Bowl.Hide();
     const bool isAway = isInShow ? _with.EndOfContent.IsPlayerPetLured()
                                  : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
-    if (!isAway)
+    if (!toggle || !isAway)
         return;
     _with.Yard.ShowPlayerPet(false);
     ShowGrolter(isInShow ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),

@@ -38,6 +38,7 @@ class GroltToasterView;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
+class NurtureBowlView;
 class PetView;
 class PlayButtonView;
 class SaveLureManager;
@@ -74,6 +75,7 @@ public:
         HomeSequenceHandler& Scenes;
         InspectPetView& Tag;
         Shared::GroltToasterView& Grolter;
+        Shared::NurtureBowlView& Bowl;
         MetaTopAreaController& TopArea;
         const MetaNavigationController& Navigation;
         MetaTextTutorialPop& Tutorial;
@@ -135,11 +137,12 @@ public:
     // On the interface. Nothing when the pet isn't in the yard.
     std::optional<Engine::Vec3f> TryGetViewPositionFromId(std::int64_t userId) const;
 
+    Engine::Vec3f PlaceOnInterface(const Engine::Object& pet) const;
+
 private:
     bool IsInShow() const;
     bool IsHome() const;
     Engine::Object* Find(std::int64_t userId) const;
-    Engine::Vec3f PlaceOnInterface(const Engine::Object& pet) const;
     Shared::Online::PetType OwnPetType() const;
     void HandlePlayerPetClicked();
     void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet);

@@ -1,17 +1,22 @@
+#include "app/PlayedGame.h"
 #include "core/storage/Storage.h"
 #include "engine/stage/BoxCollider.h"
+#include "events/nurture/NurtureBowlView.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/SaveLureManager.h"
 #include "people/pets/PetView.h"
-#include "world/screens/PagesOfHome.h"
+#include "world/WorldScene.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
+#include "world/yard/NurtureVisuals.h"
 #include "world/yard/WorldGeometryContainer.h"
 #include "world/yard/YardPets.h"
 
+#include <gtest/gtest.h>
+
 #include <cstddef>
-#include <string>
+#include <memory>
 #include <vector>
 
 namespace Vorsk::World
@@ -20,16 +25,28 @@ namespace Vorsk::World
 using Shared::Online::PetType;
 
 // In the real game, by touch.
-class PetsAtHome : public PagesOfHome
+class PetsAtHome : public testing::Test
 {
 protected:
-    PetsAtHome() { OpenAt(3); }
+    PetsAtHome()
+    {
+        Game.Root->Scenes().Add("World",
+                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
+        Game.GivePet();
+        OpenAt(3);
+    }
 
     void OpenAt(int level)
     {
         Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
-        Open();
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+        ASSERT_TRUE(Game.StepUntilIn("World"));
         Game.Step(120); // until all may be touched
+    }
+    template <class T>
+    T& Get()
+    {
+        return dynamic_cast<WorldScene&>(*Game.Root->Scenes().Scene()).Services().Get<T>();
     }
     Shared::IUserProfileManager& Profiles() { return Game.Get<Shared::IUserProfileManager>(); }
     Engine::Vec2f PixelOf(const Engine::Object& pet)
@@ -42,11 +59,18 @@ protected:
         Game.Touch(PixelOf(pet), PixelOf(pet));
         Game.Step(8);
     }
+    void Tap(const Engine::Component& target)
+    {
+        Game.Tap(target);
+        Game.Step(40);
+    }
     std::size_t OwnPets()
     {
         const auto& yard = Get<WorldGeometryContainer>();
         return std::size_t(yard.Cat.Pet->IsActive()) + std::size_t(yard.Dog.Pet->IsActive());
     }
+
+    Shared::PlayedGame Game;
 };
 
 TEST_F(PetsAtHome, SayWhoseTheyAreAsLongAsThePlayerWantsToKnow)
@@ -92,6 +116,29 @@ TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
     EXPECT_TRUE(Game.Get<Shared::SaveLureManager>().IsPlayerPetLured());
     OpenAt(4);
     EXPECT_EQ(OwnPets(), 0) << "it isn't back by itself";
+}
+
+TEST_F(PetsAtHome, EatUpAndRunToTheirPlaces)
+{
+    auto& feeding = Get<NurtureVisuals>();
+    feeding.SetNurtureMode();
+    feeding.SetNurtureBowlPet(-8, 1, 0);
+    const auto seen = feeding.PlayNurture();
+    Game.Step(30);
+    const auto& bowl = Game.Root->Stage().Root().GetInTree<Shared::NurtureBowlView>();
+    Touch(bowl.Guest().Owner());
+    EXPECT_EQ(Get<InspectPetView>().CurrentUserId(), -8);
+
+    const auto eatenUp = feeding.StopNurture();
+    EXPECT_TRUE(Game.StepUntil([&] { return eatenUp.IsDone(); }, 60 * 5));
+    EXPECT_TRUE(seen.IsDone());
+    EXPECT_FALSE(bowl.Guest().Owner().IsActive());
+    const auto back = feeding.NurtureTriggerPetRunIn(-8);
+    Game.Step(62);
+    EXPECT_TRUE(back.IsDone());
+    const Engine::Object& pet = *Get<HomeView>().GetPetView(-8);
+    EXPECT_NEAR(pet.LocalPosition.x, 0, 0.001f);
+    EXPECT_NEAR(pet.Get<Shared::PetAnimator>().Figure->TimeScale, 1, 0.1f);
 }
 
 TEST_F(PetsAtHome, ComeWithWhoSignsInLate)

@@ -7,6 +7,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Localization.h"
+#include "events/nurture/Registration.h"
 #include "people/KnownPlayers.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/avatars/Registration.h"
@@ -69,6 +70,7 @@ struct YardStage : Shared::ContentStage
         Shared::AddCanvasEffects(Components);
         Shared::AddPets(Components);
         Shared::AddAvatars(Components);
+        Shared::AddNurtureViews(Components);
         AddYard(Components);
         Stage.SortingLayers = {"Default", "SwitcherParticles"};
         AddHomeScreens(Components);

@@ -1,0 +1,91 @@
+#include "world/yard/NurtureVisuals.h"
+
+#include "analytics/TutorialFunnelManager.h"
+#include "engine/stage/Stage.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/EventTutorialView.h"
+#include "events/nurture/NurtureBowlView.h"
+#include "people/IUserProfileManager.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/yard/HomeView.h"
+#include "world/yard/YardPets.h"
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+using Shared::StateLock;
+
+void NurtureVisuals::SetNurtureMode()
+{
+    _with.Yard.SetNurtureMode();
+}
+
+void NurtureVisuals::SetNurtureBowlPet(std::int64_t userId, int previousFoodAmount, int foodAmount)
+{
+    if (const auto owner = _with.Profiles.FindUserProfile(userId)->CurrentValue())
+        _with.Bowl.SetupNurture(*owner, previousFoodAmount, foodAmount);
+}
+
+Engine::Task<> NurtureVisuals::RunBowlIntro(Shared::Online::PetType petType)
+{
+    _with.Bowl.SetupBowlVisuals(petType);
+    return _with.Bowl.TriggerBowIntro();
+}
+
+Engine::Task<> NurtureVisuals::PlayNurture(Engine::Completion<>* skip)
+{
+    return _with.Bowl.PlayNurture(skip);
+}
+
+Engine::Task<> NurtureVisuals::StopAsync()
+{
+    co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.Bowl.IsZeroState(); });
+    Engine::Object& guest = _with.Bowl.Guest().Owner();
+    const Engine::Vec3f place = guest.LocalPosition;
+    co_await _with.Yard.RunOff(guest, 0.8f);
+    _with.Bowl.HideGuest();
+    guest.LocalPosition = place;
+}
+
+Engine::Task<> NurtureVisuals::RunInAsync(std::int64_t finishedPetUserId)
+{
+    const auto owner = _with.Profiles.FindUserProfile(finishedPetUserId)->CurrentValue();
+    if (!owner)
+        co_return;
+    const HomeView::PetRunIn runIn = _with.Yard.SetUpPetRunIn(*owner);
+    if (!runIn.Pet)
+        co_return;
+    co_await _with.Yard.RunTo(*runIn.Pet, runIn.Pet->Parent()->WorldPosition().x, 1);
+    _with.Yard.Rest(*runIn.Pet);
+}
+
+void NurtureVisuals::HideNurtureBowl()
+{
+    _with.Bowl.Hide();
+}
+
+void NurtureVisuals::SetHomePetToNurtureStartPoint()
+{
+    _with.Yard.SetPetPositionToNurtureStartPoint();
+}
+
+Engine::Task<> NurtureVisuals::GatheredHeartAnimation()
+{
+    return _with.Effects.GatheredLifeSequence(_with.Pets.PlaceOnInterface(_with.Bowl.Guest().Owner()));
+}
+
+Engine::Task<> NurtureVisuals::TeachAsync()
+{
+    _with.Funnel.TutorialFunnel(Shared::TutorialFunnelSteps::SaveEventInfoTutorial);
+    if (auto* lesson = co_await _with.Popups.QueryTutorialView(FeatureId::NurtureEvent))
+        co_await lesson->Show(false, StateLock::Tutorial);
+}
+
+Engine::Task<> NurtureVisuals::ExplainFirstFeedingAsync()
+{
+    if (auto* lesson = co_await _with.Popups.QueryTutorialView(FeatureId::FirstFeeding))
+        co_await lesson->Show(false, StateLock::WorldEntry);
+}
+
+} // namespace Vorsk::World
