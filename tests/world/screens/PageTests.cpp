@@ -3,6 +3,7 @@
 #include "economy/shop/ShopScreenView.h"
 #include "people/AlertManager.h"
 #include "world/screens/AlertScreenView.h"
+#include "world/screens/MetaScreenLockedView.h"
 
 #include <string>
 #include <vector>
@@ -23,6 +24,9 @@ protected:
 TEST_F(PagePictures, StayClosedUntilThereIsSomethingBehind)
 {
     ExpectPage(MetaScreenId::Missions, "missions-closed");
+    const auto& closed = Get<MetaScreensView>().screens[1]->Get<MetaScreenLockedView>();
+    Tap(*closed.door, 1);
+    EXPECT_TRUE(closed.doorAnimator->IsPlaying());
     ExpectPage(MetaScreenId::Social, "friends-closed");
     ExpectPage(MetaScreenId::Alerts, "news-none");
 }

@@ -4,16 +4,11 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
-#include "scenes/loading/LoadingScreen.h"
-#include "ui/effects/CanvasEffectPlayer.h"
-#include "ui/screen/LazyPrefab.h"
-#include "ui/views/RewardItemView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/WorldScene.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreensView.h"
 #include "world/screens/NavBarView.h"
-#include "world/screens/Registration.h"
-#include "world/screens/WorldUIController.h"
-#include "world/unlocks/Registration.h"
 
 #include <gtest/gtest.h>
 
@@ -24,49 +19,6 @@ namespace Vorsk::World
 
 using namespace Shared;
 
-// Home's pages in front of the garden, without all that happens there.
-class PagesScene final : public IScene
-{
-public:
-    explicit PagesScene(Engine::Scope& app)
-        : _root(app.Get<Engine::Stage>().Root().AddChild("Home"))
-        , Services([&](Engine::ContainerBuilder& builder) { Install(builder, app.Get<Engine::Assets>()); },
-                   &app)
-    {
-        _root.SetServices(Services);
-        _root.Stage().Wake(_root);
-    }
-    ~PagesScene() override { _root.Destroy(); }
-
-    void Start() override { Services.Start(); }
-
-private:
-    void Install(Engine::ContainerBuilder& builder, Engine::Assets& assets)
-    {
-        for (const char* part :
-             {"home/YardWithScenes", "home/Screens", "home/EffectPlayer", "kit/TutorialPanel"})
-            _root.Stage().Build(assets.Get<Engine::Template>(part)->Root(), _root);
-        _root.AddChild("Others").Add<WorldUIController>();
-        Engine::Object& ladder = _root.GetInTree<MetaScreensView>().Owner().AddChild("Ladder");
-        ladder.Add<Engine::Rect>().Stretch();
-        auto& place = ladder.Add<LazyPrefab>();
-        place.component = "ForeshadowLadderView";
-        place.prefab = {"home/Ladder"};
-
-        builder.Instance(_root.GetInTree<Engine::Camera>());
-        builder.Instance(_root.GetInTree<CanvasEffectPlayer>());
-        builder.Single<LazyPrefabLoader>();
-        builder.Single<RewardIconFactory>();
-        InstallUnlocks(builder, _root);
-        InstallHomeScreens(builder, _root);
-    }
-
-    Engine::Object& _root;
-
-public:
-    Engine::Scope Services;
-};
-
 // A player who looks through his pages.
 class PagesOfHome : public testing::Test
 {
@@ -75,23 +27,18 @@ protected:
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<PagesScene>(app); });
+                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
-        Open();
-    }
-
-    void Open()
-    {
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(13);
         Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
         EXPECT_TRUE(Game.StepUntilIn("World"));
-        Game.Get<Engine::TaskScope>().Start(Game.Get<LoadingScreen>().FadeOutAsync(0));
-        EXPECT_TRUE(Game.StepUntil([&] { return !Game.Get<LoadingScreen>().Owner().IsActive(); }));
+        EXPECT_TRUE(Game.StepUntil([&] { return !Get<WorldInputToggler>().IsAnythingLocked(); }));
     }
 
     template <class T>
     T& Get()
     {
-        return dynamic_cast<PagesScene&>(*Game.Root->Scenes().Scene()).Services.Get<T>();
+        return dynamic_cast<WorldScene&>(*Game.Root->Scenes().Scene()).Services().Get<T>();
     }
 
     void Tap(const Engine::Component& target, int frames = 40)

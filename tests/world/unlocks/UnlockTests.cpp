@@ -36,7 +36,7 @@ TEST_F(Unlocks, CountTheLevelsToTheNextFeature)
     EXPECT_EQ(Next(25, true), (ForeshadowData{4, 5, CollectEvent, true}));
     // Two open at once.
     EXPECT_EQ(Next(5, true), (ForeshadowData{0, 1, NurtureEvent, true}));
-    EXPECT_FALSE(Next(10'000, false));
+    EXPECT_FALSE(Next(491, false));
 }
 
 TEST_F(Unlocks, RunTheBarUpToItsEnd)
