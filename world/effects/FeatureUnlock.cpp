@@ -1,6 +1,7 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Layout.h"
 #include "events/ladder/EventBarView.h"
 #include "levels/start/PlayButtonView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
@@ -34,11 +35,18 @@ WorldEffectSequencer::PlaceOf(ForeshadowTargets target) const
     const auto at = [](Engine::Rect& rect) {
         return FeaturePlace{rect.Owner().WorldPosition(), rect.Owner()};
     };
+    // Which may come only after this.
     const auto atBar = [&](EventId event) -> std::optional<FeaturePlace>
     {
-        if (const Shared::EventBarView* bar = _with.Views.QueryEventView(event))
-            return at(*bar->effectTargetRect);
-        return {};
+        const Shared::EventBarView* bar = _with.Views.QueryEventView(event);
+        if (!bar)
+            return {};
+        const bool isShown = bar->Owner().IsActiveSelf();
+        bar->Owner().SetActive(true);
+        Engine::LayOutNow(*bar->Owner().Parent());
+        const FeaturePlace place = at(*bar->effectTargetRect);
+        bar->Owner().SetActive(isShown);
+        return place;
     };
     switch (target)
     {
@@ -87,10 +95,11 @@ Engine::Task<> WorldEffectSequencer::ForeshadowUnlockSequence(Shared::FeatureId 
                                       {0.5f, StartPosition() + Engine::Vec3f{0, aboveTheMiddle, 0}}};
     if (place)
         way.push_back({0.5f, place->Position});
-    _tasks.Start(_with.Effects.MoveParticle(icon, effect, std::move(way), {}));
+    Engine::Task<> flight = _with.Effects.MoveParticle(icon, effect, std::move(way), {});
     co_await WaitAsync(2);
     takeover->PlayHideAnimationClip();
     co_await WaitAsync(takeover->HideDuration());
+    co_await std::move(flight);
     if (place)
     {
         if (place->Target)

@@ -123,7 +123,7 @@ TEST_F(EventsAtHome, KeepTheShowSecondInItsColumn)
     {
         return Game.Root->Stage()
             .Instantiate(Game.Get<Engine::Assets>().Get<Engine::Template>("events/IconDuel"),
-                         Game.Root->Stage().Root())
+                         *column.Parent())
             .Get<Shared::BaseEventIconView>();
     };
     Shared::BaseEventIconView& show = make();
