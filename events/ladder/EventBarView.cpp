@@ -64,6 +64,8 @@ void EventBarView::ShowRewardOf(const WorldEvent& activeEvent, const WorldEventS
 {
     SetBarReward(_rewards->GetReward(
         activeEvent.RewardStructure().at(static_cast<std::size_t>(eventState.RewardLevel()))));
+    maxOutObj->SetActive(eventState.Finished());
+    rewardIcon->Owner().SetActive(!eventState.Finished());
 }
 
 void EventBarView::SetBarState(std::int32_t progress, std::int32_t maxProgress)

@@ -22,6 +22,12 @@ namespace
 constexpr float chestSize = 225;
 constexpr float scrollSeconds = 0.35f;
 
+// The last one stays the present one when it is reached.
+std::int32_t ReachedLevels(const WorldEventState& state)
+{
+    return state.RewardLevel() + (state.Finished() ? 1 : 0);
+}
+
 UIElementNames GetRewardLadderTrackingIdentifier(EventId event)
 {
     switch (event)
@@ -69,7 +75,7 @@ Engine::Task<> RewardLadderView::ShowAsync(WorldEventState state, WorldEvent wor
     Track("Opened");
     mainBarView->SetBarData(worldEvent, state, false, false);
     mainBarView->SetBarText(_texts->GetMetaString(
-        "RewardLadder_Tier", {std::to_string(state.RewardLevel()), std::to_string(rewards.size())}));
+        "RewardLadder_Tier", {std::to_string(ReachedLevels(state)), std::to_string(rewards.size())}));
     topBarCountdownText->SetExpireDateTime(EndOf(state));
     SetupCollectEvent(state, rewards);
     co_await popup->ShowUntilHiddenAsync();
@@ -111,7 +117,7 @@ void RewardLadderView::SetupRewardContainers(const std::vector<Reward>& rewards)
 void RewardLadderView::SetupCollectEvent(const WorldEventState& state, const std::vector<Reward>& rewards)
 {
     const auto level = static_cast<std::size_t>(state.RewardLevel());
-    const std::size_t reachedCount = level + (state.Finished() ? 1 : 0);
+    const auto reachedCount = static_cast<std::size_t>(ReachedLevels(state));
     for (std::size_t index = 0; index < _spawnedContainers.size(); ++index)
     {
         RewardContainerView& container = *_spawnedContainers[index];
