@@ -162,7 +162,7 @@ Engine::Task<> EventBarView::ChangeDuringAsync(Engine::Asset<Engine::Clip> clip,
                                                            once();
                                                    });
     co_await animator->PlayAndWaitAsync(clip);
-    if (change) // something else has stopped the clip
+    if (change && animator) // something else has stopped the clip
         change();
 }
 

@@ -32,7 +32,6 @@ class Meta;
 namespace Vorsk::Shared
 {
 
-class IOnlineEventManager;
 class LocalizationUtil;
 class OnlineEventManager;
 

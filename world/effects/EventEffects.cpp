@@ -98,36 +98,39 @@ Engine::Task<> WorldEffectSequencer::EventSequence(EventGain gain)
     co_await gain.Bar.AwaitUpdateEventBar();
 }
 
-// A bar that has jumped to its end stays there.
 Engine::Task<> WorldEffectSequencer::UpdateEventBar(Shared::EventBarView& progressView,
                                                     Shared::WorldEvent worldEvent,
                                                     std::int32_t prevRewardLevel, std::int32_t totalCollected)
 {
     if (totalCollected < 1)
         co_return;
-    progressView.StartUpdateEventBar();
+    const Engine::Ref<Shared::EventBarView> bar = progressView;
+    bar->StartUpdateEventBar();
+    // A bar that has jumped to its end stays there.
+    const auto isOver = [&bar] { return !bar || bar->BlockUpdate(); };
     const std::vector<std::int32_t>& targets = worldEvent.Targets();
     const auto count = static_cast<std::int32_t>(targets.size());
-    for (std::int32_t level = prevRewardLevel; level < count && !progressView.BlockUpdate(); ++level)
+    for (std::int32_t level = prevRewardLevel; level < count && !isOver(); ++level)
     {
         const std::int32_t target = targets[static_cast<std::size_t>(level)];
         const std::int32_t collected = worldEvent.NumCollectedAtRewardLevel(level, totalCollected);
         if (collected == 0)
             break;
         _with.Audio.PlayEvent(AudioEvents::ProgressFill);
-        co_await progressView.AnimateBarState(collected, target);
+        co_await bar->AnimateBarState(collected, target);
         _with.Audio.StopEvent(AudioEvents::ProgressFill);
-        if (collected < target || progressView.BlockUpdate())
+        if (collected < target || isOver())
             break;
         _with.Haptics.LightVibration();
         const bool isLast = level + 1 == count;
         const std::int32_t shown = isLast ? level : level + 1;
-        co_await progressView.UpdateBarReward(
+        co_await bar->UpdateBarReward(
             _with.Rewards.GetReward(worldEvent.RewardStructure()[static_cast<std::size_t>(shown)]), isLast);
-        if (!isLast && !progressView.BlockUpdate())
-            progressView.SetBarState(0, targets[static_cast<std::size_t>(shown)]);
+        if (!isLast && !isOver())
+            bar->SetBarState(0, targets[static_cast<std::size_t>(shown)]);
     }
-    progressView.FinishUpdateEventBar();
+    if (bar)
+        bar->FinishUpdateEventBar();
 }
 
 Engine::Task<> WorldEffectSequencer::QuickGameWonSequence(std::vector<Shared::Reward> rewards,

@@ -210,7 +210,7 @@ Engine::Task<> WorldEffectSequencer::FlyGiftAsync(Shared::CanvasParticleType typ
     Shared::CanvasParticle& gift = _with.Effects.SpawnParticle(effect.mainEffect, from, Order::Priority);
     BurstAtStart(effect, from);
     if (endScale)
-        Engine::ScaleTo(gift.Owner(), *endScale, seconds);
+        Engine::ScaleTo(gift.Owner(), *endScale, seconds).Ease(Engine::Ease::InCubic);
     else
         Engine::PunchScale(gift.Owner(), {1.25f, 1.25f, 1.25f}, seconds, 1, 0);
     co_await _with.Effects.MoveParticle(gift, effect, {{0, from}, {seconds, to}}, {});
