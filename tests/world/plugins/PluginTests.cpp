@@ -1,17 +1,22 @@
+#include "app/PlayedGame.h"
 #include "events/CollectionManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/RewardPanelView.h"
 #include "online/QueuedActionService.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/WorldScene.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/MetaEventContainerView.h"
-#include "world/screens/PagesOfHome.h"
 #include "world/screens/WorldUIController.h"
 
+#include <gtest/gtest.h>
+
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -68,8 +73,41 @@ TEST(WorldPlugins, AreCalledOneAfterTheOther)
     EXPECT_THROW(static_cast<void>(plugins.GetPlugin(EventId::AgilityRace)), Engine::KeyNotFoundError);
 }
 
-class EventsAtHome : public PagesOfHome
+// A player who has come far enough for all of them.
+class EventsAtHome : public testing::Test
 {
+protected:
+    EventsAtHome()
+    {
+        Game.Root->Scenes().Add("World",
+                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
+        Game.GivePet();
+        Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(30);
+        Game.Get<Shared::WorldEventManager>().UpdateParticipations();
+        Open();
+    }
+
+    void Open()
+    {
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+        EXPECT_TRUE(Game.StepUntilIn("World"));
+        Game.Step(60);
+        EXPECT_TRUE(Game.StepUntil([&] { return !Get<Shared::WorldInputToggler>().IsAnythingLocked(); }));
+    }
+
+    template <class T>
+    T& Get()
+    {
+        return dynamic_cast<WorldScene&>(*Game.Root->Scenes().Scene()).Services().Get<T>();
+    }
+
+    void Tap(const Engine::Component& target, int frames = 40)
+    {
+        Game.Tap(target);
+        Game.Step(frames);
+    }
+
+    Shared::PlayedGame Game;
 };
 
 TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
@@ -85,8 +123,7 @@ TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
     EXPECT_FALSE(promoter.HasBeenPromoted(EventId::AgilityRace));
 
     Open(); // the popup waits until the player is home again
-    queue.QueuedActions().at(0).OnSuccessfullyComplete();
-    queue.QueuedActions().clear();
+    EXPECT_TRUE(queue.QueuedActions().empty());
     EXPECT_TRUE(Get<EventPromoterController>().HasBeenPromoted(EventId::AgilityRace));
     EXPECT_FALSE(Get<EventPromoterController>().HasBeenPromoted(EventId::EnduranceRace));
     EXPECT_FALSE(Get<EventPromoterController>().ExecutePromoteFirstEvent());
@@ -96,14 +133,7 @@ TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
 
 TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
 {
-    auto& events = Game.Get<Shared::WorldEventManager>();
-    Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(30);
-    events.UpdateParticipations();
-    ASSERT_TRUE(events.IsParticipating(EventId::Nurture));
-    Open();
-    Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
-    icon.Owner().SetActive(true);
-    Game.Step();
+    const Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
     const auto ladders = [&] { return Game.Root->Stage().Root().AllInTree<Shared::RewardLadderView>(); };
     for (int time = 0; time < 2; ++time)
     {
