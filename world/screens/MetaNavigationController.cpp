@@ -48,14 +48,14 @@ void MetaNavigationController::OnButtonClicked(MetaScreenId id)
         return;
     _isLed = false;
     _tracking.UiInteraction(boost::describe::enum_to_string(elements[static_cast<int>(id)], ""), "Clicked");
-    _tasks.Start(MoveAsync(id));
+    SetOut(id);
 }
 
 Engine::Task<> MetaNavigationController::NavigateTo(MetaScreenId id)
 {
     _isLed = true;
     if (id != _current)
-        _tasks.Start(MoveAsync(id));
+        SetOut(id);
     if (_moves > 0)
         co_await _arrival;
 }
@@ -63,6 +63,12 @@ Engine::Task<> MetaNavigationController::NavigateTo(MetaScreenId id)
 void MetaNavigationController::NativeNavigate(int navigateTo)
 {
     _tasks.Start(NavigateTo(static_cast<MetaScreenId>(navigateTo)));
+}
+
+void MetaNavigationController::SetOut(MetaScreenId id)
+{
+    _tasks.Start(MoveAsync(id));
+    OnNavigationStarted.Raise(id);
 }
 
 // One that starts while another runs takes over from where the pages are.
@@ -73,9 +79,7 @@ Engine::Task<> MetaNavigationController::MoveAsync(MetaScreenId id)
     _audio.PlayEvent(Audio::AudioEvents::MainNavigationChange);
     _navBar.ActivateButton(id);
     _screens.EnableScreenRange(std::exchange(_current, id), id);
-    const Engine::Tween move = _camera.MoveToSnap(id);
-    OnNavigationStarted.Raise(id);
-    co_await move;
+    co_await _camera.MoveToSnap(id);
     if (--_moves > 0)
         co_return;
     _screens.DisableAllScreensBut(id);

@@ -51,6 +51,7 @@ public:
 
 private:
     void OnButtonClicked(MetaScreenId id);
+    void SetOut(MetaScreenId id);
     Engine::Task<> MoveAsync(MetaScreenId id);
 
     SnappingWorldCameraController& _camera;

@@ -30,6 +30,9 @@ TEST_F(TopArea, CountsWonCoinsWhenTheyArriveAndSpentOnesAtOnce)
     EXPECT_EQ(ShownCoins(), "500");
     wallet.Withdraw(Consumable::Coin, 120, "test");
     EXPECT_EQ(ShownCoins(), "380");
+
+    Tap(*Get<MetaTopAreaView>().Coins->button); // for more
+    EXPECT_EQ(Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Shop);
 }
 
 TEST_F(TopArea, TellsHowLongLivesTakeOrLast)
