@@ -57,6 +57,7 @@
 #include "world/HomeScene.h"
 #include "world/unlocks/ForeshadowConfig.h"
 
+#include <chrono>
 #include <utility>
 #include <vector>
 
@@ -102,6 +103,7 @@ void InstallCrashReports(Engine::ContainerBuilder& builder, CrashReporting::ICra
 
 Root::Root(const Platform& platform, RootSettings settings)
     : _settings(std::move(settings))
+    , _startTime(platform.Clock)
     , _preferences(_worker, _savingClock)
     , _secrets(Engine::UserDataFolder() / "secrets", _worker)
     , _network(_worker, _settings.Network)
@@ -110,9 +112,7 @@ Root::Root(const Platform& platform, RootSettings settings)
     , _stage(_settings.Content, _preferences, _settings.Sound, platform.Device.Facts().Language)
     , _scope([this, &platform](Engine::ContainerBuilder& builder) { Install(builder, platform); })
     , _scenes(_scope)
-    , _sinceStart(platform.Clock)
 {
-    _sinceStart.Start();
     if (_settings.Start.IsTesting)
         _stage.Settings.ReadyEffects = {};
     _scenes.Add("Start", Make<StartScene>);
@@ -130,8 +130,7 @@ Root::Root(const Platform& platform, RootSettings settings)
         _stage.Stage.Screen.FocusChanged.Connect([this](bool hasFocus) { OnFocusChanged(hasFocus); }),
         _stage.Texts.LocaleChanged.Connect([this] { ChooseLocale(); }),
         _scope.Get<AbTestingHandler>().GroupAssigned().Connect(
-            [this](AbTestGroup) { _scope.Get<LevelRuntimeManager>().Setup(); }),
-        _scenes.Started().Connect([this] { OnSceneStarted(); })};
+            [this](AbTestGroup) { _scope.Get<LevelRuntimeManager>().Setup(); })};
 }
 
 Root::~Root() = default;
@@ -153,6 +152,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_secrets).As<Engine::ISecretStore>();
     builder.Instance(_preferences).As<Engine::IPreferences>();
     builder.Instance(_random).As<Core::RandomSource>();
+    builder.Instance(_startTime);
     builder.Instance(_settings.Start);
     builder.Instance(_settings.Online);
     builder.Instance(_settings.Analytics);
@@ -232,6 +232,7 @@ void Root::Start()
     Engine::SetUnobservedErrorLevel(Engine::LogLevel::Warning);
     _scope.Get<Core::LastKnownPlaySessionHandler>(); // counts this start
     _scope.Start();
+    _tasks.Start(ReportStartAsync());
     _tasks.Start(_scenes.LoadSceneAsync(_settings.FirstScene));
 }
 
@@ -241,12 +242,16 @@ void Root::ChooseLocale()
     _stage.Texts.SetLocale(_preferences.GetString("overridelocale"));
 }
 
-// The first scene in which one can play ends the start of the game.
-void Root::OnSceneStarted()
+// The first scene in which one can play ends the start of the game, once it is seen.
+Engine::Task<> Root::ReportStartAsync()
 {
-    if (_scenes.Name() != "Start")
-        _scope.Get<SessionInfoTracker>().AppStart(
-            static_cast<std::int64_t>(_sinceStart.ElapsedSeconds() * 1000));
+    do
+        co_await _scenes.Started();
+    while (_scenes.Name() == "Start");
+    auto& tracker = _scope.Get<SessionInfoTracker>(); // reports the session
+    const Engine::Object& cover = _scope.Get<LoadingScreen>().Owner();
+    co_await _stage.Stage.Clock.WaitUntilAsync([&] { return !cover.IsActive(); });
+    tracker.AppStart(std::chrono::duration_cast<std::chrono::milliseconds>(_startTime.Elapsed()).count());
 }
 
 void Root::OnFocusChanged(bool hasFocus)

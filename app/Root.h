@@ -2,9 +2,9 @@
 
 #include "analytics/TrackingService.h"
 #include "app/ConsentPopupView.h"
+#include "app/StartTime.h"
 #include "core/ApplicationStart.h"
 #include "core/Random.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/PlatformSignIn.h"
@@ -90,9 +90,10 @@ private:
     void InstallInterface(Engine::ContainerBuilder& builder);
     void ChooseLocale();
     void OnFocusChanged(bool hasFocus);
-    void OnSceneStarted();
+    Engine::Task<> ReportStartAsync();
 
     RootSettings _settings;
+    StartTime _startTime;
     Engine::Worker _worker;
     Engine::FrameClock _savingClock; // also runs while the game's time stands still
     Engine::Preferences _preferences;
@@ -103,8 +104,7 @@ private:
     Game::GameStage _stage;
     Engine::Scope _scope;
     SceneLoader _scenes;
-    Engine::Stopwatch _sinceStart;
-    std::array<Engine::Connection, 6> _connections;
+    std::array<Engine::Connection, 5> _connections;
     Engine::TaskScope _tasks;
 };
 

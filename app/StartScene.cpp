@@ -2,6 +2,7 @@
 
 #include "app/ConsentPopupView.h"
 #include "app/DeviceTierSystem.h"
+#include "app/StartTime.h"
 #include "core/KeyValueStore.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
@@ -90,7 +91,9 @@ Engine::Task<> StartScene::AskForConsentAsync()
     loadingScreen.HideFooter();
     const auto popup = _app.Get<Engine::Assets>().Load<Engine::Template>("start/ConsentPopup");
     Engine::Object& parent = _app.Get<CachedUIRoot>().Owner();
+    const auto before = _app.Get<StartTime>().Elapsed();
     co_await _app.Get<Engine::Stage>().Instantiate(popup, parent).Get<ConsentPopupView>().ShowAsync();
+    _app.Get<StartTime>().GoOnFrom(before);
     loadingScreen.ShowFooter();
     preferences.SetInt(consentKey, 1);
     co_await preferences.SaveAtOnceAsync();

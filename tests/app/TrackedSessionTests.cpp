@@ -3,6 +3,7 @@
 #include "app/ServerSettings.h"
 #include "engine/base/Json.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "tests/backend/IngestionServer.h"
 
 #include <gmock/gmock.h>
@@ -134,6 +135,33 @@ TEST_F(TrackedSession, ReachesTheServerInOrder)
                                              "52 levelRoundId=" + round + " levelId=" + guid +
                                                  " levelVersion=1 p50=# p90=# p95=# p99=# p999=# p9999=#",
                                              "11 newAmount=5 amount=1 reason=\"level_cleared\""));
+}
+
+// The player may take an hour to agree to the terms.
+TEST(TrackedStart, EndsWhenTheFirstSceneIsSeen)
+{
+    WithServers servers;
+    PlayedGame game(servers.Settings());
+    ASSERT_TRUE(game.StepUntil([&] { return game.Consent() != nullptr; }));
+    game.Clock.Advance(std::chrono::hours(1));
+    ASSERT_TRUE(game.Agree());
+    const auto agreed = game.Clock.Monotonic();
+    const Engine::Object& cover = game.Get<LoadingScreen>().Owner();
+    ASSERT_TRUE(game.StepUntilIn("Game") && game.StepUntil([&] { return !cover.IsActive(); }));
+    const std::chrono::duration<double, std::milli> loading = game.Clock.Monotonic() - agreed;
+
+    std::int64_t reported = 0;
+    const auto isReported = [&]
+    {
+        game.Clock.Advance(std::chrono::seconds(1)); // as above
+        for (const std::string& text : servers.Ingestion.Events())
+            if (const auto event = Engine::FromJson<Dorvik::Client::RawEvent>(text); event.id == 36)
+                reported = std::get<std::int64_t>(event.arg.at("loadTime"));
+        return reported != 0;
+    };
+    ASSERT_TRUE(game.StepUntil(isReported));
+    EXPECT_GE(static_cast<double>(reported), loading.count() - 20); // a frame may lie between
+    EXPECT_LT(reported, 3'600'000);
 }
 
 } // namespace Vorsk::Shared
