@@ -1,7 +1,5 @@
 #include "switcher/items/BottleSpawnerGridItem.h"
 
-#include "core/Debug.h"
-#include "engine/base/Record.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
@@ -12,7 +10,7 @@
 #include "switcher/items/ThrownItems.h"
 
 #include <algorithm>
-#include <string>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -24,8 +22,6 @@ constexpr int hitsPerVolley = 4;
 constexpr int bottlesPerVolley = 3;
 constexpr int throwTicks = 20;
 constexpr int bounceTicks = 15;
-constexpr int retryTicks = 3;
-constexpr int longestSearch = 10'000; // ticks
 
 int CountFlyingBottles(IInteractionContext& context)
 {
@@ -97,34 +93,21 @@ Engine::Task<> BottleSpawnerGridItem::ThrowVolleyAsync(IInteractionContext& cont
 Engine::Task<> BottleSpawnerGridItem::SpawnAndMoveToCellPosition(std::function<GridCoordinate()> validCoord,
                                                                  IInteractionContext& context)
 {
-    const CellGrid& grid = context.GetCellGrid();
     const GridCoordinate spawner = ToGridCoord(Position);
     GridCoordinate from = spawner;
-    const int start = context.GetTick();
-    for (bool hasLanded = false; !hasLanded;)
+    const auto land = [&](GridCoordinate target) -> Engine::Task<bool>
     {
-        if (context.GetTick() - start >= longestSearch)
-        {
-            Debug::LogError("Timeout for " + std::string(Engine::EnumName(Type)));
-            co_return;
-        }
-        const GridCoordinate target = validCoord();
-        if (!CheckPositionForValidItem(grid, target))
-        {
-            co_await context.WaitForTicks(retryTicks);
-            continue;
-        }
-        OnSpawnBottle.Raise(spawner, target, 0);
-        co_await context.WaitForTicks(0);
-        if (!CheckPositionForValidItem(grid, target))
-            continue;
         if (GoalValuesLeft(context) <= CountFlyingBottles(context))
-            co_return;
+            co_return true; // nobody wants another one
         if (HasOrGetsBottle(target, context))
-            continue;
-        hasLanded = co_await FlyAsync(from, target, context);
-        from = target;
-    }
+            co_return false;
+        co_return co_await FlyAsync(std::exchange(from, target), target, context);
+    };
+    co_await Switcher::SpawnAndMoveToCellPosition(context, {.Spawner = *this,
+                                                            .ValidCoord = std::move(validCoord),
+                                                            .OnSpawn = [&](GridCoordinate target, int ticks)
+                                                            { OnSpawnBottle.Raise(spawner, target, ticks); },
+                                                            .Land = land});
 }
 
 Engine::Task<> BottleSpawnerGridItem::SpecialBottleSpawnLogic(GridCoordinate target,

@@ -19,6 +19,7 @@ public:
     Engine::Event<> OnHit;
     Engine::Event<> OnAbsoluteKill; // a thrown stone found no place
     PetFlight OnSpawn;
+    Engine::Event<GridCoordinate> OnRedirect; // a stone that turns to another cell tells it by OnSpawn so far
 };
 
 } // namespace Vorsk::Switcher

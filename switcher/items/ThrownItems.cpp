@@ -1,12 +1,15 @@
 #include "switcher/items/ThrownItems.h"
 
+#include "core/Debug.h"
 #include "core/Random.h"
+#include "engine/base/Record.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/BottleSpawnerGridItem.h"
 #include "switcher/items/IInteractionContext.h"
 #include "switcher/items/SpecialItemRegisters.h"
 
+#include <string>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -20,6 +23,9 @@ namespace
 // While the board has no cell for a thrown item, it is asked again.
 constexpr int retries = 10;
 constexpr int retryTicks = 10;
+// While it has none for what an item sends out, too.
+constexpr int searchTicks = 3;
+constexpr int longestSearch = 10'000; // ticks
 
 GridCoordinate PickCell(IInteractionContext& context, FreeSpaceFindingMode mode)
 {
@@ -146,6 +152,39 @@ void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOp
         [&onSpawn, from = thrown.InteractingCoordinate, thrower = data.CreatorType](
             GridCoordinate to, int ticks) { onSpawn.Raise(from, to, ticks, thrower); },
         std::move(onAbsoluteKill));
+}
+
+Engine::Task<> SpawnAndMoveToCellPosition(IInteractionContext& context, SpawnFlight flight)
+{
+    const CellGrid& grid = context.GetCellGrid();
+    CoordinateSet& reserved = context.GetSpecialItemRegisters().ButterflyActiveTargets;
+    const int start = context.GetTick();
+    while (context.GetTick() - start < longestSearch)
+    {
+        GridCoordinate target = flight.ValidCoord();
+        if (!CheckPositionForValidItem(grid, target))
+        {
+            co_await context.WaitForTicks(searchTicks);
+            continue;
+        }
+        if (flight.Snap)
+            reserved.insert(target);
+        flight.OnSpawn(target, flight.Ticks);
+        co_await context.WaitForTicks(flight.Ticks);
+        if (flight.Snap)
+            reserved.erase(target);
+        if (flight.Snap && !CheckPositionForValidItem(grid, target))
+        {
+            target = flight.ValidCoord();
+            if (CheckPositionForValidItem(grid, target))
+                flight.OnSpawn(target, flight.Ticks / 3);
+        }
+        if (CheckPositionForValidItem(grid, target) && co_await flight.Land(target))
+            co_return;
+    }
+    Debug::LogError("Timeout for " + std::string(Engine::EnumName(flight.Spawner.Type)));
+    if (flight.OnHit)
+        flight.OnHit();
 }
 
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Task.h"
 #include "switcher/board/GridCoordinate.h"
 #include "switcher/board/PetItemType.h"
 
@@ -37,6 +38,21 @@ using PetFlight = Engine::Event<GridCoordinate, GridCoordinate, int, PetItemType
 // The same for an item that the pet board has thrown onto a piece.
 void LandFromPetBoard(IInteractionContext& context, GridItem& item, const ItemOperation& thrown,
                       PetFlight& onSpawn, std::function<void()> onAbsoluteKill = {});
+
+// What one item sends to a cell of the board.
+struct SpawnFlight
+{
+    const GridItem& Spawner;
+    int Ticks = 0;
+    // Proposes a cell, any or one of a column (FindTargetInParentColumn). Asked until something has landed.
+    std::function<GridCoordinate()> ValidCoord;
+    OnFlight OnSpawn;
+    // Puts it there. False when it couldn't land after all.
+    std::function<Engine::Task<bool>(GridCoordinate)> Land;
+    std::function<void()> OnHit = {}; // there was no cell in the end
+    bool Snap = false; // keeps its cell from others on the way, and turns when it is lost all the same
+};
+Engine::Task<> SpawnAndMoveToCellPosition(IInteractionContext& context, SpawnFlight flight);
 
 // Settles in the cell's overlay layer, or takes the place of the cell's item.
 void InsertItemIntoGrid(IInteractionContext& context, GridItem& item, GridCoordinate target);

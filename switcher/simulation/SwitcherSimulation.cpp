@@ -101,6 +101,9 @@ void SwitcherSimulation::ConnectPetBoard(IPetBoard& petBoard)
 // What surrounds play: tutorial, boosters, moves and goals, hints and shuffles.
 void SwitcherSimulation::ConnectSurroundings()
 {
+    _connections.push_back(
+        SpawnItemOnGrid.Connect([this](GridItemType type, GridCoordinate coordinate, GridColor color)
+                                { return SpawnItemSequence(type, coordinate, color); }));
     Relay(_inGameBoosters.RefundBooster, InGameBoosterRefund);
     Relay(_inGameBoosters.BoosterStarted, InGameBoosterStarted);
     Listen(_inGameBoosters.BoosterUsed,

@@ -131,6 +131,7 @@ public:
     Engine::Event<InGameBoosterTypes> InGameBoosterRefund;
     Engine::Event<int> StartStreakBoosterSpawn;
     Engine::Event<> StreakBoosterSpawned;
+    Engine::Event<int> PreGameBoosterSpawned; // which one; so far their views tell it by themselves
 
     // The end of a level. The game answers the first two with a task that the simulation waits for.
     Engine::Query<Engine::Task<>(int)> LevelCompletedPre; // the moves left
@@ -141,6 +142,9 @@ public:
     Engine::Event<GridCoordinate> EndSequenceBoosterEffect;
     Engine::Event<> LevelCompletedPost; // at most once
     Engine::Event<> LevelFailed;
+
+    // For those who know the level but not its simulation: SpawnItemSequence.
+    Engine::Query<Engine::Task<bool>(GridItemType, GridCoordinate, GridColor)> SpawnItemOnGrid;
 
     // Raised by the game for a touch anywhere on the screen.
     Engine::Event<> GlobalInput;

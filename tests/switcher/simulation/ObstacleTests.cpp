@@ -384,6 +384,33 @@ TEST(BottleSpawner, ThrowsIntoTheColumnThatItIsTold)
     EXPECT_EQ(level.Picture(), Picture("R B a B\nB R a R\n? B a B"));
 }
 
+TEST(SpawnFlight, TurnsToAnotherCellWhenItsOwnIsLost)
+{
+    TestLevel level("R B G");
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    GridCoordinate proposed(2, 0);
+    GridCoordinate landed = GridCoordinate::Null;
+    std::vector<std::pair<GridCoordinate, int>> flights;
+    simulation.Start(SpawnAndMoveToCellPosition(
+        simulation,
+        {.Spawner = *level.Level.Grid.GetItem({0, 0}),
+         .Ticks = 9,
+         .ValidCoord = [&] { return proposed; },
+         .OnSpawn = [&](GridCoordinate target, int ticks) { flights.emplace_back(target, ticks); },
+         .Land = [&](GridCoordinate target) -> Engine::Task<bool>
+         {
+             landed = target;
+             co_return true;
+         },
+         .Snap = true}));
+    level.Tick(4);
+    simulation.RemoveItemInstant(GridCoordinate(2, 0), false);
+    proposed = {1, 0};
+    level.Tick(10);
+    EXPECT_EQ(flights, (std::vector<std::pair<GridCoordinate, int>>{{{2, 0}, 9}, {{1, 0}, 3}}));
+    EXPECT_EQ(landed, GridCoordinate(1, 0));
+}
+
 TEST(BottleSpawner, BringsABottleWhereItIsThrown)
 {
     for (const int wanted : {0, 1})
