@@ -42,6 +42,11 @@ public:
 
     CanvasParticle& SpawnParticle(const ParticleTemplate& particle, Engine::Vec3f startPosition,
                                   CanvasParticleRenderOrder order);
+    CanvasParticle& SpawnParticleByAnchor(const ParticleTemplate& particle, Engine::Vec3f startPosition,
+                                          CanvasParticleRenderOrder order)
+    {
+        return SpawnParticle(particle, startPosition, order); // anchors don't move it
+    }
     CanvasParticle& SpawnTakeover(const ParticleTemplate& particle);
     // Goes by itself when its particles have gone.
     void SpawnAndForget(const ParticleTemplate& particle, Engine::Vec3f startPosition,

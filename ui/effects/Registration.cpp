@@ -2,6 +2,7 @@
 
 #include "engine/stage/ComponentType.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/effects/CanvasEffectTester.h"
 
 namespace Vorsk::Shared
 {
@@ -9,6 +10,7 @@ namespace Vorsk::Shared
 void AddCanvasEffects(Engine::ComponentRegistry& components)
 {
     components.Add<CanvasEffectPlayer>();
+    components.Add<CanvasEffectTester>();
     components.Add<CanvasParticle>();
     components.Add<MultiplierParticle>();
     components.Add<TextCanvasParticle>();

@@ -1,6 +1,7 @@
 #include "core/Random.h"
 #include "ui/KitTest.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/effects/CanvasEffectTester.h"
 #include "ui/effects/Registration.h"
 
 #include <gmock/gmock.h>
@@ -83,6 +84,19 @@ TEST_F(CanvasEffectTest, FlightsEndForThoseWhoAwaitThemFirst)
     EXPECT_EQ(told, "");
     Frames(30);
     EXPECT_EQ(told, "awaited called ");
+}
+
+TEST_F(CanvasEffectTest, TheTesterSendsOneAfterTheOther)
+{
+    auto& tester = AddCanvas().AddChild("Tester").Add<CanvasEffectTester>();
+    tester.targetTransform = AddCanvas().AddChild("Target");
+    tester.testData = Data;
+    tester._effectPlayer = *Player;
+    tester.spawnInterval = 0.2f;
+    const auto flying = [this] { return Player->GetFrontCanvas().Children().size(); };
+    const std::size_t before = flying();
+    Frames(28);
+    EXPECT_EQ(flying() - before, 2u);
 }
 
 TEST_F(CanvasEffectTest, FlightsFollowTheirTarget)
