@@ -4,11 +4,13 @@
 #include "game/views/AboveInterface.h"
 #include "game/views/BoardLabels.h"
 #include "game/views/BoosterStreakAnim.h"
+#include "game/views/FlipBookAnimator.h"
 #include "game/views/GridCellView.h"
 #include "game/views/PieceGridItemView.h"
 #include "game/views/Registration.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SwitcherGridView.h"
+#include "game/views/SwitcherViewFactory.h"
 #include "game/views/VorskParticle.h"
 
 namespace Vorsk::Game
@@ -17,6 +19,7 @@ namespace Vorsk::Game
 void AddBoard(Engine::ComponentRegistry& components)
 {
     components.Add<SwitcherGridView>();
+    components.Add<SwitcherViewFactory>();
     components.Add<AboveInterface>();
     components.Add<BoardLabels>();
     components.Add<BoosterStreakAnim>();
@@ -25,6 +28,7 @@ void AddBoard(Engine::ComponentRegistry& components)
     components.Add<GridBorderView>();
     components.Add<GridItemView>();
     components.Add<PieceGridItemView>();
+    components.Add<FlipBookAnimator>();
     components.Add<ScreenShake>();
     components.Add<VorskParticle>();
 }

@@ -7,6 +7,7 @@
 #include "game/views/GridCellView.h"
 #include "game/views/GridItemViewFactory.h"
 #include "game/views/SharedViewContainer.h"
+#include "game/views/SwitcherViewFactory.h"
 #include "game/views/VfxFactory.h"
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/MultiGridItem.h"
@@ -103,6 +104,7 @@ void SwitcherGridView::FitScreen()
 
 void SwitcherGridView::CreateGridCellViews()
 {
+    const auto& factory = Owner().Get<SwitcherViewFactory>();
     _cellViews.resize(static_cast<std::size_t>(Grid().CellCount()));
     for (int y = Grid().Height() - 1; y >= 0; --y)
         for (int x = 0; x < Grid().Width(); ++x)
@@ -110,10 +112,10 @@ void SwitcherGridView::CreateGridCellViews()
             if (IsVoid(Grid(), x, y))
                 continue;
             const GridCoordinate coordinate(x, y);
-            Engine::Object& cell = Stage().Instantiate(CellTemplate, *CellsTransform);
+            GridCellView& view = factory.CreateGridCellView(*CellsTransform);
+            Engine::Object& cell = view.Owner();
             cell.LocalPosition = _layout.GetLocalPosition(coordinate);
             cell.LocalScale = {_layout.CellSize, _layout.CellSize, 1};
-            auto& view = cell.Get<GridCellView>();
             view.Border->Adjust(Grid(), x, y);
             _cellViews[static_cast<std::size_t>(coordinate.GetIndex(Grid().Width()))] = view;
 

@@ -45,7 +45,6 @@ public:
     Engine::Ref<Engine::Object> ItemsTransform;    // the same; also for effects on the board
     Engine::Ref<Engine::SpriteMask> Mask;
     Engine::Ref<Engine::Object> ShuffleNotice; // that the board mixes itself
-    Engine::Asset<Engine::Template> CellTemplate;
     int MaxGridWidth = 9;
     float HorizontalPadding = 0.05f;
     float SpacingPercentageOfWidth = 0.01f;
@@ -129,6 +128,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(SwitcherGridView, (),
                       (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, ShuffleNotice,
-                       CellTemplate, MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
+                       MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
 
 } // namespace Vorsk::Game

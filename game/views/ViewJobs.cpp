@@ -5,10 +5,26 @@
 #include "game/views/SwitcherGridView.h"
 #include "switcher/board/CellGrid.h"
 
+#include <map>
 #include <optional>
+#include <utility>
 
 namespace Vorsk::Game
 {
+
+Engine::Task<> ExecuteJobsAsync(SwitcherGridView& view, std::vector<ViewJob> jobs)
+{
+    std::map<int, std::vector<ViewJob>> groups;
+    for (ViewJob& job : jobs)
+        groups[job.ExecutionOrder].push_back(std::move(job));
+    for (const auto& [order, group] : groups)
+    {
+        std::vector<Engine::Task<>> tasks;
+        for (const ViewJob& job : group)
+            tasks.push_back(job.ExecuteAsync(view));
+        co_await Engine::WhenAll(std::move(tasks));
+    }
+}
 
 Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& item, float duration)
 {

@@ -2,6 +2,9 @@
 
 #include "engine/base/Task.h"
 
+#include <functional>
+#include <vector>
+
 namespace Vorsk::Switcher
 {
 class GridItem;
@@ -11,6 +14,15 @@ namespace Vorsk::Game
 {
 
 class SwitcherGridView;
+
+// A short animation of the board that is the work of no single view.
+struct ViewJob
+{
+    int ExecutionOrder = 0;
+    std::function<Engine::Task<>(SwitcherGridView&)> ExecuteAsync;
+};
+// Those of the lowest order together, then those of the next.
+Engine::Task<> ExecuteJobsAsync(SwitcherGridView& view, std::vector<ViewJob> jobs);
 
 // An item that has fallen is squashed and springs back, in one and a half times the duration.
 Engine::Task<> LandItemAsync(SwitcherGridView& view, const Switcher::GridItem& item, float duration);

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
 #include "game/views/BoardLabels.h"
+#include "game/views/FlipBookAnimator.h"
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
@@ -9,6 +10,7 @@
 
 #include <cctype>
 #include <string>
+#include <vector>
 
 namespace Vorsk::Game::Testing
 {
@@ -73,6 +75,44 @@ TEST_F(BoardMotion, AShakeEndsWhereItBegan)
     EXPECT_NE(board.LocalPosition, Engine::Vec3f());
     Step(30);
     EXPECT_EQ(board.LocalPosition, Engine::Vec3f());
+}
+
+TEST_F(BoardMotion, JobsOfALaterOrderWaitForTheOthers)
+{
+    Open(Switcher::Testing::LevelFromPicture("R G B"));
+    std::string story;
+    const auto job = [&](int order, char name)
+    {
+        return ViewJob{order, [&story, name](SwitcherGridView& view) -> Engine::Task<>
+                       {
+                           story += name;
+                           co_await view.Clock().NextFrame();
+                           story += static_cast<char>(std::toupper(name));
+                       }};
+    };
+    Board().Start(ExecuteJobsAsync(Board(), {job(2, 'c'), job(0, 'a'), job(1, 'b'), job(0, 'd')}));
+    Step(4);
+    EXPECT_EQ(story, "adADbBcC");
+}
+
+TEST_F(BoardMotion, AFlipBookEndsWithItsFirstPictureOrAnother)
+{
+    Open(Switcher::Testing::LevelFromPicture("R G B"));
+    auto& picture = Board().Owner().AddChild("Book").Add<Engine::SpriteRenderer>();
+    auto& book = picture.Owner().Add<FlipBookAnimator>();
+    book._target = picture;
+    const std::vector pictures{VisualAt({0, 0}).FindInTree<Engine::SpriteRenderer>()->Picture,
+                               VisualAt({1, 0}).FindInTree<Engine::SpriteRenderer>()->Picture};
+    const auto end = VisualAt({2, 0}).FindInTree<Engine::SpriteRenderer>()->Picture;
+    book.SetupView(pictures);
+    book.Play();
+    Step(2);
+    EXPECT_EQ(picture.Picture, pictures[1]);
+    book.StopWhenDone(end);
+    Step();
+    EXPECT_EQ(picture.Picture, pictures[1]);
+    Step(10);
+    EXPECT_EQ(picture.Picture, end);
 }
 
 TEST_F(BoardMotion, AnItemThatLandsIsSquashedAndSpringsBack)
