@@ -106,9 +106,11 @@ std::unique_ptr<Switcher::Level> SwitcherGameController::MakeLevel(Switcher::Lev
                                                      options);
 }
 
-Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData)
+Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData,
+                                                  std::optional<Shared::Online::UserProfile> player)
 {
-    ReplayData replay{.UserProfile = _container.WorldContext.SaveLureTarget,
+    const auto& target = _container.WorldContext.SaveLureTarget;
+    ReplayData replay{.UserProfile = target ? target : std::move(player),
                       .EndOfContent = _container.WorldContext.EndOfContent,
                       .Seed =
                           levelData.Config->Seed != 0 ? levelData.Config->Seed : _container.Random.Next()};

@@ -63,8 +63,10 @@ public:
                            LoadedLevelContainer& loadedLevel, ISwitcherCheatHandle& cheats);
     ~SwitcherGameController() override;
 
-    // Builds the level and its views, in place of any level before. Nothing moves yet.
-    Engine::Task<> StartAsync(Switcher::LevelData levelData);
+    // Builds the level and its views, in place of any level before. Nothing moves yet. A replay shows the
+    // player, or whose pet the level is about.
+    Engine::Task<> StartAsync(Switcher::LevelData levelData,
+                              std::optional<Shared::Online::UserProfile> player = {});
     // The pieces on the board dress up for the party of the level, one after the other.
     Engine::Task<> TriggerPiecesTransformationAsync();
     // With two moves less where the player has already seen all levels.

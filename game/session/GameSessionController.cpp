@@ -99,7 +99,7 @@ Engine::Task<> GameSessionController::StartAsync()
     const Switcher::LevelConfigData config = *data.Config;
     co_await _with.GoalIcons.LoadAllAssetsAsync();
     co_await _with.Stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each
-    co_await _with.Board.StartAsync(std::move(data));
+    co_await _with.Board.StartAsync(std::move(data), _with.Profiles.PlayerUserProfile());
     LiftItems(_with.GridView);
     co_await _with.Stage.Clock.NextFrame();
     co_await SetupTheme(config, false);
@@ -282,6 +282,9 @@ Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
         _with.Context.SaveLureTarget = data.Replay.UserProfile;
     _with.Themes.TearDown();
     co_await _with.Board.InitializeFromReplayData(data);
+    const Shared::Online::UserProfile* player = data.Replay.UserProfile ? &*data.Replay.UserProfile : nullptr;
+    _with.Hud.avatarContainerView->SetupAvatarContainer(player, _with.Context.SaveLureTarget.has_value(),
+                                                        player);
     co_await SetupTheme(*data.Level.Config, true);
     FollowLevel();
     co_await _with.Board.TriggerPiecesTransformationAsync();

@@ -430,6 +430,8 @@ TEST_F(SessionAccount, AReplayChangesNothingForThePlayer)
     const std::string before = describe();
 
     Game::ReplayLevelData record = Board().GetReplayLevelData();
+    ASSERT_TRUE(record.Replay.UserProfile);
+    EXPECT_EQ(record.Replay.UserProfile->name, "Mia");
     record.Replay.EndOfContent = true;
     auto& session = Scene()->Game().Services().Get<Game::GameSessionController>();
     const Engine::Task<> start = session.PlayReplay(std::move(record));
