@@ -120,6 +120,7 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
     {
         Debug::LogException(std::current_exception()); // the level is won all the same
     }
+    co_await _with.Stage.Clock.DelayAsync(500ms); // until the player has seen it
 }
 
 Engine::Task<> LevelWin::PlayCelebration()

@@ -113,6 +113,11 @@ void OutOfMovesController::HideContinueSwipe()
     _with.View.Hide();
 }
 
+bool OutOfMovesController::CanShowLifeLost() const
+{
+    return !_with.Lives.InfiniteLives;
+}
+
 void OutOfMovesController::SetupEgpProduct()
 {
     const bool isOffered = _with.Offers.CanShowBundle(OvrinProductId::RescueBundle1);
@@ -122,6 +127,10 @@ void OutOfMovesController::SetupEgpProduct()
     _with.ProductViews.FillViewWithoutItems(*_with.View.egpProduct,
                                             *_with.Catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1));
     _with.View.egpProduct->SetOfferExpiration(_with.Offers.GetExpirationDate(OvrinProductId::RescueBundle1));
+    Shared::RewardItemView& moves = _with.View.egpProduct->GetRewardItemByIndex(0);
+    moves.SetupQuantity("x1");
+    moves.Owner().SetActive(true);
+    _with.View.egpProductMoveText->Content = std::to_string(_movesToAdd);
     _with.View.egpProductFullMoveText->Content =
         "+" + std::to_string(_movesToAdd) + " " +
         _with.Texts.GetSharedString("ShopBundleName_RescueBundle_MoreMoves");
@@ -179,7 +188,7 @@ void OutOfMovesController::Close()
     }
     const EventId collection =
         _continueState == ContinueState::LifeLossOnly ? EventId::None : FindCollection();
-    ThreatenedLoss loss{.Text = LossText(_continueState, collection), .IsLife = !_with.Lives.InfiniteLives};
+    ThreatenedLoss loss{.Text = LossText(_continueState, collection), .IsLife = CanShowLifeLost()};
     if (_continueState == ContinueState::StreakLose)
         loss.Streak = _with.Progression.CachedLevelStreak();
     loss.IsRace = _continueState == ContinueState::RaceLose;
@@ -202,7 +211,7 @@ OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
         return ContinueState::RaceLose;
     if (FindCollection() != EventId::None)
         return ContinueState::EventLossOnly;
-    return _with.Lives.InfiniteLives ? ContinueState::GiveUp : ContinueState::LifeLossOnly;
+    return CanShowLifeLost() ? ContinueState::LifeLossOnly : ContinueState::GiveUp;
 }
 
 EventId OutOfMovesController::FindCollection() const
@@ -229,7 +238,7 @@ std::string OutOfMovesController::EventText(EventId collection) const
         return _with.Texts.GetCoreString("OutOfMoves_Bomb");
     if (collection == EventId::HatOfPossibility)
         return _with.Texts.GetCoreString("OutOfMoves_Pieces");
-    return _with.Lives.InfiniteLives ? "" : _with.Texts.GetCoreString("OutOfMoves_Life");
+    return CanShowLifeLost() ? _with.Texts.GetCoreString("OutOfMoves_Life") : "";
 }
 
 // With lives that run out, one of them is named too, unless there are collected items to name.

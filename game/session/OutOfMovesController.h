@@ -84,6 +84,7 @@ public:
                                  bool endOfContent);
     void ShowContinueSwipe();
     void HideContinueSwipe();
+    bool CanShowLifeLost() const; // none is lost while they are endless
 
 private:
     enum class ContinueState

@@ -84,6 +84,7 @@ public:
     Engine::Ref<Engine::Text> NextPrice;
     Engine::Ref<Shared::OvrinProductView> egpProduct; // moves for money
     Engine::Ref<Engine::Text> egpProductFullMoveText;
+    Engine::Ref<Engine::Text> egpProductMoveText; // on the picture of the moves
 
     // The second one.
     Engine::Ref<Engine::Object> Loss;
@@ -141,8 +142,8 @@ private:
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
                       (Title, targetTopbar, TitleOutlines, Studs, Spikes, avatarSpawnParent, petIconSaveLure,
                        Offer, GoalsLeft, targetContainer, moves, movesAdd, movesAnim, Boosters, NextPrice,
-                       egpProduct, egpProductFullMoveText, Loss, showingText, winStreak, streakBars,
-                       streakText, raceActive, eventItem, EventPicture, EventCount, lifeItem, coinAmountText,
-                       buyButton, closeButton, EndButton))
+                       egpProduct, egpProductFullMoveText, egpProductMoveText, Loss, showingText, winStreak,
+                       streakBars, streakText, raceActive, eventItem, EventPicture, EventCount, lifeItem,
+                       coinAmountText, buyButton, closeButton, EndButton))
 
 } // namespace Vorsk::Game

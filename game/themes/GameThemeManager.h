@@ -89,6 +89,8 @@ public:
     Engine::Task<> PlayCelebrationSequence() { return _activeTheme->PlayCelebrationSequence(); }
     // Tells the player what it is all about, and then brings the bars over the board.
     Engine::Task<> ShowMissingPoster() { co_await Run(PlayPosterAsync()); }
+    void ShowAvatarToaster() { _saveToasterView->Owner().SetActive(true); }
+    void HideAvatarToaster() { _saveToasterView->Owner().SetActive(false); }
     void StopIfActive() { _activeTheme->StopCelebrationSequenceIfActive(); }
 
     void Construct(Engine::Assets& assets, SwitcherGridView& board,
