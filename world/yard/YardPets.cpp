@@ -28,6 +28,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTextTutorialPop.h"
 #include "world/screens/MetaTopAreaController.h"
+#include "world/screens/WorldUIController.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
@@ -203,6 +204,12 @@ Engine::Task<> YardPets::NonPlayerPetArrivedAnimation(UserProfile owner)
 Engine::Task<> YardPets::NonPlayerPetLeave(std::int64_t userId, PetType type, bool endOfContentLure)
 {
     return _with.Yard.NonPlayerPetLeaveAnimation(userId, type, endOfContentLure);
+}
+
+Engine::Task<> YardPets::ShowRevenge(std::int64_t userId)
+{
+    const auto loser = _with.Profiles.FindUserProfile(userId)->CurrentValue();
+    return _with.Screens.QuerySwipeView(SwipeType::Revenged).PlayRevenged(loser.value_or(UserProfile{}));
 }
 
 Engine::Task<> YardPets::ShowPetPlatforms(bool animate)

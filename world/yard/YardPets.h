@@ -61,6 +61,7 @@ class InspectPetView;
 class MetaNavigationController;
 class MetaTextTutorialPop;
 class MetaTopAreaController;
+class WorldUIController;
 
 // What happens to the pets in the yard: the player's own is lured away and comes back, others visit, all
 // cheer, and each that is touched says whose it is. Who is where is booked already.
@@ -73,6 +74,7 @@ public:
         const Engine::Camera& Camera;
         HomeView& Yard;
         HomeSequenceHandler& Scenes;
+        const WorldUIController& Screens;
         InspectPetView& Tag;
         Shared::GroltToasterView& Grolter;
         Shared::NurtureBowlView& Bowl;
@@ -125,6 +127,8 @@ public:
     Engine::Task<> NonPlayerPetArrivedAnimation(Shared::Online::UserProfile owner);
     Engine::Task<> NonPlayerPetLeave(std::int64_t userId, Shared::Online::PetType type,
                                      bool endOfContentLure);
+    // After the pet of somebody who had lured the player's own.
+    Engine::Task<> ShowRevenge(std::int64_t userId);
     // The cushions of the visitors.
     Engine::Task<> ShowPetPlatforms(bool animate);
 
