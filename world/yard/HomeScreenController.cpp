@@ -142,7 +142,7 @@ Engine::Task<> HomeScreenController::UnlockHomeAsync()
         *(type == Shared::Online::PetType::Cat ? _with.Geometry.Cat : _with.Geometry.Dog).Pet;
     HomeView::SetPetColorAndPattern(figure, pet->colorId, pet->patternId);
     co_await _with.Stage.Clock.DelayAsync(100ms);
-    co_await _with.Scenes.PlayPetHouseUnlocked(type);
+    co_await _with.Scenes.PlayPetHouseUnlocked(*pet);
     figure.Get<Shared::PetAnimator>().TriggerRandomMetaIdle();
 }
 

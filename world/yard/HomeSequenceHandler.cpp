@@ -42,7 +42,7 @@ Engine::Task<> HomeSequenceHandler::PlayAsync(Engine::TimelinePlayer& director,
     co_await Clock().DelayAsync(Engine::FrameClock::Seconds(timeline->Seconds));
 }
 
-Engine::Task<> HomeSequenceHandler::UnlockHouseAsync(PetType type)
+Engine::Task<> HomeSequenceHandler::UnlockHouseAsync(PetType type, std::string name)
 {
     constexpr int shakeMilliseconds = 1050; // until the house has landed
     constexpr const char* tracks[] = {"TransformActivationTrack", "HouseAnimationTrack",
@@ -57,6 +57,7 @@ Engine::Task<> HomeSequenceHandler::UnlockHouseAsync(PetType type)
         director.SetMuted("Cat" + track, isDog);
         director.SetMuted("Dog" + track, !isDog);
     }
+    (isDog ? _dogBannerName : _catBannerName)->Content = std::move(name);
     _haptics->MediumBuildupVibrationOverTime(shakeMilliseconds);
     co_await PlayAsync(director, director.Timeline);
     director.Stop();

@@ -43,6 +43,8 @@ public:
     Engine::Ref<Shared::PetColorPattern> _posterCat;
     Engine::Ref<Shared::PetColorPattern> _posterDog;
     Engine::Ref<Engine::Text> _posterName;
+    Engine::Ref<Engine::Text> _catBannerName;
+    Engine::Ref<Engine::Text> _dogBannerName;
     Engine::Ref<Engine::Object> _missingPoster;
     Engine::Asset<Engine::Clip> _missingPosterShowClip;
     Engine::Asset<Engine::Clip> _missingPosterHideClip;
@@ -62,7 +64,11 @@ public:
     };
     void SetupCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
 
-    Engine::Task<> PlayPetHouseUnlocked(Shared::Online::PetType type) { return Run(UnlockHouseAsync(type)); }
+    // For a pet that was just made.
+    Engine::Task<> PlayPetHouseUnlocked(const Shared::Online::PlayerPet& pet)
+    {
+        return Run(UnlockHouseAsync(pet.type, pet.name.value_or("")));
+    }
     Engine::Task<> PlayerPetLured(Shared::Online::PetType type) { return Run(LureAsync(type)); }
     // The poster stays until it is hidden.
     Engine::Task<> PlayMissingPosterSequence(Shared::Online::UserProfile profile)
@@ -90,7 +96,7 @@ public:
 private:
     const Engine::Asset<Engine::Timeline>& Find(const std::string& name) const;
     Engine::Task<> PlayAsync(Engine::TimelinePlayer& director, Engine::Asset<Engine::Timeline> timeline);
-    Engine::Task<> UnlockHouseAsync(Shared::Online::PetType type);
+    Engine::Task<> UnlockHouseAsync(Shared::Online::PetType type, std::string name);
     Engine::Task<> LureAsync(Shared::Online::PetType type);
     Engine::Task<> ShowPosterAsync(Shared::Online::UserProfile profile);
     Engine::Task<> HidePosterAsync();
@@ -106,9 +112,9 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(HomeSequenceHandler, (),
                       (homeTimelineDirector, _catTimelineDirector, _dogTimelineDirector, _timelines,
-                       _worldAnimator, _posterCat, _posterDog, _posterName, _missingPoster,
-                       _missingPosterShowClip, _missingPosterHideClip, _endOfContentTransition,
-                       fromEocToHomeTransition, thankYouCardTransitionIn, thankYouCardTransitionOut,
-                       platformsAnimator))
+                       _worldAnimator, _posterCat, _posterDog, _posterName, _catBannerName, _dogBannerName,
+                       _missingPoster, _missingPosterShowClip, _missingPosterHideClip,
+                       _endOfContentTransition, fromEocToHomeTransition, thankYouCardTransitionIn,
+                       thankYouCardTransitionOut, platformsAnimator))
 
 } // namespace Vorsk::World

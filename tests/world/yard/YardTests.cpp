@@ -132,9 +132,10 @@ TEST_F(Yard, UnpacksTheHouseOfTheTeam)
                                             {PetType::Cat, &Geometry.Cat, &Geometry.Dog}})
     {
         Geometry.HousePlaceholder->SetActive(true);
-        const auto unpacks = Scenes.PlayPetHouseUnlocked(type);
+        const auto unpacks = Scenes.PlayPetHouseUnlocked({.name = "Rex", .type = type});
         Wait(2);
         EXPECT_TRUE(team->House->IsActive());
+        EXPECT_EQ((type == PetType::Cat ? Scenes._catBannerName : Scenes._dogBannerName)->Content, "Rex");
         EXPECT_FALSE(other->Root->IsActive());
         EXPECT_FALSE(unpacks.IsDone());
         Wait(3.7f);
