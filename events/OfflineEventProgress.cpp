@@ -2,11 +2,13 @@
 
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "events/OnlineEventStore.h"
 #include "online/IRPCHandler.h"
 #include "online/SamePlayer.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -20,23 +22,34 @@ constexpr std::int32_t maxRetries = 3;
 
 }
 
-OfflineEventProgress::OfflineEventProgress(OnlineEventStore& events, IMutableStorage<Queue>& queue,
-                                           IRPCHandler& rpcHandler, const ICurrentUser& user,
-                                           Dorvik::Events::WorldEvent& tracking,
-                                           const Core::IDateTimeProvider& dates)
-    : _events(events)
-    , _queue(queue)
-    , _rpcHandler(rpcHandler)
-    , _user(user)
-    , _tracking(tracking)
-    , _dates(dates)
+OfflineEventProgress::OfflineEventProgress(const Parties& parties)
+    : _with(parties)
 {
-    LoadOrReset(_queue);
+    LoadOrReset(_with.Offline);
+}
+
+// --- Written down
+
+OnlineEventOfflineProgress* OfflineEventProgress::Find(const std::string& onlineEventId) const
+{
+    Queue& queue = _with.Offline.Data();
+    const auto record = std::ranges::find(queue, onlineEventId, &OnlineEventOfflineProgress::OnlineEventId);
+    return record == queue.end() ? nullptr : &*record;
+}
+
+OnlineEventOfflineProgress& OfflineEventProgress::GetOfflineProgress(PluginId plugin,
+                                                                     const Instance& instance)
+{
+    const std::string id = instance.eventId.value_or("");
+    if (OnlineEventOfflineProgress* known = Find(id))
+        return *known;
+    return _with.Offline.Data().emplace_back(OnlineEventOfflineProgress{
+        .OnlineEventId = id, .EventInstanceId = instance.eventInstanceId, .PluginId = plugin});
 }
 
 LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
 {
-    const auto row = std::ranges::find(instance.items, _user.UserId(), &LeaderboardEntry::userId);
+    const auto row = std::ranges::find(instance.items, _with.User.UserId(), &LeaderboardEntry::userId);
     return row == instance.items.end() ? nullptr : &*row;
 }
 
@@ -44,61 +57,68 @@ LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
 bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& onlineEventId,
                                            std::int32_t score)
 {
-    Instance* instance = _events.FindInstance(onlineEventId);
-    const OnlineEventInfo* info = _events.FindInfo(onlineEventId);
+    Instance* instance = _with.Events.FindInstance(onlineEventId);
+    const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
     LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
     if (!info || !row || row->score + score >= info->numberOfLevels)
         return false;
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
     row->score += score;
-    _queue.Save();
-    _events.SaveInstances();
+    _with.Offline.Save();
+    _with.Events.SaveInstances();
     return true;
 }
 
 bool OfflineEventProgress::LooseOffline(PluginId plugin, const std::string& onlineEventId)
 {
-    Instance* instance = _events.FindInstance(onlineEventId);
-    const OnlineEventInfo* info = _events.FindInfo(onlineEventId);
-    LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
+    Instance* instance = _with.Events.FindInstance(onlineEventId);
+    const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
+    const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
     if (!info || !row || row->score >= info->numberOfLevels)
         return false;
-    row->active = false;
-    row->finishedTs = _dates.UtcNow().UnixMilliseconds();
-    instance->endedAt = row->finishedTs;
-    instance->didWin = false;
+    CloseLost(*instance);
     GetOfflineProgress(plugin, *instance).DidLoose = true;
-    _queue.Save();
-    _events.SaveInstances();
+    _with.Offline.Save();
+    _with.Events.SaveInstances();
     return true;
 }
 
-OnlineEventOfflineProgress& OfflineEventProgress::GetOfflineProgress(PluginId plugin,
-                                                                     const Instance& instance)
+void OfflineEventProgress::CloseLost(Instance& instance) const
 {
-    Queue& queue = _queue.Data();
-    const std::string id = instance.eventId.value_or("");
-    const auto known = std::ranges::find(queue, id, &OnlineEventOfflineProgress::OnlineEventId);
-    if (known != queue.end())
-        return *known;
-    return queue.emplace_back(OnlineEventOfflineProgress{
-        .OnlineEventId = id, .EventInstanceId = instance.eventInstanceId, .PluginId = plugin});
+    LeaderboardEntry& row = *FindOwnRow(instance);
+    row.active = false;
+    row.finishedTs = _with.Dates.UtcNow().UnixMilliseconds();
+    instance.endedAt = row.finishedTs;
+    instance.didWin = false;
+}
+
+void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional<Instance> instance)
+{
+    const OnlineEventOfflineProgress* unsent = Find(onlineEventId);
+    LeaderboardEntry* row = unsent && instance ? FindOwnRow(*instance) : nullptr;
+    if (row && unsent->DidLoose)
+        CloseLost(*instance);
+    else if (row)
+        row->score += unsent->ProgressCount;
+    _with.Events.Store(onlineEventId, std::move(instance));
 }
 
 void OfflineEventProgress::RemoveProgression(const std::string& onlineEventId)
 {
-    const auto removed = std::erase_if(_queue.Data(), [&](const OnlineEventOfflineProgress& progress)
+    const auto removed = std::erase_if(_with.Offline.Data(), [&](const OnlineEventOfflineProgress& progress)
                                        { return progress.OnlineEventId == onlineEventId; });
     if (removed > 0)
-        _queue.Save();
+        _with.Offline.Save();
 }
 
 void OfflineEventProgress::RemoveAll(PluginId plugin)
 {
-    std::erase_if(_queue.Data(), [plugin](const OnlineEventOfflineProgress& progress)
+    std::erase_if(_with.Offline.Data(), [plugin](const OnlineEventOfflineProgress& progress)
                   { return progress.PluginId == plugin; });
-    _queue.Save();
+    _with.Offline.Save();
 }
+
+// --- Sent
 
 // One at a time, or the same would be sent twice.
 Engine::Task<> OfflineEventProgress::SyncOfflineData()
@@ -109,54 +129,117 @@ Engine::Task<> OfflineEventProgress::SyncOfflineData()
         co_return;
     }
     _isReplaying = true;
-    while (!_queue.Data().empty() && co_await ReplayAsync(_queue.Data().front()))
+    while (!_with.Offline.Data().empty() && co_await ReplayAsync(_with.Offline.Data().front()))
     {
     }
     _isReplaying = false;
     _replayed.Raise();
 }
 
-// Sends what a record holds now, and leaves what is added meanwhile. False when the server can't be asked.
+// False when the server can't be asked.
 Engine::Task<bool> OfflineEventProgress::ReplayAsync(OnlineEventOfflineProgress progress)
 {
-    const std::string id = progress.OnlineEventId.value_or("");
-    const Instance* instance = _events.FindInstance(id);
-    if (!instance || instance->eventInstanceId != progress.EventInstanceId || progress.Retries >= maxRetries)
+    const WorldEventConfigId event{.id = progress.OnlineEventId.value_or(""), .type = progress.PluginId};
+    const Instance* instance = _with.Events.FindInstance(*event.id);
+    if (!instance || instance->eventInstanceId != progress.EventInstanceId ||
+        progress.Retries >= maxRetries || (!progress.DidLoose && progress.ProgressCount <= 0))
     {
-        RemoveProgression(id);
+        RemoveProgression(*event.id);
         co_return true;
     }
-
-    const WorldEventService& service = _rpcHandler.WorldEventService;
-    const WorldEventConfigId event{.id = id, .type = progress.PluginId};
-    const bool hasCount = !progress.DidLoose && progress.ProgressCount > 0;
-    const Result<Instance> answer = co_await ForSamePlayer(
-        _user, progress.DidLoose ? service.Loose(event)
-               : hasCount
-                   ? service.Progress({.eventId = id, .type = event.type, .count = progress.ProgressCount})
-                   : service.Status(event));
-
-    Queue& queue = _queue.Data();
-    const auto record = std::ranges::find(queue, id, &OnlineEventOfflineProgress::OnlineEventId);
-    if (answer.HasError())
-    {
-        if (record != queue.end() && (progress.DidLoose || hasCount))
-            ++record->Retries;
-        _queue.Save();
+    if (!_with.Connection.IsConnected())
         co_return false;
+    if (progress.DidLoose)
+        co_return co_await SendLossAsync(event);
+    if (progress.SentCount > 0)
+        co_return co_await AskWhatArrivedAsync(event);
+    co_return co_await SendCountAsync(event);
+}
+
+Engine::Task<bool> OfflineEventProgress::SendLossAsync(WorldEventConfigId event)
+{
+    const Result<Instance> answer =
+        co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Loose(event));
+    OnlineEventOfflineProgress* record = Find(*event.id);
+    if (answer.HasError() && record)
+    {
+        ++record->Retries;
+        _with.Offline.Save();
     }
-    if (answer.Value || !(progress.DidLoose || hasCount))
-        _events.Store(id, answer.Value);
-    if (answer.Value && hasCount)
-        _tracking.Score(static_cast<std::int64_t>(event.type), id, progress.EventInstanceId.value_or(""),
-                        progress.ProgressCount);
-    if (record == queue.end())
-        co_return true;
-    record->ProgressCount -= progress.ProgressCount;
-    if (progress.DidLoose || (record->ProgressCount <= 0 && !record->DidLoose))
-        queue.erase(record);
-    _queue.Save();
+    if (answer.HasError())
+        co_return false;
+    RemoveProgression(*event.id);
+    if (answer.Value)
+        Store(*event.id, answer.Value);
+    else
+        InstanceForgotten.Raise(*event.id);
     co_return true;
+}
+
+// What is added meanwhile waits for the next time.
+Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event)
+{
+    OnlineEventOfflineProgress* record = Find(*event.id);
+    const std::int32_t count = record->ProgressCount;
+    // Should the answer be lost, this tells whether it has arrived. It must outlive the game.
+    record->SentCount = count;
+    record->SentScore = FindOwnRow(*_with.Events.FindInstance(*event.id))->score;
+    _with.Offline.Save();
+    const std::int64_t player = _with.User.UserId();
+    const bool isSaved = co_await _with.Preferences.SaveAtOnceAsync();
+    if (!isSaved || player != _with.User.UserId())
+        co_return false;
+
+    Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Progress(
+        {.eventId = event.id, .type = event.type, .count = count});
+    record = player == _with.User.UserId() ? Find(*event.id) : nullptr;
+    if (answer.HasError() && record)
+    {
+        ++record->Retries;
+        if (!answer.IsInDoubt)
+            record->SentCount = 0;
+        _with.Offline.Save();
+    }
+    if (answer.HasError() || !record)
+        co_return false;
+    TakeCount(event, std::move(answer.Value));
+    co_return true;
+}
+
+Engine::Task<bool> OfflineEventProgress::AskWhatArrivedAsync(WorldEventConfigId event)
+{
+    Result<Instance> status =
+        co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Status(event));
+    OnlineEventOfflineProgress* record = Find(*event.id);
+    if (status.HasError() || !record)
+        co_return false;
+    const LeaderboardEntry* row = status.Value ? FindOwnRow(*status.Value) : nullptr;
+    if (row && row->score < record->SentScore)
+    {
+        record->SentCount = 0;
+        _with.Offline.Save();
+    }
+    else
+        TakeCount(event, std::move(status.Value));
+    co_return true;
+}
+
+void OfflineEventProgress::TakeCount(const WorldEventConfigId& event, std::optional<Instance> answer)
+{
+    OnlineEventOfflineProgress& record = *Find(*event.id);
+    const std::int32_t count = std::exchange(record.SentCount, 0);
+    record.ProgressCount -= count;
+    record.Retries = 0;
+    if (answer)
+        _with.Tracking.Score(static_cast<std::int64_t>(event.type), *event.id,
+                             record.EventInstanceId.value_or(""), count);
+    if (record.ProgressCount <= 0 && !record.DidLoose)
+        RemoveProgression(*event.id);
+    _with.Offline.Save();
+    if (answer)
+        Store(*event.id, std::move(answer));
+    else
+        InstanceForgotten.Raise(*event.id);
 }
 
 } // namespace Vorsk::Shared

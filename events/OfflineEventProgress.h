@@ -7,13 +7,15 @@
 #include "online/EventRecords.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
-}
+class IKeyValueStore;
+} // namespace Vorsk::Core
 namespace Vorsk::Dorvik::Events
 {
 class WorldEvent;
@@ -24,45 +26,64 @@ namespace Vorsk::Shared
 
 namespace Online
 {
+class IConnectionHandler;
 class ICurrentUser;
 class IRPCHandler;
 } // namespace Online
 class OnlineEventStore;
 
-// What the player does in the server's events without a connection. It counts on the device at once, and is
-// sent with the next connection.
+// What the player does in the server's events. It is written down, and counts on the device, before it is
+// sent, and stays written down until the server has answered.
 class OfflineEventProgress
 {
 public:
+    using Instance = Online::WorldEventInstanceEntry;
     using Queue = std::vector<OnlineEventOfflineProgress>;
 
-    OfflineEventProgress(OnlineEventStore& events, IMutableStorage<Queue>& queue,
-                         Online::IRPCHandler& rpcHandler, const Online::ICurrentUser& user,
-                         Dorvik::Events::WorldEvent& tracking, const Core::IDateTimeProvider& dates);
+    struct Parties
+    {
+        OnlineEventStore& Events;
+        IMutableStorage<Queue>& Offline;
+        const Online::IConnectionHandler& Connection;
+        Online::IRPCHandler& RpcHandler;
+        const Online::ICurrentUser& User;
+        Dorvik::Events::WorldEvent& Tracking;
+        const Core::IDateTimeProvider& Dates;
+        Core::IKeyValueStore& Preferences;
+    };
+
+    explicit OfflineEventProgress(const Parties& parties);
+
+    // The server no longer knows the player's instance.
+    Engine::Event<const std::string&> InstanceForgotten;
 
     // False for the last step of an event, and for what isn't known.
     bool ProgressOffline(Online::PluginId plugin, const std::string& onlineEventId, std::int32_t score);
     bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);
+    bool IsSent(const std::string& onlineEventId) const { return !Find(onlineEventId); }
 
     // Sends all of it, as far as the server can be asked.
     Engine::Task<> SyncOfflineData();
+
+    // Takes what the server tells of an instance, together with what it hasn't heard of yet.
+    void Store(const std::string& onlineEventId, std::optional<Instance> instance);
 
     void RemoveProgression(const std::string& onlineEventId);
     void RemoveAll(Online::PluginId plugin);
 
 private:
-    using Instance = Online::WorldEventInstanceEntry;
-
-    Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
+    OnlineEventOfflineProgress* Find(const std::string& onlineEventId) const;
     OnlineEventOfflineProgress& GetOfflineProgress(Online::PluginId plugin, const Instance& instance);
-    Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
+    Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
+    void CloseLost(Instance& instance) const;
 
-    OnlineEventStore& _events;
-    IMutableStorage<Queue>& _queue;
-    Online::IRPCHandler& _rpcHandler;
-    const Online::ICurrentUser& _user;
-    Dorvik::Events::WorldEvent& _tracking;
-    const Core::IDateTimeProvider& _dates;
+    Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
+    Engine::Task<bool> SendLossAsync(Online::WorldEventConfigId event);
+    Engine::Task<bool> SendCountAsync(Online::WorldEventConfigId event);
+    Engine::Task<bool> AskWhatArrivedAsync(Online::WorldEventConfigId event);
+    void TakeCount(const Online::WorldEventConfigId& event, std::optional<Instance> answer);
+
+    const Parties _with;
     bool _isReplaying = false;
     Engine::Event<> _replayed;
 };

@@ -82,7 +82,8 @@ std::int64_t GetUserIdScore(const Instance& instance, std::int64_t userId)
 OnlineEventManager::OnlineEventManager(const Parties& parties)
     : _with(parties)
     , _events(parties.Infos, parties.Instances)
-    , _offline(_events, parties.Offline, parties.RpcHandler, parties.User, parties.Tracking, parties.Dates)
+    , _offline({_events, parties.Offline, parties.Connection, parties.RpcHandler, parties.User,
+                parties.Tracking, parties.Dates, parties.Preferences})
     , _session(parties.User)
 {
     _with.Inbox.RegisterHandler<WorldEventFinishedInstanceEntry>(
@@ -101,22 +102,21 @@ OnlineEventManager::~OnlineEventManager()
 
 void OnlineEventManager::Start()
 {
-    const auto connect = [this]
-    { _tasks.Start(_session->IsInitialised ? _offline.SyncOfflineData() : StartAsync()); };
+    const auto connect = [this] { _tasks.Start(StartAsync()); };
     _connected = _with.Connection.OnConnected.Connect(connect);
+    _inboxLoaded = _with.Inbox.OnInboxLoaded().Connect([this] { _session->HasReadInbox = true; });
     if (_with.Connection.IsConnected())
         connect();
 }
 
-// Brings what the device remembers up to date.
+// Brings what the device remembers up to date, with every connection.
 Engine::Task<> OnlineEventManager::StartAsync()
 {
-    if (std::exchange(_session->IsInitialised, true))
-        co_return;
     const std::int64_t player = _with.User.UserId();
-    for (const OnlineEventInfo& info : _events.Infos())
-        if (_events.FindInstance(info.eventId.value_or("")))
-            _session->Active[info.eventIdType] = *info.eventId;
+    if (!std::exchange(_session->IsInitialised, true))
+        for (const OnlineEventInfo& info : _events.Infos())
+            if (_events.FindInstance(info.eventId.value_or("")))
+                _session->Active[info.eventIdType] = *info.eventId;
     co_await _offline.SyncOfflineData();
     for (const Instance& stored : std::vector(_events.Instances()))
     {
@@ -124,7 +124,9 @@ Engine::Task<> OnlineEventManager::StartAsync()
         std::optional<Instance> instance = co_await SynchroniseAsync(id);
         if (player != _with.User.UserId())
             co_return;
-        _events.Store(id, std::move(instance));
+        const Instance* known = _events.FindInstance(id);
+        if (known && known->eventInstanceId == stored.eventInstanceId) // or it was claimed meanwhile
+            _offline.Store(id, std::move(instance));
     }
 }
 
@@ -137,15 +139,18 @@ Engine::Task<std::optional<Instance>> OnlineEventManager::SynchroniseAsync(std::
     Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Status(event);
     if (!answer.HasError() && answer.Value)
         co_return std::move(answer.Value);
-    // The server forgets an instance that is over, but the player hasn't seen the end.
+    // The server forgets an instance that is over, but the player hasn't seen the end, which may be in the
+    // inbox.
     const Instance* known = _events.FindInstance(onlineEventId);
-    const bool isKept = known && (answer.HasError() || known->didWin || known->endedAt != 0);
+    const bool isKept =
+        known && (answer.HasError() || known->didWin || known->endedAt != 0 || !_session->HasReadInbox);
     co_return isKept ? std::optional(*known) : std::nullopt;
 }
 
 Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onlineEventId)
 {
-    co_await StartAsync();
+    if (!_session->IsInitialised)
+        co_await StartAsync();
     const PluginId plugin = ToPlugin(event);
     _session->Configured.emplace(plugin, onlineEventId);
     if (const Instance* instance = _events.FindInstance(onlineEventId))
@@ -221,12 +226,12 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
     if (!instance)
         co_return false;
     const std::string id = *instance->eventId;
+    if (_offline.ProgressOffline(plugin, id, score))
+        co_return co_await SendAsync(plugin, id);
     const Result<Instance> answer = co_await ForSamePlayer(
         _with.User,
         _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
-    if (answer.HasError())
-        co_return _offline.ProgressOffline(plugin, id, score);
-    if (!co_await TakeAnswerAsync(plugin, id, answer.Value))
+    if (answer.HasError() || !co_await TakeAnswerAsync(plugin, id, answer.Value))
         co_return false;
     _with.Tracking.Score(CodeOf(plugin), id, answer.Value->eventInstanceId.value_or(""), score);
     co_return true;
@@ -236,14 +241,26 @@ Engine::Task<bool> OnlineEventManager::Loose(EventId event)
 {
     const PluginId plugin = ToPlugin(event);
     const Instance* instance = FindActive(plugin);
-    if (!instance)
+    if (!instance || !_offline.LooseOffline(plugin, *instance->eventId))
         co_return false;
-    const std::string id = *instance->eventId;
-    const Result<Instance> answer = co_await ForSamePlayer(
-        _with.User, _with.RpcHandler.WorldEventService.Loose({.id = id, .type = plugin}));
-    if (answer.HasError())
-        co_return _offline.LooseOffline(plugin, id);
-    co_return co_await TakeAnswerAsync(plugin, id, answer.Value);
+    co_return co_await SendAsync(plugin, *instance->eventId);
+}
+
+Engine::Task<bool> OnlineEventManager::SendAsync(PluginId plugin, std::string onlineEventId)
+{
+    bool isKnown = true;
+    const Engine::Connection forgotten =
+        _offline.InstanceForgotten.Connect([&](const std::string& id) { isKnown &= id != onlineEventId; });
+    co_await _offline.SyncOfflineData();
+    if (!isKnown)
+    {
+        co_await CloseAsync(plugin, onlineEventId);
+        co_return false;
+    }
+    const Instance* instance = _events.FindInstance(onlineEventId);
+    if (instance && _offline.IsSent(onlineEventId))
+        EventDoneCheck(plugin, *instance);
+    co_return true;
 }
 
 Engine::Task<bool> OnlineEventManager::TakeAnswerAsync(PluginId plugin, std::string onlineEventId,
@@ -254,7 +271,7 @@ Engine::Task<bool> OnlineEventManager::TakeAnswerAsync(PluginId plugin, std::str
         co_await CloseAsync(plugin, onlineEventId);
         co_return false;
     }
-    _events.Store(onlineEventId, answer);
+    _offline.Store(onlineEventId, answer);
     EventDoneCheck(plugin, *answer);
     co_return true;
 }
@@ -339,8 +356,13 @@ PluginId OnlineEventManager::GetMapping(const std::string& onlineEventId) const
 
 Instance* OnlineEventManager::FindActive(PluginId plugin) const
 {
-    const auto id = _session->Active.find(plugin);
-    return id == _session->Active.end() ? nullptr : _events.FindInstance(id->second);
+    if (const auto id = _session->Active.find(plugin); id != _session->Active.end())
+        return _events.FindInstance(id->second);
+    if (!_session->IsInitialised) // there was no connection yet
+        for (const OnlineEventInfo& info : _events.Infos())
+            if (info.eventIdType == plugin)
+                return _events.FindInstance(info.eventId.value_or(""));
+    return nullptr;
 }
 
 void OnlineEventManager::ScheduleStarts()

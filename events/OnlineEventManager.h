@@ -20,6 +20,7 @@
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
+class IKeyValueStore;
 class NotificationScheduler;
 struct SharedEngineCallbacks;
 } // namespace Vorsk::Core
@@ -67,6 +68,7 @@ public:
         const Core::IDateTimeProvider& Dates;
         const Core::SharedEngineCallbacks& Engine;
         const Core::NotificationScheduler& Notifications;
+        Core::IKeyValueStore& Preferences;
     };
 
     explicit OnlineEventManager(const Parties& parties);
@@ -83,7 +85,7 @@ public:
     std::optional<Instance> Status(Online::EventId event) const override;
 
     Engine::Task<std::optional<Instance>> Join(Online::EventId event);
-    // What can't be sent counts on the device, and reaches the server later. Only the last step of an event
+    // It counts on the device at once, and reaches the server now or later. Only the last step of an event
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
     Engine::Task<bool> Loose(Online::EventId event);
@@ -99,6 +101,7 @@ private:
         std::map<Online::PluginId, std::string> Configured;
         std::map<Online::PluginId, std::string> Active;
         bool IsInitialised = false;
+        bool HasReadInbox = false;
     };
 
     Engine::Task<> StartAsync();
@@ -106,6 +109,8 @@ private:
 
     Online::PluginId GetMapping(const std::string& onlineEventId) const;
     Instance* FindActive(Online::PluginId plugin) const;
+    // What is written down.
+    Engine::Task<bool> SendAsync(Online::PluginId plugin, std::string onlineEventId);
     Engine::Task<bool> TakeAnswerAsync(Online::PluginId plugin, std::string onlineEventId,
                                        std::optional<Instance> answer);
     void EventDoneCheck(Online::PluginId plugin, const Instance& instance);
@@ -119,6 +124,7 @@ private:
     OfflineEventProgress _offline;
     Online::PlayerMemory<Session> _session;
     Engine::Connection _connected;
+    Engine::Connection _inboxLoaded;
     Engine::Connection _focusLost;
     Engine::TaskScope _tasks;
 };

@@ -39,9 +39,12 @@ struct OnlineEventOfflineProgress
     bool DidLoose = false;
     Online::PluginId PluginId = Online::PluginId::UNSUPPORTED;
     std::int32_t Retries = 0;
+    std::int32_t SentCount = 0; // of the last sending, as long as nobody knows whether it has arrived
+    std::int64_t SentScore = 0; // which the player has on the server when it has
 };
 BOOST_DESCRIBE_STRUCT(OnlineEventOfflineProgress, (),
-                      (OnlineEventId, EventInstanceId, ProgressCount, DidLoose, PluginId, Retries))
+                      (OnlineEventId, EventInstanceId, ProgressCount, DidLoose, PluginId, Retries, SentCount,
+                       SentScore))
 
 struct DuelMetaData
 {

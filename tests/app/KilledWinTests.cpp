@@ -4,13 +4,17 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
+#include <optional>
 #include <random>
+#include <string>
+#include <vector>
 
 namespace Vorsk::Shared
 {
 
 // Somebody whose phone ends the game at any moment between his last goal and his rest at home, and again on
-// the way there.
+// the way there. Whatever a kill in one of those frames would leave is kept while he plays, and then tried.
 //     SWITCHER_LONG_TESTS=1 build/release/app_tests --gtest_filter='KilledWins.*' --gtest_random_seed=1
 class KilledWins : public PlayerInLevel
 {
@@ -22,29 +26,39 @@ protected:
         bool IsAboutPet;
     };
 
-    void Win(const Kind& kind)
+    void OpenLevel(const Kind& kind)
     {
         auto& yard = Game.Get<SaveLureManager>();
         yard.Reset();
-        yard.TrySavePet({.id = Guest}, 3);
+        yard.TrySavePet({.id = -1100}, 3);
         Game.Get<ILevelProgressionManager>().SetLevelStreak(0);
         Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, std::chrono::hours(1)}, "test");
         Own(Consumable::Coin, 500);
         Game.Get<LifeManager>().SetLife(3);
-        OpenLevel(kind.Level);
+        PlayerInLevel::OpenLevel(kind.Level);
         Board().Simulation().Moves().SetAmount(kind.Moves);
-        ReachGoals();
-        _most = 0;
     }
 
-    // Touches what leads home, sooner or later.
-    void GoHome(int frames)
+    // Answers what kills would leave, each once, and counts the moments.
+    std::vector<std::filesystem::path> Win()
     {
-        const int patience = 1 + Roll(120);
-        for (int frame = 0; frame < frames; ++frame)
+        std::vector<std::filesystem::path> moments;
+        std::optional<std::string> last;
+        _most = 0;
+        ReachGoals();
+        const int patience = 1 + Roll(120); // until he touches what leads home
+        for (int atHome = 0, frame = 0; atHome < 200; ++frame)
         {
             Game.Step();
+            ++Moments;
+            atHome += !Scene();
             _most = std::max(_most, WonCoins());
+            if (auto written = Engine::ReadFile(Engine::UserDataFolder() / "preferences"); written != last)
+            {
+                last = std::move(written);
+                moments.push_back(Game.Folder / ("moment" + std::to_string(Moments)).c_str());
+                Game.KeepWritten(moments.back());
+            }
             if (frame % patience != 0 || !Scene())
                 continue;
             if (InLevel<Game::WinScreenView>().Owner().IsActive())
@@ -52,12 +66,13 @@ protected:
             else if (Roll(4) == 0)
                 Game.TouchBoard({}); // skips the end
         }
+        return moments;
     }
 
     void Rest()
     {
         ASSERT_TRUE(Game.StepUntilIn("World"));
-        Game.Step(200);
+        Game.Step(60);
     }
 
     void CheckAccount(const Kind& kind)
@@ -75,7 +90,7 @@ protected:
 
     int Roll(int count) { return std::uniform_int_distribution(0, count - 1)(_chance); }
 
-    static constexpr std::int64_t Guest = -1100;
+    int Moments = 0;
 
 private:
     int _most = 0; // that the level was seen to bring
@@ -84,29 +99,31 @@ private:
 
 TEST_F(KilledWins, AreBookedOnce)
 {
-    constexpr Kind kinds[] = {{21, 20, false}, {20, 30, true}, {24, 30, true}};
-    for (int kill = 0; kill < (IsLongRun ? 1000 : 9) && !HasFailure(); ++kill)
+    constexpr Kind kinds[] = {{21, 20, false}, {20, 30, true}, {12, 30, true}};
+    for (int win = 0; win < (IsLongRun ? 60 : 3) && !HasFailure(); ++win)
     {
-        const Kind& kind = kinds[kill % std::size(kinds)];
-        Win(kind);
-        const int frames = 1 + Roll(1000);
-        SCOPED_TRACE("kill " + std::to_string(kill) + ", after " + std::to_string(frames) + " frames");
-        GoHome(frames);
-        Game.Kill();
-        EXPECT_GE(Owned(Consumable::Coin), 500 + 80) << "before anything else changes the wallet";
-        for (int again = Roll(3); again > 0; --again)
+        const Kind& kind = kinds[win % std::size(kinds)];
+        OpenLevel(kind);
+        for (const std::filesystem::path& moment : Win())
         {
-            Game.Step(Roll(60));
+            SCOPED_TRACE("win " + std::to_string(win) + ", " + moment.filename().string());
+            Game.StartFrom(moment);
+            EXPECT_GE(Owned(Consumable::Coin), 500 + 80) << "before anything else changes the wallet";
+            for (int again = Roll(3); again > 0; --again)
+            {
+                Game.Step(Roll(60));
+                Game.Kill();
+            }
+            Rest();
+            CheckAccount(kind);
+            const int coins = Owned(Consumable::Coin);
             Game.Kill();
+            Rest();
+            CheckAccount(kind);
+            EXPECT_EQ(Owned(Consumable::Coin), coins);
         }
-        Rest();
-        CheckAccount(kind);
-        const int coins = Owned(Consumable::Coin);
-        Game.Kill();
-        Rest();
-        CheckAccount(kind);
-        EXPECT_EQ(Owned(Consumable::Coin), coins);
     }
+    RecordProperty("moments", Moments);
 }
 
 } // namespace Vorsk::Shared

@@ -74,12 +74,17 @@ public:
         Root->Start();
     }
 
-    // The game is killed, and started again with what it has written: all that it began to write, though it
-    // may not know that yet.
+    // The game is killed, and started again with what it has written.
     void Kill()
     {
+        KeepWritten(Folder / "written");
+        StartFrom(Folder / "written");
+        std::filesystem::remove_all(Folder / "written");
+    }
+    // All that it began to write, though it may not know that yet.
+    void KeepWritten(const std::filesystem::path& written)
+    {
         const std::filesystem::path data = Engine::UserDataFolder();
-        const std::filesystem::path written = Folder / "written";
         std::packaged_task<void()> copy(
             [&]
             {
@@ -88,9 +93,14 @@ public:
             });
         const Engine::Task<> copied = Get<Engine::Worker>().RunAsync([&] { copy(); });
         copy.get_future().get();
+    }
+    // As if it had been killed just then.
+    void StartFrom(const std::filesystem::path& written)
+    {
+        const std::filesystem::path data = Engine::UserDataFolder();
         Root.reset();
         std::filesystem::remove_all(data);
-        std::filesystem::rename(written, data);
+        std::filesystem::copy(written, data, std::filesystem::copy_options::recursive);
         Restart();
     }
 

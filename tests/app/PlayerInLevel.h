@@ -39,7 +39,8 @@ protected:
     const GameToWorldContext& Won() { return Game.Get<IMutableStorage<GameToWorldContext>>().Data(); }
     std::int32_t WonCoins()
     {
-        return Won().Empty ? 0 : Won().GatheredCurrencies.at(Consumable::Coin) * Won().Multiplier;
+        return Won().Empty || Won().IsPaid ? 0
+                                           : Won().GatheredCurrencies.at(Consumable::Coin) * Won().Multiplier;
     }
     LevelScene* Scene() { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); }
     Game::SwitcherGameController& Board() { return Scene()->Game().Controller(); }

@@ -1,18 +1,12 @@
-#include "app/records/StoredRecords.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "events/DuelEventManager.h"
 #include "events/EndOfContentManager.h"
 #include "events/EventIdExtensions.h"
-#include "events/OnlineEventManager.h"
+#include "events/EventTest.h"
 #include "events/PalvexContainers.h"
 #include "events/RaceManagers.h"
-#include "events/Registration.h"
-#include "events/WorldEventManager.h"
-#include "online/QueuedActionService.h"
-#include "online/VersionUpdateService.h"
 #include "people/AlertManager.h"
-#include "people/Neighbour.h"
 #include "people/UserStatsManager.h"
 
 #include <gmock/gmock.h>
@@ -33,78 +27,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
 
-Engine::DateTime January(unsigned day, std::chrono::hours hour = {})
-{
-    return {std::chrono::year_month_day(std::chrono::year(2024) / 1 / static_cast<int>(day)), hour};
-}
-
-struct NewestVersion final : IVersionUpdateService
-{
-    Engine::Task<Result<ReleaseMetadata>> GetReleaseInfo() override
-    {
-        co_return Result<ReleaseMetadata>::Success({.maxLevel = 900});
-    }
-    Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
-    Engine::Task<> UpdateAsync() override { co_return; }
-    void RedirectToAppStore() override {}
-};
-
-struct Events : testing::Test
-{
-    void Install(Engine::ContainerBuilder& builder)
-    {
-        builder.Single<NewestVersion>().As<IVersionUpdateService>();
-        builder.Single<QueuedActionService>();
-        InstallWorldEvents(builder);
-        InstallEventRecords(builder);
-    }
-
-    WorldEventManager& Local() { return Ann.Get<WorldEventManager>(); }
-    OnlineEventManager& Server() { return Ann.Get<OnlineEventManager>(); }
-    std::vector<std::string> Joined()
-    {
-        std::vector<std::string> names;
-        for (const EventParticipation& participation : Local().GetParticipation())
-            names.push_back(participation.Name + " " + participation.End.ToString());
-        return names;
-    }
-
-    // The server's race of five levels, in which Ann takes part.
-    void JoinRace(const std::string& id = "race", EventId event = EventId::AgilityRace)
-    {
-        Offer(id);
-        Ann.Device.GoOnline();
-        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
-        EXPECT_TRUE(Ann.Finish(Server().Join(event)));
-    }
-    void Offer(const std::string& id)
-    {
-        Town.State.Of(Tests::GameServer::World).at("offers").as_object()[id] = {
-            {"eventId", id},
-            {"type", 2},
-            {"startTime", Clock.UtcNow().UnixMilliseconds()},
-            {"endTime", (Clock.UtcNow() + 48h).UnixMilliseconds()},
-            {"tier", 1},
-            {"goalNumberOfLevels", 5}};
-    }
-    std::int64_t Score() { return GetUserIdScore(*Server().Status(EventId::AgilityRace), AnnsId); }
-    std::int64_t ServersScore()
-    {
-        return Town.State.Of(Tests::GameServer::World)
-            .at("events")
-            .at("race")
-            .at("items")
-            .at(0)
-            .at("score")
-            .as_int64();
-    }
-
-    Engine::ManualClock Clock{January(5, 12h)};
-    Shared::Town Town;
-    const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
-    const std::int64_t BensId = Town.State.PlayerOf("Ben");
-    Neighbour Ann{Town, AnnsId, Clock, [this](Engine::ContainerBuilder& builder) { Install(builder); }};
-};
+using Events = EventTest;
 
 TEST_F(Events, TakeTurns)
 {
@@ -209,6 +132,38 @@ TEST_F(Events, CountWithoutAConnection)
     EXPECT_EQ(ServersScore(), 4);
     EXPECT_EQ(Score(), 4);
     EXPECT_THAT(Ann.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>().Data(), IsEmpty());
+}
+
+// However a step is lost: the server counts it once.
+TEST_F(Events, CountEachStepOnceWhateverGetsLost)
+{
+    using Fate = Player::Fate;
+    JoinRace();
+    std::int64_t steps = 0;
+    for (const Fate fate : {Fate::LostOnTheWayBack, Fate::LostOnTheWay})
+        for (const bool isKilled : {false, true})
+        {
+            Ann.Device.NextFate = [=] { return fate; };
+            const Engine::Task<bool> step = Server().Progress(EventId::AgilityRace, 1);
+            Ann.Device.Play(isKilled ? 20ms : 1min);
+            Ann.Device.GoOffline();
+            Ann.Device.NextFate = [] { return Fate::Answered; };
+            if (isKilled)
+                Ann.Device.Kill();
+            EXPECT_EQ(Score(), ++steps);
+            Ann.Device.GoOnline();
+            Ann.Device.Play(2s);
+            EXPECT_EQ(ServersScore(), steps);
+        }
+
+    // Also the one that wins.
+    Ann.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
+    EXPECT_FALSE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    Ann.Device.GoOffline();
+    Ann.Device.NextFate = [] { return Fate::Answered; };
+    Ann.Device.GoOnline();
+    Ann.Device.Play(2s);
+    EXPECT_TRUE(Server().Status(EventId::AgilityRace)->didWin);
 }
 
 TEST_F(Events, EndOnce)
