@@ -4,7 +4,10 @@
 #include "engine/base/Task.h"
 #include "engine/stage/sound/GroupMixer.h"
 
+#include <map>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace Engine
@@ -36,6 +39,8 @@ public:
 
     // What each loudspeaker would play next: 44100 samples a second, full scale at 1. Only for a recording.
     std::vector<float> Record(float seconds);
+    // The clips of a group that play now, by their names, and how loud they are: full scale at 1.
+    std::map<std::string, float> Heard(std::string_view group) const;
 
 private:
     struct Device;
