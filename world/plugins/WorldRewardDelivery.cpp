@@ -3,6 +3,7 @@
 #include "events/CollectionManager.h"
 #include "events/ladder/RewardPanelView.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/screens/WorldUIController.h"
 
 #include <utility>
 
@@ -18,6 +19,8 @@ Engine::Task<bool> WorldRewardDelivery::DeliverRewards(const Engine::Completion<
     {
         auto [event, rewards] = std::move(*waiting.begin());
         waiting.erase(waiting.begin());
+        if (Shared::EventBarView* bar = _views.QueryEventView(event))
+            co_await bar->AwaitUpdateEventBar(); // it still shows what has led to them
         const Shared::DeferredAction open = _toggler.EnableInput(Shared::StateLock::WorldEntry);
         co_await _panel.StartEventHandoutPanel(std::move(rewards), event);
     }

@@ -13,13 +13,16 @@ class WorldInputToggler;
 namespace Vorsk::World
 {
 
+class WorldUIController;
+
 // Hands out what the live events have brought, one event after the other. All of it is in the wallet already.
 class WorldRewardDelivery
 {
 public:
-    WorldRewardDelivery(Shared::CollectionManager& collection, Shared::WorldInputToggler& toggler,
-                        Shared::RewardPanelView& panel)
+    WorldRewardDelivery(Shared::CollectionManager& collection, const WorldUIController& views,
+                        Shared::WorldInputToggler& toggler, Shared::RewardPanelView& panel)
         : _collection(collection)
+        , _views(views)
         , _toggler(toggler)
         , _panel(panel)
     {
@@ -30,6 +33,7 @@ public:
 
 private:
     Shared::CollectionManager& _collection;
+    const WorldUIController& _views;
     Shared::WorldInputToggler& _toggler;
     Shared::RewardPanelView& _panel;
 };
