@@ -228,13 +228,14 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         OnSuccess.Raise(*product); // what follows from it is saved with the goods
     }
 
-    // The store keeps what is saved neither here nor, when the disk is full, by the server, and offers it
-    // again.
-    const bool isSaved = co_await _preferences.SaveAtOnceAsync();
+    // The store keeps what neither this device nor, when its disk is full, the server has saved, and offers
+    // it again.
+    bool isSafe = co_await _preferences.SaveAtOnceAsync();
     Engine::Task<bool> sending = _inventory.FlushAtOnce();
-    if (isSaved)
+    if (isSafe)
         _tasks.Start(std::move(sending));
-    const bool isSafe = isSaved || co_await std::move(sending);
+    else
+        isSafe = co_await std::move(sending);
     _delivering.erase(paid.TransactionId);
     if (isSafe)
         _store.Confirm(paid.TransactionId);

@@ -107,6 +107,25 @@ TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
     EXPECT_TRUE(Game.Get<Online::ISignInService>().IsSignedIn());
 }
 
+TEST_F(OnlineApp, TellsOfEveryCoinOnceThoughNobodyAnswers)
+{
+    ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+    const auto hasServer = [this](const char* coins)
+    {
+        for (int wait = 0; wait < 5'000 && Server.Read(Ann, "/wallet/items/4") != coins; ++wait)
+        {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Game.Clock.Advance(std::chrono::milliseconds(20));
+            Game.Root->Stage().Step(std::chrono::milliseconds(20));
+        }
+        return Server.Read(Ann, "/wallet/items/4") == coins;
+    };
+    Server.Spoil("ConsumableService.Append", Tests::Fault::Lost());
+    ASSERT_TRUE(hasServer("2000"));
+    Game.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 250, "shop");
+    EXPECT_TRUE(hasServer("2250"));
+}
+
 TEST_F(OnlineApp, LeadsAPlayerWhoIsBackOnANewDeviceHome)
 {
     Server.Write(Ann, "/progression/currentLevel", "40");

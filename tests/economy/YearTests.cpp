@@ -21,6 +21,7 @@ namespace
 
 constexpr std::int64_t owner = 7;
 constexpr std::int64_t guest = 8;
+constexpr std::int64_t coinsAtStart = 100'000; // so nobody spends any that are gone on the other device
 
 // What this device has earned and spent stands in its preferences, too, so that a kill takes back both.
 std::string LedgerOf(std::int64_t user)
@@ -50,6 +51,7 @@ struct Year
         }
         _devices[0]->Get<ICurrencyInventory>().Seed();
         _devices[0]->Settle();
+        _backend.Accounts[owner].Wallet.items[Consumable::Coin] = coinsAtStart;
     }
 
     void Play(int days)
@@ -94,7 +96,7 @@ struct Year
 
     void Check()
     {
-        std::int64_t coins = 2000;
+        std::int64_t coins = coinsAtStart;
         std::int64_t guestsCoins = 0;
         std::size_t bundles = 0;
         for (const auto& device : _devices)
