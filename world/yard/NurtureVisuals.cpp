@@ -70,9 +70,14 @@ void NurtureVisuals::SetHomePetToNurtureStartPoint()
     _with.Yard.SetPetPositionToNurtureStartPoint();
 }
 
+Engine::Vec3f NurtureVisuals::GuestPosition() const
+{
+    return _with.Pets.PlaceOnInterface(_with.Bowl.Guest().Owner());
+}
+
 Engine::Task<> NurtureVisuals::GatheredHeartAnimation()
 {
-    return _with.Effects.GatheredLifeSequence(_with.Pets.PlaceOnInterface(_with.Bowl.Guest().Owner()));
+    return _with.Effects.GatheredLifeSequence(GuestPosition());
 }
 
 Engine::Task<> NurtureVisuals::TeachAsync()

@@ -3,6 +3,7 @@
 #include "engine/base/Completion.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
+#include "engine/base/Vector.h"
 #include "online/PlayerRecords.h"
 
 #include <cstdint>
@@ -64,6 +65,8 @@ public:
     }
     void HideNurtureBowl();
     void SetHomePetToNurtureStartPoint();
+    // On the interface.
+    Engine::Vec3f GuestPosition() const;
     // From the guest at the bowl to the lives.
     Engine::Task<> GatheredHeartAnimation();
 

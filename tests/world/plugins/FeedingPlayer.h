@@ -1,0 +1,119 @@
+#pragma once
+
+#include "app/PlayedGame.h"
+#include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventTutorialView.h"
+#include "events/ladder/RewardPanelView.h"
+#include "people/SaveLureManager.h"
+#include "scenes/loading/LoadingScreen.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/WorldScene.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+// A player in whose yard pets are fed.
+struct FeedingPlayer
+{
+    explicit FeedingPlayer(int level = 30)
+    {
+        Game.Root->Scenes().Add("World",
+                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
+        Game.GivePet();
+        Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
+        Game.Get<Shared::WorldEventManager>().UpdateParticipations();
+    }
+
+    WorldScene* Scene() { return dynamic_cast<WorldScene*>(Game.Root->Scenes().Scene()); }
+    template <class T>
+    T& Get()
+    {
+        return Scene()->Services().Get<T>();
+    }
+    Shared::SaveLureManager& Yard() { return Game.Get<Shared::SaveLureManager>(); }
+
+    // The next player of that team whom nobody has met.
+    Shared::Online::UserProfile Owner(Shared::Online::PetType type)
+    {
+        return Game.Get<Shared::IUserProfileManager>().RandomUserProfile(type, --_lastOwner);
+    }
+    // They have come and eaten up.
+    void FillYard(int saved, int lured)
+    {
+        const auto finish = [this](const Shared::PetCaptureResult& captured)
+        {
+            for (int portion = 0; portion < captured.CollectedPet->StartFoodAmount; ++portion)
+                Yard().Progress();
+        };
+        for (; saved > 0; --saved)
+            finish(Yard().TrySavePet(Owner(Shared::Online::PetType::Cat), 1));
+        for (; lured > 0; --lured)
+            finish(Yard().TryLurePet(Owner(Shared::Online::PetType::Dog), 1));
+    }
+
+    // Ends as soon as the cover goes.
+    void ComeHome(Shared::GameToWorldContext level = {})
+    {
+        auto& won = Game.Get<Shared::IMutableStorage<Shared::GameToWorldContext>>();
+        won.Data() = level.CompletedLevel ? level : Shared::GameToWorldContext{};
+        won.Save();
+        const WorldScene* before = Scene();
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(
+            std::make_shared<Shared::GameToWorldContext>(std::move(level))));
+        EXPECT_TRUE(Game.StepUntil(
+            [&] {
+                return Scene() && Scene() != before && !Game.Get<Shared::LoadingScreen>().Owner().IsActive();
+            }));
+    }
+    // From a level that was played for somebody's pet, or for none.
+    void Win(std::optional<Shared::Online::UserProfile> target = {}, std::int32_t multiplier = 1)
+    {
+        const bool isLure = target && target->pet->type == Shared::Online::PetType::Dog;
+        ComeHome({.Empty = false,
+                  .CompletedLevel = true,
+                  .Multiplier = multiplier,
+                  .SaveLureTarget = std::move(target),
+                  .PetModeType = isLure ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save});
+    }
+
+    // All that there is to see, with a tap for whatever waits for one.
+    void Watch()
+    {
+        for (int quiet = 0; quiet < 240; ++quiet)
+        {
+            Game.Step();
+            if (Get<Shared::WorldInputToggler>().IsAnythingLocked())
+                quiet = 0;
+            if (WaitsForTap() && ++_waited % 60 == 0)
+                Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
+        }
+    }
+
+    Shared::PlayedGame Game;
+
+private:
+    bool WaitsForTap()
+    {
+        const auto isShown = [this]<class View>(const View*)
+        {
+            const auto* view = Game.Root->Stage().Root().FindInTree<View>();
+            return view && view->Owner().IsActive();
+        };
+        return isShown(static_cast<Shared::RewardPanelView*>(nullptr)) ||
+               isShown(static_cast<Shared::EventTutorialView*>(nullptr));
+    }
+
+    int _waited = 0;
+    std::int64_t _lastOwner = -100;
+};
+
+} // namespace Vorsk::World

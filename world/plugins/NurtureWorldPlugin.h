@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+#include "people/SaveLureData.h"
+#include "world/plugins/IWorldPlugin.h"
+
+#include <boost/describe/class.hpp>
+
+#include <cstdint>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+class CollectionManager;
+struct CollectData;
+class EndOfContentManager;
+class IFeatureUnlockManager;
+class IUserProfileManager;
+class SaveLureManager;
+class WorldEventManager;
+class WorldInputToggler;
+struct YardGain;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class HomeScreenController;
+class HomeView;
+class MetaTopAreaController;
+class NurtureVisuals;
+class WorldEffectSequencer;
+class WorldPluginManager;
+class WorldUIController;
+class YardPets;
+
+// The yard fills with pets that won levels have brought. Each comes to the bowl, eats a portion with every
+// further win, and takes its place when it has finished. What has happened is booked already, and told by
+// CollectionManager: this shows it.
+class NurtureWorldPlugin : public Engine::Component, public IWorldPlugin
+{
+public:
+    struct Parties
+    {
+        WorldPluginManager& Plugins;
+        HomeScreenController& Home;
+        HomeView& Yard;
+        YardPets& Pets;
+        NurtureVisuals& Feeding;
+        MetaTopAreaController& TopArea;
+        const WorldUIController& Views;
+        WorldEffectSequencer& Effects;
+        Shared::WorldInputToggler& Input;
+        const Shared::CollectionManager& Collection;
+        Shared::SaveLureManager& SaveLure;
+        Shared::WorldEventManager& Events;
+        const Shared::EndOfContentManager& EndOfContent;
+        const Shared::IFeatureUnlockManager& Features;
+        const Shared::IUserProfileManager& Profiles;
+    };
+
+    Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
+    Engine::Task<> OnUpdateAsync(const Shared::GameToWorldContext& level) override;
+    Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& level,
+                                  Engine::Completion<>& skip) override;
+    Engine::Task<> OnPostEventHandout(const Shared::GameToWorldContext& level) override;
+
+    void Construct(const Parties& parties) { _with = &parties; }
+
+private:
+    const Shared::YardGain& Gain() const;
+    // The bowl comes with a lesson, after the level in which the event opens.
+    bool TeachesNow(const Shared::GameToWorldContext& level) const;
+    std::int64_t OwnerOf(const Shared::CollectedPet& pet) const;
+
+    void SetUpYard(const Shared::GameToWorldContext& level);
+    void SetUpBowl();
+    void PlaceGuests();
+
+    Engine::Task<> WelcomeAsync(const Shared::CollectedPet& pet, Engine::Completion<>& skip);
+    Engine::Task<> CreditMealAsync(const Shared::CollectData& meal, const Engine::Completion<>& skip);
+    Engine::Task<> TakePlaceAsync(Shared::CollectedPet pet);
+    Engine::Task<> TeachAsync();
+    void SendGuestsHome();
+
+    const Parties* _with = nullptr;
+    bool _isSetUp = false;
+};
+BOOST_DESCRIBE_STRUCT(NurtureWorldPlugin, (), ())
+
+} // namespace Vorsk::World
