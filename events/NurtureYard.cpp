@@ -1,6 +1,7 @@
 #include "events/NurtureYard.h"
 
 #include "economy/GameToWorldContext.h"
+#include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/AlertManager.h"
 #include "people/ExtraLifeManager.h"
@@ -10,12 +11,14 @@ namespace Vorsk::Shared
 {
 
 NurtureYard::NurtureYard(SaveLureManager& pets, IExtraLifeManager& extraLives, AlertManager& alerts,
-                         const IUserProfileManager& profiles, const IFeatureUnlockManager& features)
+                         const IUserProfileManager& profiles, const IFeatureUnlockManager& features,
+                         WorldEventManager& events)
     : _pets(pets)
     , _extraLives(extraLives)
     , _alerts(alerts)
     , _profiles(profiles)
     , _features(features)
+    , _events(events)
 {
 }
 
@@ -52,6 +55,21 @@ YardGain NurtureYard::Settle(const GameToWorldContext& level)
     }
     gain.GoldenHeartActivated = !wasFull && _pets.IsYardFull();
     return gain;
+}
+
+std::optional<std::vector<std::int64_t>> NurtureYard::ClosePeriod()
+{
+    if (!_events.IsEventFinished(Online::EventId::Nurture))
+        return std::nullopt;
+    std::vector<std::int64_t> thankful;
+    for (const CollectedPet& pet : _pets.CollectedPets().SavedPets)
+        if (pet.FinishedEating())
+            thankful.push_back(pet.UserId);
+    _events.CleanUpEvent(Online::EventId::Nurture);
+    _events.TryJoinEvent(Online::EventId::Nurture);
+    _events.SaveParticipation();
+    _pets.Reset();
+    return thankful;
 }
 
 } // namespace Vorsk::Shared

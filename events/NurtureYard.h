@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -12,6 +13,7 @@ class AlertManager;
 class IExtraLifeManager;
 class IFeatureUnlockManager;
 class IUserProfileManager;
+class WorldEventManager;
 struct GameToWorldContext;
 
 // What a finished meal has credited to the feeding event.
@@ -41,17 +43,22 @@ struct PetHomecoming
 };
 
 // The yard, where pets eat that won levels have brought. Each won level brings one more, or else gives a
-// portion to the pet whose turn it is.
+// portion to the pet whose turn it is. All go home when the period of the feeding event ends.
 class NurtureYard
 {
 public:
     NurtureYard(SaveLureManager& pets, IExtraLifeManager& extraLives, AlertManager& alerts,
-                const IUserProfileManager& profiles, const IFeatureUnlockManager& features);
+                const IUserProfileManager& profiles, const IFeatureUnlockManager& features,
+                WorldEventManager& events);
 
     // To tell at the end of the level, before anything is booked.
     PetHomecoming Expect(const GameToWorldContext& level) const;
     // Once for each won level: a second call would feed a second portion.
     YardGain Settle(const GameToWorldContext& level);
+
+    // Once the event's period is over: sends everybody home and begins the next one. Answers who thanks the
+    // player, the owners of rescued pets that have eaten. Nothing while it goes on.
+    std::optional<std::vector<std::int64_t>> ClosePeriod();
 
 private:
     bool IsOpenFor(const GameToWorldContext& level) const;
@@ -61,6 +68,7 @@ private:
     AlertManager& _alerts;
     const IUserProfileManager& _profiles;
     const IFeatureUnlockManager& _features;
+    WorldEventManager& _events;
 };
 
 } // namespace Vorsk::Shared

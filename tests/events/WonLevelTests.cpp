@@ -133,6 +133,24 @@ TEST_F(WonLevels, BringAPetOrFeedOne)
     EXPECT_FALSE(ComeHome(Won()).Yard().ProgressedPet) << "nobody is hungry";
 }
 
+TEST_F(WonLevels, FeedPetsUntilThePeriodEnds)
+{
+    GameToWorldContext rescue = Won();
+    for (const std::int64_t owner : {-1100, -2100})
+    {
+        rescue.SaveLureTarget = UserProfile{.id = owner};
+        ComeHome(rescue);
+    }
+    ComeHome(Won());
+    auto& yard = Ann.Get<NurtureYard>();
+    EXPECT_EQ(yard.ClosePeriod(), std::nullopt);
+    Clock.Advance(12h);
+    ComeHome();
+    EXPECT_EQ(yard.ClosePeriod(), std::vector<std::int64_t>{-1100}) << "the other one is still hungry";
+    EXPECT_EQ(Collected(EventId::Nurture), 0);
+    EXPECT_EQ(yard.ClosePeriod(), std::nullopt);
+}
+
 TEST_F(WonLevels, AreStepsInARaceWhichALossEnds)
 {
     Ann.Get<ILevelProgressionManager>().SetCurrentLevel(61);
