@@ -18,12 +18,13 @@ using namespace Online;
 namespace
 {
 
-constexpr std::int32_t maxRetries = 3;
+constexpr std::int32_t maxRetries = 3; // of what the server refuses
 
 }
 
 OfflineEventProgress::OfflineEventProgress(const Parties& parties)
     : _with(parties)
+    , _retry(parties.Connection, parties.Clock, [this] { _tasks.Start(SyncOfflineData()); })
 {
     LoadOrReset(_with.Offline);
 }
@@ -133,6 +134,8 @@ Engine::Task<> OfflineEventProgress::SyncOfflineData()
     {
     }
     _isReplaying = false;
+    if (!_with.Offline.Data().empty())
+        _retry.Start();
     _replayed.Raise();
 }
 
@@ -161,7 +164,7 @@ Engine::Task<bool> OfflineEventProgress::SendLossAsync(WorldEventConfigId event)
     const Result<Instance> answer =
         co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Loose(event));
     OnlineEventOfflineProgress* record = Find(*event.id);
-    if (answer.HasError() && record)
+    if (answer.HasError() && !answer.IsInDoubt && record)
     {
         ++record->Retries;
         _with.Offline.Save();
@@ -193,11 +196,10 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
     Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Progress(
         {.eventId = event.id, .type = event.type, .count = count});
     record = player == _with.User.UserId() ? Find(*event.id) : nullptr;
-    if (answer.HasError() && record)
+    if (answer.HasError() && !answer.IsInDoubt && record)
     {
         ++record->Retries;
-        if (!answer.IsInDoubt)
-            record->SentCount = 0;
+        record->SentCount = 0;
         _with.Offline.Save();
     }
     if (answer.HasError() || !record)

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
 #include "events/OnlineEventRecords.h"
 #include "online/EventRecords.h"
 
@@ -50,6 +52,7 @@ public:
         Dorvik::Events::WorldEvent& Tracking;
         const Core::IDateTimeProvider& Dates;
         Core::IKeyValueStore& Preferences;
+        Engine::FrameClock& Clock;
     };
 
     explicit OfflineEventProgress(const Parties& parties);
@@ -62,7 +65,7 @@ public:
     bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);
     bool IsSent(const std::string& onlineEventId) const { return !Find(onlineEventId); }
 
-    // Sends all of it, as far as the server can be asked.
+    // Sends all of it, as far as the server can be asked. What is left is tried again later.
     Engine::Task<> SyncOfflineData();
 
     // Takes what the server tells of an instance, together with what it hasn't heard of yet.
@@ -84,8 +87,10 @@ private:
     void TakeCount(const Online::WorldEventConfigId& event, std::optional<Instance> answer);
 
     const Parties _with;
+    RetryTimer _retry;
     bool _isReplaying = false;
     Engine::Event<> _replayed;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Shared

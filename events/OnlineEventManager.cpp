@@ -83,7 +83,7 @@ OnlineEventManager::OnlineEventManager(const Parties& parties)
     : _with(parties)
     , _events(parties.Infos, parties.Instances)
     , _offline({_events, parties.Offline, parties.Connection, parties.RpcHandler, parties.User,
-                parties.Tracking, parties.Dates, parties.Preferences})
+                parties.Tracking, parties.Dates, parties.Preferences, parties.Clock})
     , _session(parties.User)
 {
     _with.Inbox.RegisterHandler<WorldEventFinishedInstanceEntry>(

@@ -17,6 +17,11 @@
 #include <string>
 #include <vector>
 
+namespace Engine
+{
+class FrameClock;
+}
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -69,6 +74,7 @@ public:
         const Core::SharedEngineCallbacks& Engine;
         const Core::NotificationScheduler& Notifications;
         Core::IKeyValueStore& Preferences;
+        Engine::FrameClock& Clock;
     };
 
     explicit OnlineEventManager(const Parties& parties);

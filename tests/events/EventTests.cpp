@@ -146,13 +146,16 @@ TEST_F(Events, CountEachStepOnceWhateverGetsLost)
             Ann.Device.NextFate = [=] { return fate; };
             const Engine::Task<bool> step = Server().Progress(EventId::AgilityRace, 1);
             Ann.Device.Play(isKilled ? 20ms : 1min);
-            Ann.Device.GoOffline();
             Ann.Device.NextFate = [] { return Fate::Answered; };
-            if (isKilled)
-                Ann.Device.Kill();
             EXPECT_EQ(Score(), ++steps);
-            Ann.Device.GoOnline();
-            Ann.Device.Play(2s);
+            if (isKilled)
+            {
+                Ann.Device.GoOffline();
+                Ann.Device.Kill();
+                EXPECT_EQ(Score(), steps);
+                Ann.Device.GoOnline();
+            }
+            Ann.Device.Play(32s);
             EXPECT_EQ(ServersScore(), steps);
         }
 
