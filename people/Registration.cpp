@@ -17,6 +17,7 @@
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/FriendManager.h"
+#include "people/PetNews.h"
 #include "people/RandomProfileSettings.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
@@ -40,6 +41,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<UserStatsManager>();
     builder.Single<AlertManager>();
     builder.Single<FriendManager>().As<IFriendManager>();
+    builder.Single<PetNewsSender>();
     builder.Single<SaveLureManager::Parties>();
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();

@@ -9,6 +9,7 @@
 #include "people/AlertManager.h"
 #include "people/IFriendManager.h"
 #include "people/IUserProfileManager.h"
+#include "people/PetNews.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 
@@ -163,8 +164,7 @@ PetCaptureResult SaveLureManager::TrySavePet(const UserProfile& target, std::int
     _with.Stats.IncrementPlayerStat(IsOwn(target.id) ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
     _with.Alerts.AddAlert(AlertType::PetSaved, _with.Profiles.LocalUserId(), target.id);
     if (target.id > 0)
-        _tasks.Start(_with.RpcHandler.SaveLureService.NotifySave(
-            {.id = target.id, .time = result.CollectedPet->CollectedAt.UnixMilliseconds()}));
+        _with.News.Tell({target.id, result.CollectedPet->CollectedAt.UnixMilliseconds(), false});
     OnPlayerSavedPet.Raise(target);
     OnYardStateChanged.Raise();
     return result;
@@ -181,8 +181,7 @@ PetCaptureResult SaveLureManager::TryLurePet(const UserProfile& target, std::int
     _with.Stats.IncrementPlayerStat(Statistic::PetsLured, 1);
     _with.Alerts.AddAlert(AlertType::PetGrolted, _with.Profiles.LocalUserId(), target.id);
     if (target.id > 0)
-        _tasks.Start(_with.RpcHandler.SaveLureService.NotifyLure(
-            {.id = target.id, .time = result.CollectedPet->CollectedAt.UnixMilliseconds()}));
+        _with.News.Tell({target.id, result.CollectedPet->CollectedAt.UnixMilliseconds(), true});
     OnPlayerLuredPet.Raise(target);
     OnYardStateChanged.Raise();
     return result;

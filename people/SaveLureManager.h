@@ -32,6 +32,7 @@ class AlertManager;
 class IFeatureUnlockManager;
 class IFriendManager;
 class IUserProfileManager;
+class PetNewsSender;
 class UserStatsManager;
 
 namespace Online
@@ -69,6 +70,7 @@ public:
         Online::IRPCHandler& RpcHandler;
         UserStatsManager& Stats;
         AlertManager& Alerts;
+        PetNewsSender& News;
         const IFriendManager& Friends;
         Dorvik::Events::Meta& Tracking;
         const Core::IDateTimeProvider& Dates;

@@ -3,8 +3,8 @@
 #include "online/IRPCHandler.h"
 #include "people/AlertData.h"
 #include "people/BackToSocialManager.h"
+#include "people/PetNews.h"
 #include "people/PlayerTutorialData.h"
-#include "people/BackToSocialManager.h"
 #include "people/SaveLureData.h"
 #include "people/SentStats.h"
 #include "people/SocialGiftManager.h"
@@ -73,6 +73,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
         .As<IMutableStorage<>>();
     RegisterLocalStorage<SentStats>(builder, "user_stats_sent", KeepsEach);
     RegisterLocalStorage<SaveLureData>(builder, "SaveLureData", KeepsEach);
+    RegisterLocalStorage<std::vector<PetNews>>(builder, "UnsentPetNews", KeepsEach);
     RegisterLocalStorage<SocialGiftHistory>(builder, "social_gift_history", KeepsEach);
     RegisterLocalStorage<UserInteractionHistoryData>(builder, "user_interaction_history", KeepsEach);
     RegisterLocalStorage<std::vector<AlertData>>(builder, "alert_data", KeepsEach);

@@ -179,7 +179,7 @@ private:
         _stepped.Disconnect();
         Note(); // the last goals may have been reached since the last frame
         Game.Kill();
-        const Account found = Read();
+        Account found = Read();
         const auto fits = [&](Account expected)
         {
             const int extra = found.Coins - expected.Coins;
@@ -194,6 +194,9 @@ private:
         for (int again = Roll(3); again > 0; --again)
         {
             Game.Step(Roll(30));
+            found.Coins += EventRewards(Consumable::Coin); // home has opened
+            for (std::size_t i = 0; i < Boosters.size(); ++i)
+                found.Boosters[i] += EventRewards(Boosters[i]);
             Game.Kill();
             EXPECT_EQ(Read(), found);
         }

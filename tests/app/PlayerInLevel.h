@@ -3,6 +3,7 @@
 #include "app/PlayerAtHome.h"
 #include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
+#include "events/CollectionManager.h"
 #include "game/hud/GameScreenView.h"
 #include "switcher/simulation/SwitcherMoves.h"
 
@@ -41,6 +42,16 @@ protected:
     {
         return Won().Empty || Won().IsPaid ? 0
                                            : Won().GatheredCurrencies.at(Consumable::Coin) * Won().Multiplier;
+    }
+    // And what events have paid for it when home was entered last.
+    std::int32_t EventRewards(Consumable consumable)
+    {
+        std::int32_t sum = 0;
+        for (const auto& [event, rewards] : Game.Get<CollectionManager>().Rewards)
+            for (const Reward& reward : rewards)
+                for (const ConsumableAmount& amount : reward.CurrencyAmounts)
+                    sum += amount.Consumable == consumable ? amount.Amount : 0;
+        return sum;
     }
     LevelScene* Scene() { return dynamic_cast<LevelScene*>(Game.Root->Scenes().Scene()); }
     Game::SwitcherGameController& Board() { return Scene()->Game().Controller(); }

@@ -3,7 +3,6 @@
 #include "app/PlayerInLevel.h"
 #include "economy/WorldToGameContext.h"
 #include "economy/store/StaggeredEgpSettings.h"
-#include "events/CollectionManager.h"
 #include "game/session/SessionState.h"
 
 #include <algorithm>
@@ -87,13 +86,10 @@ private:
     }
     void CheckBooks()
     {
-        for (const auto& [event, rewards] : Game.Get<CollectionManager>().Rewards)
-            for (const Reward& reward : rewards)
-                for (const ConsumableAmount& amount : reward.CurrencyAmounts)
-                    _books[amount.Consumable] += amount.Amount;
         EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), LevelNow);
         for (const Consumable kind : Counted)
-            EXPECT_EQ(Owned(kind), _books[kind]) << Engine::EnumName(kind) << ", level " << LevelNow;
+            EXPECT_EQ(Owned(kind), _books[kind] + EventRewards(kind))
+                << Engine::EnumName(kind) << ", level " << LevelNow;
         EXPECT_EQ(Game.Get<LifeManager>().Life(), _lives) << "level " << LevelNow;
     }
 

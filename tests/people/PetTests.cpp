@@ -111,6 +111,18 @@ TEST_F(Yard, TakesInWhomTheLevelWasAbout)
     EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1) << "the server knows no strangers";
 }
 
+TEST_F(Yard, TellsTheOwnerOnceTheServerCanBeAsked)
+{
+    Ann.Device.GoOffline();
+    Save();
+    Ann.Device.Restart();
+    Ann.Device.Play(1min);
+    EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 0);
+    Ann.Device.GoOnline();
+    Ann.Device.Play(1min);
+    EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1);
+}
+
 TEST_F(Yard, HasScriptedGuestsWhereTheyAreNew)
 {
     Reach(8);
