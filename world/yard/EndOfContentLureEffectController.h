@@ -31,8 +31,6 @@ public:
     void OnCreate() override;
 
 private:
-    Engine::Task<> PlayAsync();
-
     Engine::Ref<Engine::Object> _petView;
     Engine::Connection _petVanishes;
 };

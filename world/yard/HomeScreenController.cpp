@@ -131,11 +131,13 @@ Engine::Task<> HomeScreenController::UnlockHomeAsync()
     if (!pet)
         co_return;
     _isUnpacking = true;
+    const Engine::Ref<Engine::Object> yard = _with.Geometry.Owner();
     const Shared::DeferredAction moveIn(
-        [this]
+        [this, yard]
         {
             _isUnpacking = false;
-            ShowOwnPet();
+            if (yard) // the player may have left home
+                ShowOwnPet();
         });
     const auto type = pet->type;
     Engine::Object& figure =

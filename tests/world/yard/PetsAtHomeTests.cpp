@@ -6,6 +6,7 @@
 #include "people/SaveLureManager.h"
 #include "people/pets/PetView.h"
 #include "world/WorldScene.h"
+#include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
@@ -116,6 +117,15 @@ TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
     EXPECT_TRUE(Game.Get<Shared::SaveLureManager>().IsPlayerPetLured());
     OpenAt(4);
     EXPECT_EQ(OwnPets(), 0) << "it isn't back by itself";
+}
+
+TEST_F(PetsAtHome, MoveInThoughThePlayerLeavesMeanwhile)
+{
+    const auto unpacks = Get<HomeScreenController>().UnlockHome();
+    Game.Step(60);
+    EXPECT_FALSE(unpacks.IsDone());
+    OpenAt(3);
+    EXPECT_EQ(OwnPets(), 1);
 }
 
 TEST_F(PetsAtHome, EatUpAndRunToTheirPlaces)
