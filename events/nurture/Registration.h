@@ -8,7 +8,7 @@ class ComponentRegistry;
 namespace Vorsk::Shared
 {
 
-// What shows how guests are fed: home/NurtureBowl.
+// What shows how guests are fed, and how full the yard is.
 void AddNurtureViews(Engine::ComponentRegistry& components);
 
 } // namespace Vorsk::Shared

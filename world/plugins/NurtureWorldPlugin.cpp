@@ -5,9 +5,11 @@
 #include "events/EndOfContentManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
+#include "events/nurture/GoldenHeartPopupView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/WorldPluginManager.h"
@@ -208,6 +210,8 @@ Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& 
         co_await TeachAsync();
     if (!level.Empty)
         SendGuestsHome();
+    if (Gain().GoldenHeartActivated && _with->SaveLure.IsYardFull())
+        co_await CelebrateFullYardAsync();
 }
 
 Engine::Task<> NurtureWorldPlugin::TeachAsync()
@@ -233,6 +237,19 @@ void NurtureWorldPlugin::SendGuestsHome()
         _with->Yard.TriggerPetRunOut(owner);
     if (_with->TopArea.GoldenHeartActive() && !_with->SaveLure.IsYardFull())
         _with->TopArea.ToggleGoldenHeart(false, true, false);
+}
+
+Engine::Task<> NurtureWorldPlugin::CelebrateFullYardAsync()
+{
+    const auto round = _with->Events.FindParticipation(EventId::Nurture);
+    if (!round || round->SeenPopup)
+        co_return _with->TopArea.ToggleGoldenHeart(true, true, false);
+    const auto popup = co_await _with->Popups.LoadAsync<Shared::GoldenHeartPopupView>();
+    co_await popup->ShowUntilTakenAsync();
+    popup->HideAndHandOutReward();
+    _with->Events.SeenPopup(EventId::Nurture);
+    co_await Clock().DelayAsync(500ms);
+    _with->TopArea.ToggleGoldenHeart(true, true, true);
 }
 
 } // namespace Vorsk::World

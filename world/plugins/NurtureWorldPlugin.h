@@ -16,6 +16,7 @@ struct CollectData;
 class EndOfContentManager;
 class IFeatureUnlockManager;
 class IUserProfileManager;
+class LazyPrefabLoader;
 class SaveLureManager;
 class WorldEventManager;
 class WorldInputToggler;
@@ -50,6 +51,7 @@ public:
         MetaTopAreaController& TopArea;
         const WorldUIController& Views;
         WorldEffectSequencer& Effects;
+        Shared::LazyPrefabLoader& Popups;
         Shared::WorldInputToggler& Input;
         const Shared::CollectionManager& Collection;
         Shared::SaveLureManager& SaveLure;
@@ -82,6 +84,8 @@ private:
     Engine::Task<> TakePlaceAsync(Shared::CollectedPet pet);
     Engine::Task<> TeachAsync();
     void SendGuestsHome();
+    // Once a round with a popup.
+    Engine::Task<> CelebrateFullYardAsync();
 
     const Parties* _with = nullptr;
     bool _isSetUp = false;

@@ -13,6 +13,7 @@
 #include "online/QueuedActionService.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/EventIconController.h"

@@ -14,6 +14,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -85,17 +86,28 @@ struct FeedingPlayer
                   .PetModeType = isLure ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save});
     }
 
-    // All that there is to see, with a tap for whatever waits for one.
+    // With a tap for whatever waits for one.
+    bool WatchUntil(const std::function<bool()>& condition)
+    {
+        int frame = 0;
+        return Game.StepUntil(
+            [&]
+            {
+                if (WaitsForTap() && ++frame % 60 == 0)
+                    Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
+                return condition();
+            });
+    }
+    // All that there is to see.
     void Watch()
     {
-        for (int quiet = 0; quiet < 240; ++quiet)
-        {
-            Game.Step();
-            if (Get<Shared::WorldInputToggler>().IsAnythingLocked())
-                quiet = 0;
-            if (WaitsForTap() && ++_waited % 60 == 0)
-                Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
-        }
+        int quiet = 0;
+        EXPECT_TRUE(WatchUntil(
+            [&]
+            {
+                quiet = Get<Shared::WorldInputToggler>().IsAnythingLocked() || WaitsForTap() ? 0 : quiet + 1;
+                return quiet > 240;
+            }));
     }
 
     Shared::PlayedGame Game;
@@ -112,7 +124,6 @@ private:
                isShown(static_cast<Shared::EventTutorialView*>(nullptr));
     }
 
-    int _waited = 0;
     std::int64_t _lastOwner = -100;
 };
 

@@ -1,12 +1,18 @@
+#include "economy/LifeManager.h"
+#include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "world/plugins/FeedingPlayer.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/yard/HomeView.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 namespace Vorsk::World
 {
 
+using namespace std::chrono_literals;
 using Shared::Online::EventId;
 using Shared::Online::PetType;
 
@@ -41,6 +47,21 @@ TEST(Feeding, GivesAPetAPortionWithEveryWinAndThenAPlace)
     player.Watch();
     EXPECT_EQ(eaten(), 3);
     EXPECT_FALSE(isAtBowl());
+}
+
+TEST(Feeding, TakesTwentyWinsAtThreePortionsEachForAllRewards)
+{
+    FeedingPlayer player;
+    const auto& events = player.Game.Get<Shared::WorldEventManager>();
+    int wins = 0;
+    while (!events.GetWorldEventState(EventId::Nurture)->Finished() && wins < 100)
+    {
+        if (wins++ % 4 == 0)
+            player.Win(player.Owner(PetType::Cat), 3);
+        else
+            player.Win();
+    }
+    EXPECT_EQ(wins, 20);
 }
 
 TEST(Feeding, ShowsWhoEatsAfterALostLevel)
@@ -82,6 +103,50 @@ TEST(Feeding, ExplainsItselfWithoutAPetToo)
     player.Watch();
     EXPECT_TRUE(player.Get<HomeView>().GetPlayerPetView()->IsActive());
     EXPECT_FALSE(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+}
+
+TEST(FullYard, MakesLivesEndlessUntilAPetLeaves)
+{
+    FeedingPlayer player;
+    const auto popup = [&]
+    {
+        const auto* view = player.Game.Root->Stage().Root().FindInTree<Shared::GoldenHeartPopupView>();
+        return view && view->Owner().IsActive() ? view : nullptr;
+    };
+    const auto isGolden = [&] { return player.Get<MetaTopAreaController>().GoldenHeartActive(); };
+    const auto& lives = player.Game.Get<Shared::LifeManager>();
+    const auto bringTheLast = [&]
+    {
+        player.Yard().TryLurePet(player.Owner(PetType::Dog), 1);
+        player.Win();
+        EXPECT_FALSE(isGolden()) << "it is about to be";
+    };
+
+    player.FillYard(4, 1);
+    bringTheLast();
+    ASSERT_TRUE(player.WatchUntil([&] { return popup() != nullptr; }));
+    player.Game.Step(120);
+    player.Game.Tap(*popup()->buttonView);
+    player.Watch();
+    EXPECT_EQ(popup(), nullptr);
+    EXPECT_TRUE(isGolden());
+    EXPECT_TRUE(lives.InfiniteLives);
+
+    player.ComeHome();
+    EXPECT_TRUE(isGolden());
+
+    player.Game.Clock.Advance(16min);
+    player.Yard().MaybeTriggerCaughtPetReturn(true);
+    player.ComeHome();
+    EXPECT_FALSE(isGolden());
+    EXPECT_FALSE(lives.InfiniteLives);
+
+    player.FillYard(0, 1);
+    bringTheLast();
+    ASSERT_TRUE(player.WatchUntil(isGolden));
+    player.Watch();
+    EXPECT_EQ(popup(), nullptr) << "once a round is enough";
+    EXPECT_TRUE(lives.InfiniteLives);
 }
 
 } // namespace Vorsk::World
