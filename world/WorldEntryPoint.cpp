@@ -75,6 +75,12 @@ WorldEntryPoint::~WorldEntryPoint()
 
 Engine::Task<> WorldEntryPoint::StartAsync()
 {
+    _tasks.Start(ArriveAsync());
+    co_return;
+}
+
+Engine::Task<> WorldEntryPoint::ArriveAsync()
+{
     const GameToWorldContext& level = _with.Collection.DepositPostGame(_with.HandedOver);
     _with.Unlocks.GiveFirstSocialCoin();
     _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World);

@@ -99,8 +99,11 @@ public:
     ~WorldEntryPoint() override;
 
     Engine::Task<> StartAsync() override;
+    // Wherever that is.
+    void Leave() { _tasks.End(); }
 
 private:
+    Engine::Task<> ArriveAsync();
     Engine::Task<> ShowIntroAsync();
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);

@@ -2,6 +2,7 @@
 
 #include "engine/stage/Stage.h"
 #include "world/Registration.h"
+#include "world/WorldEntryPoint.h"
 
 namespace Vorsk::World
 {
@@ -16,8 +17,10 @@ WorldScene::WorldScene(Engine::Scope& app)
     _world.Stage().Wake(_world);
 }
 
+// Or else what the player was shown last would go on with what is gone.
 WorldScene::~WorldScene()
 {
+    _services.Get<WorldEntryPoint>().Leave();
     _world.Destroy();
 }
 
