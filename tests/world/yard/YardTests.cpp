@@ -1,4 +1,7 @@
 #include "engine/stage/BoxCollider.h"
+#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/window/Window.h"
 #include "people/pets/PetView.h"
 #include "world/yard/AmbientMotion.h"
 #include "world/yard/MetaAmbienceHandler.h"
@@ -41,6 +44,32 @@ protected:
 };
 
 } // namespace
+
+TEST_F(Yard, LooksAsItShould)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    const Engine::Window window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
+    Engine::Renderer renderer;
+    const auto expect = [&](const std::string& picture)
+    {
+        Wait(0.1f);
+        Engine::ExpectGolden(*renderer.Screenshot(Stage), "tests/world/yard/golden/yard-" + picture + ".png");
+    };
+    Geometry.HousePlaceholder->SetActive(false);
+    for (int guest = 0; guest < 9; ++guest)
+        Place(10 + guest).Get<Shared::PetAnimator>().SetPose(Shared::PetAnimationTrigger::Idle);
+    Pets.GetPlayerPetView()->Get<Shared::PetAnimator>().SetPose(Shared::PetAnimationTrigger::Idle);
+    for (const auto& [name, size] : {std::pair{"short", Engine::Vec2f{540, 960}},
+                                     {"long", Engine::Vec2f{540, 1170}},
+                                     {"tablet", Engine::Vec2f{720, 960}}})
+    {
+        Stage.Screen.Size = Stage.Screen.SafeMax = size;
+        Stage.Screen.Resized.Raise();
+        expect(name);
+    }
+    Pets.ToggleEnvironment(HomeScreenEnvironmentTypes::EndOfContent);
+    expect("show");
+}
 
 TEST_F(Yard, GivesEachGuestTheFirstFreePlace)
 {
