@@ -52,9 +52,10 @@
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
+#include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
 #include "world/GameWonFlow.h"
-#include "world/IFriendsLessons.h"
+#include "world/social/IFriendsLessons.h"
 #include "world/LevelAwards.h"
 #include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
@@ -76,6 +77,7 @@
 #include "world/screens/NavBarView.h"
 #include "world/screens/Registration.h"
 #include "world/screens/WorldUIController.h"
+#include "world/social/Registration.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowManager.h"
 #include "world/unlocks/Registration.h"
@@ -132,7 +134,9 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Instance(world.GetInTree<Engine::Camera>());
     builder.Single<Shared::WorldInputToggler>();
     builder.Single<Shared::LazyPrefabLoader>();
-    builder.Instance(world.GetInTree<Shared::TutorialArrowView>());
+    const Engine::Object& popups = *world.FindPath("Popups"); // some pages have lessons of their own
+    builder.Instance(popups.GetInTree<Shared::TutorialArrowView>());
+    builder.Instance(popups.GetInTree<Shared::TutorialPanelView>());
     builder.Instance(world.GetInTree<Shared::AvatarContainerView>());
     builder.Single<Shared::ArrowPointerSystem>();
 
@@ -141,6 +145,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     InstallHomeEffects(builder, world);
     InstallYard(builder, world);
     InstallWorldPlugins(builder, world);
+    InstallFriends(builder, world);
     InstallOffers(builder, world);
     Shared::InstallAvatarEditor(builder);
 

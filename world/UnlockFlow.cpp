@@ -5,7 +5,7 @@
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/IFriendManager.h"
-#include "world/IFriendsLessons.h"
+#include "world/social/IFriendsLessons.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
 

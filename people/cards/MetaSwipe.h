@@ -4,6 +4,7 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
+#include "engine/stage/interface/Image.h"
 #include "engine/stage/motion/Clip.h"
 #include "online/PlayerRecords.h"
 #include "people/cards/AvatarContainerView.h"
@@ -27,6 +28,7 @@ public:
     Engine::Ref<Engine::Text> mainText;
     Engine::Ref<Engine::ClipPlayer> animation;
     Engine::Ref<AvatarContainerView> avatarView; // only where a player is shown
+    Engine::Ref<Engine::Image> iconImage;        // only where something flies from it
 
     Engine::Task<> Play(std::string text);
     Engine::Task<> PlayRevenged(Online::UserProfile player);
@@ -43,6 +45,6 @@ private:
 
     const LocalizationUtil* _texts = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(MetaSwipe, (), (mainText, animation, avatarView))
+BOOST_DESCRIBE_STRUCT(MetaSwipe, (), (mainText, animation, avatarView, iconImage))
 
 } // namespace Vorsk::Shared

@@ -59,7 +59,6 @@ void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object&
     builder.Instance(scene.GetInTree<AlertScreenView>());
     builder.Instance(scene.GetInTree<EndOfContentBarView>());
     builder.Instance(scene.GetInTree<Shared::PlayButtonView>());
-    builder.Instance(scene.GetInTree<Shared::TutorialPanelView>());
     builder.Instance(scene.GetInTree<WorldUIController>());
     builder.Single<MetaNavigationController>().AsSelf().As<Shared::INavigation>();
     builder.Single<MetaTopAreaController>();

@@ -7,6 +7,7 @@
 #include "levels/FeatureId.h"
 #include "online/EventId.h"
 #include "people/cards/MetaSwipe.h"
+#include "ui/popups/StatusPopupView.h"
 #include "ui/views/EventIconView.h"
 
 #include <boost/describe/class.hpp>
@@ -34,6 +35,8 @@ public:
     Engine::OrderedMap<Shared::FeatureId, Engine::Ref<Shared::OfferEventIconView>> OfferIcons;
     Engine::OrderedMap<Shared::Online::EventId, Engine::Ref<Shared::EventBarView>> EventBars;
 
+    Engine::Ref<Shared::StatusPopupView> slotsFullPopup; // the player can have no more friends
+
     Shared::MetaSwipe& QuerySwipeView(SwipeType type) const { return *Swipes.at(type); }
     // Nothing for an offer or event that has none.
     Shared::OfferEventIconView* QueryShopIconView(Shared::FeatureId offer) const
@@ -53,6 +56,6 @@ private:
         return found == views.end() ? nullptr : found->second.Get();
     }
 };
-BOOST_DESCRIBE_STRUCT(WorldUIController, (), (Swipes, OfferIcons, EventBars))
+BOOST_DESCRIBE_STRUCT(WorldUIController, (), (Swipes, OfferIcons, EventBars, slotsFullPopup))
 
 } // namespace Vorsk::World

@@ -1,0 +1,183 @@
+#include "people/social/SocialScreenSlotView.h"
+
+#include "core/DateTimeProvider.h"
+#include "engine/stage/Tween.h"
+#include "people/UserProfileExtensions.h"
+#include "people/avatars/AvatarFactory.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/ExtensionMethods.h"
+
+#include <chrono>
+#include <string>
+
+namespace Vorsk::Shared
+{
+
+using Online::PetType;
+using Online::UserProfile;
+
+namespace
+{
+
+constexpr std::chrono::days inactiveThreshold{30};
+
+template <class T>
+void SetActive(const Engine::Ref<T>& part, bool state)
+{
+    if (!part)
+        return;
+    if constexpr (std::same_as<T, Engine::Object>)
+        part->SetActive(state);
+    else
+        part->Owner().SetActive(state);
+}
+
+} // namespace
+
+void SocialScreenSlotView::ToggleEmptySlot()
+{
+    ++_looks;
+    SetActive(emptySlotRect, true);
+    SetActive(contactItemRect, false);
+    SetActive(pendingSlotRect, false);
+}
+
+void SocialScreenSlotView::ToggleUnlocked()
+{
+    ++_looks;
+    SetActive(pendingSlotRect, false);
+    SetActive(emptySlotRect, false);
+    SetActive(contactItemRect, true);
+    if (!anim)
+        return;
+    // Who was on his way in when the page went has arrived.
+    anim->Play(animEmptyToContact);
+    anim->SetTime(anim->Length());
+}
+
+Engine::Task<> SocialScreenSlotView::UnlockAsync()
+{
+    const int look = ++_looks;
+    SetActive(pendingSlotRect, false);
+    co_await anim->PlayAndWaitAsync(animEmptyToContact);
+    if (look == _looks)
+        ToggleUnlocked();
+}
+
+void SocialScreenSlotView::TogglePending(const UserProfile& profile)
+{
+    ++_looks;
+    Profile = profile;
+    SetActive(pendingSlotRect, true);
+    SetActive(emptySlotRect, false);
+    SetActive(contactItemRect, false);
+    pendingAvatarContainer->SetUserProfile(profile);
+}
+
+void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& profile, std::int64_t level)
+{
+    Profile = profile;
+    SetTeam(selfPetType, profile.pet ? profile.pet->type : PetType::NotChosen);
+    playerName->Content = profile.name.value_or("");
+    SetLevelLabel(level);
+    const Engine::DateTime now = _dates->UtcNow();
+    SetOnline(IsOnline(profile, now));
+    flagImage->Picture = GetFlagSprite(*_assets, profile.country);
+    SetAvatar(profile.avatar);
+    SetActive(burnFx, false);
+    SetActive(bgImageInactive, false);
+    const std::chrono::milliseconds away(now.UnixMilliseconds() - profile.lastSeen);
+    if (std::chrono::floor<std::chrono::days>(away) > inactiveThreshold)
+        SetInactiveAppearance();
+}
+
+void SocialScreenSlotView::SetAvatar(const std::optional<Online::PlayerAvatar>& avatar)
+{
+    if (_avatar && avatar && _hasFace)
+        _avatars->UpdateAvatarView(*avatar, *_avatar);
+    else
+    {
+        if (_avatar)
+            _avatar->Owner().Destroy();
+        _avatar = _avatars->GetAvatarViewUI(avatar, *avatarContainer);
+        _avatar->DisableRaycast();
+        _hasFace = avatar.has_value();
+    }
+    if (_hasFace)
+        _avatar->FreezeAtFirstFrameOfIdleAnimation();
+}
+
+void SocialScreenSlotView::SetLevelLabel(std::int64_t level)
+{
+    levelLabel->Content = std::to_string(level);
+}
+
+void SocialScreenSlotView::SetTeam(PetType selfPetType, PetType otherPetType)
+{
+    const int team = selfPetType == otherPetType ? 0 : 1;
+    for (const auto& part : {bgImage, bgImageInactive, onlineImage, flagFrame})
+        part->SetSprite(team);
+    teamImage->SetSprite(otherPetType == PetType::Dog ? team : team + 2);
+}
+
+void SocialScreenSlotView::SetOnline(bool isOnline)
+{
+    SetActive(onlineImage, isOnline);
+    SetActive(light, isOnline);
+}
+
+void SocialScreenSlotView::Express(AvatarViewAnimation expression, bool loop)
+{
+    if (_avatar && _hasFace)
+        _avatar->Start(_avatar->PlayAnimationAsync(expression, loop, !loop, loop));
+}
+
+void SocialScreenSlotView::HideAllGiftStates()
+{
+    SetActive(giftSpeechBubble, false);
+    ToggleExtraLife(false, false);
+}
+
+void SocialScreenSlotView::ToggleExtraLife(bool state, bool smallIcon)
+{
+    SetActive(extraLifeIcon, state && !smallIcon);
+    SetActive(extraLifeIconDisabled, state && smallIcon);
+}
+
+void SocialScreenSlotView::ToggleGiftReceived(bool state)
+{
+    SetActive(giftSpeechBubble, state);
+    SetActive(giftBox, true);
+}
+
+void SocialScreenSlotView::ToggleSentState(bool state, Engine::DateTime::Duration remaining)
+{
+    if (remaining != Engine::DateTime::Duration::zero())
+        cooldownText->SetExpireTimeSpan(remaining);
+    else
+        cooldownText->SetText(_texts->GetMetaString("SocialGift_Sent"));
+    if (HasActiveFriend())
+        SetActive(contactItemWrapper, !state);
+    SetActive(giftSentState, state);
+    if (state)
+        SetActive(giftSpeechBubble, false);
+}
+
+void SocialScreenSlotView::ToggleBurn()
+{
+    Express(AvatarViewAnimation::Angry2, true);
+    SetActive(burnFx, true);
+}
+
+void SocialScreenSlotView::SetInactiveAppearance()
+{
+    SetActive(bgImageInactive, true);
+    Express(AvatarViewAnimation::Sleeping, true);
+}
+
+void SocialSlotWithButtonView::MoveToRect(const Engine::Rect& targetRect)
+{
+    Engine::MoveWorldTo(rect->Owner(), targetRect.Owner().WorldPosition(), 1);
+}
+
+} // namespace Vorsk::Shared

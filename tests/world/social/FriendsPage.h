@@ -1,0 +1,140 @@
+#pragma once
+
+#include "app/PlayedGame.h"
+#include "app/ServerSettings.h"
+#include "core/storage/Storage.h"
+#include "engine/base/Json.h"
+#include "online/ISignInService.h"
+#include "online/SocialRecords.h"
+#include "people/PlayerTutorialData.h"
+#include "people/social/SocialContactRequestView.h"
+#include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/WorldScene.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/NavBarView.h"
+#include "world/social/SocialScreenController.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Vorsk::World
+{
+
+using namespace Shared;
+
+// Ann, who has a cat and stands at level 20, and others whom the server knows.
+class FriendsPage : public testing::Test
+{
+protected:
+    explicit FriendsPage(bool knowsLessons = true)
+    {
+        Server.Write(Ann, "/progression/currentLevel", "20");
+        Server.Write(Ann, "/profile", Profile(Ann, "Ann", 100, 20));
+        Lessons = {.hasSeenSocialGiftTutorial = knowsLessons,
+                   .hasSeenNeighbor1Tutorial = knowsLessons,
+                   .hasFirstSocialCoin = true};
+    }
+
+    static std::string Profile(std::int64_t id, const std::string& name, int pet, int level)
+    {
+        return R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
+               R"(","country":"DE","avatar":{"headId":5,"skinToneId":)" + std::to_string(1 + id % 9) +
+               R"(,"hairId":)" + std::to_string(id % 29) + R"(},"pet":{"name":"Tom","type":)" +
+               std::to_string(pet) + R"(,"colorId":2},"level":)" + std::to_string(level) + R"(,"lastSeen":)" +
+               std::to_string(Engine::DateTime::UtcNow().UnixMilliseconds()) + "}";
+    }
+    std::int64_t Meet(const std::string& name, int level, int pet = 200)
+    {
+        const std::int64_t id = Server.PlayerOf(name + "'s phone");
+        Server.Write(id, "/profile", Profile(id, name, pet, level));
+        return id;
+    }
+    void BeFriends(const std::vector<std::int64_t>& friends)
+    {
+        std::string list;
+        for (const std::int64_t id : friends)
+            list +=
+                (list.empty() ? "" : ",") + (R"({"id":)" + std::to_string(id) + R"(,"since":1,"type":0})");
+        Server.Write(Ann, "/friends", R"({"assignedCount":0,"list":[)" + list + R"(],"pending":[]})");
+    }
+
+    // To be Ann's friend.
+    void Ask(std::int64_t other)
+    {
+        Server.Write(other, "/friends",
+                     R"({"assignedCount":0,"list":[],"pending":[{"id":)" + std::to_string(Ann) +
+                         R"(,"since":1,"type":0}]})");
+        Server.PutIntoInbox(
+            Ann, 101, R"({"fromUserId":)" + std::to_string(other) + R"(,"operation":1,"fromCode":false})");
+    }
+    // As the server knows them.
+    std::vector<std::int64_t> FriendsOf(std::int64_t id)
+    {
+        std::vector<std::int64_t> friends;
+        for (const auto& friendship :
+             Engine::FromJson<Online::PlayerFriends>(Server.Read(id, "/friends")).list)
+            friends.push_back(friendship.id);
+        return friends;
+    }
+
+    void ComeHome()
+    {
+        Game.Root->Scenes().Add("World",
+                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
+        ASSERT_TRUE(Game.Agree());
+        ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::ISignInService>().IsSignedIn(); }));
+        ASSERT_TRUE(
+            Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() == 20; }));
+        Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = Lessons;
+        Game.Get<IMutableStorage<PlayerTutorialData>>().Save();
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+        ASSERT_TRUE(Game.StepUntil([this] { return Scene() != nullptr; }));
+        if (Lessons.hasSeenNeighbor1Tutorial)
+            ASSERT_TRUE(
+                Game.StepUntil([this] { return !Get<WorldInputToggler>().IsAnythingLocked(); }, 1200));
+    }
+
+    WorldScene* Scene() { return dynamic_cast<WorldScene*>(Game.Root->Scenes().Scene()); }
+    template <class T>
+    T& Get()
+    {
+        return Scene()->Services().Get<T>();
+    }
+
+    void Tap(const Engine::Component& target, int frames = 40)
+    {
+        Game.Tap(target);
+        Game.Step(frames);
+    }
+    void GoTo(MetaScreenId id)
+    {
+        Tap(*Get<NavBarView>().GetButtonIconRect(id).Owner().Parent()->Find<ButtonView>(), 60);
+    }
+    void OpenTab(SocialTab tab) { Tap(*Get<SocialScreenView>().tabs->tabData[std::size_t(tab)].tabButton); }
+
+    // What a player reads on the windows of the house.
+    std::vector<std::string> Windows()
+    {
+        std::vector<std::string> windows;
+        for (const auto& slot : Get<SocialContactView>().friendSlotByIndex)
+            windows.push_back(slot->HasActiveFriend()
+                                  ? slot->playerName->Content + " " + slot->levelLabel->Content
+                              : slot->pendingSlotRect->Owner().IsActiveSelf() ? "asked"
+                                                                              : "free");
+        while (!windows.empty() && windows.back() == "free")
+            windows.pop_back();
+        return windows;
+    }
+
+    Tests::GameServer Server{Tests::GameServer::Security::Tls};
+    const std::int64_t Ann = Server.PlayerOf("Ann's phone");
+    PlayerTutorialData Lessons;
+    PlayedGame Game{SettingsFor(Server)};
+};
+
+} // namespace Vorsk::World

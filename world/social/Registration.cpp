@@ -1,0 +1,57 @@
+#include "world/social/Registration.h"
+
+#include "analytics/events/Meta.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "engine/base/Container.h"
+#include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/start/PlayPopupController.h"
+#include "online/IInboxManager.h"
+#include "people/AlertManager.h"
+#include "people/BackToSocialManager.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IFriendManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/SocialGiftManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/social/SocialContactRequestView.h"
+#include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenView.h"
+#include "ui/popups/AboveDimmer.h"
+#include "ui/screen/GlobalInputHandler.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/NavBarView.h"
+#include "world/screens/WorldUIController.h"
+#include "world/social/SocialGifts.h"
+#include "world/social/SocialLessons.h"
+#include "world/social/SocialRequests.h"
+#include "world/social/SocialRevenge.h"
+#include "world/social/SocialScreenController.h"
+#include "world/yard/HomeScreenView.h"
+
+namespace Vorsk::World
+{
+
+void InstallFriends(Engine::ContainerBuilder& builder, const Engine::Object& scene)
+{
+    builder.Instance(scene.GetInTree<Shared::SocialScreenView>());
+    builder.Instance(scene.GetInTree<Shared::SocialContactView>());
+    builder.Instance(scene.GetInTree<Shared::SocialContactRequestView>());
+    builder.Instance(scene.GetInTree<Shared::SocialUnlockStatusPopupView>());
+    builder.Single<SocialScreenController::Parties>();
+    builder.Single<SocialScreenController>();
+    builder.Single<SocialRequests::Parties>();
+    builder.Single<SocialRequests>();
+    builder.Single<SocialGifts::Parties>();
+    builder.Single<SocialGifts>();
+    builder.Single<SocialRevenge::Parties>();
+    builder.Single<SocialRevenge>();
+    builder.Single<SocialLessons::Parties>();
+    builder.Single<SocialLessons>().As<IFriendsLessons>();
+}
+
+} // namespace Vorsk::World

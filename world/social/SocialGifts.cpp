@@ -1,0 +1,107 @@
+#include "world/social/SocialGifts.h"
+
+#include "economy/ICurrencyInventory.h"
+#include "engine/base/Completion.h"
+#include "levels/start/PlayPopupController.h"
+#include "people/AlertManager.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SocialGiftManager.h"
+#include "people/social/SocialContactView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/WorldUIController.h"
+#include "world/social/SocialScreenController.h"
+#include "world/yard/HomeScreenView.h"
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+using Shared::Consumable;
+using Shared::ConsumableAmount;
+using Shared::Online::UserProfile;
+
+void SocialGifts::Start()
+{
+    _connections.push_back(_with.Contacts.OnGiftClicked.Connect([this](const UserProfile& sender)
+                                                                { _tasks.Start(ClaimAsync(sender)); }));
+    _connections.push_back(_with.Contacts.OnExtraLifeClicked.Connect([this](const UserProfile& sender)
+                                                                     { TakeLife(sender.id); }));
+}
+
+Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
+{
+    if (!_with.Gifts.HasReceivedGiftFrom(sender.id))
+        co_return;
+    const std::optional<ConsumableAmount> gift = co_await _with.Gifts.ClaimGift(sender.id);
+    if (!gift)
+        co_return;
+    _with.Screen.RefreshSocialGifts();
+    _with.Screen.RefreshSocialNotifications();
+    _with.Alerts.AddAlert(Shared::AlertType::GiftReceived, sender.id, _with.Profiles.LocalUserId());
+    co_await SocialBoosterReceivedFlow(*gift, std::move(sender));
+}
+
+Engine::Task<> SocialGifts::SocialBoosterReceivedFlow(ConsumableAmount gift, UserProfile sender)
+{
+    const auto lock = _with.Input.DisableInput(Shared::StateLock::Social);
+    if (gift.Consumable != Consumable::SocialBooster2)
+    {
+        // He has it already.
+        const std::int32_t owned = _with.Inventory.Amount(Consumable::SocialBooster1) - gift.Amount;
+        co_await _with.Contacts.giftOverlayCollect->ShowCollected(gift, std::move(sender), owned);
+        co_return;
+    }
+    co_await _with.Contacts.giftOverlay->ShowUntilTouched(gift, std::move(sender));
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+    const auto raised = std::make_shared<Engine::Completion<>>();
+    co_await _with.Views.QuerySwipeView(SwipeType::SocialGift)
+        .PlaySocialBooster2(
+            [this, raised]
+            {
+                _tasks.Start(
+                    [](Engine::Task<> raising, std::shared_ptr<Engine::Completion<>> done) -> Engine::Task<>
+                    {
+                        co_await std::move(raising);
+                        done->Complete();
+                    }(RaiseMultiplierAsync(), raised));
+            });
+    co_await *raised;
+    _with.Views.QuerySwipeView(SwipeType::SocialGift).iconImage->SetEnabled(true);
+}
+
+Engine::Task<> SocialGifts::RaiseMultiplierAsync()
+{
+    Engine::Image& icon = *_with.Views.QuerySwipeView(SwipeType::SocialGift).iconImage;
+    Engine::Task<> flight = _with.Effects.GiftSocialBoosterSequence(icon.Owner().Get<Engine::Rect>());
+    icon.SetEnabled(false);
+    co_await std::move(flight);
+    const int multiplier = _with.Play.CollectMultiplier(1);
+    if (multiplier == 2)
+        _with.Home.SetupMultiplier(multiplier);
+    else
+        _with.Home.IncreaseMultiplier(multiplier);
+}
+
+void SocialGifts::TakeLife(std::int64_t friendId)
+{
+    const bool isTaken = _with.ExtraLives.TryConsumeExtraLife(friendId);
+    const std::optional<int> place = _with.Screen.IndexOf(friendId);
+    if (!place)
+        return;
+    if (!isTaken)
+        return _with.Contacts.TriggerLivesFullAnimation(*place);
+    constexpr int farthest = 10;
+    Shared::SocialScreenSlotView& slot = _with.Contacts.FriendSlot(*place);
+    slot.ToggleExtraLife(false, true);
+    _with.Contacts.livesPanel->TriggerExtraLifeGainedAnimation(slot, _with.Contacts.FriendSlot(farthest));
+    _with.Screen.RefreshExtraLives(); // the others may be too many now
+}
+
+} // namespace Vorsk::World

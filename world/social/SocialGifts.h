@@ -1,0 +1,74 @@
+#pragma once
+
+#include "economy/Consumables.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerRecords.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+class AlertManager;
+class ICurrencyInventory;
+class IExtraLifeManager;
+class IUserProfileManager;
+class PlayPopupController;
+class SocialContactView;
+class SocialGiftManager;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class HomeScreenView;
+class MetaNavigationController;
+class SocialScreenController;
+class WorldEffectSequencer;
+class WorldUIController;
+
+// What friends have left for the player: gifts, and lives.
+class SocialGifts final : public Engine::IStartable
+{
+public:
+    struct Parties
+    {
+        SocialScreenController& Screen;
+        Shared::SocialContactView& Contacts;
+        Shared::SocialGiftManager& Gifts;
+        Shared::IExtraLifeManager& ExtraLives;
+        const Shared::ICurrencyInventory& Inventory;
+        const Shared::IUserProfileManager& Profiles;
+        Shared::AlertManager& Alerts;
+        MetaNavigationController& Navigation;
+        const WorldUIController& Views;
+        HomeScreenView& Home;
+        const Shared::PlayPopupController& Play;
+        WorldEffectSequencer& Effects;
+        Shared::WorldInputToggler& Input;
+    };
+
+    explicit SocialGifts(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    void Start() override;
+
+private:
+    Engine::Task<> ClaimAsync(Shared::Online::UserProfile sender);
+    Engine::Task<> SocialBoosterReceivedFlow(Shared::ConsumableAmount gift,
+                                             Shared::Online::UserProfile sender);
+    // Flies from the banner to the play button, which then counts more.
+    Engine::Task<> RaiseMultiplierAsync();
+    void TakeLife(std::int64_t friendId);
+
+    const Parties _with;
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::World

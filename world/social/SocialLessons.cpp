@@ -1,0 +1,109 @@
+#include "world/social/SocialLessons.h"
+
+#include "engine/stage/Stage.h"
+#include "people/IFriendManager.h"
+#include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenView.h"
+#include "ui/popups/AboveDimmer.h"
+#include "ui/screen/GlobalInputHandler.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/NavBarView.h"
+#include "world/social/SocialScreenController.h"
+
+namespace Vorsk::World
+{
+
+using Shared::StateLock;
+
+// A friend whose profile hasn't arrived can't be shown yet.
+Engine::Task<bool> SocialLessons::ShowUnlockFeatureModal()
+{
+    if (!_with.Screen.IsOpen() || _with.Friends.FriendProfiles().empty())
+        co_return false;
+    const auto input = _with.Input.EnableInput(StateLock::WorldEntry);
+    co_await _with.Opening.Show();
+    co_return true;
+}
+
+void SocialLessons::UnlockFirstFriendStep1()
+{
+    _with.Screen.RefreshFriendSlots();
+    _with.Screen.SetRunningTutorial(true);
+    _with.Contacts.ToggleSlotAvailable(0, false);
+}
+
+Engine::Task<> SocialLessons::UnlockFirstFriendStep2()
+{
+    const auto lock = _with.Input.DisableInput(StateLock::Social);
+    co_await _with.Screen.RevealFirstFriend();
+    co_await ShowTutorial();
+    _with.Screen.SetRunningTutorial(false);
+    _with.Screen.RefreshFriendSlots();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+}
+
+Engine::Task<> SocialLessons::UnlockSocialCoin()
+{
+    const auto lock = _with.Input.DisableInput(StateLock::Social);
+    co_await ShowSocialCoinTutorial();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+}
+
+Engine::Task<> SocialLessons::SayAsync(Shared::TutorialPanelView& panel)
+{
+    _with.Dimmer.AttachAsChild(panel.Owner());
+    panel.Show();
+    co_await _with.Touches.AwaitablePointerDown();
+    _with.Dimmer.Detach(panel.Owner());
+    panel.Close();
+}
+
+Engine::Task<> SocialLessons::ShowTutorial()
+{
+    _with.Contacts.IsExplaining = true;
+    Shared::SocialScreenSlotView& first = _with.Contacts.FriendSlot(0);
+    _with.Dimmer.AttachAsChild(first.Owner());
+    co_await _with.Dimmer.EnableDimmer(false);
+    co_await SayAsync(*_with.Contacts.tutorial1);
+    first.ToggleExtraLife(true, false);
+    co_await SayAsync(*_with.Contacts.tutorial3);
+    first.ToggleExtraLife(false, false);
+
+    Engine::Object& home = _with.NavBar.homeTab->Owner();
+    Shared::TutorialPanelView& wayHome = *_with.Contacts.tutorial4;
+    _with.Dimmer.DuplicateAttachAsChild(home);
+    _with.Dimmer.AttachAsChild(wayHome.Owner());
+    wayHome.Show();
+    _with.Input.ToggleWorldInput(true);
+    co_await Shared::AwaitClick(*_with.NavBar.homeTab->button);
+    _with.Dimmer.Detach(wayHome.Owner());
+    wayHome.Close();
+    _with.Dimmer.Detach(home);
+    _with.Dimmer.Start(_with.Dimmer.DisableDimmer(true));
+    _with.Contacts.IsExplaining = false;
+}
+
+Engine::Task<> SocialLessons::ShowSocialCoinTutorial()
+{
+    _with.Contacts.IsExplaining = true;
+    Engine::Object& give = _with.Contacts.giftButton->Owner();
+    Shared::TutorialPanelView& panel = *_with.Contacts.tutorialBooster1;
+    _with.Dimmer.DuplicateAttachAsChild(give);
+    co_await _with.Dimmer.EnableDimmer(false);
+    _with.Dimmer.AttachAsChild(panel.Owner());
+    panel.Show();
+    _with.Contacts.giftButtonArrow->SetActive(true);
+    _with.Input.ToggleWorldInput(true);
+    co_await Shared::AwaitClick(*_with.Contacts.giftButton);
+    _with.Dimmer.Detach(give);
+    _with.Dimmer.Detach(panel.Owner());
+    panel.Close();
+    _with.Contacts.giftButtonArrow->SetActive(false);
+    co_await _with.Dimmer.DisableDimmer(true);
+    _with.Contacts.IsExplaining = false;
+    while (_with.Contacts.Mode == Shared::SocialContactViewMode::SendGift)
+        co_await _with.Stage.Clock.NextFrame();
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,100 @@
+#include "world/social/SocialRequests.h"
+
+#include "analytics/events/Meta.h"
+#include "core/Debug.h"
+#include "people/IFriendManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/social/SocialContactRequestView.h"
+#include "world/screens/WorldUIController.h"
+#include "world/social/SocialScreenController.h"
+
+#include <algorithm>
+
+namespace Vorsk::World
+{
+
+using Shared::FriendshipResult;
+using Shared::Online::FriendRequestMessage;
+
+void SocialRequests::Start()
+{
+    _connections.push_back(_with.Screen.OnTabShown.Connect(
+        [this](SocialTab tab)
+        {
+            if (tab == SocialTab::Requests)
+                RefreshSocialRequests();
+        }));
+    _connections.push_back(_with.View.OnAcceptClicked.Connect([this](MessageId id) { Answer(id, true); }));
+    _connections.push_back(_with.View.OnDeclineClicked.Connect([this](MessageId id) { Answer(id, false); }));
+}
+
+void SocialRequests::RefreshSocialRequests()
+{
+    for (const auto& [id, message] : _with.Inbox.Messages<FriendRequestMessage>())
+    {
+        if (message.operation != Shared::Online::FriendRequestOperation::Requested ||
+            id.SequenceId <= _lastSeenRequestTimestamp)
+            continue;
+        _lastSeenRequestTimestamp = id.SequenceId;
+        _with.View.CreateRequestItem(id);
+        _tasks.Start(FillAsync(id, message.fromUserId));
+    }
+    _with.View.MaybeToggleNoRequests();
+}
+
+Engine::Task<> SocialRequests::FillAsync(MessageId id, std::int64_t sender)
+{
+    const auto player = co_await _with.Profiles.FindUserProfile(sender)->Result();
+    if (!player)
+    {
+        Debug::LogError("Profiles was null");
+        co_return;
+    }
+    // The inbox counts in microseconds.
+    _with.View.UpdateItemData(id, *player, Engine::DateTime::FromUnixMilliseconds(id.SequenceId / 1000));
+    if (!_with.Inbox.HasSeenMessage(id))
+        _with.Inbox.MarkMessageAsSeen(id);
+}
+
+// Once, however often the player touches the button.
+void SocialRequests::Answer(MessageId id, bool accepts)
+{
+    if (std::ranges::find(_answered, id) == _answered.end())
+        _tasks.Start(AnswerAsync(id, accepts));
+}
+
+Engine::Task<> SocialRequests::AnswerAsync(MessageId id, bool accepts)
+{
+    _answered.push_back(id);
+    co_await (accepts ? AcceptAsync(id) : DeclineAsync(id));
+    std::erase(_answered, id);
+}
+
+Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
+{
+    const auto message = _with.Inbox.Message<FriendRequestMessage>(id);
+    if (!message)
+        co_return;
+    const FriendshipResult result =
+        co_await _with.Friends.SendFriendRequest(message->fromUserId, message->fromCode, "Request screen");
+    if (result == FriendshipResult::NoFreeFriendSlots)
+        _tasks.Start(_with.Popups.slotsFullPopup->Show());
+    if (result != FriendshipResult::Success)
+        co_return;
+    _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
+    _with.View.RemoveItem(id);
+    _with.Screen.ShowTab(SocialTab::Friends);
+    co_await _with.Inbox.DeleteMessage(id);
+    _with.Screen.RefreshSocialNotifications();
+}
+
+Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
+{
+    if (!(co_await _with.Inbox.DeleteMessage(id)).value_or(false))
+        co_return;
+    _with.View.RemoveItem(id);
+    _with.View.MaybeToggleNoRequests();
+    _with.Screen.RefreshSocialNotifications();
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,112 @@
+#include "world/social/SocialRevenge.h"
+
+#include "engine/stage/Stage.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/social/SocialContactView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/WorldUIController.h"
+#include "world/social/SocialScreenController.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::SocialSlotWithButtonView;
+using Shared::StateLock;
+using Shared::Online::PetType;
+using Shared::Online::UserProfile;
+
+namespace
+{
+
+constexpr float slideFrom = 300;
+
+} // namespace
+
+void SocialRevenge::Start()
+{
+    _connections.push_back(_with.Screen.OnTabShown.Connect(
+        [this](SocialTab tab)
+        {
+            if (tab == SocialTab::Revenge)
+                RefreshRevengeTargets(false);
+        }));
+    _connections.push_back(_with.Profiles.OnUserProfileUpdated.Connect(
+        [this](const UserProfile&)
+        {
+            if (!_with.Input.IsLocked(StateLock::World)) // nothing flies
+                RefreshRevengeTargets(false);
+        }));
+    _connections.push_back(_with.Contacts.OnRevengeHistoryClicked.Connect(
+        [this](int index, const UserProfile& player) { _tasks.Start(AddAsync(index, player)); }));
+}
+
+void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
+{
+    Shared::SocialContactView& view = _with.Contacts;
+    const auto& own = _with.Profiles.PlayerUserProfile().pet;
+    const PetType team = own ? own->type : PetType::NotChosen;
+    const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
+    for (int place = 0; place < std::ssize(view.burnContactByIndex); ++place)
+        if (place < std::ssize(targets))
+            view.SetRevengeTarget(place, team, targets[std::size_t(place)], false);
+        else
+            view.SetEmptyRevengeTarget(place);
+
+    const std::vector<UserProfile> catchers = _with.History.GetPlayerPetCatchers();
+    view.noCatchers->SetActive(catchers.empty());
+    auto& entries = view.revengeHistoryContactByIndex;
+    if (revengeTargetAdded)
+        if (const auto left =
+                std::ranges::find_if(entries, [](const auto& entry) { return entry->IsEmpty(); });
+            left != entries.end())
+            std::rotate(left, left + 1, entries.end());
+    for (int place = 0; place < std::ssize(entries); ++place)
+    {
+        if (place >= std::ssize(catchers))
+        {
+            view.SetEmptyRevengeHistory(place);
+            continue;
+        }
+        const SocialSlotWithButtonView& entry = *entries[std::size_t(place)];
+        if (revengeTargetAdded && entry.IsEmpty())
+        {
+            Engine::Vec3f start =
+                view.revengeHistoryContactLayoutRects[std::size_t(place)]->Owner().WorldPosition();
+            start.x += slideFrom;
+            entry.rect->Owner().SetWorldPosition(start);
+        }
+        view.SetRevengeHistory(place, team, catchers[std::size_t(place)], revengeTargetAdded);
+    }
+}
+
+Engine::Task<> SocialRevenge::AddAsync(int index, UserProfile player)
+{
+    const auto lock = _with.Input.DisableInput(StateLock::World);
+    const auto free = int(_with.Pets.GetRevengeTargets().size());
+    if (!_with.Pets.AddRevengeTarget(player.id))
+    {
+        _tasks.Start(_with.Popups.slotsFullPopup->Show(
+            Engine::LocalizedString{.Table = "Meta", .Key = "RevengeSlotsFullDescription"}));
+        co_return;
+    }
+    co_await _with.Contacts.AnimateToRevengeTarget(index, free);
+    _with.Contacts.SetEmptyRevengeHistory(index);
+    RefreshRevengeTargets(true);
+    co_await _with.Stage.Clock.DelayAsync(500ms);
+}
+
+Engine::Task<> SocialRevenge::ShowNewTargetAsync()
+{
+    const auto lock = _with.Input.DisableInput(StateLock::Social);
+    _with.Screen.ShowTab(SocialTab::Revenge);
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+}
+
+} // namespace Vorsk::World

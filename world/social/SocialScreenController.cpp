@@ -1,0 +1,266 @@
+#include "world/social/SocialScreenController.h"
+
+#include "analytics/events/Meta.h"
+#include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
+#include "online/IInboxManager.h"
+#include "people/BackToSocialManager.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IFriendManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/SocialGiftManager.h"
+#include "people/social/SocialContactRequestView.h"
+#include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaScreenLockedView.h"
+#include "world/screens/NavBarView.h"
+
+#include <algorithm>
+#include <chrono>
+#include <string>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::Consumable;
+using Shared::FeatureId;
+using Shared::Online::FriendRequestMessage;
+using Shared::Online::FriendshipType;
+using Shared::Online::PetType;
+using Shared::Online::UserProfile;
+
+void SocialScreenController::Start()
+{
+    _isOpen = _with.Features.HasUnlocked(FeatureId::Neighbor1, false);
+    if (!_isOpen)
+        return _tasks.Start(CloseAsync());
+
+    const auto keep = [this](Engine::Connection connection)
+    { _connections.push_back(std::move(connection)); };
+    keep(_with.Friends.OnFriendsUpdated.Connect([this] { RefreshFriendSlots(); }));
+    keep(_with.Inbox.OnInboxLoaded().Connect([this] { RefreshSocialNotifications(); }));
+    keep(_with.Profiles.OnUserProfileUpdated.Connect([this](const UserProfile&) { RefreshFriendSlots(); }));
+    keep(_with.Gifts.OnGiftStateUpdated.Connect([this] { RefreshSocialGifts(); }));
+    keep(_with.Inventory.CurrencyChanged.Connect(
+        [this](Consumable consumable, std::int32_t, std::int32_t)
+        {
+            if (consumable == Consumable::SocialCoin)
+                RefreshSocialCoins();
+        }));
+    keep(_with.Navigation.OnNavigationFinished.Connect(
+        [this](MetaScreenId page)
+        {
+            if (page == MetaScreenId::Social)
+                BackToSocial();
+        }));
+    keep(_with.Navigation.OnNavigationStarted.Connect(
+        [this](MetaScreenId page)
+        {
+            if (page == MetaScreenId::Social)
+                HideMarks();
+        }));
+    keep(_with.Contacts.OnRemovePendingClicked.Connect(
+        [this](const UserProfile& player)
+        {
+            _tasks.Start([](auto removal) -> Engine::Task<>
+                         { co_await std::move(removal); }(_with.Friends.RemoveFriend(player.id)));
+        }));
+    keep(_with.Contacts.OnAvailableSlotClicked.Connect([this] { ShowTab(SocialTab::Search); }));
+    keep(
+        _with.Screen.tabs->OnTabClicked().Connect([this](int tab) { ShowTab(static_cast<SocialTab>(tab)); }));
+    _with.Screen.tabs->SetTab(0);
+    SocialStartTracking();
+    _tasks.Start(StartOffsetAsync());
+}
+
+Engine::Task<> SocialScreenController::CloseAsync()
+{
+    _with.Screen.tabs->Owner().SetActive(false);
+    auto* cover = co_await _with.Screen.metaScreenLocked->LoadAsync<MetaScreenLockedView>();
+    cover->UpdateUnlocksAtText(_with.Features.NumLevelsUntilUnlock(FeatureId::Neighbor1));
+}
+
+Engine::Task<> SocialScreenController::StartOffsetAsync()
+{
+    co_await _with.Stage.Clock.NextFrame();
+    co_await _with.Stage.Clock.NextFrame();
+    RefreshFriendSlots();
+    RefreshSocialCoins();
+}
+
+void SocialScreenController::ShowTab(SocialTab tab)
+{
+    _with.Screen.tabs->SetTab(static_cast<int>(tab));
+    if (tab == SocialTab::Friends)
+        BackToSocial();
+    OnTabShown.Raise(tab);
+}
+
+std::optional<int> SocialScreenController::IndexOf(std::int64_t userId) const
+{
+    const auto found = std::ranges::find(_profiles, userId, &UserProfile::id);
+    return found == _profiles.end() ? std::nullopt : std::optional(int(found - _profiles.begin()));
+}
+
+bool SocialScreenController::HoldsLifeOf(std::int64_t userId) const
+{
+    const auto& lives = _with.ExtraLives.ExtraLives();
+    return std::ranges::find(lives, userId, &Shared::Online::PlayerId::id) != lives.end();
+}
+
+void SocialScreenController::RefreshFriendSlots()
+{
+    if (_runningTutorial)
+        return;
+    _profiles = _with.Friends.FriendProfiles();
+    std::ranges::stable_sort(_profiles, std::greater(), &UserProfile::level);
+    const std::vector<UserProfile> asked = _with.Friends.PendingFriendProfiles();
+    const auto& own = _with.Profiles.PlayerUserProfile().pet;
+    const int friends = int(_profiles.size());
+    const int taken = friends + int(asked.size());
+    _with.Contacts.EnsureCapacity(taken);
+    for (int place = 0; place < _with.Contacts.FriendSlotCount(); ++place)
+        if (place < friends)
+        {
+            const UserProfile& player = _profiles[std::size_t(place)];
+            const std::int64_t seen = _with.Seen.LastSeenLevel(player.id);
+            _with.Contacts.SetSlotData(place, own ? own->type : PetType::NotChosen, player, seen);
+            if (seen == Shared::BackToSocialManager::NeverSeen)
+                _with.Contacts.ToggleSlotAvailable(place, false);
+        }
+        else if (place < taken)
+            _with.Contacts.SetPendingSlotData(place, asked[std::size_t(place - friends)]);
+        else
+            _with.Contacts.ToggleSlotAvailable(place, place == taken);
+    RefreshExtraLives();
+    RefreshSocialGifts();
+    OnFriendSlotsRefreshed.Raise();
+    RefreshSocialNotifications();
+}
+
+void SocialScreenController::RefreshExtraLives()
+{
+    if (_with.Contacts.Mode == Shared::SocialContactViewMode::SendGift)
+        return;
+    for (int place = 0; place < std::ssize(_profiles); ++place)
+        _with.Contacts.FriendSlot(place).ToggleExtraLife(HoldsLifeOf(_profiles[std::size_t(place)].id),
+                                                         _with.Lives.HasMaxLives() ||
+                                                             _with.Lives.InfiniteLives);
+}
+
+// Elsewhere they wait for the player's arrival.
+void SocialScreenController::RefreshSocialGifts()
+{
+    const bool isHere = _with.Navigation.CurrentScreenId() == MetaScreenId::Social &&
+                        _with.Contacts.Mode == Shared::SocialContactViewMode::Normal;
+    for (int place = 0; place < std::ssize(_profiles); ++place)
+        _with.Contacts.FriendSlot(place).ToggleGiftReceived(
+            isHere && _with.Gifts.HasReceivedGiftFrom(_profiles[std::size_t(place)].id));
+}
+
+void SocialScreenController::HideMarks()
+{
+    for (int place = 0; place < std::ssize(_profiles); ++place)
+        _with.Contacts.FriendSlot(place).HideAllGiftStates();
+}
+
+void SocialScreenController::RefreshSocialCoins()
+{
+    _with.Contacts.SetSocialCoins(_with.Inventory.Amount(Consumable::SocialCoin));
+}
+
+void SocialScreenController::BackToSocial()
+{
+    _arrival.End();
+    if (!_profiles.empty())
+        _arrival.Start(ArriveAsync());
+}
+
+// The list may change while one after the other is shown.
+Engine::Task<> SocialScreenController::ArriveAsync()
+{
+    const std::vector<UserProfile> friends = _profiles;
+    const bool hasNewLeader = _with.Seen.IsNewLeader(friends.front());
+    HideMarks();
+    std::vector<UserProfile> advanced;
+    for (int place = 0; place < std::ssize(friends); ++place)
+    {
+        const UserProfile& player = friends[std::size_t(place)];
+        const std::int64_t seen = _with.Seen.LastSeenLevel(player.id);
+        if (seen == Shared::BackToSocialManager::NeverSeen)
+            _tasks.Start(_with.Contacts.ShowContactAnimate(place));
+        else
+        {
+            _with.Contacts.FriendSlot(place).ToggleUnlocked();
+            _with.Contacts.TriggerSocialShowAnimation(place);
+        }
+        if (seen < player.level)
+            advanced.push_back(player);
+        else
+            _with.Contacts.FriendSlot(place).SetLevelLabel(player.level);
+        _with.Seen.RecordLastSeenLevel(player.id, player.level);
+    }
+    for (const UserProfile& player : advanced)
+        if (const auto place = IndexOf(player.id))
+            co_await _with.Contacts.AnimateBackToSocialProgress(*place, player.level);
+    if (hasNewLeader)
+    {
+        _with.Contacts.TriggerNewLeaderAnimation();
+        co_await _with.Stage.Clock.DelayAsync(400ms);
+    }
+    RefreshExtraLives();
+    RefreshSocialGifts();
+    _with.Seen.CleanUp(_profiles);
+    // What waits is counted before it counts as seen.
+    RefreshSocialNotifications();
+    _with.Gifts.MarkMessagesAsSeen();
+}
+
+Engine::Task<> SocialScreenController::RevealFirstFriend()
+{
+    const UserProfile player = _profiles.front();
+    co_await _with.Contacts.ShowContactAnimate(0);
+    _with.Seen.RecordLastSeenLevel(player.id, player.level);
+}
+
+void SocialScreenController::RefreshSocialNotifications()
+{
+    _counting.End();
+    _counting.Start(CountAsync());
+}
+
+// Who can't be found can't be answered either.
+Engine::Task<> SocialScreenController::CountAsync()
+{
+    const int gifts = _with.Gifts.NumGiftRelatedRequests();
+    std::vector<std::int64_t> senders;
+    for (const auto& [id, message] : _with.Inbox.Messages<FriendRequestMessage>())
+        if (message.operation == Shared::Online::FriendRequestOperation::Requested)
+            senders.push_back(message.fromUserId);
+    const auto known = co_await _with.Profiles.FindUserProfiles(std::move(senders));
+    const int requests =
+        int(std::ranges::count_if(known, [](const auto& sender) { return sender.has_value(); }));
+    _with.NavBar.UpdateAmountSocialAlerts(requests + gifts);
+    _with.Requests.UpdateNotificationCount(requests);
+    _with.Contacts.UpdateNotificationCount(gifts);
+}
+
+void SocialScreenController::SocialStartTracking()
+{
+    const auto& friends = _with.Friends.Friends();
+    std::string ids = "[";
+    for (const auto& friendship : friends)
+        ids += std::to_string(friendship.id) + ",";
+    const auto count = [&](FriendshipType type)
+    { return std::ranges::count(friends, type, &Shared::Online::PlayerFriendship::type); };
+    _with.Tracking.SocialStatus(std::ssize(friends), ids + "]", count(FriendshipType::Default),
+                                count(FriendshipType::Code), count(FriendshipType::Assigned),
+                                std::ssize(_with.Pets.GetRevengeTargets()));
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerRecords.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+class BackToSocialManager;
+class ICurrencyInventory;
+class IExtraLifeManager;
+class IFeatureUnlockManager;
+class IFriendManager;
+class IUserProfileManager;
+class LifeManager;
+class SaveLureManager;
+class SocialContactRequestView;
+class SocialContactView;
+class SocialGiftManager;
+class SocialScreenView;
+
+namespace Online
+{
+class IInboxManager;
+}
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class MetaNavigationController;
+class NavBarView;
+
+enum class SocialTab
+{
+    Friends = 0,
+    Revenge = 1,
+    Requests = 2,
+    Search = 3
+};
+
+// The friends' page: who lives in its house, what waits there, and which tab is open. What else happens on a
+// tab has a class of its own.
+class SocialScreenController final : public Engine::IStartable
+{
+public:
+    struct Parties
+    {
+        Shared::IFriendManager& Friends;
+        Shared::IUserProfileManager& Profiles;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::BackToSocialManager& Seen;
+        const Shared::SaveLureManager& Pets;
+        const Shared::Online::IInboxManager& Inbox;
+        Shared::ICurrencyInventory& Inventory;
+        Shared::SocialGiftManager& Gifts;
+        const Shared::IExtraLifeManager& ExtraLives;
+        const Shared::LifeManager& Lives;
+        Dorvik::Events::Meta& Tracking;
+        Engine::Stage& Stage;
+        MetaNavigationController& Navigation;
+        NavBarView& NavBar;
+        Shared::SocialScreenView& Screen;
+        Shared::SocialContactView& Contacts;
+        Shared::SocialContactRequestView& Requests;
+    };
+
+    explicit SocialScreenController(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    void Start() override;
+
+    // Decided when the scene starts.
+    bool IsOpen() const { return _isOpen; }
+
+    // After the page has turned.
+    Engine::Event<SocialTab> OnTabShown;
+    void ShowTab(SocialTab tab);
+
+    // The friends as they are shown, the most advanced first. Their order is that of the slots.
+    const std::vector<Shared::Online::UserProfile>& Profiles() const { return _profiles; }
+    std::optional<int> IndexOf(std::int64_t userId) const;
+    // A slot has been filled anew.
+    Engine::Event<> OnFriendSlotsRefreshed;
+
+    void RefreshFriendSlots();
+    // Shows what has happened since the player was here last.
+    void BackToSocial();
+    void RefreshSocialGifts();
+    void RefreshExtraLives();
+    void RefreshSocialNotifications();
+
+    // While a lesson runs, the slots stay as they are.
+    void SetRunningTutorial(bool isRunning) { _runningTutorial = isRunning; }
+    Engine::Task<> RevealFirstFriend();
+
+private:
+    Engine::Task<> CloseAsync();
+    Engine::Task<> StartOffsetAsync();
+    void HideMarks();
+    Engine::Task<> ArriveAsync();
+    Engine::Task<> CountAsync();
+    void SocialStartTracking();
+    bool HoldsLifeOf(std::int64_t userId) const;
+    void RefreshSocialCoins();
+
+    const Parties _with;
+    bool _isOpen = false;
+    bool _runningTutorial = false;
+    std::vector<Shared::Online::UserProfile> _profiles;
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _tasks;
+    Engine::TaskScope _arrival;
+    Engine::TaskScope _counting;
+};
+
+} // namespace Vorsk::World
