@@ -18,28 +18,14 @@ namespace Vorsk::Shared
 using std::chrono::duration_cast;
 using std::chrono::milliseconds;
 
-LocalCurrencyInventory::LocalCurrencyInventory(
-    IMutableStorage<Online::ConsumablesInventory>& balance, UnsentConsumables& unsent,
-    IMutableStorage<InventoryPauseData>& pauses, Core::IKeyValueStore& preferences,
-    Online::IRPCHandler& rpcHandler, Online::IConnectionHandler& connection,
-    const Core::IDateTimeProvider& dateTimeProvider, Engine::FrameClock& clock,
-    Dorvik::Events::Shared& tracking, const ILevelProgressionManager& progression)
-    : _balance(balance)
-    , _unsent(unsent)
-    , _pauses(pauses)
-    , _preferences(preferences)
-    , _rpcHandler(rpcHandler)
-    , _connection(connection)
-    , _dateTimeProvider(dateTimeProvider)
-    , _clock(clock)
-    , _tracking(tracking)
-    , _progression(progression)
-    , _retry(connection, clock, [this] { _tasks.Start(SendDeltaAsync()); })
+LocalCurrencyInventory::LocalCurrencyInventory(const Parties& parties)
+    : _with(parties)
+    , _retry(parties.Connection, parties.Clock, [this] { _tasks.Start(SendDeltaAsync()); })
 {
-    LoadOrReset(_pauses);
-    LoadOrReset(_balance);
-    _updated = _balance.OnDataUpdated.Connect([this](const auto&) { OnServersCopy(); });
-    _connected = connection.OnConnected.Connect([this] { _tasks.Start(SendDeltaAsync()); });
+    LoadOrReset(_with.Pauses);
+    LoadOrReset(_with.Balance);
+    _updated = _with.Balance.OnDataUpdated.Connect([this](const auto&) { OnServersCopy(); });
+    _connected = parties.Connection.OnConnected.Connect([this] { _tasks.Start(SendDeltaAsync()); });
 }
 
 void LocalCurrencyInventory::OnServersCopy()
@@ -50,14 +36,14 @@ void LocalCurrencyInventory::OnServersCopy()
 
 std::int64_t LocalCurrencyInventory::Now() const
 {
-    return _dateTimeProvider.UtcNow().UnixMilliseconds();
+    return _with.Dates.UtcNow().UnixMilliseconds();
 }
 
 std::int32_t LocalCurrencyInventory::Amount(Consumable consumable) const
 {
     if (IsBuff(consumable))
         return TimeLeft(consumable) > ConsumableAmount::TimeSpan() ? 1 : 0;
-    const auto& items = std::as_const(_balance).Data().items;
+    const auto& items = std::as_const(_with.Balance).Data().items;
     const auto found = items.find(consumable);
     return found == items.end() ? 0 : static_cast<std::int32_t>(found->second);
 }
@@ -69,9 +55,9 @@ bool LocalCurrencyInventory::CanWithdraw(Consumable consumable, std::int32_t amo
 
 ConsumableAmount::TimeSpan LocalCurrencyInventory::TimeLeft(Consumable consumable) const
 {
-    const auto& times = std::as_const(_balance).Data().temporalItems;
+    const auto& times = std::as_const(_with.Balance).Data().temporalItems;
     const auto found = times.find(consumable);
-    if (found == times.end() || std::as_const(_pauses).Data().PauseDataByConsumable.contains(consumable))
+    if (found == times.end() || std::as_const(_with.Pauses).Data().PauseDataByConsumable.contains(consumable))
         return {};
     return std::max(milliseconds(found->second - Now()), milliseconds());
 }
@@ -79,12 +65,12 @@ ConsumableAmount::TimeSpan LocalCurrencyInventory::TimeLeft(Consumable consumabl
 void LocalCurrencyInventory::Deposit(Consumable consumable, std::int32_t amount, const std::string& reason)
 {
     const std::int64_t cap = MaxAmount(consumable);
-    std::int64_t& count = _balance.Data().items[consumable];
+    std::int64_t& count = _with.Balance.Data().items[consumable];
     const std::int64_t before = count;
     count = std::min(before + amount, cap);
     const std::int64_t after = count;
-    _balance.Save();
-    _unsent.Add(consumable, amount);
+    _with.Balance.Save();
+    _with.Unsent.Add(consumable, amount);
     _tasks.Start(SendDeltaAsync());
     CurrencyChanged.Raise(consumable, static_cast<std::int32_t>(after), static_cast<std::int32_t>(before));
     Track(consumable, "source", reason, amount, 0, after);
@@ -102,20 +88,20 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
 {
     const std::int64_t left = duration_cast<milliseconds>(TimeLeft(amount.Consumable)).count();
     const std::int64_t added = duration_cast<milliseconds>(amount.Duration).count();
-    std::int64_t& expiry = _balance.Data().temporalItems[amount.Consumable];
+    std::int64_t& expiry = _with.Balance.Data().temporalItems[amount.Consumable];
     const std::int64_t end = expiry = left > 0 ? expiry + added : Now() + added;
     if (left > 0)
-        _unsent.AddTime(amount.Consumable, added);
+        _with.Unsent.AddTime(amount.Consumable, added);
     else
-        _unsent.StartTime(amount.Consumable, end);
+        _with.Unsent.StartTime(amount.Consumable, end);
     // What comes during a pause must not run out in it.
-    auto& pauses = _pauses.Data().PauseDataByConsumable;
+    auto& pauses = _with.Pauses.Data().PauseDataByConsumable;
     if (const auto pause = pauses.find(amount.Consumable); pause != pauses.end())
     {
         pause->second.Duration += added;
-        _pauses.Save();
+        _with.Pauses.Save();
     }
-    _balance.Save();
+    _with.Balance.Save();
     // Listeners only tell 0 from anything else.
     CurrencyChanged.Raise(amount.Consumable, static_cast<std::int32_t>(end), static_cast<std::int32_t>(left));
     Track(amount.Consumable, "source", reason, 0, added, end);
@@ -128,9 +114,9 @@ bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount
     const std::int32_t after = before - amount;
     if (after < 0)
         return false;
-    _balance.Data().items[consumable] = after;
-    _balance.Save();
-    _unsent.Spend(consumable, amount);
+    _with.Balance.Data().items[consumable] = after;
+    _with.Balance.Save();
+    _with.Unsent.Spend(consumable, amount);
     _tasks.Start(SendDeltaAsync());
     CurrencyChanged.Raise(consumable, after, before);
     Track(consumable, "sink", reason, amount, 0, after);
@@ -142,22 +128,22 @@ bool LocalCurrencyInventory::PauseBuff(Consumable consumable)
     const auto left = TimeLeft(consumable);
     if (!IsBuff(consumable) || left == ConsumableAmount::TimeSpan())
         return false;
-    _pauses.Data().PauseDataByConsumable[consumable] = {_balance.Data().temporalItems[consumable],
-                                                        duration_cast<milliseconds>(left).count()};
-    _pauses.Save();
+    _with.Pauses.Data().PauseDataByConsumable[consumable] = {_with.Balance.Data().temporalItems[consumable],
+                                                             duration_cast<milliseconds>(left).count()};
+    _with.Pauses.Save();
     return true;
 }
 
 // Afterwards as much is left as at the beginning of the pause, and what came during it.
 bool LocalCurrencyInventory::ResumeBuff(Consumable consumable)
 {
-    auto& pauses = _pauses.Data().PauseDataByConsumable;
+    auto& pauses = _with.Pauses.Data().PauseDataByConsumable;
     const auto found = pauses.find(consumable);
     if (found == pauses.end())
         return false;
     const milliseconds owed(found->second.Duration);
     pauses.erase(found);
-    _pauses.Save();
+    _with.Pauses.Save();
     const milliseconds grant = owed - duration_cast<milliseconds>(TimeLeft(consumable));
     if (grant > milliseconds())
         Deposit(ConsumableAmount(consumable, grant), "none");
@@ -168,7 +154,7 @@ bool LocalCurrencyInventory::ResumeBuff(Consumable consumable)
 
 void LocalCurrencyInventory::FixedTick()
 {
-    auto& times = _balance.Data().temporalItems;
+    auto& times = _with.Balance.Data().temporalItems;
     if (times.empty())
         return;
     const std::int64_t now = Now();
@@ -178,38 +164,38 @@ void LocalCurrencyInventory::FixedTick()
         if (expiry == 0 || now < expiry)
             continue;
         times.erase(consumable);
-        if (!_pauses.Data().PauseDataByConsumable.contains(consumable))
+        if (!_with.Pauses.Data().PauseDataByConsumable.contains(consumable))
             CurrencyChanged.Raise(consumable, 0, 1);
     }
 }
 
 void LocalCurrencyInventory::Seed()
 {
-    auto& items = _balance.Data().items;
+    auto& items = _with.Balance.Data().items;
     for (const auto& [consumable, name] : Engine::NamedValues<Consumable>)
     {
         const std::int32_t amount = DefaultAmount(consumable);
-        if (amount == 0 || items.contains(consumable) || _unsent.Has(consumable))
+        if (amount == 0 || items.contains(consumable) || _with.Unsent.Has(consumable))
             continue;
         items[consumable] = amount;
-        _unsent.Seed(consumable);
+        _with.Unsent.Seed(consumable);
     }
-    _balance.Save();
+    _with.Balance.Save();
     _tasks.Start(SendDeltaAsync());
 }
 
 Engine::Task<> LocalCurrencyInventory::SendDeltaAsync()
 {
     co_await FlushDelta();
-    if (!_unsent.IsEmpty())
+    if (!_with.Unsent.IsEmpty())
         _retry.Start();
 }
 
 Engine::Task<bool> LocalCurrencyInventory::FlushDelta()
 {
-    if (_unsent.IsEmpty())
+    if (_with.Unsent.IsEmpty())
         co_return true;
-    const Engine::DateTime now = _dateTimeProvider.UtcNow();
+    const Engine::DateTime now = _with.Dates.UtcNow();
     // A clock that was set back must not hold it up.
     if (_lastFlush && now >= *_lastFlush && now < *_lastFlush + FlushThrottle)
         co_return false;
@@ -226,7 +212,7 @@ Engine::Task<bool> LocalCurrencyInventory::FlushDelta()
             }(*this));
     }
     if (!_flush)
-        co_return _unsent.IsEmpty();
+        co_return _with.Unsent.IsEmpty();
     co_return co_await *_flush;
 }
 
@@ -241,33 +227,33 @@ Engine::Task<bool> LocalCurrencyInventory::FlushAtOnce()
 Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
 {
     // What changes in the same moment goes out together.
-    co_await _clock.DelayAsync(milliseconds(16));
-    if (!_connection.IsConnected())
+    co_await _with.Clock.DelayAsync(milliseconds(16));
+    if (!_with.Connection.IsConnected())
         co_return false;
     // The server's copy tells what another device has spent, and what became of a sending without an answer.
-    _unsent.AskServer();
-    co_await _balance.LoadAsync();
-    if (_unsent.IsEmpty())
+    _with.Unsent.AskServer();
+    co_await _with.Balance.LoadAsync();
+    if (_with.Unsent.IsEmpty())
         co_return true;
-    std::optional<Online::ConsumablesInventory> request = _unsent.BeginSending();
+    std::optional<Online::ConsumablesInventory> request = _with.Unsent.BeginSending();
     if (!request)
         co_return false;
     // What the server knows must not be lost here, or the player would earn it twice. On a full disk only the
     // server can keep it.
-    co_await _preferences.SaveAtOnceAsync();
-    if (!_unsent.IsSending())
+    co_await _with.Preferences.SaveAtOnceAsync();
+    if (!_with.Unsent.IsSending())
         co_return false;
     const Online::Result<Online::ConsumablesInventory> answer =
-        co_await _rpcHandler.ConsumableService.Append(*std::move(request));
-    if (!_unsent.IsSending())
+        co_await _with.RpcHandler.ConsumableService.Append(*std::move(request));
+    if (!_with.Unsent.IsSending())
         co_return false;
-    _unsent.EndSending(!answer.HasError());
+    _with.Unsent.EndSending(!answer.HasError());
     if (answer.HasError())
         co_return false;
     if (answer.Value && !answer.Value->items.empty())
     {
-        _balance.Data() = _unsent.Merge(_balance.Data(), *answer.Value);
-        _balance.Save();
+        _with.Balance.Data() = _with.Unsent.Merge(_with.Balance.Data(), *answer.Value);
+        _with.Balance.Save();
         OnServersCopy();
     }
     co_return true;
@@ -277,10 +263,10 @@ void LocalCurrencyInventory::Track(Consumable consumable, const char* transactio
                                    const std::string& reason, std::int64_t amount, std::int64_t duration,
                                    std::int64_t after)
 {
-    const bool isInEndOfContent = _progression.IsInEndOfContent();
-    _tracking.ItemTransaction3(
+    const bool isInEndOfContent = _with.Progression.IsInEndOfContent();
+    _with.Tracking.ItemTransaction3(
         GetName(consumable), "", transactionType,
-        isInEndOfContent ? _progression.EndOfContentCurrentLevel() : _progression.CurrentLevel(),
+        isInEndOfContent ? _with.Progression.EndOfContentCurrentLevel() : _with.Progression.CurrentLevel(),
         static_cast<std::int64_t>(isInEndOfContent ? Online::ProgressContext::EndOfContent
                                                    : Online::ProgressContext::Normal),
         reason, amount, duration, after);

@@ -43,11 +43,21 @@ class IRPCHandler;
 class LocalCurrencyInventory final : public ICurrencyInventory, public Engine::IFixedTickable
 {
 public:
-    LocalCurrencyInventory(IMutableStorage<Online::ConsumablesInventory>& balance, UnsentConsumables& unsent,
-                           IMutableStorage<InventoryPauseData>& pauses, Core::IKeyValueStore& preferences,
-                           Online::IRPCHandler& rpcHandler, Online::IConnectionHandler& connection,
-                           const Core::IDateTimeProvider& dateTimeProvider, Engine::FrameClock& clock,
-                           Dorvik::Events::Shared& tracking, const ILevelProgressionManager& progression);
+    struct Parties
+    {
+        IMutableStorage<Online::ConsumablesInventory>& Balance;
+        UnsentConsumables& Unsent;
+        IMutableStorage<InventoryPauseData>& Pauses;
+        Core::IKeyValueStore& Preferences;
+        Online::IRPCHandler& RpcHandler;
+        Online::IConnectionHandler& Connection;
+        const Core::IDateTimeProvider& Dates;
+        Engine::FrameClock& Clock;
+        Dorvik::Events::Shared& Tracking;
+        const ILevelProgressionManager& Progression;
+    };
+
+    explicit LocalCurrencyInventory(const Parties& parties);
 
     void Deposit(Consumable consumable, std::int32_t amount, const std::string& reason) override;
     void Deposit(const ConsumableAmount& amount, const std::string& reason) override;
@@ -74,16 +84,7 @@ private:
                std::int64_t amount, std::int64_t duration, std::int64_t after);
     std::int64_t Now() const;
 
-    IMutableStorage<Online::ConsumablesInventory>& _balance;
-    UnsentConsumables& _unsent;
-    IMutableStorage<InventoryPauseData>& _pauses;
-    Core::IKeyValueStore& _preferences;
-    Online::IRPCHandler& _rpcHandler;
-    const Online::IConnectionHandler& _connection;
-    const Core::IDateTimeProvider& _dateTimeProvider;
-    Engine::FrameClock& _clock;
-    Dorvik::Events::Shared& _tracking;
-    const ILevelProgressionManager& _progression;
+    const Parties _with;
 
     std::optional<Engine::DateTime> _lastFlush;
     std::optional<Engine::Completion<bool>> _flush; // under way

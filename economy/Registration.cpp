@@ -22,6 +22,7 @@ namespace Vorsk::Shared
 void InstallEconomy(Engine::ContainerBuilder& builder)
 {
     builder.Single<UnsentConsumables>();
+    builder.Single<LocalCurrencyInventory::Parties>();
     builder.Single<LocalCurrencyInventory>().As<ICurrencyInventory>();
     builder.Single<LifeManager>();
     builder.Single<InfiniteLifeManager>();

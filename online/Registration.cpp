@@ -63,6 +63,7 @@ void InstallOnline(Engine::ContainerBuilder& builder)
     builder.Single<SignInPlayerTracking>();
     builder.OnBuilt([](Engine::Scope& scope)
                     { scope.Get<SignInPlayerTracking>(); }); // nobody else asks for it
+    builder.Single<SignInService::Parties>();
     builder.Single<SignInService>().As<ISignInService, ICurrentUser>();
     builder.Single<ConnectionHandler>().As<IConnectionHandler>();
 

@@ -51,23 +51,8 @@ std::optional<LoginResponse> ReadLogin(const std::string& json)
 
 } // namespace
 
-SignInService::SignInService(const OnlineEnvironment& environment, Core::IKeyValueStore& keyValueStore,
-                             Engine::ISecretStore& secrets,
-                             Dorvik::Client::ISessionIdProvider& sessionIdProvider,
-                             CookieManager& cookieManager, DeviceIdProvider& deviceIdProvider,
-                             const Core::IDateTimeProvider& dateTimeProvider,
-                             const Engine::IApplication& application, Engine::IHttpClient& http,
-                             Engine::FrameClock& clock)
-    : _environment(environment)
-    , _keyValueStore(keyValueStore)
-    , _secrets(secrets)
-    , _sessionIdProvider(sessionIdProvider)
-    , _cookieManager(cookieManager)
-    , _deviceIdProvider(deviceIdProvider)
-    , _dateTimeProvider(dateTimeProvider)
-    , _application(application)
-    , _http(http)
-    , _clock(clock)
+SignInService::SignInService(const Parties& parties)
+    : _with(parties)
 {
     RestoreLogin();
 }
@@ -77,12 +62,12 @@ void SignInService::RestoreLogin()
     try
     {
         // Older versions kept the login in the preferences, where others can read it.
-        if (const std::string clear = _keyValueStore.GetString(loginResponseKey, ""); !clear.empty())
+        if (const std::string clear = _with.KeyValueStore.GetString(loginResponseKey, ""); !clear.empty())
         {
-            _secrets.Save(loginResponseKey, clear);
-            _keyValueStore.SetString(loginResponseKey, "");
+            _with.Secrets.Save(loginResponseKey, clear);
+            _with.KeyValueStore.SetString(loginResponseKey, "");
         }
-        _login = ReadLogin(_secrets.Load(loginResponseKey)).value_or(LoginResponse());
+        _login = ReadLogin(_with.Secrets.Load(loginResponseKey)).value_or(LoginResponse());
     }
     catch (...)
     {
@@ -90,15 +75,15 @@ void SignInService::RestoreLogin()
     }
     // The secrets may be newer than the preferences when the last run was killed.
     if (IsSignedIn())
-        _keyValueStore.SetString(userIdKey, std::to_string(_login.userId));
-    _userId = TryRead<std::int64_t>(_keyValueStore.GetString(userIdKey, "0")).value_or(0);
+        _with.KeyValueStore.SetString(userIdKey, std::to_string(_login.userId));
+    _userId = TryRead<std::int64_t>(_with.KeyValueStore.GetString(userIdKey, "0")).value_or(0);
 }
 
 void SignInService::StoreLogin(std::string_view json)
 {
     try
     {
-        _secrets.Save(loginResponseKey, json);
+        _with.Secrets.Save(loginResponseKey, json);
     }
     catch (...)
     {
@@ -108,30 +93,30 @@ void SignInService::StoreLogin(std::string_view json)
 
 Engine::Task<Result<LoginResponse>> SignInService::SignIn()
 {
-    const LoginRequest login{.deviceId = _deviceIdProvider.DeviceId(),
-                             .clientVersion = _application.Version(),
-                             .sessionId = _sessionIdProvider.GetSession()};
-    Engine::HttpRequest request = Post(_environment.SignInUrl, Engine::ToJson(login));
-    const std::optional<Cookie> sentCookie = _cookieManager.GetCookie();
+    const LoginRequest login{.deviceId = _with.DeviceIds.DeviceId(),
+                             .clientVersion = _with.Application.Version(),
+                             .sessionId = _with.SessionIdProvider.GetSession()};
+    Engine::HttpRequest request = Post(_with.Environment.SignInUrl, Engine::ToJson(login));
+    const std::optional<Cookie> sentCookie = _with.Cookies.GetCookie();
     if (sentCookie)
         request.Headers.emplace_back("Cookie", sentCookie->ToCookieString());
 
-    const Engine::HttpResponse answer = co_await SendInTimeAsync(_http, _clock, std::move(request));
+    const Engine::HttpResponse answer = co_await SendInTimeAsync(_with.Http, _with.Clock, std::move(request));
     if (answer.HasError())
         co_return Result<LoginResponse>::Error(answer.Error);
 
     std::optional<Cookie> cookie;
     for (const auto& [name, value] : answer.Headers)
         if (!cookie && boost::algorithm::iequals(name, "set-cookie"))
-            cookie = ParseCookie(value, _dateTimeProvider.UtcNow());
-    if (_environment.CheckForCookie && !cookie && !sentCookie)
+            cookie = ParseCookie(value, _with.Dates.UtcNow());
+    if (_with.Environment.CheckForCookie && !cookie && !sentCookie)
         co_return Result<LoginResponse>::Error("Failed to sign in due to missing cookie");
     std::optional<LoginResponse> accepted = ReadLogin(answer.Body);
     if (!accepted)
         co_return Result<LoginResponse>::Error("The backend's answer is no login");
 
     if (cookie)
-        _cookieManager.SetCookie(*std::move(cookie));
+        _with.Cookies.SetCookie(*std::move(cookie));
     StoreLogin(answer.Body);
     Accept(*std::move(accepted));
     co_return Result<LoginResponse>::Success(_login);
@@ -144,7 +129,7 @@ void SignInService::Accept(LoginResponse login)
     if (previousUser != 0 && previousUser != _login.userId)
         OnUserIdOverride.Raise(previousUser);
     _userId = _login.userId;
-    _keyValueStore.SetString(userIdKey, std::to_string(_userId));
+    _with.KeyValueStore.SetString(userIdKey, std::to_string(_userId));
     OnNewSignIn.Raise(previousUser == 0, _login.newProfile);
 }
 
@@ -160,14 +145,14 @@ Engine::Task<Result<BindResponse>> SignInService::Bind(SignInSource source, std:
     if (!IsSignedIn())
         co_return Result<BindResponse>::Error("Not authenticated with Brantel websocket");
 
-    const BindRequest bind{.deviceId = _application.DeviceId(),
+    const BindRequest bind{.deviceId = _with.Application.DeviceId(),
                            .authProvider = std::string(NamesOf(source).Provider),
                            .authToken = std::move(token),
                            .selectProfile = selectedProfile == -1 ? 0 : selectedProfile};
-    Engine::HttpRequest request = Post(_environment.BindUrl, Engine::ToJson(bind));
+    Engine::HttpRequest request = Post(_with.Environment.BindUrl, Engine::ToJson(bind));
     request.Headers.emplace_back("Authorization", "Bearer " + _login.token);
 
-    const Engine::HttpResponse answer = co_await SendInTimeAsync(_http, _clock, std::move(request));
+    const Engine::HttpResponse answer = co_await SendInTimeAsync(_with.Http, _with.Clock, std::move(request));
     if (answer.HasError())
         co_return Result<BindResponse>::Error(answer.Error);
     std::optional<BindResponse> outcome = TryRead<BindResponse>(answer.Body);
@@ -180,7 +165,7 @@ Engine::HttpRequest SignInService::Post(const std::string& url, std::string json
 {
     return {.Method = Engine::HttpMethod::Post,
             .Url = url,
-            .Headers = {{"X-Client-Version", _application.Version()}},
+            .Headers = {{"X-Client-Version", _with.Application.Version()}},
             .ContentType = "application/json",
             .Body = std::move(json)};
 }

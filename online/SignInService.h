@@ -37,11 +37,21 @@ struct OnlineEnvironment;
 class SignInService final : public ISignInService
 {
 public:
-    SignInService(const OnlineEnvironment& environment, Core::IKeyValueStore& keyValueStore,
-                  Engine::ISecretStore& secrets, Dorvik::Client::ISessionIdProvider& sessionIdProvider,
-                  CookieManager& cookieManager, DeviceIdProvider& deviceIdProvider,
-                  const Core::IDateTimeProvider& dateTimeProvider, const Engine::IApplication& application,
-                  Engine::IHttpClient& http, Engine::FrameClock& clock);
+    struct Parties
+    {
+        const OnlineEnvironment& Environment;
+        Core::IKeyValueStore& KeyValueStore;
+        Engine::ISecretStore& Secrets;
+        Dorvik::Client::ISessionIdProvider& SessionIdProvider;
+        CookieManager& Cookies;
+        DeviceIdProvider& DeviceIds;
+        const Core::IDateTimeProvider& Dates;
+        const Engine::IApplication& Application;
+        Engine::IHttpClient& Http;
+        Engine::FrameClock& Clock;
+    };
+
+    explicit SignInService(const Parties& parties);
 
     bool IsSignedIn() const override { return !_login.token.empty(); }
     const LoginResponse& Login() const override { return _login; }
@@ -59,16 +69,7 @@ private:
     void Accept(LoginResponse login);
     Engine::HttpRequest Post(const std::string& url, std::string json) const;
 
-    const OnlineEnvironment& _environment;
-    Core::IKeyValueStore& _keyValueStore;
-    Engine::ISecretStore& _secrets;
-    Dorvik::Client::ISessionIdProvider& _sessionIdProvider;
-    CookieManager& _cookieManager;
-    DeviceIdProvider& _deviceIdProvider;
-    const Core::IDateTimeProvider& _dateTimeProvider;
-    const Engine::IApplication& _application;
-    Engine::IHttpClient& _http;
-    Engine::FrameClock& _clock;
+    const Parties _with;
     LoginResponse _login;
     std::int64_t _userId = 0;
 };

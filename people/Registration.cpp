@@ -37,6 +37,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Instance(std::make_unique<RandomProfileSettings>(
         Engine::ReadJsonFile<RandomProfileSettings>(content / "names.json")));
     builder.Single<UserProfileSaveInterceptor>();
+    builder.Single<UserProfileManager::Parties>();
     builder.Single<UserProfileManager>().As<IUserProfileManager>();
     builder.Single<UserStatsManager>();
     builder.Single<AlertManager>();

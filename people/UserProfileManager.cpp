@@ -21,51 +21,40 @@ namespace Vorsk::Shared
 using namespace Online;
 using namespace std::chrono_literals;
 
-UserProfileManager::UserProfileManager(IRPCHandler& rpcHandler, IMutableStorage<UserProfile>& ownProfile,
-                                       SaveTargetOnlineOffline& saveTargets,
-                                       IImmutableStorage<PlayerIdList>& lureTargets,
-                                       ILevelProgressionManager& progression, const ISignInService& signIn,
-                                       const RandomProfileSettings& names,
-                                       const Core::IDateTimeProvider& dates, Engine::Worker& worker,
-                                       Engine::FrameClock& clock)
-    : _rpcHandler(rpcHandler)
-    , _ownProfile(ownProfile)
-    , _progression(progression)
-    , _signIn(signIn)
-    , _names(names)
-    , _dates(dates)
-    , _clock(clock)
+UserProfileManager::UserProfileManager(const Parties& parties)
+    : _with(parties)
     , _profiles(
           std::make_unique<DelegateCache<std::int64_t, UserProfile>>([this](std::int64_t userId)
                                                                      { return LoadAsync(userId); }),
-          100, 2h, [&dates] { return dates.UtcNow(); },
-          std::make_unique<PersistentKeyValueStorage<CacheItem<UserProfile>>>(worker, clock, "user_profiles"))
+          100, 2h, [this] { return _with.Dates.UtcNow(); },
+          std::make_unique<PersistentKeyValueStorage<CacheItem<UserProfile>>>(parties.Worker, parties.Clock,
+                                                                              "user_profiles"))
 {
-    _connections.push_back(_progression.OnLevelProgressionUpdated.Connect(
-        [this] { _ownProfile.Data().level = _progression.CurrentLevel(); }));
+    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
+        [this] { _with.OwnProfile.Data().level = _with.Progression.CurrentLevel(); }));
     const auto fill = [this](const PlayerIdList& players) { FillUserProfileCache(players); };
-    _connections.push_back(saveTargets.OnDataUpdated.Connect(fill));
-    _connections.push_back(lureTargets.OnDataUpdated.Connect(fill));
-    LoadOrReset(_ownProfile);
-    _connections.push_back(_rpcHandler.FriendService.OnFriendOnline.Connect(
+    _connections.push_back(parties.SaveTargets.OnDataUpdated.Connect(fill));
+    _connections.push_back(parties.LureTargets.OnDataUpdated.Connect(fill));
+    LoadOrReset(_with.OwnProfile);
+    _connections.push_back(_with.RpcHandler.FriendService.OnFriendOnline.Connect(
         [this](const PlayerOnline& player)
         {
             if (player.online)
                 _tasks.Start(UpdateFriendAsync(player.id, std::nullopt));
         }));
-    _connections.push_back(_rpcHandler.FriendService.OnFriendProgression.Connect(
+    _connections.push_back(_with.RpcHandler.FriendService.OnFriendProgression.Connect(
         [this](const PlayerLevelProgression& player)
         { _tasks.Start(UpdateFriendAsync(player.id, player.level)); }));
 }
 
 std::int64_t UserProfileManager::LocalUserId() const
 {
-    return _signIn.UserId();
+    return _with.SignIn.UserId();
 }
 
 const std::vector<std::string>& UserProfileManager::LocalUserRoles() const
 {
-    return _signIn.Login().roles;
+    return _with.SignIn.Login().roles;
 }
 
 DeferredProfile UserProfileManager::FindUserProfile(std::int64_t userId)
@@ -109,15 +98,15 @@ UserProfileManager::FindUserProfiles(std::vector<std::int64_t> userIds)
 
 Engine::Task<> UserProfileManager::SavePet(PlayerPet pet)
 {
-    _ownProfile.Data().pet = std::move(pet);
-    return _ownProfile.SaveAsync();
+    _with.OwnProfile.Data().pet = std::move(pet);
+    return _with.OwnProfile.SaveAsync();
 }
 
 void UserProfileManager::SaveAvatar(std::string name, PlayerAvatar avatar)
 {
-    _ownProfile.Data().name = std::move(name);
-    _ownProfile.Data().avatar = avatar;
-    _ownProfile.Save();
+    _with.OwnProfile.Data().name = std::move(name);
+    _with.OwnProfile.Data().avatar = avatar;
+    _with.OwnProfile.Save();
 }
 
 // What the cache doesn't know. The server never hears of those who exist only here.
@@ -130,7 +119,7 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
         co_return GetPlayerNemesisProfile(ownPet->type);
     if (userId < 0)
         co_return RandomUserProfile(PetTypeOfMadeUp(userId), userId);
-    Result<UserProfile> answer = co_await _rpcHandler.UserProfileService.LoadUserProfile({userId});
+    Result<UserProfile> answer = co_await _with.RpcHandler.UserProfileService.LoadUserProfile({userId});
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);
 }
 
@@ -150,28 +139,28 @@ UserProfile UserProfileManager::RandomUserProfile(PetType petType, std::int64_t 
 {
     if (userId == FreshId)
         userId = DrawFreshId(petType);
-    UserProfile profile = MakeUpProfile(static_cast<std::int32_t>(userId), petType, _names);
-    profile.lastSeen = _dates.UtcNow().UnixMilliseconds();
+    UserProfile profile = MakeUpProfile(static_cast<std::int32_t>(userId), petType, _with.Names);
+    profile.lastSeen = _with.Dates.UtcNow().UnixMilliseconds();
     return Keep(userId, std::move(profile));
 }
 
 UserProfile UserProfileManager::GetOnboardingDummyProfile()
 {
-    return Keep(OnboardingId, MakeOnboardingProfile(_names));
+    return Keep(OnboardingId, MakeOnboardingProfile(_with.Names));
 }
 
 UserProfile UserProfileManager::GetPlayerNemesisProfile(PetType ownType)
 {
-    return Keep(OnboardingNemesisId, MakeNemesisProfile(ownType, _names));
+    return Keep(OnboardingNemesisId, MakeNemesisProfile(ownType, _with.Names));
 }
 
 Engine::Task<> UserProfileManager::GenerateAutoFilledProfile()
 {
-    UserProfile profile = MakeUpProfile(Core::UnpredictableSeed(), PetType::Cat, _names);
+    UserProfile profile = MakeUpProfile(Core::UnpredictableSeed(), PetType::Cat, _with.Names);
     profile.avatar->eyeBrowId = 0;
     co_await SavePet(*profile.pet);
     SaveAvatar(*profile.name, *profile.avatar);
-    co_await _clock.DelayAsync(1s);
+    co_await _with.Clock.DelayAsync(1s);
     RefreshPlayer();
 }
 
@@ -195,7 +184,7 @@ Engine::Task<> UserProfileManager::UpdateFriendAsync(std::int64_t userId, std::o
     std::optional<UserProfile> profile = co_await deferred->Result();
     if (!profile)
         co_return;
-    profile->lastSeen = _dates.UtcNow().UnixMilliseconds();
+    profile->lastSeen = _with.Dates.UtcNow().UnixMilliseconds();
     profile->level = level.value_or(profile->level);
     _tasks.Start(_profiles.Save(userId, *profile));
     OnUserProfileUpdated.Raise(*profile);

@@ -35,12 +35,21 @@ public:
     static constexpr std::int64_t OnboardingId = -51;
     static constexpr std::int64_t OnboardingNemesisId = -52;
 
-    UserProfileManager(Online::IRPCHandler& rpcHandler, IMutableStorage<Online::UserProfile>& ownProfile,
-                       Online::SaveTargetOnlineOffline& saveTargets,
-                       IImmutableStorage<Online::PlayerIdList>& lureTargets,
-                       ILevelProgressionManager& progression, const Online::ISignInService& signIn,
-                       const RandomProfileSettings& names, const Core::IDateTimeProvider& dates,
-                       Engine::Worker& worker, Engine::FrameClock& clock);
+    struct Parties
+    {
+        Online::IRPCHandler& RpcHandler;
+        IMutableStorage<Online::UserProfile>& OwnProfile;
+        Online::SaveTargetOnlineOffline& SaveTargets;
+        IImmutableStorage<Online::PlayerIdList>& LureTargets;
+        ILevelProgressionManager& Progression;
+        const Online::ISignInService& SignIn;
+        const RandomProfileSettings& Names;
+        const Core::IDateTimeProvider& Dates;
+        Engine::Worker& Worker;
+        Engine::FrameClock& Clock;
+    };
+
+    explicit UserProfileManager(const Parties& parties);
 
     std::int64_t LocalUserId() const override;
     const std::vector<std::string>& LocalUserRoles() const override;
@@ -51,8 +60,8 @@ public:
     Engine::Task<std::vector<std::optional<Online::UserProfile>>>
     FindUserProfiles(std::vector<std::int64_t> userIds) override;
 
-    const Online::UserProfile& PlayerUserProfile() const override { return _ownProfile.Data(); }
-    void RefreshPlayer() override { _ownProfile.Load(); }
+    const Online::UserProfile& PlayerUserProfile() const override { return _with.OwnProfile.Data(); }
+    void RefreshPlayer() override { _with.OwnProfile.Load(); }
     Engine::Task<> SavePet(Online::PlayerPet pet) override;
     void SaveAvatar(std::string name, Online::PlayerAvatar avatar) override;
 
@@ -69,13 +78,7 @@ private:
     Engine::Task<> ForgetIncompleteAsync(std::int64_t userId, DeferredProfile profile);
     Engine::Task<> UpdateFriendAsync(std::int64_t userId, std::optional<std::int64_t> level);
 
-    Online::IRPCHandler& _rpcHandler;
-    IMutableStorage<Online::UserProfile>& _ownProfile;
-    ILevelProgressionManager& _progression;
-    const Online::ISignInService& _signIn;
-    const RandomProfileSettings& _names;
-    const Core::IDateTimeProvider& _dates;
-    Engine::FrameClock& _clock;
+    const Parties _with;
     DeferredLoadingCache<std::int64_t, Online::UserProfile> _profiles;
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;

@@ -51,6 +51,7 @@ void InstallShop(Engine::ContainerBuilder& builder, const std::filesystem::path&
                     return view;
             return nullptr;
         });
+    builder.Single<ShopController::Parties>();
     builder.Single<ShopController>().AsSelf().As<IShopController>();
 }
 

@@ -12,36 +12,23 @@
 namespace Vorsk::Shared
 {
 
-ShopController::ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
-                               const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                               EndlessOffersManager& endlessOffers, TimedOfferManger& timedOffers,
-                               ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
-                               const LocalizationUtil& texts, const IUserProfileManager& profiles)
-    : _catalogue(catalogue)
-    , _iapManager(iapManager)
-    , _findShopScreen(findShopScreen)
-    , _offers(offers)
-    , _endlessOffers(endlessOffers)
-    , _timedOffers(timedOffers)
-    , _status(status)
-    , _popup(popup)
-    , _texts(texts)
-    , _profiles(profiles)
+ShopController::ShopController(const Parties& parties)
+    : _with(parties)
 {
     _connections = {
-        _iapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }),
-        _status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }),
-        _popup.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); })};
+        _with.IapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }),
+        _with.Status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }),
+        _with.Popup.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); })};
 }
 
 ShopScreenView& ShopController::View() const
 {
-    return _view ? *_view : _popup;
+    return _view ? *_view : _with.Popup;
 }
 
 void ShopController::Start(bool usePopup, bool closeOnSuccess)
 {
-    _view = usePopup ? nullptr : _findShopScreen();
+    _view = usePopup ? nullptr : _with.FindScreen();
     _closeOnSuccess = closeOnSuccess;
     ShopScreenView& view = View();
     view.Show();
@@ -51,15 +38,15 @@ void ShopController::Start(bool usePopup, bool closeOnSuccess)
 // A view is filled once.
 Engine::Task<> ShopController::OpenAsync(ShopScreenView& view)
 {
-    if (!co_await _iapManager.Init() || view.Populated())
+    if (!co_await _with.IapManager.Init() || view.Populated())
         co_return;
-    if (const StoreOffer* offer = _offers.GetCurrentOffer())
-        if (const OvrinProduct* product = _catalogue.GetOvrinProduct(offer->ProductId))
+    if (const StoreOffer* offer = _with.Offers.GetCurrentOffer())
+        if (const OvrinProduct* product = _with.Catalogue.GetOvrinProduct(offer->ProductId))
             view.AddProductView(*product, offer->Expires);
     for (const OvrinProductCategory category : {OvrinProductCategory::BaseOffer, OvrinProductCategory::Base})
-        for (const OvrinProduct* product : _catalogue.ByCategory(category))
+        for (const OvrinProduct* product : _with.Catalogue.ByCategory(category))
             view.AddProductView(*product, {});
-    if (&view != &_popup)
+    if (&view != &_with.Popup)
         _boughtOnPage =
             view.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); });
 }
@@ -86,27 +73,27 @@ Engine::Task<bool> ShopController::PurchaseAsync(const OvrinProduct& product)
     // Two fingers may press two prices at once.
     if (_bought)
         co_return false;
-    if (_iapManager.IsPurchasing())
+    if (_with.IapManager.IsPurchasing())
     {
-        _tasks.Start(_status.pendingView->Show());
+        _tasks.Start(_with.Status.pendingView->Show());
         co_return false;
     }
     _bought = &product;
     _answer = {};
-    _status.loadingView->Show(_profiles.PlayerUserProfile().pet);
+    _with.Status.loadingView->Show(_with.Profiles.PlayerUserProfile().pet);
     _tasks.Start(PayAsync(product));
     const Answer answer = co_await _answer;
-    _status.loadingView->Hide();
+    _with.Status.loadingView->Hide();
     _bought = nullptr;
     if (answer != Answer::Given)
-        _tasks.Start((answer == Answer::Late ? _status.pendingView : _status.failView)->Show());
+        _tasks.Start((answer == Answer::Late ? _with.Status.pendingView : _with.Status.failView)->Show());
     co_return answer == Answer::Given;
 }
 
 // Goes on when the player leaves.
 Engine::Task<> ShopController::PayAsync(const OvrinProduct& product)
 {
-    Engine::Task<bool> purchase = _iapManager.Purchase(product);
+    Engine::Task<bool> purchase = _with.IapManager.Purchase(product);
     co_await purchase.WhenDone();
     const bool isGiven = !purchase.HasFailed() && co_await std::move(purchase);
     _answer.Complete(isGiven ? Answer::Given : Answer::Refused);
@@ -116,7 +103,7 @@ Engine::Task<bool> ShopController::PurchaseAndTellAsync(const OvrinProduct& prod
 {
     if (!co_await PurchaseAsync(product))
         co_return false;
-    co_await _status.successView->Show();
+    co_await _with.Status.successView->Show();
     if (_closeOnSuccess)
         View().Hide();
     co_return true;
@@ -130,16 +117,16 @@ Engine::Task<> ShopController::BuyAndCelebrateAsync(const OvrinProduct& product)
 
 void ShopController::OnDelivered(const OvrinProduct& product)
 {
-    if (const StoreOffer* offer = _offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
+    if (const StoreOffer* offer = _with.Offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
     {
         View().RemoveProductView(product);
-        _offers.OfferPurchased();
+        _with.Offers.OfferPurchased();
     }
-    _endlessOffers.OnDelivered(product);
-    _timedOffers.OnDelivered(product);
+    _with.EndlessOffers.OnDelivered(product);
+    _with.TimedOffers.OnDelivered(product);
     if (&product != _bought)
-        _tasks.Start(_status.successView->Show(Engine::LocalizedString{
-            .Key = "Shop_PurchaseArrived", .Arguments = {_texts.GetSharedString(product.NameKey)}}));
+        _tasks.Start(_with.Status.successView->Show(Engine::LocalizedString{
+            .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}}));
 }
 
 } // namespace Vorsk::Shared

@@ -34,11 +34,21 @@ using FindShopScreen = std::function<ShopScreenView*()>;
 class ShopController final : public IShopController
 {
 public:
-    ShopController(const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
-                   const FindShopScreen& findShopScreen, StoreOfferManager& offers,
-                   EndlessOffersManager& endlessOffers, TimedOfferManger& timedOffers,
-                   ShopScreenStatusPopupHolder& status, ShopScreenPopupView& popup,
-                   const LocalizationUtil& texts, const IUserProfileManager& profiles);
+    struct Parties
+    {
+        const OvrinProductCatalogue& Catalogue;
+        OvrinIAPManager& IapManager;
+        const FindShopScreen& FindScreen;
+        StoreOfferManager& Offers;
+        EndlessOffersManager& EndlessOffers;
+        TimedOfferManger& TimedOffers;
+        ShopScreenStatusPopupHolder& Status;
+        ShopScreenPopupView& Popup;
+        const LocalizationUtil& Texts;
+        const IUserProfileManager& Profiles;
+    };
+
+    explicit ShopController(const Parties& parties);
 
     // On the page of the shop, if the player is there, or else over whatever is open.
     void Start(bool usePopup, bool closeOnSuccess) override;
@@ -68,16 +78,7 @@ private:
     void OnDelivered(const OvrinProduct& product);
     ShopScreenView& View() const;
 
-    const OvrinProductCatalogue& _catalogue;
-    OvrinIAPManager& _iapManager;
-    const FindShopScreen& _findShopScreen;
-    StoreOfferManager& _offers;
-    EndlessOffersManager& _endlessOffers;
-    TimedOfferManger& _timedOffers;
-    ShopScreenStatusPopupHolder& _status;
-    ShopScreenPopupView& _popup;
-    const LocalizationUtil& _texts;
-    const IUserProfileManager& _profiles;
+    const Parties _with;
     Engine::Ref<ShopScreenView> _view; // that was opened last; none stands for the popup
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it

@@ -33,38 +33,25 @@ constexpr Engine::Vec3f selectorPosition{0, -5.5f, 0};
 
 } // namespace
 
-PetCreatorController::PetCreatorController(
-    PetFactory& petFactory, Engine::Camera& mainCamera, Dorvik::Events::Shared& funnelTracking,
-    Dorvik::Events::Meta& metaTracking, WorldInputToggler& inputToggler, Audio::IAudioService& audioService,
-    Core::VorskHaptics& haptics, TutorialFunnelManager& tutorialFunnelManager,
-    LazyPrefabLoader& lazyPrefabLoader, ILevelProgressionManager& progressionManager)
-    : _petFactory(petFactory)
-    , _mainCamera(mainCamera)
-    , _funnelTracking(funnelTracking)
-    , _metaTracking(metaTracking)
-    , _inputToggler(inputToggler)
-    , _audioService(audioService)
-    , _haptics(haptics)
-    , _tutorialFunnelManager(tutorialFunnelManager)
-    , _lazyPrefabLoader(lazyPrefabLoader)
-    , _progressionManager(progressionManager)
-    , _cameraStartPosition(mainCamera.Owner().WorldPosition())
+PetCreatorController::PetCreatorController(const Parties& parties)
+    : _with(parties)
+    , _cameraStartPosition(parties.MainCamera.Owner().WorldPosition())
 {
 }
 
 void PetCreatorController::Start()
 {
-    if (_progressionManager.CurrentLevel() < firstLevelWithPet)
+    if (_with.ProgressionManager.CurrentLevel() < firstLevelWithPet)
         _tasks.Start(PrepareSelectorAsync());
 }
 
 Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelectorAsync()
 {
-    const Engine::Ref<PetSelectorView> selector = co_await _lazyPrefabLoader.LoadAsync<PetSelectorView>();
+    const Engine::Ref<PetSelectorView> selector = co_await _with.Prefabs.LoadAsync<PetSelectorView>();
     if (!selector->HasPets())
     {
-        _randomDog = _petFactory.CreateRandomPet(PetType::Dog);
-        _randomCat = _petFactory.CreateRandomPet(PetType::Cat);
+        _randomDog = _with.Pets.CreateRandomPet(PetType::Dog);
+        _randomCat = _with.Pets.CreateRandomPet(PetType::Cat);
         selector->CreateView(_randomDog, _randomCat);
     }
     co_return selector;
@@ -73,14 +60,14 @@ Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelector
 Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 {
     PetSelectorView& selector = *co_await PrepareSelectorAsync();
-    PetCreatorView& view = *co_await _lazyPrefabLoader.LoadAsync<PetCreatorView>();
+    PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
     _finished = {};
     ListenTo(view);
     ListenToCreation(view, selector);
-    _funnelTracking.CustomFunnel("PetEditor", 0, "Start", {}, 0);
-    co_await _mainCamera.Clock().DelayAsync(400ms);
-    _inputToggler.ToggleInput(StateLock::PetLock, true);
-    _inputToggler.ToggleInput(StateLock::WorldEntry, true);
+    _with.FunnelTracking.CustomFunnel("PetEditor", 0, "Start", {}, 0);
+    co_await _with.MainCamera.Clock().DelayAsync(400ms);
+    _with.InputToggler.ToggleInput(StateLock::PetLock, true);
+    _with.InputToggler.ToggleInput(StateLock::WorldEntry, true);
     view.ShowPage(0);
     view.Show();
     _tasks.Start(selector.ShowAsync());
@@ -89,7 +76,7 @@ Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 
 Engine::Task<PetCreatorResult> PetCreatorController::UpdateAsync(Online::PlayerPet pet)
 {
-    PetCreatorView& view = *co_await _lazyPrefabLoader.LoadAsync<PetCreatorView>();
+    PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
     _finished = {};
     _playerPet = std::move(pet);
     view.SetPetName(_playerPet.name.value_or(""));
@@ -130,7 +117,7 @@ void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorVie
         [&, this]
         {
             Click();
-            _funnelTracking.CustomFunnel("PetEditor", 2, "Step2", {}, 0);
+            _with.FunnelTracking.CustomFunnel("PetEditor", 2, "Step2", {}, 0);
             _playerPet.name = view.SetupRandomisedPetName(_playerPet.type);
             view.ShowPage(2);
             view.SelectNameInput();
@@ -189,15 +176,15 @@ void PetCreatorController::ListenToChanges(PetCreatorView& view)
     _handlers.push_back(view.CloseButtonClicked.Connect(
         [&, this]
         {
-            _audioService.PlayEvent(Audio::AudioEvents::GenericClick);
+            _with.AudioService.PlayEvent(Audio::AudioEvents::GenericClick);
             Finish(view, false);
         }));
 }
 
 void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& selector, PetType type)
 {
-    _haptics.LightHaptic();
-    _audioService.PlayEvent(Audio::AudioEvents::ChoosePet);
+    _with.Haptics.LightHaptic();
+    _with.AudioService.PlayEvent(Audio::AudioEvents::ChoosePet);
     MoveCamera(selectorPosition);
     selector.SelectPet(type);
     const Online::PlayerPet& prepared = type == PetType::Cat ? _randomCat : _randomDog;
@@ -208,9 +195,9 @@ void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& sele
     view.SetUIStateFromPet(_playerPet);
     selector.HighlightSelectedPet();
     view.ShowPage(1);
-    _tutorialFunnelManager.TutorialFunnel(TutorialFunnelSteps::PetCreatorSelectPet,
-                                          type == PetType::Cat ? "Cat" : "Dog");
-    _funnelTracking.CustomFunnel("PetEditor", 1, "Step1", {}, 0);
+    _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCreatorSelectPet,
+                                        type == PetType::Cat ? "Cat" : "Dog");
+    _with.FunnelTracking.CustomFunnel("PetEditor", 1, "Step1", {}, 0);
 }
 
 void PetCreatorController::SaveNewPet(PetCreatorView& view, PetSelectorView& selector)
@@ -219,14 +206,14 @@ void PetCreatorController::SaveNewPet(PetCreatorView& view, PetSelectorView& sel
     MoveCamera(_cameraStartPosition);
     selector.Hide();
     const Online::PlayerPet& pet = _playerPet;
-    _tutorialFunnelManager.TutorialFunnel(TutorialFunnelSteps::PetCreatorSavePressed,
-                                          std::to_string(pet.patternId) + std::to_string(pet.colorId) +
-                                              std::to_string(pet.bodyId));
-    _funnelTracking.CustomFunnel("PetEditor", 3, "End", {}, 0);
-    _metaTracking.PlayerPet(pet.name.value_or(""), static_cast<std::int64_t>(pet.type), pet.bodyId,
-                            pet.patternId, pet.colorId);
+    _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCreatorSavePressed,
+                                        std::to_string(pet.patternId) + std::to_string(pet.colorId) +
+                                            std::to_string(pet.bodyId));
+    _with.FunnelTracking.CustomFunnel("PetEditor", 3, "End", {}, 0);
+    _with.MetaTracking.PlayerPet(pet.name.value_or(""), static_cast<std::int64_t>(pet.type), pet.bodyId,
+                                 pet.patternId, pet.colorId);
     if (_namedChanged > 0)
-        _metaTracking.UiInteraction("PetNameChanged", "Accepted");
+        _with.MetaTracking.UiInteraction("PetNameChanged", "Accepted");
     _namedChanged = -1;
     Finish(view, true);
 }
@@ -239,13 +226,13 @@ void PetCreatorController::Finish(PetCreatorView& view, bool isSaved)
 
 void PetCreatorController::Click()
 {
-    _haptics.LightHaptic();
-    _audioService.PlayEvent(Audio::AudioEvents::GenericClick);
+    _with.Haptics.LightHaptic();
+    _with.AudioService.PlayEvent(Audio::AudioEvents::GenericClick);
 }
 
 void PetCreatorController::MoveCamera(Engine::Vec3f position)
 {
-    Engine::MoveWorldTo(_mainCamera.Owner(), position, 0.5f);
+    Engine::MoveWorldTo(_with.MainCamera.Owner(), position, 0.5f);
 }
 
 } // namespace Vorsk::Shared

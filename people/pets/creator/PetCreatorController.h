@@ -56,11 +56,21 @@ struct PetCreatorResult
 class PetCreatorController final : public Engine::IStartable
 {
 public:
-    PetCreatorController(PetFactory& petFactory, Engine::Camera& mainCamera,
-                         Dorvik::Events::Shared& funnelTracking, Dorvik::Events::Meta& metaTracking,
-                         WorldInputToggler& inputToggler, Audio::IAudioService& audioService,
-                         Core::VorskHaptics& haptics, TutorialFunnelManager& tutorialFunnelManager,
-                         LazyPrefabLoader& lazyPrefabLoader, ILevelProgressionManager& progressionManager);
+    struct Parties
+    {
+        PetFactory& Pets;
+        Engine::Camera& MainCamera;
+        Dorvik::Events::Shared& FunnelTracking;
+        Dorvik::Events::Meta& MetaTracking;
+        WorldInputToggler& InputToggler;
+        Audio::IAudioService& AudioService;
+        Core::VorskHaptics& Haptics;
+        TutorialFunnelManager& TutorialFunnel;
+        LazyPrefabLoader& Prefabs;
+        ILevelProgressionManager& ProgressionManager;
+    };
+
+    explicit PetCreatorController(const Parties& parties);
 
     // Has the pets ready before a new player needs them.
     void Start() override;
@@ -86,16 +96,7 @@ private:
     void Click();
     void MoveCamera(Engine::Vec3f position);
 
-    PetFactory& _petFactory;
-    Engine::Camera& _mainCamera;
-    Dorvik::Events::Shared& _funnelTracking;
-    Dorvik::Events::Meta& _metaTracking;
-    WorldInputToggler& _inputToggler;
-    Audio::IAudioService& _audioService;
-    Core::VorskHaptics& _haptics;
-    TutorialFunnelManager& _tutorialFunnelManager;
-    LazyPrefabLoader& _lazyPrefabLoader;
-    ILevelProgressionManager& _progressionManager;
+    const Parties _with;
     Engine::Vec3f _cameraStartPosition;
     Online::PlayerPet _playerPet{.type = Online::PetType::Cat};
     Online::PlayerPet _randomDog;

@@ -29,6 +29,7 @@ void AddPetCreator(Engine::ComponentRegistry& components)
 void InstallPetCreator(Engine::ContainerBuilder& builder, Engine::Object& workshop)
 {
     builder.Instance(workshop.GetInTree<Engine::Camera>());
+    builder.Single<PetCreatorController::Parties>();
     builder.Single<PetCreatorController>();
 }
 
