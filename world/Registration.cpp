@@ -40,9 +40,12 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/SupportCompensation.h"
+#include "people/UserStatsManager.h"
 #include "people/avatars/editor/AvatarEditorController.h"
 #include "people/avatars/editor/Registration.h"
 #include "people/cards/AvatarContainerView.h"
+#include "people/pets/creator/PetCreatorController.h"
+#include "people/pets/creator/Registration.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -55,7 +58,6 @@
 #include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
 #include "world/GameWonFlow.h"
-#include "world/social/IFriendsLessons.h"
 #include "world/LevelAwards.h"
 #include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
@@ -64,6 +66,7 @@
 #include "world/UnlockFlow.h"
 #include "world/WorldEntryPoint.h"
 #include "world/WorldScreenController.h"
+#include "world/cards/SocialProfileController.h"
 #include "world/effects/Registration.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/EventPromoterController.h"
@@ -77,6 +80,7 @@
 #include "world/screens/NavBarView.h"
 #include "world/screens/Registration.h"
 #include "world/screens/WorldUIController.h"
+#include "world/social/IFriendsLessons.h"
 #include "world/social/Registration.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowManager.h"
@@ -84,6 +88,7 @@
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
+#include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/Registration.h"
@@ -148,6 +153,9 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     InstallFriends(builder, world);
     InstallOffers(builder, world);
     Shared::InstallAvatarEditor(builder);
+    Shared::InstallPetCreator(builder, world);
+    builder.Single<SocialProfileController::Parties>();
+    builder.Single<SocialProfileController>();
 
     builder.Instance(world.Stage().Root().GetInTree<Shared::ErrorPopupView>());
     builder.Instance(world.GetInTree<Shared::SoftUpdateGamePopupView>());

@@ -16,10 +16,12 @@
 #include "ui/screen/UIUtils.h"
 #include "world/LevelAwards.h"
 #include "world/RoadIntoLevel.h"
+#include "world/cards/SocialProfileController.h"
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/yard/HomeScreenView.h"
+#include "world/yard/YardPets.h"
 
 namespace Vorsk::World
 {
@@ -33,10 +35,19 @@ void WorldScreenController::Start(const GameToWorldContext& level)
     _with.Awards.InitEventData(level.CompletedLevel);
     _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
     _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
-        [this] { _with.Tracking.UiInteraction("AvatarIcon", "Clicked"); }));
-    _connections.push_back(
-        _with.News.OnAlertClicked.Connect([this](const Shared::Online::UserProfile&)
-                                          { _with.Tracking.UiInteraction("AlertIcon", "Clicked"); }));
+        [this]
+        {
+            _with.Tracking.UiInteraction("AvatarIcon", "Clicked");
+            _with.Cards.Show(_with.Profiles.PlayerUserProfile());
+        }));
+    _connections.push_back(_with.News.OnAlertClicked.Connect(
+        [this](const Shared::Online::UserProfile& player)
+        {
+            _with.Tracking.UiInteraction("AlertIcon", "Clicked");
+            _with.Cards.Show(player);
+        }));
+    _connections.push_back(_with.Pets.OnProfileClicked.Connect(
+        [this](const Shared::Online::UserProfile& player) { _with.Cards.Show(player); }));
     _connections.push_back(
         _with.Navigation.OnNavigationStarted.Connect([this](MetaScreenId id) { HandleNavigation(id); }));
     _tasks.Start(_with.PlayArea.Show(false));

@@ -38,6 +38,8 @@ class MetaNavigationController;
 enum class MetaScreenId : std::int32_t;
 class MetaTopAreaController;
 class RoadIntoLevel;
+class SocialProfileController;
+class YardPets;
 
 // Answers what the player touches at home.
 class WorldScreenController
@@ -55,6 +57,8 @@ public:
         MetaTopAreaController& TopArea;
         MetaNavigationController& Navigation;
         AlertScreenView& News;
+        YardPets& Pets;
+        SocialProfileController& Cards;
         Shared::PlayPopupController& PlayPopup;
         Shared::OutOfLivesPopupController& OutOfLives;
         Shared::ShopController& Shop;

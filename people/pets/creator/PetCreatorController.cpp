@@ -48,7 +48,7 @@ void PetCreatorController::Start()
 Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelectorAsync()
 {
     const Engine::Ref<PetSelectorView> selector = co_await _with.Prefabs.LoadAsync<PetSelectorView>();
-    if (!selector->HasPets())
+    if (selector && !selector->HasPets()) // only a workshop has a place for them
     {
         _randomDog = _with.Pets.CreateRandomPet(PetType::Dog);
         _randomCat = _with.Pets.CreateRandomPet(PetType::Cat);

@@ -4,6 +4,7 @@
 #include "events/nurture/NurtureBowlView.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/SaveLureManager.h"
+#include "people/cards/PlayerProfileView.h"
 #include "people/pets/PetView.h"
 #include "world/WorldScene.h"
 #include "world/yard/HomeScreenController.h"
@@ -12,13 +13,11 @@
 #include "world/yard/InspectPetView.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/WorldGeometryContainer.h"
-#include "world/yard/YardPets.h"
 
 #include <gtest/gtest.h>
 
 #include <cstddef>
 #include <memory>
-#include <vector>
 
 namespace Vorsk::World
 {
@@ -99,14 +98,16 @@ TEST_F(PetsAtHome, SayWhoseTheyAreAsLongAsThePlayerWantsToKnow)
     Game.Step(8);
     EXPECT_FALSE(tag.Owner().IsActive()) << "a touch elsewhere closes it";
 
-    std::vector<std::int64_t> asked;
-    const auto clicked = Get<YardPets>().OnProfileClicked.Connect(
-        [&](const Shared::Online::UserProfile& profile) { asked.push_back(profile.id); });
-    Touch(cat);
-    Tap(*tag.tagButton);
-    Touch(cat);
-    Tap(*tag.avatarButton);
-    EXPECT_EQ(asked, (std::vector<std::int64_t>{-7, -7}));
+    for (const Engine::Component* way : {static_cast<Engine::Component*>(tag.tagButton.Get()),
+                                         static_cast<Engine::Component*>(tag.avatarButton.Get())})
+    {
+        Touch(cat);
+        Tap(*way);
+        const auto& card = Game.Root->Stage().Root().GetInTree<Shared::PlayerProfileView>();
+        ASSERT_TRUE(card.Owner().IsActive());
+        EXPECT_EQ(card.playerName->Content, *friendly.name);
+        Tap(*card.closeButton);
+    }
 }
 
 TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)

@@ -1,0 +1,170 @@
+#include "world/cards/SocialProfileController.h"
+
+#include "analytics/events/Meta.h"
+#include "engine/stage/Stage.h"
+#include "levels/FeatureUnlockManager.h"
+#include "people/IFriendManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/UserProfileManager.h"
+#include "people/UserStatsManager.h"
+#include "people/avatars/editor/AvatarEditorController.h"
+#include "people/pets/creator/PetCreatorController.h"
+#include "ui/screen/LazyPrefab.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/screens/WorldUIController.h"
+#include "world/yard/HomeView.h"
+
+#include <chrono>
+#include <optional>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::FriendshipResult;
+using Shared::Online::Statistic;
+using Shared::Online::UserProfile;
+using Shared::Online::UserStats;
+
+Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
+{
+    if (!_view)
+    {
+        _view = co_await _with.Screens.LoadAsync<Shared::PlayerProfileView>();
+        Listen();
+    }
+    const UserStats stats = co_await FindStatsAsync(profile.id);
+    // No wait from here on, so that all of the card is about one player.
+    _currentProfile = std::move(profile);
+    Fill();
+    _view->UpdateStats(stats);
+    _view->Show();
+    _with.Tracking.UiInteraction("SocialProfile", "Opened");
+}
+
+Engine::Task<UserStats> SocialProfileController::FindStatsAsync(std::int64_t userId)
+{
+    if (IsOwn(userId))
+        co_return _with.Stats.PlayerUserStats();
+    if (userId == Shared::UserProfileManager::OnboardingNemesisId)
+        co_return UserStats{{{Statistic::FirstTry, 98},
+                             {Statistic::PetsSaved, 28},
+                             {Statistic::PetsLured, 36},
+                             {Statistic::OwnPetSaved, 16},
+                             {Statistic::OwnPetLured, 1}}};
+    const auto answer = _with.Stats.FindUserStat(userId);
+    const std::optional<UserStats> stats = co_await answer->Result();
+    co_return stats.value_or(UserStats{});
+}
+
+void SocialProfileController::Listen()
+{
+    const auto listen = [this](Shared::ButtonView& button, auto action)
+    { _clicks.push_back(button.AddListener(std::move(action))); };
+    const auto edit = [this](auto change)
+    {
+        return [this, change]
+        {
+            if (_editing.IsEmpty())
+                _editing.Start((this->*change)());
+        };
+    };
+    _clicks.clear();
+    listen(*_view->revengeButton, [this] { _tasks.Start(RevengeAsync()); });
+    listen(*_view->addButton, [this] { _tasks.Start(AddFriendAsync()); });
+    listen(*_view->removeButton, [this] { _tasks.Start(RemoveFriendAsync()); });
+    listen(*_view->closeButton, [this] { _with.Tracking.UiInteraction("SocialProfile", "Closed"); });
+    listen(*_view->avatarEditButton, edit(&SocialProfileController::EditAvatarAsync));
+    listen(*_view->petEditButton, edit(&SocialProfileController::EditPetAsync));
+}
+
+bool SocialProfileController::IsOwn(std::int64_t userId) const
+{
+    return userId == _with.Profiles.LocalUserId();
+}
+
+void SocialProfileController::Fill()
+{
+    const UserProfile& profile = _currentProfile;
+    const UserProfile& player = _with.Profiles.PlayerUserProfile();
+    const bool isOwn = IsOwn(profile.id);
+    const bool isTarget = _with.SaveLure.IsRevengeTarget(profile.id);
+    const bool isFriend = _with.Friends.IsFriend(profile.id);
+    const bool isPending = _with.Friends.IsPendingFriend(profile.id);
+    const bool canBeLured = !isOwn && Shared::HasValidPet(&profile) &&
+                            Shared::TeamOf(profile) != Shared::TeamOf(player) &&
+                            _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false);
+    _view->SetProfile(profile);
+    _view->SetRevengeState(isTarget);
+    _view->ToggleFriendRequestSent(false);
+    _view->avatarEditButton->Owner().SetActive(isOwn && Shared::HasSetupProfile(&profile));
+    _view->petEditButton->Owner().SetActive(isOwn && Shared::HasValidPet(&profile));
+    _view->Offer(!isOwn && !isFriend && !isPending, isFriend && !isPending, canBeLured && !isTarget);
+}
+
+// The card may show somebody else when the answer comes.
+Engine::Task<> SocialProfileController::AddFriendAsync()
+{
+    const std::int64_t id = _currentProfile.id;
+    _view->addButton->SelfButton().IsInteractable = false;
+    const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
+    if (result == FriendshipResult::NoFreeFriendSlots)
+        _tasks.Start(_with.Popups.slotsFullPopup->Show());
+    if (id != _currentProfile.id)
+        co_return;
+    _view->addButton->SelfButton().IsInteractable = true;
+    if (result == FriendshipResult::Success)
+        _view->ToggleFriendRequestSent(true);
+}
+
+Engine::Task<> SocialProfileController::RemoveFriendAsync()
+{
+    const std::int64_t id = _currentProfile.id;
+    _view->removeButton->SelfButton().IsInteractable = false;
+    const bool isRemoved = co_await _with.Friends.RemoveFriend(id);
+    if (id != _currentProfile.id)
+        co_return;
+    _view->removeButton->SelfButton().IsInteractable = true;
+    if (isRemoved)
+        _view->Offer(true, false, _view->revengeButton->Owner().IsActiveSelf());
+}
+
+Engine::Task<> SocialProfileController::RevengeAsync()
+{
+    const std::int64_t id = _currentProfile.id;
+    if (!_with.SaveLure.AddRevengeTarget(id))
+        co_return co_await _with.Popups.slotsFullPopup->Show(
+            Engine::LocalizedString{.Table = "Meta", .Key = "RevengeSlotsFullDescription"});
+    _view->SetRevengeState(true);
+    _view->revengeButton->SelfButton().IsInteractable = false;
+    co_await _with.Stage.Clock.DelayAsync(1s);
+    if (id == _currentProfile.id)
+        _view->Hide();
+    OnNewRevengeTarget.Raise();
+}
+
+Engine::Task<> SocialProfileController::EditAvatarAsync()
+{
+    const UserProfile& player = _with.Profiles.PlayerUserProfile();
+    Shared::AvatarEditorResult made =
+        co_await _with.AvatarEditor.CreateOrUpdateAvatarAsync(player.name, player.avatar);
+    if (!made.CreatedOrUpdated)
+        co_return;
+    _with.Profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
+    _view->SetProfile(player);
+    _with.TopArea.Show(player);
+}
+
+Engine::Task<> SocialProfileController::EditPetAsync()
+{
+    const UserProfile& player = _with.Profiles.PlayerUserProfile();
+    const Shared::PetCreatorResult made = co_await _with.PetCreator.UpdatePetAsync(*player.pet);
+    if (!made.CreatedOrUpdated)
+        co_return;
+    _with.App.Start(_with.Profiles.SavePet(*made.PlayerPet));
+    _view->SetProfile(player);
+    _with.Yard.UpdateOwnPet(made.PlayerPet->colorId, made.PlayerPet->patternId);
+}
+
+} // namespace Vorsk::World

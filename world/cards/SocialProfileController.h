@@ -1,0 +1,103 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "engine/stage/Ref.h"
+#include "online/PlayerRecords.h"
+#include "online/ProgressRecords.h"
+#include "people/cards/PlayerProfileView.h"
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+class AvatarEditorController;
+class IFeatureUnlockManager;
+class IFriendManager;
+class IUserProfileManager;
+class LazyPrefabLoader;
+class PetCreatorController;
+class SaveLureManager;
+class UserStatsManager;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class HomeView;
+class MetaTopAreaController;
+class WorldUIController;
+
+// Opens the card of any player, and does what its buttons ask for: friendship, a prank, and on the player's
+// own card a new look for himself and his pet.
+class SocialProfileController
+{
+public:
+    struct Parties
+    {
+        Shared::IUserProfileManager& Profiles;
+        Shared::UserStatsManager& Stats;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::SaveLureManager& SaveLure;
+        Shared::IFriendManager& Friends;
+        const WorldUIController& Popups;
+        Shared::AvatarEditorController& AvatarEditor;
+        Shared::PetCreatorController& PetCreator;
+        HomeView& Yard;
+        MetaTopAreaController& TopArea;
+        Dorvik::Events::Meta& Tracking;
+        Shared::LazyPrefabLoader& Screens;
+        Engine::Stage& Stage;
+        Engine::TaskScope& App; // for what goes on when the player leaves home
+    };
+
+    explicit SocialProfileController(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    // The latest one wins, whenever its answers come.
+    void Show(Shared::Online::UserProfile profile)
+    {
+        _opening.End();
+        _opening.Start(ShowAsync(std::move(profile)));
+    }
+
+    // The player has put somebody on his list, and the card has closed.
+    Engine::Event<> OnNewRevengeTarget;
+
+private:
+    Engine::Task<> ShowAsync(Shared::Online::UserProfile profile);
+    Engine::Task<Shared::Online::UserStats> FindStatsAsync(std::int64_t userId);
+    void Listen();
+    void Fill();
+    bool IsOwn(std::int64_t userId) const;
+
+    Engine::Task<> AddFriendAsync();
+    Engine::Task<> RemoveFriendAsync();
+    Engine::Task<> RevengeAsync();
+    Engine::Task<> EditAvatarAsync();
+    Engine::Task<> EditPetAsync();
+
+    const Parties _with;
+    Engine::Ref<Shared::PlayerProfileView> _view;
+    Shared::Online::UserProfile _currentProfile;
+    std::vector<Engine::Connection> _clicks;
+    Engine::TaskScope _opening;
+    Engine::TaskScope _editing; // one thing at a time
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::World
