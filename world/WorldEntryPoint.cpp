@@ -3,14 +3,12 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/outside/CrashReportService.h"
 #include "core/Debug.h"
-#include "core/KeyValueStore.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/store/TimedOfferManger.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levels/GameLostFlag.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
@@ -139,12 +137,10 @@ Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
     co_await _with.Cover.FadeOutAsync(0);
 }
 
-// They hear of the level before it is forgotten whether it was lost.
 Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
 {
     co_await _with.PluginLoader.Load(Shared::PluginType::World, _with.World);
     co_await _with.Plugins.OnUpdate(level);
-    Shared::EventManagerUtil::ClearGameLostFlag(_with.Preferences);
 }
 
 Engine::Task<> WorldEntryPoint::ShowNewsAsync(const GameToWorldContext&)

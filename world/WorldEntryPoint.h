@@ -16,11 +16,6 @@ class AudioBankLoader;
 class IAudioService;
 } // namespace Vorsk::Audio
 
-namespace Vorsk::Core
-{
-class IKeyValueStore;
-}
-
 namespace Vorsk::CrashReporting
 {
 class ICrashReportService;
@@ -82,7 +77,6 @@ public:
         CrashReporting::ICrashReportService& CrashReports;
         Shared::PluginPrefabLoader& PluginLoader;
         WorldPluginManager& Plugins;
-        Core::IKeyValueStore& Preferences;
         Shared::AlertManager& Alerts;
         Audio::AudioBankLoader& Banks;
         Audio::IAudioService& Audio;
