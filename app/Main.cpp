@@ -17,7 +17,6 @@
 #include "game/gallery/EffectsPage.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/gallery/KitGallery.h"
-#include "world/WorldScene.h"
 
 #include <cstdlib>
 #include <optional>
@@ -36,7 +35,7 @@ std::string Setting(const char* name)
 
 // From this level on there are only levels, if one is named, and nothing of them is kept.
 void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device,
-              std::optional<int> level, bool newHome)
+              std::optional<int> level)
 {
     using namespace Vorsk;
     Engine::DesktopApplication application(SWITCHER_VERSION, window);
@@ -65,9 +64,6 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
                       std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
-    else if (newHome)
-        root.Scenes().Add("World",
-                          [](Engine::Scope& app) { return std::make_unique<World::WorldScene>(app); });
     root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;
     root.Start();
     window.Run(root.Stage(), renderer);
@@ -76,7 +72,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 } // namespace
 
 // Opens the game. ./play 12 opens level 12 without the world around it, and ./play --gallery shows what the
-// stage can do. ./play --new-home shows the home that is being built.
+// stage can do.
 int main(int count, char** arguments)
 {
     try
@@ -91,7 +87,7 @@ int main(int count, char** arguments)
             window.Run(kit.Gallery().Stage, renderer);
         }
         else
-            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish), wish == "--new-home");
+            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish));
         return EXIT_SUCCESS;
     }
     catch (...)

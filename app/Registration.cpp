@@ -24,7 +24,6 @@
 #include "ui/effects/Registration.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/tutorial/Registration.h"
-#include "world/HomeView.h"
 #include "world/Registration.h"
 
 namespace Vorsk::Shared
@@ -46,7 +45,6 @@ void AddScreens(Engine::ComponentRegistry& components)
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
-    components.Add<HomeView>();
     AddPetCreator(components);
     AddAvatarEditor(components);
     components.Add<DrawCallTest>();

@@ -54,7 +54,7 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
-#include "world/HomeScene.h"
+#include "world/WorldScene.h"
 #include "world/unlocks/ForeshadowConfig.h"
 
 #include <chrono>
@@ -116,7 +116,7 @@ Root::Root(const Platform& platform, RootSettings settings)
     if (_settings.Start.IsTesting)
         _stage.Settings.ReadyEffects = {};
     _scenes.Add("Start", Make<StartScene>);
-    _scenes.Add("World", Make<HomeScene>);
+    _scenes.Add("World", Make<World::WorldScene>);
     _scenes.Add("Game", Make<LevelScene>);
     _connections = {
         _stage.Stage.Ticked.Connect(

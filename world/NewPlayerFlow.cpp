@@ -12,6 +12,7 @@
 #include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
+#include "world/Attempt.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
@@ -44,7 +45,7 @@ Engine::Task<> KeepPetAsync(Shared::IUserProfileManager& profiles, Shared::SaveL
 
 Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
 {
-    co_await MakePetAsync();
+    co_await Attempt(MakePetAsync());
     {
         const auto lock = _with.Input.DisableInput(StateLock::World);
         _with.Home.SetUpPlayButton();
@@ -81,25 +82,30 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
                            &_with.Services);
     // Until the creator is ready, or the player leaves home before.
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
-    Engine::Completion<> hasPet;
+    Engine::Completion<> isOver;
     const Engine::Connection remembered = _with.Player.OnDataUpdated.Connect(
         [&](const Shared::Online::UserProfile& player)
         {
             if (Shared::HasValidPet(&player))
-                hasPet.Complete();
+                isOver.Complete();
         });
     Engine::TaskScope making;
-    making.Start(ChoosePetAsync(services.Get<Shared::PetCreatorController>(), hasPet));
-    co_await hasPet;
+    making.Start(OfferPetsAsync(services.Get<Shared::PetCreatorController>(), isOver));
+    co_await isOver;
 }
 
-Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator,
-                                             Engine::Completion<>& hasPet)
+Engine::Task<> NewPlayerFlow::OfferPetsAsync(Shared::PetCreatorController& creator,
+                                             Engine::Completion<>& isOver)
+{
+    co_await Attempt(ChoosePetAsync(creator));
+    isOver.Complete();
+}
+
+Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
     co_await _with.Stage.Clock.DelayAsync(500ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
-    hasPet.Complete();
 }
 
 Engine::Task<> NewPlayerFlow::ShowAvatarEditorAsync()

@@ -69,7 +69,8 @@ public:
 
 private:
     Engine::Task<> MakePetAsync();
-    Engine::Task<> ChoosePetAsync(Shared::PetCreatorController& creator, Engine::Completion<>& hasPet);
+    Engine::Task<> OfferPetsAsync(Shared::PetCreatorController& creator, Engine::Completion<>& isOver);
+    Engine::Task<> ChoosePetAsync(Shared::PetCreatorController& creator);
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -34,6 +34,7 @@ public:
 
     // Home has shown all that it shows by itself.
     void Begin() { _hasBegun = true; }
+    bool HasBegun() const { return _hasBegun; }
     void Tick() override;
 
 private:

@@ -12,8 +12,6 @@
 #include "levels/start/LevelContextConfigurator.h"
 #include "levels/start/OutOfLivesPopupController.h"
 #include "levels/start/PlayPopupController.h"
-#include "people/IUserProfileManager.h"
-#include "people/UserProfileExtensions.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/UpdateGamePopupView.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -56,6 +54,10 @@ Engine::Task<> RoadIntoLevel::SetOutAsync()
         if (co_await GoAsync())
             co_return;
     }
+    catch (const Engine::ScopeEndedError&)
+    {
+        throw; // he has left already
+    }
     catch (const std::exception&)
     {
         Debug::LogException(std::current_exception());
@@ -74,7 +76,7 @@ Engine::Task<bool> RoadIntoLevel::GoAsync()
 {
     const bool isInShow = _with.EndOfContent.IsInEndOfContent();
     const bool mayPlay = isInShow ? co_await MayPlayShowAsync() : HasLevelsLeft();
-    if (!mayPlay || !co_await HasLivesAsync() || !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile()))
+    if (!mayPlay || !co_await HasLivesAsync())
         co_return false;
     co_await PrepareLevelAsync();
     _with.Home.SetPlayButtonVisibleState(false);

@@ -16,7 +16,6 @@ class EndOfContentManager;
 class ErrorPopupView;
 class ILevelProgressionManager;
 class IOnlineEventManager;
-class IUserProfileManager;
 class LevelContextConfigurator;
 class LevelDataLoader;
 class LifeManager;
@@ -58,7 +57,6 @@ public:
         const Shared::ILevelProgressionManager& Progression;
         const Shared::LifeManager& Lives;
         Shared::OutOfLivesPopupController& OutOfLives;
-        const Shared::IUserProfileManager& Profiles;
         Shared::EndOfContentManager& EndOfContent;
         Shared::IOnlineEventManager& OnlineEvents;
         const Shared::Online::IConnectionHandler& Connection;

@@ -2,7 +2,6 @@
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/outside/CrashReportService.h"
-#include "core/Debug.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/store/TimedOfferManger.h"
@@ -17,6 +16,7 @@
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/Attempt.h"
 #include "world/GameWonFlow.h"
 #include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
@@ -30,10 +30,8 @@
 #include "world/yard/YardPets.h"
 
 #include <chrono>
-#include <exception>
 #include <optional>
 #include <string>
-#include <utility>
 
 namespace Vorsk::World
 {
@@ -49,19 +47,6 @@ namespace
 
 // As long as the cover waits for events that the server has to tell of. Later ones join the open home.
 constexpr auto patience = 1500ms;
-
-template <class T>
-Engine::Task<> Attempt(Engine::Task<T> step)
-{
-    try
-    {
-        co_await std::move(step);
-    }
-    catch (const std::exception&)
-    {
-        Debug::LogException(std::current_exception());
-    }
-}
 
 } // namespace
 

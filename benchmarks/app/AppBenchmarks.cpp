@@ -121,20 +121,20 @@ static void StartAndChangeScenes(benchmark::State& state)
             game.Play(
                 state, "home", [&] { goHome(level); }, [&] { return isUncoveredIn("World"); });
             game.Play(
-                state, "shop", [&] { game.Tap(*game.Home()->Coins); },
+                state, "shop", [&] { game.Tap(game.Home().Coins); },
                 [&] { return game.IsShown<ShopScreenPopupView>(); });
             game.Tap(*game.Get<ShopScreenPopupView>().closeButton);
             game.Step(30);
             game.Get<LifeManager>().SetLife(0);
             game.Play(
-                state, "out of lives", [&] { game.Tap(*game.Home()->Play); },
+                state, "out of lives", [&] { game.Tap(game.Home().Play); },
                 [&] { return game.IsShown<OutOfLivesView>(); });
             game.Tap(*game.Get<OutOfLivesView>().closeButton);
             game.Step(60);
             game.Get<LifeManager>().SetLife(5);
             auto& popup = game.Get<PlayPopupView>();
             game.Play(
-                state, "play popup", [&] { game.Tap(*game.Home()->Play); }, [&] { return popup.IsShown(); });
+                state, "play popup", [&] { game.Tap(game.Home().Play); }, [&] { return popup.IsShown(); });
             game.Play(
                 state, "to a level", [&] { game.Tap(*popup.playButtonView); },
                 [&] { return isUncoveredIn("Game"); });

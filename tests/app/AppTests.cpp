@@ -51,9 +51,8 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
 
     game.Restart();
     EXPECT_EQ(game.Get<Core::LastKnownPlaySessionHandler>().GetTotalPlaySession(), 2);
-    ASSERT_TRUE(game.StepUntilIn("World"));
+    ASSERT_TRUE(game.StepUntilHome());
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
-    game.Step(60); // until the cover has gone
     EXPECT_TRUE(game.OpenLevel());
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 }
@@ -83,7 +82,7 @@ TEST(App, StartsWhateverTheDevicesClockSays)
         game.Restart();
         ASSERT_TRUE(game.StepUntilIn("World"));
         game.Clock.SetUtcNow(meanwhile);
-        game.Step(90);
+        ASSERT_TRUE(game.StepUntilHome());
         EXPECT_EQ(game.Get<LifeManager>().Life(), 3) << "no clock brings lives";
         ASSERT_TRUE(game.OpenLevel());
         game.Step(60); // until it has begun
@@ -223,8 +222,7 @@ TEST(App, StaysAtHomeWhereNoPetCanBeMade)
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
     const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
-    game.Step(150);
-    EXPECT_TRUE(game.Home()->Owner().IsActive());
+    EXPECT_TRUE(game.StepUntilHome());
     EXPECT_TRUE(game.OpenLevel());
 }
 
@@ -263,12 +261,11 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
     const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
-    game.Step(150); // until the cover has gone
+    ASSERT_TRUE(game.StepUntilHome());
     game.Get<LifeManager>().SetLife(3);
     EXPECT_TRUE(game.OpenLevel());
-    EXPECT_TRUE(game.StepUntilIn("World"));
+    EXPECT_TRUE(game.StepUntilHome());
     EXPECT_EQ(game.Get<LifeManager>().Life(), 3) << "the one that the level took is back";
-    game.Step(60);
     auto& message = *game.Root->Stage().Root().FindInTree<ErrorPopupView>();
     EXPECT_TRUE(message.IsVisible());
     game.Tap(*message.continueButton);

@@ -96,15 +96,15 @@ protected:
             if (Game.Root->Scenes().Name() != "World")
                 return true; // in a level
             const std::vector<const ButtonView*> buttons = Buttons();
-            if (std::ranges::find(buttons, Game.Home()->Play.Get()) != buttons.end())
+            if (std::ranges::find(buttons, &Game.Home().Play) != buttons.end())
                 return true;
-            const auto out =
-                std::ranges::find_if(buttons,
-                                     [](const ButtonView* button)
-                                     {
-                                         const std::string& name = button->Owner().Name;
-                                         return name == "Close" || name == "Continue" || name == "Leave";
-                                     });
+            const auto out = std::ranges::find_if(buttons,
+                                                  [](const ButtonView* button)
+                                                  {
+                                                      const std::string& name = button->Owner().Name;
+                                                      return name == "Close" || name == "Continue" ||
+                                                             name == "Leave" || name == "Home"; // the page
+                                                  });
             if (out != buttons.end())
                 Game.Tap(**out);
             else

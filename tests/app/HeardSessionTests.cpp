@@ -81,7 +81,7 @@ TEST(HeardSession, HasOneTuneAfterTheOtherAndNoSilence)
     ASSERT_TRUE(game.MakePet());
     while (game.Get<ILevelProgressionManager>().CurrentLevel() < 5)
     {
-        game.Step(400); // until home has told its news
+        ASSERT_TRUE(game.StepUntilHome());
         ASSERT_TRUE(game.OpenLevel());
         ASSERT_TRUE(playLevel());
     }

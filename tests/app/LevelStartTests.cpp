@@ -10,6 +10,7 @@
 #include "ui/popups/UpdateGamePopupView.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -123,7 +124,7 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     Own(Consumable::Coin, 2000);
     auto& lives = Game.Get<LifeManager>();
     lives.SetLife(0);
-    Tap(*Game.Home()->Play);
+    Tap(Game.Home().Play);
     Game.Step(60);
     auto& popup = View<OutOfLivesView>();
     EXPECT_EQ(popup.livesAmount->Content, "0");
@@ -192,7 +193,7 @@ TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
 {
     Own(Consumable::Coin, 899);
     Game.Get<LifeManager>().SetLife(0);
-    Tap(*Game.Home()->Play);
+    Tap(Game.Home().Play);
     Game.Step(60);
     Tap(*View<OutOfLivesView>().buyLivesButton);
     EXPECT_TRUE(View<ShopScreenPopupView>().Owner().Get<Popup>().IsShown());
@@ -235,12 +236,12 @@ constexpr int hardLevel = 35;
 TEST_F(LevelStart, OffersTheNextVersionToWhomHasWonAllLevels)
 {
     ComeHomeAt(Game.Get<LevelRuntimeManager>().GetNumberOfLevels() + 1);
-    Tap(*Game.Home()->Play);
+    Tap(Game.Home().Play);
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
-    const auto* offer = Game.Root->Stage().Root().FindInTree<SoftUpdateGamePopupView>();
-    ASSERT_TRUE(offer);
-    Tap(*offer->closeButton);
-    EXPECT_FALSE(Game.Root->Stage().Root().FindInTree<SoftUpdateGamePopupView>());
+    const auto& offer = Game.Home().Scene.GetInTree<SoftUpdateGamePopupView>();
+    EXPECT_TRUE(offer.IsLive());
+    Tap(*offer.closeButton);
+    EXPECT_FALSE(offer.IsLive());
 }
 
 TEST_F(LevelStart, LooksAsItShould)
@@ -249,14 +250,19 @@ TEST_F(LevelStart, LooksAsItShould)
     const Engine::Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
     Engine::Renderer renderer;
     Engine::Stage& stage = Game.Root->Stage();
-    const auto look = [&](const char* name)
+    // What else happens at home is no matter here.
+    const auto look =
+        [&](const char* name, const std::vector<const char*>& hidden = {"Yard/World", "Effects", "Screens"})
     {
-        Game.CalmPet();
+        Game.CalmHome();
         constexpr Engine::Vec2f shapes[] = {{540, 1260}, {540, 960}, {720, 960}};
         Engine::Texture all(1800, 1260);
-        // What else happens at home is no matter here.
-        Engine::Object& yard = *Game.Home()->Owner().FindPath("Yard");
-        yard.SetActive(false);
+        const auto showHome = [&](bool isShown)
+        {
+            for (const char* part : hidden)
+                Game.Home().Scene.FindPath(part)->SetActive(isShown);
+        };
+        showHome(false);
         int left = 0;
         for (const Engine::Vec2f shape : shapes)
         {
@@ -269,7 +275,7 @@ TEST_F(LevelStart, LooksAsItShould)
                             all.Change().begin() + row * all.Width() + left);
             left += picture->Width();
         }
-        yard.SetActive(true);
+        showHome(true);
         stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
         stage.Screen.Resized.Raise();
         Game.Step();
@@ -295,7 +301,7 @@ TEST_F(LevelStart, LooksAsItShould)
     Game.Get<IMutableStorage<EndlessOfferData>>().Data() = {
         .EndTime = Game.Get<Engine::IClock>().UtcNow() + std::chrono::hours(24), .PickedConfig = 0};
     ComeHomeAt(41);
-    Tap(*Game.Home()->EndlessOffersIcon);
+    Tap(Game.Home().EndlessOffersIcon);
     Game.Step(60);
     look("gift-chain");
     const Reward chest{{{Consumable::Coin, 2500},
@@ -303,11 +309,11 @@ TEST_F(LevelStart, LooksAsItShould)
                         {Consumable::PreGameBooster2, 1},
                         {Consumable::InfiniteLife, std::chrono::hours(2)}},
                        4};
-    EndlessOffersView& chain = *Game.Home()->EndlessOffers;
+    EndlessOffersView& chain = Game.Home().EndlessOffers;
     chain.chestContentTab->OnShow(chest, *chain.offerPanelParents[3], false, true);
     Game.Step(30);
     look("chest-content");
-    Tap(*Game.Home()->EndlessOffers->closeButton);
+    Tap(*Game.Home().EndlessOffers.closeButton);
 
     const auto player = [](std::int64_t id, const char* name, Online::PetType pet)
     {
@@ -334,18 +340,18 @@ TEST_F(LevelStart, LooksAsItShould)
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() +
                                                                  std::chrono::hours(50)};
     ComeHomeAt(41);
-    look("home-bars");
-    Tap(*Game.Home()->StoreOfferIcon);
+    look("home-bars", {"Yard/World", "Effects"});
+    Tap(Game.Home().StoreOfferIcon);
     Game.Step(60);
     look("offer");
-    Tap(*Game.Home()->StoreOffer->closeButton);
+    Tap(*Game.Home().StoreOffer.closeButton);
 
     Game.Get<LifeManager>().SetLife(0);
-    Tap(*Game.Home()->Play);
+    Tap(Game.Home().Play);
     Game.Step(60);
     look("out-of-lives");
-    Tap(*View<OutOfLivesView>().closeButton);
-    Tap(*Game.Home()->Coins);
+    Own(Consumable::Coin, 0);
+    Tap(*View<OutOfLivesView>().buyLivesButton);
     Game.Step(60);
     look("shop");
     View<ShopScreenPopupView>().scrollRect->SetPosition({0, 0});

@@ -118,8 +118,8 @@ struct Banner final : IPlayPopupBottomAttachment
 
 TEST_F(LevelStartView, ShowsTheBannerOfOneEvent)
 {
-    Banner duel(Game.Home()->Owner());
-    Banner show(Game.Home()->Owner());
+    Banner duel(Game.Home().Scene);
+    Banner show(Game.Home().Scene);
     Popup().RegisterBottomAttachment(EventId::EndOfContent, show);
     Popup().HandleShowingOfBottomPopups(false);
     EXPECT_FALSE(show.Root->IsActive()) << "the event is for those who have played all levels";
@@ -223,7 +223,7 @@ TEST_F(PetDialogue, TellsTheFirstLureInTwoBubbles)
 
 TEST_F(LevelStartView, ShowsLivesWithoutEnd)
 {
-    LifeBarView& lives = *Game.Home()->Lives;
+    LifeBarView& lives = Game.Home().Lives;
     lives.UpdateLifeLabel("3");
     lives.ToggleInfiniteLife(true);
     EXPECT_FALSE(lives.amount->IsEnabled());

@@ -137,9 +137,7 @@ TEST_F(OnlineApp, LeadsAPlayerWhoIsBackOnANewDeviceHome)
     Server.Thaw();
     ASSERT_TRUE(WaitForAnswer([this] { return Game.Root->Scenes().Name() != "Start"; }));
     ASSERT_EQ(Game.Root->Scenes().Name(), "World");
-    EXPECT_TRUE(Game.StepUntil(
-        [this]
-        { return Game.Home()->Owner().IsActive() && Game.Home()->Pet->Owner().FindInTree<PetAnimator>(); }));
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Play.IsLive() && Game.Home().Pet(); }));
 }
 
 // He has played on another device, and the answer comes late: also while he is about to play here.
@@ -155,11 +153,11 @@ TEST_F(OnlineApp, ShowsAtHomeWhatTheServerKnowsBetter)
     Game.Step(60);
     const auto home = [this]
     {
-        return std::pair(Game.Home()->Play->mainText->Owner().Get<Engine::Text>().Content,
-                         Game.Home()->Coins->Owner().GetInTree<Engine::Text>().Content);
+        return std::pair(Game.Home().Play.mainText->Owner().Get<Engine::Text>().Content,
+                         Game.Home().Coins.Owner().GetInTree<Engine::Text>().Content);
     };
     ASSERT_EQ(home(), std::pair("Level 5"s, "2 000"s));
-    Game.Tap(*Game.Home()->Play);
+    Game.Tap(Game.Home().Play);
     Game.Step(60);
     ASSERT_TRUE(Game.Get<PlayPopupView>().IsShown());
 
@@ -182,8 +180,7 @@ TEST_F(OnlineApp, LetsNobodyMakeAPetThatTheServerKnows)
     Game.Tap(*maker()->_catButton);
     Server.Write(Ann, "/profile", R"({"id":1,"pet":{"name":"Tom","type":200}})");
     Server.Thaw();
-    EXPECT_TRUE(Game.StepUntil([&] { return !maker() && Game.Home()->Owner().IsActive(); }));
-    EXPECT_TRUE(Game.Home()->Pet->Owner().FindInTree<PetAnimator>());
+    EXPECT_TRUE(Game.StepUntil([&] { return !maker() && Game.Home().Play.IsLive() && Game.Home().Pet(); }));
 }
 
 struct WithServer
@@ -218,7 +215,7 @@ protected:
 
 TEST_F(SharedPhone, ShowsEachPlayerHisOwnPet)
 {
-    const auto hasPet = [this] { return Game.Home()->Pet->Owner().FindInTree<PetAnimator>() != nullptr; };
+    const auto hasPet = [this] { return Game.Home().Pet() != nullptr; };
     ASSERT_TRUE(hasPet());
     SignInAs("Bob's phone");
     EXPECT_TRUE(Game.StepUntil([&] { return !hasPet(); }));

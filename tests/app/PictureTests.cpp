@@ -44,7 +44,7 @@ protected:
         Expect(game, "start");
         ASSERT_TRUE(game.StepUntilIn("World"));
         game.Step(60);
-        game.CalmPet();
+        game.CalmHome();
         Expect(game, "home-at-start");
     }
 

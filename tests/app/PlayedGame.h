@@ -5,6 +5,8 @@
 #include "core/LastKnownPlaySessionHandler.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
+#include "economy/shop/EndlessOffersView.h"
+#include "economy/shop/ShopOfferPopupView.h"
 #include "engine/base/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Device.h"
@@ -18,6 +20,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
+#include "events/ladder/RewardPanelView.h"
 #include "game/SwitcherGameController.h"
 #include "game/session/LevelScene.h"
 #include "game/session/OutOfMovesView.h"
@@ -30,7 +33,13 @@
 #include "people/pets/creator/PetCreatorView.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherSimulation.h"
-#include "world/HomeView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/QueuedEventPopups.h"
+#include "world/WorldScene.h"
+#include "world/screens/MetaEventContainerView.h"
+#include "world/screens/MetaTopAreaView.h"
+#include "world/screens/WorldUIController.h"
+#include "world/yard/HomeView.h"
 
 #include <chrono>
 #include <filesystem>
@@ -44,6 +53,38 @@
 
 namespace Vorsk::Shared
 {
+
+// What a player finds at home.
+struct HomeParts
+{
+    explicit HomeParts(World::WorldScene& scene)
+        : Services(scene.Services())
+    {
+    }
+
+    Engine::Scope& Services;
+    Engine::Object& Scene = Services.Get<Engine::Object>();
+    PlayButtonView& Play = Services.Get<PlayButtonView>();
+    LifeBarView& Lives = *Services.Get<World::MetaTopAreaView>().Lives;
+    CoinCounterView& Coins = *Services.Get<World::MetaTopAreaView>().Coins;
+    OfferEventIconView& StoreOfferIcon = Icon(FeatureId::ConversionOffer);
+    OfferEventIconView& EndlessOffersIcon = Icon(FeatureId::EndlessSnakeOffer);
+    ShopOfferPopupView& StoreOffer = Scene.GetInTree<ShopOfferPopupView>();
+    EndlessOffersView& EndlessOffers = Services.Get<EndlessOffersView>();
+
+    // The player's own, once there is one.
+    PetAnimator* Pet() const
+    {
+        const Engine::Object* pet = Services.Get<World::HomeView>().GetPlayerPetView();
+        return pet ? pet->FindInTree<PetAnimator>() : nullptr;
+    }
+
+private:
+    OfferEventIconView& Icon(FeatureId offer) const
+    {
+        return *Services.Get<World::WorldUIController>().QueryShopIconView(offer);
+    }
+};
 
 // The whole game on a device of its own, at 60 frames a second that pass only when a test says so.
 class PlayedGame : Engine::IApplication
@@ -167,7 +208,7 @@ public:
         Tap(*creator()->_nextButton);
         Step();
         Tap(*creator()->_saveButton);
-        return StepUntil([this] { return Home()->Owner().IsActive(); });
+        return StepUntilHome();
     }
     // Spares a player the way there.
     void GivePet()
@@ -177,26 +218,44 @@ public:
         Get<IUserProfileManager>().SaveAvatar("Mia", {.headId = 5, .skinToneId = 3, .hairId = 12});
     }
 
-    // For pictures: what it does else is left to chance.
-    void CalmPet()
+    // For pictures: what the pet does else is left to chance, and which events run depends on the day.
+    void CalmHome()
     {
-        if (Home())
-            if (auto* pet = Home()->Pet->Owner().FindInTree<PetAnimator>())
+        if (IsHome())
+        {
+            Home().Services.Get<World::MetaEventContainerView>().EventIconParentLeft->SetActive(false);
+            if (PetAnimator* pet = Home().Pet())
                 pet->SetPose(PetAnimationTrigger::Idle);
+        }
         Step(10);
     }
 
     // From home into the next level.
     bool OpenLevel()
     {
-        Tap(*Home()->Play);
-        Step(60); // until the popup has come in
+        Tap(Home().Play);
+        StepUntil([this] { return Get<PlayPopupView>().IsShown(); });
+        Step(60); // until it has come in
         Tap(*Get<PlayPopupView>().playButtonView);
         return StepUntilIn("Game");
     }
     ConsentPopupView* Consent() { return Root->Stage().Root().FindInTree<ConsentPopupView>(); }
 
-    HomeView* Home() { return Root->Stage().Root().FindInTree<HomeView>(); }
+    // Where home has shown all that it shows by itself. Whatever waits for a tap gets one.
+    bool StepUntilHome()
+    {
+        const auto isAtRest = [this]
+        {
+            const HomeParts home = Home();
+            if (const auto& rewards = home.Services.Get<RewardPanelView>(); rewards.Owner().IsActive())
+                Tap(*rewards.fullButton);
+            return home.Play.IsLive() && home.Services.Get<World::QueuedEventPopups>().HasBegun() &&
+                   !home.Services.Get<WorldInputToggler>().IsAnythingLocked();
+        };
+        return StepUntilIn("World") && StepUntil(isAtRest);
+    }
+    bool IsHome() const { return Root->Scenes().Name() == "World"; }
+    HomeParts Home() { return HomeParts(dynamic_cast<World::WorldScene&>(*Root->Scenes().Scene())); }
     template <class T>
     T& Get()
     {

@@ -34,17 +34,21 @@ protected:
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(150);                           // until the cover has gone
+        Game.Step(3); // until the old scene has gone
+        ASSERT_TRUE(Game.StepUntilHome());
         Game.Get<WorldEventManager>().ResetAll(); // which of them run depends on the day
-        if (EndlessOffersView& news = *Game.Home()->EndlessOffers; news.Owner().IsActive())
-            Tap(*news.closeButton);
+        Game.Step(60);                            // until an offer has shown itself
+        const HomeParts home = Game.Home();
+        for (const auto& close : {home.EndlessOffers.closeButton, home.StoreOffer.closeButton})
+            if (close->IsLive())
+                Tap(*close);
     }
 
     void OpenPlayPopup()
     {
-        Tap(*Game.Home()->Play);
-        Game.Step(45);
-        ASSERT_TRUE(View<PlayPopupView>().IsShown());
+        Tap(Game.Home().Play);
+        ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
+        Game.Step(45); // until it has come in
     }
 
     // Popups open and close within this time.

@@ -91,7 +91,7 @@ TEST_F(Session, IsWonWithABooster)
     ASSERT_TRUE(Game.StepUntilIn("World"));
     EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), Level + 1);
     EXPECT_GT(Owned(Consumable::Coin), coins);
-    const CoinCounterView& counter = *Game.Home()->Coins;
+    const CoinCounterView& counter = Game.Home().Coins;
     EXPECT_EQ(counter.GetLastSetAmount(), coins) << "the new ones are yet to fly to it";
     Game.Step(180);
     EXPECT_EQ(counter.GetLastSetAmount(), Owned(Consumable::Coin));
@@ -159,8 +159,7 @@ TEST_F(Session, SavesAPet)
     Look("session-pet-saved");
 
     Tap(*InLevel<Game::WinScreenView>().playButton);
-    ASSERT_TRUE(Game.StepUntilIn("World"));
-    Game.Step(150); // until the cover has gone
+    ASSERT_TRUE(Game.StepUntilHome());
     OpenPlayPopup();
     EXPECT_FALSE(View<PlayPopupController>().Context().SaveLureTarget) << "the next level is about no pet";
 }
@@ -256,8 +255,7 @@ TEST_F(Session, IsLeftInTheMiddleOfThePetsStory)
         Tap(*bar.settingsButton);
         Game.Step(30);
         Tap(*bar.exitButton);
-        ASSERT_TRUE(Game.StepUntilIn("World"));
-        Game.Step(150); // until the cover has gone
+        ASSERT_TRUE(Game.StepUntilHome());
     }
     OpenLevelAboutBiscuit(32);
     Move();

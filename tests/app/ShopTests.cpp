@@ -2,6 +2,8 @@
 #include "economy/shop/OvrinProductView.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaScreenId.h"
 
 #include <chrono>
 
@@ -15,24 +17,26 @@ class Shop : public PlayerAtHome
 protected:
     void Open()
     {
-        Tap(*Game.Home()->Coins);
+        ASSERT_TRUE(Game.StepUntilHome());
+        Tap(Game.Home().Coins);
         Game.Step(30);
     }
+    ShopScreenView& Page() { return Game.Home().Scene.GetInTree<ShopScreenView>(); }
 
     // The card of the smallest pack of coins.
     const ButtonView& PriceOfCoins()
     {
-        for (const OvrinProductView* card :
-             View<ShopScreenPopupView>().container->AllInTree<OvrinProductView>())
+        for (const OvrinProductView* card : Page().container->AllInTree<OvrinProductView>())
             if (card->priceText->Content == "1,99 €" && card->CardsInRow == 3)
                 return *card->buyButton;
         throw std::logic_error("The shop has no coins.");
     }
     void BuyCoins()
     {
-        if (!View<ShopScreenPopupView>().Owner().IsActive())
+        if (Game.Home().Services.Get<World::MetaNavigationController>().CurrentScreenId() !=
+            World::MetaScreenId::Shop)
             Open();
-        View<ShopScreenPopupView>().scrollRect->SetPosition({0, 0});
+        Page().scrollRect->SetPosition({0, 0});
         Game.Step(2);
         Game.Tap(PriceOfCoins());
     }
@@ -61,6 +65,7 @@ TEST_F(Shop, SaysHowAPurchaseEnds)
         EXPECT_EQ(IsShown(*Status().successView), hasPaid);
         EXPECT_EQ(IsShown(*Status().failView), !hasPaid);
         Tap(hasPaid ? *Status().successView->continueButton : *Status().failView->continueButton);
+        Game.Step(30); // until what was bought is on its way home
     }
 }
 
@@ -105,16 +110,14 @@ TEST_F(Shop, StaysClosedWithoutAStore)
 {
     Game.Store.IsReachable = false;
     Game.Restart();
-    ASSERT_TRUE(Game.StepUntilIn("World"));
-    Game.Step(90);
     Open();
-    auto& shop = View<ShopScreenPopupView>();
-    EXPECT_TRUE(shop.closedText->IsActive());
-    Tap(*shop.closeButton);
+    EXPECT_TRUE(Page().closedText->IsActive());
+    Game.Home().Services.Get<World::MetaNavigationController>().NativeNavigate(
+        static_cast<int>(World::MetaScreenId::Home));
     Game.Store.IsReachable = true;
     Open();
-    EXPECT_TRUE(shop.Populated());
-    EXPECT_FALSE(shop.closedText->IsActive());
+    EXPECT_TRUE(Page().Populated());
+    EXPECT_FALSE(Page().closedText->IsActive());
 }
 
 // It stands first, and goes when it has been bought.
@@ -123,7 +126,7 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step1,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
     Open();
-    const auto first = [&] { return View<ShopScreenPopupView>().container->FindInTree<OvrinProductView>(); };
+    const auto first = [&] { return Page().container->FindInTree<OvrinProductView>(); };
     ASSERT_TRUE(first()->countdownText);
     EXPECT_TRUE(first()->countdownText->Owner().IsActive());
     const int coins = Coins();
@@ -144,14 +147,14 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
     ComeHomeAt(25);
     const int coins = Coins();
-    Tap(*Game.Home()->StoreOfferIcon);
+    Tap(Game.Home().StoreOfferIcon);
     Game.Step(30);
-    Tap(*Game.Home()->StoreOffer->purchaseButton);
+    Tap(*Game.Home().StoreOffer.purchaseButton);
     Game.Step(60);
     EXPECT_EQ(Coins(), coins + 2000);
     Tap(*Status().successView->continueButton);
-    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
-    EXPECT_FALSE(Game.Home()->StoreOfferIcon->Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
 TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
@@ -159,16 +162,16 @@ TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
     ComeHomeAt(25);
-    Tap(*Game.Home()->StoreOfferIcon);
+    Tap(Game.Home().StoreOfferIcon);
     Game.Step(30);
     Game.Store.Script = {{Engine::StoreAnswer::Paid, 15s}};
-    Game.Tap(*Game.Home()->StoreOffer->purchaseButton);
+    Game.Tap(*Game.Home().StoreOffer.purchaseButton);
     Game.Step(60 * 9);
     Tap(*Status().loadingView->leaveButton);
     Tap(*Status().pendingView->continueButton);
-    EXPECT_TRUE(Game.Home()->StoreOffer->Owner().IsActive());
+    EXPECT_TRUE(Game.Home().StoreOffer.Owner().IsActive());
     Game.Step(60 * 10);
-    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
 }
 
 TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
@@ -176,15 +179,15 @@ TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
     ComeHomeAt(25);
-    Tap(*Game.Home()->StoreOfferIcon);
+    Tap(Game.Home().StoreOfferIcon);
     Game.Step(30);
     Game.Clock.SetUtcNow(Game.Clock.UtcNow() + 24h);
     Game.Step(30);
-    EXPECT_TRUE(Game.Home()->StoreOffer->Owner().IsActive()) << "nobody sets the time of an offer";
+    EXPECT_TRUE(Game.Home().StoreOffer.Owner().IsActive()) << "nobody sets the time of an offer";
     Game.Clock.Advance(1h);
     Game.Step(30);
-    EXPECT_FALSE(Game.Home()->StoreOffer->Owner().IsActive());
-    EXPECT_FALSE(Game.Home()->StoreOfferIcon->Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
 // A free one, then one that is paid: at once, late, or not at all.
@@ -192,7 +195,7 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
 {
     ComeHomeAt(41);
     const auto panels = [&]
-    { return Game.Home()->EndlessOffers->spawnPanel->Owner().AllInTree<OfferPanelView>(); };
+    { return Game.Home().EndlessOffers.spawnPanel->Owner().AllInTree<OfferPanelView>(); };
     const auto buy = [&](std::size_t panel)
     {
         const std::int32_t index = Game.Get<EndlessOffersManager>().CurrentOfferIndex();
@@ -202,7 +205,7 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
         return Game.Get<EndlessOffersManager>().CurrentOfferIndex() - index;
     };
     EXPECT_TRUE(Game.Get<EndlessOffersManager>().HasShowedPopup());
-    Tap(*Game.Home()->EndlessOffersIcon);
+    Tap(Game.Home().EndlessOffersIcon);
     Game.Step(30);
     ASSERT_EQ(panels().size(), 6u);
     EXPECT_EQ(buy(1), 0) << "locked";
@@ -218,8 +221,8 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
     while (Game.Get<EndlessOffersManager>().FetchOffer(0))
         ASSERT_EQ(buy(0), 1);
     EXPECT_TRUE(panels().empty());
-    Tap(*Game.Home()->EndlessOffers->closeButton);
-    EXPECT_FALSE(Game.Home()->EndlessOffers->Owner().IsActive());
+    Tap(*Game.Home().EndlessOffers.closeButton);
+    EXPECT_FALSE(Game.Home().EndlessOffers.Owner().IsActive());
 }
 
 // The player is in the middle of the chain of the day.
@@ -236,12 +239,12 @@ protected:
 
     void Open()
     {
-        Tap(*Game.Home()->EndlessOffersIcon);
+        Tap(Game.Home().EndlessOffersIcon);
         Game.Step(30);
     }
     std::vector<OfferPanelView*> Panels()
     {
-        return Game.Home()->EndlessOffers->spawnPanel->Owner().AllInTree<OfferPanelView>();
+        return Game.Home().EndlessOffers.spawnPanel->Owner().AllInTree<OfferPanelView>();
     }
     EndlessOfferData& Data() { return Game.Get<IMutableStorage<EndlessOfferData>>().Data(); }
 
@@ -265,7 +268,8 @@ TEST_F(Chain, SellsOnAfterItWasClosedInAHurry)
 {
     Game.Tap(*Panels()[0]->buyButton);
     Game.Step(10);
-    Tap(*Game.Home()->EndlessOffers->closeButton);
+    Tap(*Game.Home().EndlessOffers.closeButton);
+    ASSERT_TRUE(Game.StepUntilHome());
     Open();
     Game.Step(120);
     EXPECT_EQ(Panels().size(), 4u);

@@ -81,6 +81,8 @@ void MetaTopAreaController::ConsumableChanged(Consumable consumable, int amount,
 {
     if (consumable == Consumable::InfiniteLife)
         UpdateLifeState();
+    else if (consumable == Consumable::Coin && amount == oldAmount) // the server knows better
+        UpdateCoinLabel(amount);
     else if (consumable == Consumable::Coin && amount < oldAmount)
         UpdateCoinLabel(GetCoinLastSet());
 }

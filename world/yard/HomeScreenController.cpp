@@ -114,14 +114,16 @@ void HomeScreenController::ShowOwnPet()
     _with.Geometry.HousePlaceholder->SetActive(!_hasPet);
     if (_hasPet)
         _with.Yard.Init(*player.pet);
+    else
+        _with.Yard.MoveOut();
 }
 
-// Who signs in late may bring a pet along. The house of one that was just made is about to unpack itself.
+// Who signs in late has another pet, or none. The house of one that was just made is about to unpack itself.
 Engine::Task<> HomeScreenController::FollowPlayerAsync()
 {
     if (!_hasPet)
         co_await _with.Stage.Clock.DelayAsync(1s);
-    if (!_isUnpacking && Shared::HasValidPet(&_with.Profiles.PlayerUserProfile()))
+    if (!_isUnpacking)
         ShowOwnPet();
 }
 
@@ -157,7 +159,9 @@ void HomeScreenController::FollowLevel()
 
 Engine::Task<> HomeScreenController::FollowLevelAsync()
 {
-    _level = co_await _with.Levels.LoadFromProgressionAsync(_with.Progression.CalculateCurrentLevel());
+    _level.reset();
+    if (IsInShow() || _with.Progression.HasNextLevel())
+        _level = co_await _with.Levels.LoadFromProgressionAsync(_with.Progression.CalculateCurrentLevel());
     SetUpPlayButton();
 }
 

@@ -52,6 +52,13 @@ void HomeView::Init(const Shared::Online::PlayerPet& playerPet)
     SetPetColorAndPattern(pet, playerPet.colorId, playerPet.patternId);
 }
 
+void HomeView::MoveOut()
+{
+    if (_root)
+        _root->Root->SetActive(false);
+    _root = nullptr;
+}
+
 void HomeView::UpdateOwnPet(std::int64_t colorId, std::int64_t patternId)
 {
     for (const HomeViewMapper* team : {&_worldGeometry.Dog, &_worldGeometry.Cat})

@@ -79,6 +79,8 @@ public:
 
     // Shows the player's own pet. Another one takes its place.
     void Init(const Shared::Online::PlayerPet& playerPet);
+    // There is no such pet any more, nor its house.
+    void MoveOut();
     void UpdateOwnPet(std::int64_t colorId, std::int64_t patternId);
     // None before Init.
     Engine::Object* GetPlayerPetView() const;
