@@ -2,6 +2,7 @@
 
 #include "core/DateTimeProvider.h"
 #include "core/VorskHaptics.h"
+#include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "engine/stage/ComponentType.h"
@@ -10,7 +11,9 @@
 #include "people/social/GroltToasterView.h"
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenSlotView.h"
 #include "people/social/SocialScreenView.h"
+#include "people/social/ThankYouCardView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
@@ -31,6 +34,9 @@ void AddSocial(Engine::ComponentRegistry& components)
     components.Add<SocialScreenView>();
     components.Add<SocialSlotWithButtonView>();
     components.Add<SocialUnlockStatusPopupView>();
+    components.Add<ThankYouCardSocialSlotWithButtonView>();
+    components.Add<ThankYouCardView>();
+    components.Add<ThankYouPetContainerView>();
 }
 
 } // namespace Vorsk::Shared

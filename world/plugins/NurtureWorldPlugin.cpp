@@ -3,6 +3,7 @@
 #include "economy/GameToWorldContext.h"
 #include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
+#include "events/NurtureYard.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/nurture/GoldenHeartPopupView.h"
@@ -12,6 +13,7 @@
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
+#include "world/plugins/ThankYouCardController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
@@ -84,6 +86,8 @@ void NurtureWorldPlugin::SetUpYard(const GameToWorldContext& level)
     Start(_with->Feeding.PlayNurture());
     Start(_with->Pets.ShowPetPlatforms(false));
     PlaceGuests();
+    if (_with->Events.IsEventFinished(EventId::Nurture))
+        Start(_with->Thanks.Preload());
 }
 
 void NurtureWorldPlugin::SetUpBowl()
@@ -208,6 +212,8 @@ Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& 
 {
     if (TeachesNow(level))
         co_await TeachAsync();
+    if (auto thankful = _with->Rounds.ClosePeriod())
+        co_return co_await EndRoundAsync(*std::move(thankful));
     if (!level.Empty)
         SendGuestsHome();
     if (Gain().GoldenHeartActivated && _with->SaveLure.IsYardFull())
@@ -229,6 +235,25 @@ Engine::Task<> NurtureWorldPlugin::TeachAsync()
     else
         PlaceGuests();
     co_await _with->Feeding.TriggerNurtureTutorial();
+}
+
+Engine::Task<> NurtureWorldPlugin::EndRoundAsync(std::vector<std::int64_t> thankful)
+{
+    const bool wasFull = _with->TopArea.GoldenHeartActive();
+    co_await _with->Thanks.StartThankYouCardSequence(Shared::UserIdListToProfiles(_with->Profiles, thankful),
+                                                     [this] { EmptyYard(); });
+    if (wasFull)
+        _with->TopArea.ToggleGoldenHeart(false, true, true);
+}
+
+void NurtureWorldPlugin::EmptyYard()
+{
+    _with->Yard.ResetAllPets();
+    _with->Yard.ShowPlayerPet(true);
+    _with->Pets.HideGrolter();
+    _with->Feeding.ClearBowl();
+    Start(_with->Feeding.PlayNurture());
+    _with->Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
 }
 
 void NurtureWorldPlugin::SendGuestsHome()

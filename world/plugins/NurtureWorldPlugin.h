@@ -17,6 +17,7 @@ class EndOfContentManager;
 class IFeatureUnlockManager;
 class IUserProfileManager;
 class LazyPrefabLoader;
+class NurtureYard;
 class SaveLureManager;
 class WorldEventManager;
 class WorldInputToggler;
@@ -30,6 +31,7 @@ class HomeScreenController;
 class HomeView;
 class MetaTopAreaController;
 class NurtureVisuals;
+class ThankYouCardController;
 class WorldEffectSequencer;
 class WorldPluginManager;
 class WorldUIController;
@@ -52,13 +54,15 @@ public:
         const WorldUIController& Views;
         WorldEffectSequencer& Effects;
         Shared::LazyPrefabLoader& Popups;
+        ThankYouCardController& Thanks;
         Shared::WorldInputToggler& Input;
         const Shared::CollectionManager& Collection;
         Shared::SaveLureManager& SaveLure;
+        Shared::NurtureYard& Rounds;
         Shared::WorldEventManager& Events;
         const Shared::EndOfContentManager& EndOfContent;
         const Shared::IFeatureUnlockManager& Features;
-        const Shared::IUserProfileManager& Profiles;
+        Shared::IUserProfileManager& Profiles;
     };
 
     Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
@@ -83,6 +87,9 @@ private:
     Engine::Task<> CreditMealAsync(const Shared::CollectData& meal, const Engine::Completion<>& skip);
     Engine::Task<> TakePlaceAsync(Shared::CollectedPet pet);
     Engine::Task<> TeachAsync();
+    // A new one has begun. Whose pets have eaten up thank the player.
+    Engine::Task<> EndRoundAsync(std::vector<std::int64_t> thankful);
+    void EmptyYard();
     void SendGuestsHome();
     // Once a round with a popup.
     Engine::Task<> CelebrateFullYardAsync();

@@ -27,8 +27,6 @@ struct FeedingPlayer
 {
     explicit FeedingPlayer(int level = 30)
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
         Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
         Game.Get<Shared::WorldEventManager>().UpdateParticipations();
@@ -45,7 +43,8 @@ struct FeedingPlayer
     // The next player of that team whom nobody has met.
     Shared::Online::UserProfile Owner(Shared::Online::PetType type)
     {
-        return Game.Get<Shared::IUserProfileManager>().RandomUserProfile(type, --_lastOwner);
+        return Game.Get<Shared::IUserProfileManager>().RandomUserProfile(
+            type, -1000 * ++_owners - static_cast<std::int64_t>(type));
     }
     // They have come and eaten up.
     void FillYard(int saved, int lured)
@@ -124,7 +123,7 @@ private:
                isShown(static_cast<Shared::EventTutorialView*>(nullptr));
     }
 
-    std::int64_t _lastOwner = -100;
+    std::int64_t _owners = 1;
 };
 
 } // namespace Vorsk::World
