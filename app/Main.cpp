@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ParseNumber.h"
+#include "engine/base/Sharing.h"
 #include "engine/base/Store.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
@@ -46,6 +47,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Shared::LoggedAttributionSdk attribution;
     Shared::LoggedAppAnalyticsSdk appAnalytics;
     CrashReporting::LoggedCrashReportingSdk crashReporting;
+    Engine::LetterShareSheet shareSheet(application);
     Shared::RootSettings settings{
         .Content = Engine::ContentFolder(),
         .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}};
@@ -58,9 +60,10 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     else
         settings.Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
                            .IngestionHost = Setting("SWITCHER_ANALYTICS"),
-                           .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN")};
+                           .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN"),
+                           .InviteLink = Setting("SWITCHER_INVITE_LINK")};
     Shared::Root root({application, device, clock, notifications, store, gameServices, attribution,
-                       appAnalytics, crashReporting},
+                       appAnalytics, crashReporting, shareSheet},
                       std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);

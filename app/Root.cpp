@@ -34,6 +34,7 @@
 #include "engine/base/GameServices.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notifications.h"
+#include "engine/base/Sharing.h"
 #include "engine/base/Store.h"
 #include "engine/stage/InstallRecord.h"
 #include "events/Registration.h"
@@ -146,6 +147,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(platform.GameServices);
     builder.Instance(platform.Attribution);
     builder.Instance(platform.AppAnalytics);
+    builder.Instance(platform.ShareSheet);
     builder.Instance(_signIn);
     builder.Instance(_worker);
     builder.Instance(_network);

@@ -26,6 +26,7 @@ class IApplication;
 class IDevice;
 class IGameServices;
 class INotificationDevice;
+class IShareSheet;
 class IStore;
 } // namespace Engine
 
@@ -52,6 +53,7 @@ struct Platform
     IAttributionSdk& Attribution;
     IAppAnalyticsSdk& AppAnalytics;
     CrashReporting::ICrashReportingSdk& CrashReporting;
+    Engine::IShareSheet& ShareSheet;
     Engine::PlatformSignIn SignIn = {};
 };
 

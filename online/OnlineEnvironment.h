@@ -12,6 +12,7 @@ struct OnlineSettings
     std::string IngestionHost = {}; // of the analytics
     std::string IngestionToken = {};
     std::string StorePackageId = {};
+    std::string InviteLink = {}; // leads those whom a player invites to the game
 };
 
 // Where the backend is reached.

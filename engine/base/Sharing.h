@@ -6,6 +6,8 @@
 namespace Engine
 {
 
+class IApplication;
+
 struct SharedText
 {
     std::string Title{};
@@ -25,10 +27,19 @@ public:
     virtual bool Share(const SharedText& text) = 0;
 };
 
-class NoShareSheet final : public IShareSheet
+// For devices that have none: begins a letter.
+class LetterShareSheet final : public IShareSheet
 {
 public:
-    bool Share(const SharedText&) override { return false; }
+    explicit LetterShareSheet(IApplication& application)
+        : _application(application)
+    {
+    }
+
+    bool Share(const SharedText& text) override;
+
+private:
+    IApplication& _application;
 };
 
 // For tests.

@@ -13,6 +13,7 @@
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenSlotView.h"
 #include "people/social/SocialScreenView.h"
+#include "people/social/SocialSearchView.h"
 #include "people/social/ThankYouCardView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -32,6 +33,7 @@ void AddSocial(Engine::ComponentRegistry& components)
     components.Add<SocialLivesPanelView>();
     components.Add<SocialScreenSlotView>();
     components.Add<SocialScreenView>();
+    components.Add<SocialSearchView>();
     components.Add<SocialSlotWithButtonView>();
     components.Add<SocialUnlockStatusPopupView>();
     components.Add<ThankYouCardSocialSlotWithButtonView>();

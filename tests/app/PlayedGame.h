@@ -15,6 +15,7 @@
 #include "engine/base/GameServices.h"
 #include "engine/base/Notifications.h"
 #include "engine/base/ScriptedStore.h"
+#include "engine/base/Sharing.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Worker.h"
 #include "engine/stage/Camera.h"
@@ -109,7 +110,7 @@ public:
         Root.reset();
         Root = std::make_unique<Shared::Root>(Platform{*this, _device, Clock, Notifications, Store,
                                                        _gameServices, _attribution, _appAnalytics,
-                                                       _crashReporting},
+                                                       _crashReporting, ShareSheet},
                                               _settings);
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
@@ -341,6 +342,7 @@ public:
     Engine::TemporaryFolder Folder;
     Engine::ScriptedStore Store{_storeClock, Prices()};
     Engine::ScriptedNotifications Notifications;
+    Engine::ScriptedShareSheet ShareSheet;
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
     Engine::Event<> Stepped; // after every frame, also those of touches

@@ -14,7 +14,9 @@ inline RootSettings SettingsFor(const Tests::GameServer& server)
 {
     const std::string url = server.Url("");
     return {.Content = Engine::ContentFolder(),
-            .Online = {.BackendHost = url.substr(url.find("//") + 2), .StorePackageId = "our.game"},
+            .Online = {.BackendHost = url.substr(url.find("//") + 2),
+                       .StorePackageId = "our.game",
+                       .InviteLink = "https://our.game"},
             .Seed = 11,
             .Network = {.TrustedCertificates = server.Certificate()}};
 }

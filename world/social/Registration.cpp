@@ -1,13 +1,18 @@
 #include "world/social/Registration.h"
 
 #include "analytics/events/Meta.h"
+#include "core/DateTimeProvider.h"
+#include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Container.h"
+#include "engine/base/Sharing.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/start/PlayPopupController.h"
 #include "online/IInboxManager.h"
+#include "online/IRPCHandler.h"
+#include "online/OnlineEnvironment.h"
 #include "people/AlertManager.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
@@ -19,9 +24,13 @@
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenView.h"
+#include "people/social/SocialSearchView.h"
+#include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/AboveDimmer.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/cards/SocialProfileController.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/NavBarView.h"
@@ -31,6 +40,7 @@
 #include "world/social/SocialRequests.h"
 #include "world/social/SocialRevenge.h"
 #include "world/social/SocialScreenController.h"
+#include "world/social/SocialSearch.h"
 #include "world/yard/HomeScreenView.h"
 
 namespace Vorsk::World
@@ -41,6 +51,7 @@ void InstallFriends(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Instance(scene.GetInTree<Shared::SocialScreenView>());
     builder.Instance(scene.GetInTree<Shared::SocialContactView>());
     builder.Instance(scene.GetInTree<Shared::SocialContactRequestView>());
+    builder.Instance(scene.GetInTree<Shared::SocialSearchView>());
     builder.Instance(scene.GetInTree<Shared::SocialUnlockStatusPopupView>());
     builder.Single<SocialScreenController::Parties>();
     builder.Single<SocialScreenController>();
@@ -50,6 +61,8 @@ void InstallFriends(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Single<SocialGifts>();
     builder.Single<SocialRevenge::Parties>();
     builder.Single<SocialRevenge>();
+    builder.Single<SocialSearch::Parties>();
+    builder.Single<SocialSearch>();
     builder.Single<SocialLessons::Parties>();
     builder.Single<SocialLessons>().As<IFriendsLessons>();
 }

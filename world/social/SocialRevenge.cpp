@@ -6,6 +6,7 @@
 #include "people/UserInteractionHistoryManager.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/cards/SocialProfileController.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
@@ -43,6 +44,7 @@ void SocialRevenge::Start()
             if (!_with.Input.IsLocked(StateLock::World)) // nothing flies
                 RefreshRevengeTargets(false);
         }));
+    _connections.push_back(_with.Cards.OnNewRevengeTarget.Connect([this] { OnNewRevengeTarget(); }));
     _connections.push_back(_with.Contacts.OnRevengeHistoryClicked.Connect(
         [this](int index, const UserProfile& player) { _tasks.Start(AddAsync(index, player)); }));
 }
@@ -100,6 +102,12 @@ Engine::Task<> SocialRevenge::AddAsync(int index, UserProfile player)
     _with.Contacts.SetEmptyRevengeHistory(index);
     RefreshRevengeTargets(true);
     co_await _with.Stage.Clock.DelayAsync(500ms);
+}
+
+void SocialRevenge::OnNewRevengeTarget()
+{
+    if (_with.Screen.IsOpen())
+        _tasks.Start(ShowNewTargetAsync());
 }
 
 Engine::Task<> SocialRevenge::ShowNewTargetAsync()

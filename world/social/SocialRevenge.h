@@ -25,6 +25,7 @@ namespace Vorsk::World
 {
 
 class MetaNavigationController;
+class SocialProfileController;
 class SocialScreenController;
 class WorldUIController;
 
@@ -37,6 +38,7 @@ public:
         SocialScreenController& Screen;
         Shared::SocialContactView& Contacts;
         const WorldUIController& Popups;
+        const SocialProfileController& Cards;
         Shared::SaveLureManager& Pets;
         const Shared::IUserInteractionHistoryManager& History;
         Shared::IUserProfileManager& Profiles;
@@ -52,10 +54,9 @@ public:
 
     void Start() override;
 
-    // Somebody has got on the list elsewhere: takes the player to him.
-    Engine::Task<> OnNewRevengeTarget() { return _tasks.Run(ShowNewTargetAsync()); }
-
 private:
+    // The player has put somebody on the list elsewhere, and is taken to him.
+    void OnNewRevengeTarget();
     // Entries slide to their places when one of them has left.
     void RefreshRevengeTargets(bool revengeTargetAdded);
     Engine::Task<> AddAsync(int index, Shared::Online::UserProfile player);

@@ -15,6 +15,7 @@
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenView.h"
+#include "world/cards/SocialProfileController.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
@@ -70,6 +71,7 @@ void SocialScreenController::Start()
             _tasks.Start([](auto removal) -> Engine::Task<>
                          { co_await std::move(removal); }(_with.Friends.RemoveFriend(player.id)));
         }));
+    keep(_with.Contacts.OnContactClicked.Connect([this](const UserProfile& player) { ShowCard(player); }));
     keep(_with.Contacts.OnAvailableSlotClicked.Connect([this] { ShowTab(SocialTab::Search); }));
     keep(
         _with.Screen.tabs->OnTabClicked().Connect([this](int tab) { ShowTab(static_cast<SocialTab>(tab)); }));
@@ -91,6 +93,14 @@ Engine::Task<> SocialScreenController::StartOffsetAsync()
     co_await _with.Stage.Clock.NextFrame();
     RefreshFriendSlots();
     RefreshSocialCoins();
+}
+
+void SocialScreenController::ShowCard(const UserProfile& player)
+{
+    if (_with.Contacts.Mode != Shared::SocialContactViewMode::Normal)
+        return;
+    _with.Tracking.UiInteraction("SocialProfile", "Clicked");
+    _with.Cards.Show(player);
 }
 
 void SocialScreenController::ShowTab(SocialTab tab)

@@ -45,6 +45,7 @@ namespace Vorsk::World
 
 class MetaNavigationController;
 class NavBarView;
+class SocialProfileController;
 
 enum class SocialTab
 {
@@ -78,6 +79,7 @@ public:
         Shared::SocialScreenView& Screen;
         Shared::SocialContactView& Contacts;
         Shared::SocialContactRequestView& Requests;
+        SocialProfileController& Cards;
     };
 
     explicit SocialScreenController(const Parties& parties)
@@ -114,6 +116,7 @@ public:
 private:
     Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
+    void ShowCard(const Shared::Online::UserProfile& player);
     void HideMarks();
     Engine::Task<> ArriveAsync();
     Engine::Task<> CountAsync();

@@ -1,0 +1,139 @@
+#include "FriendsPage.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/cards/PlayerProfileView.h"
+#include "people/social/SocialSearchView.h"
+
+#include <string>
+
+namespace Vorsk::World
+{
+
+class FriendSearch : public FriendsPage
+{
+protected:
+    void OpenSearch()
+    {
+        GoTo(MetaScreenId::Social);
+        OpenTab(SocialTab::Search);
+    }
+    SocialSearchView& View() { return Get<SocialSearchView>(); }
+    // What the player reads after the search.
+    std::string Find(const std::string& code)
+    {
+        View().searchField->SetContent(code);
+        Tap(*View().searchButton);
+        const auto found = [this] { return View().foundState->IsActiveSelf(); };
+        Game.StepUntil([&] { return found() || View().errorState->IsActiveSelf(); }, 300);
+        return found() ? View().slotView->playerName->Content : View().errorStateText->Content;
+    }
+    std::string CodeOf(std::int64_t id, const std::string& code)
+    {
+        Server.Write(id, "/inviteCode", R"({"code":")" + code + R"(","expiryTime":4000000000000})");
+        return code;
+    }
+};
+
+TEST_F(FriendSearch, FindsWhoHasSharedACode)
+{
+    const std::int64_t bob = Meet("{0}<i>王</i>", 12);
+    const std::string code = CodeOf(bob, "B0BB0B12");
+    CodeOf(Ann, "ANNA1234");
+    ComeHome();
+    OpenSearch();
+    ASSERT_TRUE(Game.StepUntil([this] { return View().ownCodeText->Content == "ANNA 1234"; }, 300));
+    Tap(*View().shareButton);
+    EXPECT_EQ(Game.ShareSheet.Shared,
+              (std::vector<Engine::SharedText>{
+                  {.Title = "Play with me",
+                   .Subject = "Play with me",
+                   .Text = "My friend code is ANNA1234, and here is the game: https://our.game"}}));
+
+    EXPECT_EQ(Find("B0BB 0B1"), "Please check the code.");
+    EXPECT_EQ(Find("ANNA1234"), "This is your own code.");
+    EXPECT_EQ(Find("N0B0DY00"), "Please check the code.");
+    EXPECT_EQ(Find(code), "{0}<i>王</i>");
+    Game.Tap(*View().sendRequestButton);
+    Game.Tap(*View().sendRequestButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return View().sentRequestButton->IsActiveSelf(); }, 300));
+    EXPECT_EQ(View().searchField->Content(), "");
+    const auto asked = Engine::FromJson<Online::PlayerFriends>(Server.Read(Ann, "/friends")).pending;
+    ASSERT_EQ(asked.size(), 1);
+    EXPECT_EQ(asked.front().id, bob);
+
+    OpenTab(SocialTab::Friends);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == std::vector<std::string>{"asked"}; }, 300));
+}
+
+TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
+{
+    std::vector<std::int64_t> saved;
+    for (const char* name : {"Bob", "Cleo", "Dora", "Emil"})
+        saved.push_back(Meet(name, 12));
+    Server.Write(Ann, "/friends",
+                 R"({"assignedCount":0,"list":[],"pending":[{"id":)" + std::to_string(saved[1]) +
+                     R"(,"since":1,"type":0}]})");
+    ComeHome();
+    auto& history = Game.Get<IMutableStorage<UserInteractionHistoryData>>();
+    history.Data().PetSaves = saved;
+    for (const std::int64_t id : saved)
+        Game.Get<IUserProfileManager>().FindUserProfile(id);
+    OpenSearch();
+    const auto offered = [this]
+    {
+        std::vector<std::string> names;
+        for (const auto& entry : Get<SocialContactView>().saveHistoryContactByIndex)
+            if (entry->Owner().IsActiveSelf())
+                names.push_back(entry->slotView->playerName->Content);
+        return names;
+    };
+    EXPECT_EQ(offered(), (std::vector<std::string>{"Bob", "Dora", "Emil"}));
+    EXPECT_EQ(history.Data().PetSaves, (std::vector<std::int64_t>{saved[0], saved[2], saved[3]}));
+
+    Get<SocialContactView>().saveHistoryContactByIndex[1]->button->SelfButton().Clicked.Raise();
+    EXPECT_TRUE(Game.StepUntil(
+        [this] {
+            return Windows() == std::vector<std::string>{"asked", "asked"};
+        },
+        300));
+    OpenTab(SocialTab::Search);
+    EXPECT_EQ(offered(), (std::vector<std::string>{"Bob", "Emil"}));
+}
+
+TEST_F(FriendSearch, SpacesCodesWhileTheyAreTyped)
+{
+    ComeHome();
+    OpenSearch();
+    Engine::InputField& field = *View().searchField;
+    for (const auto& [typed, shown, isComplete] :
+         {std::tuple{"abcd", "abcd", false}, std::tuple{"abcde", "abcd e", false},
+          std::tuple{"ABCD12345", "ABCD 1234", true}, std::tuple{"ab cd", "abcd", false},
+          std::tuple{"öäüß€éèêë", "öäüß €éèê", true}, std::tuple{"", "", false}})
+    {
+        field.SetContent(typed);
+        EXPECT_EQ(field.Content(), shown);
+        EXPECT_EQ(View().checkmark->IsActiveSelf(), isComplete) << typed;
+    }
+}
+
+TEST_F(FriendSearch, LeadsToCardsAndFromThereToThePranks)
+{
+    BeFriends({Meet("Bob", 12, 200)});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return !Windows().empty(); }, 600));
+    Game.Step(60);
+    Tap(*Get<SocialContactView>().FriendSlot(0).contactButton);
+    const auto card = [this] { return Game.Root->Stage().Root().FindInTree<PlayerProfileView>(); };
+    ASSERT_TRUE(Game.StepUntil([&] { return card() && card()->Owner().IsActive(); }, 300));
+    Game.Step(40);
+    EXPECT_EQ(card()->playerName->Content, "Bob");
+    EXPECT_TRUE(card()->removeButton->Owner().IsActive());
+
+    Tap(*card()->revengeButton, 120);
+    EXPECT_FALSE(card()->Owner().IsActive());
+    const SocialScreenSlotView& target = *Get<SocialContactView>().burnContactByIndex.front();
+    EXPECT_TRUE(target.Owner().IsActive());
+    EXPECT_EQ(target.playerName->Content, "Bob");
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,160 @@
+#include "world/social/SocialSearch.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/storage/Storage.h"
+#include "engine/base/Sharing.h"
+#include "engine/stage/Stage.h"
+#include "online/IRPCHandler.h"
+#include "online/OnlineEnvironment.h"
+#include "people/IFriendManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "people/UserProfileExtensions.h"
+#include "people/social/SocialContactView.h"
+#include "people/social/SocialSearchView.h"
+#include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/ErrorPopupView.h"
+#include "world/screens/WorldUIController.h"
+#include "world/social/SocialScreenController.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::FriendshipResult;
+using Shared::Online::UserProfile;
+
+void SocialSearch::Start()
+{
+    if (!_with.Screen.IsOpen())
+        return;
+    Shared::LoadOrReset(_with.OwnCode);
+    _with.View.SetInvitationCode({});
+    const auto ask = [this](auto request)
+    {
+        if (_asking.IsEmpty())
+            _asking.Start(request());
+    };
+    _connections.push_back(_with.Screen.OnTabShown.Connect(
+        [this](SocialTab tab)
+        {
+            if (tab == SocialTab::Search)
+                RefreshSearch();
+        }));
+    _connections.push_back(_with.View.shareButton->AddListener([this] { Share(); }));
+    _connections.push_back(_with.View.searchButton->AddListener(
+        [this]
+        {
+            _searching.End();
+            _searching.Start(SearchAsync());
+        }));
+    _connections.push_back(
+        _with.View.sendRequestButton->AddListener([this, ask] { ask([this] { return AddFoundAsync(); }); }));
+    _connections.push_back(_with.Contacts.OnSaveHistoryClicked.Connect(
+        [this, ask](const UserProfile& player) { ask([&] { return AddFromHistoryAsync(player); }); }));
+}
+
+void SocialSearch::RefreshSearch()
+{
+    _searching.End();
+    _with.View.avatarView->SetUserProfile(_with.Profiles.PlayerUserProfile());
+    _with.View.ResetSearchResult();
+    RefreshSaveHistory();
+    _refreshing.End();
+    _refreshing.Start(RefreshOwnCodeAsync());
+}
+
+void SocialSearch::RefreshSaveHistory()
+{
+    const int places = int(_with.Contacts.saveHistoryContactByIndex.size());
+    int place = 0;
+    for (const UserProfile& player : _with.History.GetPetSaves())
+        if (_with.Friends.IsPendingFriend(player.id))
+            _with.History.RemoveFromPetSaves(player.id);
+        else if (place < places)
+            _with.Contacts.SetSaveHistory(place++, Shared::TeamOf(_with.Profiles.PlayerUserProfile()),
+                                          player);
+    _with.View.history->SetActive(place > 0);
+    _with.View.historyEmpty->SetActive(place == 0);
+    for (; place < places; ++place)
+        _with.Contacts.SetEmptySaveHistory(place);
+}
+
+Engine::Task<> SocialSearch::RefreshOwnCodeAsync()
+{
+    if (_with.Dates.UtcNow().UnixMilliseconds() > _with.OwnCode.Data().expiryTime)
+        co_await _with.OwnCode.LoadAsync();
+    _with.View.SetInvitationCode(OwnCode());
+}
+
+std::string SocialSearch::OwnCode() const
+{
+    return _with.OwnCode.Data().code.value_or("");
+}
+
+void SocialSearch::Share()
+{
+    const std::string title = _with.Texts.GetMetaString("Social_CodeShare_Title");
+    _with.ShareSheet.Share(
+        {.Title = title,
+         .Subject = title,
+         .Text = _with.Texts.GetMetaString("Social_CodeShare_Text", {OwnCode(), _with.Settings.InviteLink})});
+}
+
+Engine::Task<> SocialSearch::SearchAsync()
+{
+    const std::string code = _with.View.SearchCode();
+    if (!_with.View.checkmark->IsActiveSelf())
+        co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
+    if (!_with.Connection.IsConnected())
+        co_return _with.View.ShowSearchError("SocialScreen_ConnectionIssue");
+    if (code == OwnCode())
+        co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
+    const auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
+    const bool isKnown = !answer.HasError() && answer.Value && answer.Value->targetUser;
+    const std::int64_t id = isKnown ? answer.Value->targetUser->id : 0;
+    if (id == 0)
+        co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
+    const Shared::DeferredProfile profile = _with.Profiles.FindUserProfile(id);
+    _searchedProfile = co_await profile->Result();
+    if (!_searchedProfile)
+        co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
+    _with.View.ToggleFound(Shared::TeamOf(_with.Profiles.PlayerUserProfile()), *_searchedProfile);
+}
+
+Engine::Task<> SocialSearch::AddFoundAsync()
+{
+    if (!_searchedProfile || _searchedProfile->id == _with.Profiles.LocalUserId())
+        co_return;
+    const std::int64_t id = _searchedProfile->id;
+    for (auto waited = 0ms; !_with.Connection.IsConnected() && waited < 1s; waited += 100ms)
+        co_await _with.Stage.Clock.DelayAsync(100ms);
+    if (!_with.Connection.IsConnected())
+        co_return _with.Errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
+    const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, true, "Code screen");
+    if (result == FriendshipResult::NoFreeFriendSlots)
+        co_return co_await _with.Popups.slotsFullPopup->Show();
+    // The player may have found somebody else meanwhile.
+    if (result != FriendshipResult::Success || !_searchedProfile || _searchedProfile->id != id)
+        co_return;
+    _with.View.ToggleSendButtonSent(true);
+    _with.View.ClearInput();
+    _searchedProfile.reset();
+}
+
+Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
+{
+    const FriendshipResult result =
+        co_await _with.Friends.SendFriendRequest(player.id, false, "Save history");
+    if (result == FriendshipResult::NoFreeFriendSlots)
+        co_return co_await _with.Popups.slotsFullPopup->Show();
+    if (result != FriendshipResult::Success)
+        co_return;
+    _with.History.RemoveFromPetSaves(player.id);
+    _with.Screen.ShowTab(SocialTab::Friends);
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/PlayerRecords.h"
+
+#include <optional>
+#include <vector>
+
+namespace Engine
+{
+class IShareSheet;
+class Stage;
+} // namespace Engine
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
+namespace Vorsk::Shared
+{
+template <class T>
+class IImmutableStorage;
+class ErrorPopupView;
+class IFriendManager;
+class IUserInteractionHistoryManager;
+class IUserProfileManager;
+class LocalizationUtil;
+class SocialContactView;
+class SocialSearchView;
+
+namespace Online
+{
+class IConnectionHandler;
+class IRPCHandler;
+struct InviteCode;
+struct OnlineSettings;
+} // namespace Online
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class SocialScreenController;
+class WorldUIController;
+
+// The tab for finding friends: by the code that they have shared, and among those whose pets the player has
+// saved.
+class SocialSearch final : public Engine::IStartable
+{
+public:
+    struct Parties
+    {
+        SocialScreenController& Screen;
+        Shared::SocialSearchView& View;
+        Shared::SocialContactView& Contacts;
+        const WorldUIController& Popups;
+        Shared::ErrorPopupView& Errors;
+        Shared::IFriendManager& Friends;
+        Shared::IUserProfileManager& Profiles;
+        Shared::IUserInteractionHistoryManager& History;
+        Shared::IImmutableStorage<Shared::Online::InviteCode>& OwnCode;
+        Shared::Online::IRPCHandler& Server;
+        const Shared::Online::IConnectionHandler& Connection;
+        const Shared::Online::OnlineSettings& Settings;
+        Engine::IShareSheet& ShareSheet;
+        const Shared::LocalizationUtil& Texts;
+        const Core::IDateTimeProvider& Dates;
+        Engine::Stage& Stage;
+    };
+
+    explicit SocialSearch(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    void Start() override;
+
+private:
+    void RefreshSearch();
+    void RefreshSaveHistory();
+    Engine::Task<> RefreshOwnCodeAsync();
+    std::string OwnCode() const;
+    void Share();
+    Engine::Task<> SearchAsync();
+    Engine::Task<> AddFoundAsync();
+    Engine::Task<> AddFromHistoryAsync(Shared::Online::UserProfile player);
+
+    const Parties _with;
+    std::optional<Shared::Online::UserProfile> _searchedProfile; // whom the last search has found
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _refreshing;
+    Engine::TaskScope _searching;
+    Engine::TaskScope _asking; // one request at a time
+};
+
+} // namespace Vorsk::World
