@@ -11,15 +11,30 @@
 #include "world/screens/NavBarView.h"
 #include "world/social/SocialScreenController.h"
 
+#include <chrono>
+
 namespace Vorsk::World
 {
 
+using namespace std::chrono_literals;
 using Shared::StateLock;
 
-// A friend whose profile hasn't arrived can't be shown yet.
+namespace
+{
+
+constexpr auto patience = 2s;
+
+} // namespace
+
 Engine::Task<bool> SocialLessons::ShowUnlockFeatureModal()
 {
-    if (!_with.Screen.IsOpen() || _with.Friends.FriendProfiles().empty())
+    if (!_with.Screen.IsOpen() || _with.Friends.Friends().empty())
+        co_return false;
+    // His face may come a moment later than his name on the list. Without it there is nothing to show.
+    const auto latest = _with.Stage.Clock.Now() + patience;
+    while (_with.Friends.FriendProfiles().empty() && _with.Stage.Clock.Now() < latest)
+        co_await _with.Stage.Clock.NextFrame();
+    if (_with.Friends.FriendProfiles().empty())
         co_return false;
     const auto input = _with.Input.EnableInput(StateLock::WorldEntry);
     co_await _with.Opening.Show();

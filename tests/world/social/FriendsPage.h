@@ -3,6 +3,7 @@
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
 #include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
 #include "engine/base/Json.h"
 #include "online/ISignInService.h"
 #include "online/SocialRecords.h"
@@ -18,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -92,9 +94,18 @@ protected:
             Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() == 20; }));
         Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = Lessons;
         Game.Get<IMutableStorage<PlayerTutorialData>>().Save();
-        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
-        ASSERT_TRUE(Game.StepUntil([this] { return Scene() != nullptr; }));
-        if (Lessons.hasSeenNeighbor1Tutorial)
+        // Lessons come after a level.
+        std::shared_ptr<GameToWorldContext> won;
+        if (!Lessons.hasSeenNeighbor1Tutorial)
+        {
+            won = std::make_shared<GameToWorldContext>();
+            won->Empty = false;
+            won->CompletedLevel = true;
+            Game.Get<IMutableStorage<GameToWorldContext>>().Data() = *won;
+        }
+        const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(won);
+        ASSERT_TRUE(Game.StepUntil([&] { return toHome.IsDone(); }));
+        if (!won)
             ASSERT_TRUE(
                 Game.StepUntil([this] { return !Get<WorldInputToggler>().IsAnythingLocked(); }, 1200));
     }

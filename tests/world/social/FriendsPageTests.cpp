@@ -1,4 +1,11 @@
 #include "FriendsPage.h"
+#include "economy/LifeManager.h"
+#include "people/BackToSocialManager.h"
+#include "people/ExtraLifeManager.h"
+#include "people/IFriendManager.h"
+#include "people/SaveLureManager.h"
+#include "people/UserInteractionHistoryManager.h"
+#include "world/screens/WorldUIController.h"
 
 #include <string>
 #include <vector>
@@ -44,6 +51,136 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     Tap(*rows()[0]->declineButton);
     EXPECT_TRUE(Game.StepUntil([&] { return requests.noRequestsDisplay->IsActive(); }, 600));
     EXPECT_EQ(FriendsOf(cleo), Ids{});
+}
+
+TEST_F(FriendsPage, PaysOutAGiftOnce)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    Server.PutIntoInbox(Ann, 102, R"({"fromUserId":)" + std::to_string(bob) + "}");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
+    ASSERT_TRUE(Game.StepUntil([&] { return window.giftSpeechBubble->IsActive(); }, 600));
+    const auto owned = [this]
+    {
+        return Game.Get<ICurrencyInventory>().Amount(Consumable::SocialBooster1) +
+               Game.Get<ICurrencyInventory>().Amount(Consumable::SocialBooster2);
+    };
+    const int before = owned();
+    const Engine::Vec2f gift = Game.PixelOf(*window.giftButton);
+    for (int tap = 0; tap < 5; ++tap)
+        Game.Touch(gift, gift);
+    ASSERT_TRUE(Game.StepUntil([&] { return owned() == before + 1; }, 600));
+    // Every kind of gift goes with a touch, if not by itself.
+    for (int second = 0; second < 12; ++second)
+    {
+        Game.Touch({270, 100}, {270, 100});
+        Game.Step(60);
+    }
+    EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
+    EXPECT_FALSE(window.giftSpeechBubble->IsActiveSelf());
+    EXPECT_EQ(owned(), before + 1);
+}
+
+TEST_F(FriendsPage, KeepsAFriendsLifeUntilThereIsRoomForIt)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    Server.Write(Ann, "/gatheredLives", R"({"ids":[{"id":)" + std::to_string(bob) + "}]}");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
+    ASSERT_TRUE(Game.StepUntil([&] { return window.extraLifeIconDisabled->Owner().IsActive(); }, 600));
+    Tap(*window.extraLifeIconDisabled);
+    EXPECT_TRUE(window.fullLivesAnimation->Owner().IsActive());
+    EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 1);
+
+    auto& lives = Game.Get<LifeManager>();
+    lives.SetLife(4);
+    OpenTab(SocialTab::Friends);
+    ASSERT_TRUE(Game.StepUntil([&] { return window.extraLifeIcon->Owner().IsActive(); }, 600));
+    Game.Step(60); // until it has grown
+    Tap(*window.extraLifeIcon, 1);
+    const LifeBarView& bar = *Get<SocialContactView>().livesPanel->lifeBarView;
+    EXPECT_EQ(bar.Amount().Content, "4");
+    Game.Step(120);
+    EXPECT_EQ(bar.Amount().Content, "5");
+    EXPECT_EQ(lives.Life(), 5);
+    EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 0);
+}
+
+TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
+{
+    UserInteractionHistoryData history;
+    for (const char* name : {"Bob", "Cleo", "Dora", "Emil"})
+        history.PlayerPetCatchers.push_back(Meet(name, 12));
+    ComeHome();
+    Game.Get<IMutableStorage<UserInteractionHistoryData>>().Data() = history;
+    for (const std::int64_t catcher : history.PlayerPetCatchers)
+        ASSERT_TRUE(Game.StepUntil(
+            [&] { return bool(Game.Get<IUserProfileManager>().FindUserProfile(catcher)->CurrentValue()); },
+            600));
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Revenge);
+    const SocialContactView& page = Get<SocialContactView>();
+    const auto lured = [&]
+    {
+        std::string names;
+        for (const auto& entry : page.revengeHistoryContactByIndex)
+            if (entry->Owner().IsActive())
+                names += entry->slotView->playerName->Content + " ";
+        return names;
+    };
+    ASSERT_EQ(lured(), "Bob Cleo Dora Emil ");
+    Tap(*page.revengeHistoryContactByIndex[1]->button, 120);
+    EXPECT_EQ(lured(), "Bob Dora Emil ");
+    EXPECT_EQ(page.burnContactByIndex[0]->playerName->Content, "Cleo");
+    EXPECT_TRUE(page.burnContactByIndex[0]->burnFx->IsActive());
+    for (const auto& [entry, place] : {std::pair(0, 0), {1, 1}, {2, 2}})
+        EXPECT_NEAR(page.revengeHistoryContactByIndex[entry]->Owner().WorldPosition().x,
+                    page.revengeHistoryContactLayoutRects[place]->Owner().WorldPosition().x, 1);
+
+    Tap(*page.revengeHistoryContactByIndex[0]->button, 120);
+    Tap(*page.revengeHistoryContactByIndex[0]->button, 120);
+    EXPECT_EQ(Game.Get<SaveLureManager>().GetRevengeTargets().size(), 3u);
+    Tap(*page.revengeHistoryContactByIndex[0]->button, 120);
+    EXPECT_EQ(lured(), "Emil ");
+    EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
+}
+
+class FirstFriend : public FriendsPage
+{
+protected:
+    FirstFriend()
+        : FriendsPage(false)
+    {
+    }
+};
+
+TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
+{
+    BeFriends({Meet("Bob", 12)});
+    ComeHome();
+    auto& opening = Get<SocialUnlockStatusPopupView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return opening.Owner().IsActive(); }, 1200));
+    Game.Step(60);
+    Tap(*opening.continueButton);
+    const SocialContactView& page = Get<SocialContactView>();
+    for (const auto& panel : {page.tutorial1, page.tutorial3})
+    {
+        ASSERT_TRUE(Game.StepUntil([&] { return panel->Owner().IsActive(); }, 1200));
+        Game.Step(30);
+        Game.Touch({270, 100}, {270, 100});
+    }
+    ASSERT_TRUE(Game.StepUntil([&] { return page.tutorial4->Owner().IsActive(); }, 600));
+    EXPECT_EQ(Windows(), Names{"Bob 12"});
+    Game.Step(30);
+    Tap(*Get<NavBarView>().homeTab->button, 120);
+    EXPECT_EQ(Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Home);
+    EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
+    EXPECT_EQ(Game.Get<BackToSocialManager>().CalculateNumAlerts(Game.Get<IFriendManager>().FriendProfiles()),
+              0);
 }
 
 } // namespace Vorsk::World
