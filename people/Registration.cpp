@@ -19,6 +19,7 @@
 #include "people/FriendManager.h"
 #include "people/PetNews.h"
 #include "people/RandomProfileSettings.h"
+#include "people/RevengeNews.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
 #include "people/SupportCompensation.h"
@@ -46,6 +47,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<SaveLureManager::Parties>();
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();
+    builder.Single<RevengeNews>();
     builder.Single<SupportCompensation>();
     builder.Single<ExtraLifeManager>().As<IExtraLifeManager>();
     builder.Single<BackToSocialManager>();
@@ -55,6 +57,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
         [](Engine::Scope& scope)
         {
             scope.Get<SocialGiftManager>();
+            scope.Get<RevengeNews>();
             scope.Get<SupportCompensation>();
             scope.Get<IExtraLifeManager>();
             scope.Get<IUserInteractionHistoryManager>();

@@ -237,6 +237,20 @@ TEST_F(Yard, PrefersThoseOnTheRevengeList)
     EXPECT_FALSE(Pets().IsRevengeTarget(Eve));
 }
 
+TEST_F(Yard, HearsOnceWhoMeansToLureIt)
+{
+    const std::size_t before = Ann.Get<AlertManager>().Alerts().size();
+    Town.State.PutIntoInbox(AnnsId, AddedToRevengeListMessage::TypeId, {{"fromUserId", Ben}});
+    Town.SpreadNews();
+    Ann.Device.Play(2s);
+    Ann.Device.Restart();
+    Ann.Device.Play(2s);
+    const std::vector<AlertData>& alerts = Ann.Get<AlertManager>().Alerts();
+    ASSERT_EQ(alerts.size(), before + 1);
+    EXPECT_EQ(alerts.back().type, AlertType::AddedToBurnList);
+    EXPECT_EQ(alerts.back().fromId, Ben);
+}
+
 TEST_F(Yard, StaysWithItsPlayer)
 {
     Save();
