@@ -9,6 +9,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/social/GroltToasterView.h"
+#include "people/social/OwnPetView.h"
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenSlotView.h"
@@ -27,6 +28,7 @@ void AddSocial(Engine::ComponentRegistry& components)
 {
     components.Add<FriendRequestItemView>();
     components.Add<GroltToasterView>();
+    components.Add<OwnPetView>();
     components.Add<SocialContactRequestView>();
     components.Add<SocialContactView>();
     components.Add<SocialGiftRewardOverlayView>();

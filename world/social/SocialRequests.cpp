@@ -24,6 +24,8 @@ void SocialRequests::Start()
             if (tab == SocialTab::Requests)
                 RefreshSocialRequests();
         }));
+    _connections.push_back(_with.View.OnRequestClicked.Connect(
+        [this](const Shared::Online::UserProfile& player) { _with.Screen.ShowCard(player); }));
     _connections.push_back(_with.View.OnAcceptClicked.Connect([this](MessageId id) { Answer(id, true); }));
     _connections.push_back(_with.View.OnDeclineClicked.Connect([this](MessageId id) { Answer(id, false); }));
 }

@@ -92,6 +92,8 @@ public:
     // Decided when the scene starts.
     bool IsOpen() const { return _isOpen; }
 
+    void ShowCard(const Shared::Online::UserProfile& player);
+
     // After the page has turned.
     Engine::Event<SocialTab> OnTabShown;
     void ShowTab(SocialTab tab);
@@ -116,7 +118,6 @@ public:
 private:
     Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
-    void ShowCard(const Shared::Online::UserProfile& player);
     void HideMarks();
     Engine::Task<> ArriveAsync();
     Engine::Task<> CountAsync();

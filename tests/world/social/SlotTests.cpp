@@ -1,0 +1,104 @@
+#include "app/PlayedGame.h"
+#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/window/Window.h"
+#include "people/social/SocialContactView.h"
+#include "ui/screen/ExtensionMethods.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/WorldScene.h"
+#include "world/screens/MetaNavigationController.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <string>
+
+namespace Vorsk::World
+{
+
+using namespace Shared;
+using namespace std::chrono_literals;
+using Online::PetType;
+
+// The page of somebody who plays for the cats, without a server.
+class SocialSlots : public testing::Test
+{
+protected:
+    SocialSlots()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        Game.GivePet();
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+        EXPECT_TRUE(Game.StepUntilIn("World"));
+        EXPECT_TRUE(Game.StepUntil([&] { return !Get<WorldInputToggler>().IsAnythingLocked(); }));
+        Game.Get<Engine::TaskScope>().Start(Get<MetaNavigationController>().NavigateTo(MetaScreenId::Social));
+        Game.Step(60);
+    }
+
+    template <class T>
+    T& Get()
+    {
+        return dynamic_cast<WorldScene&>(*Game.Root->Scenes().Scene()).Services().Get<T>();
+    }
+
+    Online::UserProfile Player(const std::string& name, PetType team, std::chrono::hours away)
+    {
+        return {.id = std::int64_t(name.size()),
+                .name = name,
+                .country = "FR",
+                .avatar =
+                    Online::PlayerAvatar{.headId = 5, .skinToneId = 3, .hairId = std::int64_t(name.size())},
+                .pet = Online::PlayerPet{.name = "Rex", .type = team, .colorId = 3},
+                .level = 31,
+                .lastSeen = Game.Clock.UtcNow().UnixMilliseconds() - std::chrono::milliseconds(away).count()};
+    }
+
+    Engine::Window Window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
+    Engine::Renderer Renderer;
+    PlayedGame Game;
+};
+
+TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
+{
+    const SocialContactView& page = Get<SocialContactView>();
+    SocialScreenSlotView& slot = page.FriendSlot(0);
+    slot.SetContact(PetType::Cat, Player("Ann", PetType::Dog, 0h), 12);
+    slot.ToggleUnlocked();
+    slot.ToggleBurn();
+    slot.SetInactiveAppearance();
+    EXPECT_EQ(slot.levelLabel->Content, "12");
+
+    slot.SetContact(PetType::Cat, {.id = 9, .level = 4, .lastSeen = Game.Clock.UtcNow().UnixMilliseconds()},
+                    4);
+    EXPECT_EQ(slot.playerName->Content, "");
+    EXPECT_EQ(slot.flagImage->Picture, GetFlagSprite(Game.Get<Engine::Assets>(), "ZZ"));
+    EXPECT_FALSE(slot.burnFx->IsActiveSelf());
+    EXPECT_FALSE(slot.bgImageInactive->Owner().IsActiveSelf());
+    EXPECT_EQ(slot.avatarContainer->Children().size(), 1u);
+}
+
+TEST_F(SocialSlots, LookLikeWhatTheyAre)
+{
+    SocialContactView& page = Get<SocialContactView>();
+    for (int place = 0; place < 12; ++place)
+    {
+        const bool isAway = place == 2;
+        page.SetSlotData(place, PetType::Cat,
+                         Player("Friend" + std::string(std::size_t(place), 'i'),
+                                place % 2 == 0 ? PetType::Cat : PetType::Dog, isAway ? 24h * 31 : 24h * 30),
+                         7 + place);
+    }
+    page.FriendSlot(3).SetContact(PetType::Cat, {.id = 9, .name = "Nobody"}, 4);
+    page.FriendSlot(4).ToggleExtraLife(true, false);
+    page.FriendSlot(5).ToggleExtraLife(true, true);
+    page.FriendSlot(6).ToggleGiftReceived(true);
+    page.FriendSlot(7).ToggleSentState(true, 3h);
+    page.SetPendingSlotData(8, Player("Asked", PetType::Dog, 0h));
+    page.ToggleSlotAvailable(9, true);
+    page.ToggleSlotAvailable(10, false);
+    Game.Step(120);
+    Engine::ExpectGolden(*Renderer.Screenshot(Game.Root->Stage()), "tests/world/social/golden/slots.png");
+}
+
+} // namespace Vorsk::World
