@@ -23,7 +23,7 @@ using Shared::GameToWorldContext;
 bool GameWonFlow::CanSkip() const
 {
     constexpr FeatureId lessons[] = {FeatureId::FirstRescue, FeatureId::SecondRescue, FeatureId::FirstLure,
-                                     FeatureId::NurtureEvent};
+                                     FeatureId::NurtureEvent, FeatureId::FirstFeeding};
     return std::ranges::none_of(lessons, [this](FeatureId feature)
                                 { return _with.Features.UnlocksAtCurrentLevel(feature); });
 }

@@ -85,6 +85,11 @@ struct FeedingPlayer
                   .PetModeType = isLure ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save});
     }
 
+    void Tap()
+    {
+        const Engine::Vec2f middle = Game.Root->Stage().Screen.Size * 0.5f;
+        Game.Touch(middle, middle);
+    }
     // With a tap for whatever waits for one.
     bool WatchUntil(const std::function<bool()>& condition)
     {
@@ -93,7 +98,7 @@ struct FeedingPlayer
             [&]
             {
                 if (WaitsForTap() && ++frame % 60 == 0)
-                    Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
+                    Tap();
                 return condition();
             });
     }

@@ -1,13 +1,17 @@
+#include "LongRun.h"
 #include "economy/LifeManager.h"
 #include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "world/plugins/FeedingPlayer.h"
 #include "world/screens/MetaTopAreaController.h"
+#include "world/screens/WorldUIController.h"
 #include "world/yard/HomeView.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <optional>
+#include <string>
 
 namespace Vorsk::World
 {
@@ -62,6 +66,34 @@ TEST(Feeding, TakesTwentyWinsAtThreePortionsEachForAllRewards)
             player.Win();
     }
     EXPECT_EQ(wins, 20);
+}
+
+TEST(Feeding, EndsTheSameWheneverTheMealIsSkipped)
+{
+    // Frames after the cover has gone; none without a skip.
+    const auto eat = [](std::optional<int> skip)
+    {
+        FeedingPlayer player;
+        player.FillYard(2, 1);
+        player.Yard().TrySavePet(player.Owner(PetType::Cat), 2);
+        player.Yard().Progress();
+        player.Win();
+        if (skip)
+        {
+            player.Game.Step(*skip);
+            player.Tap();
+        }
+        player.Watch();
+        const Shared::EventBarView& bar = *player.Get<WorldUIController>().QueryEventView(EventId::Nurture);
+        return "bar " + bar.barText->Content + ", coins " +
+               std::to_string(player.Get<MetaTopAreaController>().GetCoinLastSet()) + ", in the yard " +
+               std::to_string(player.Get<HomeView>().CollectedPetsByUserId().size()) + ", at the bowl " +
+               std::to_string(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+    };
+    const std::string whole = eat({});
+    EXPECT_EQ(whole, "bar 70/80, coins 50, in the yard 4, at the bowl 0");
+    for (int frame = 0; frame < 900; frame += IsLongRun ? 7 : 150)
+        EXPECT_EQ(eat(frame), whole) << "skipped after " << frame << " frames";
 }
 
 TEST(Feeding, ShowsWhoEatsAfterALostLevel)
