@@ -21,6 +21,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
+#include "events/ladder/EventTutorialView.h"
 #include "events/ladder/RewardPanelView.h"
 #include "game/SwitcherGameController.h"
 #include "game/session/LevelScene.h"
@@ -250,6 +251,8 @@ public:
             const HomeParts home = Home();
             if (const auto& rewards = home.Services.Get<RewardPanelView>(); rewards.Owner().IsActive())
                 Tap(*rewards.fullButton);
+            if (const auto* lesson = home.Scene.FindInTree<EventTutorialView>(); lesson && lesson->IsLive())
+                Tap(*lesson->tapToContinueButton);
             return home.Play.IsLive() && home.Services.Get<World::QueuedEventPopups>().HasBegun() &&
                    !home.Services.Get<WorldInputToggler>().IsAnythingLocked();
         };
