@@ -3,6 +3,8 @@
 #include "economy/Rewards.h"
 #include "switcher/board/GridItemType.h"
 
+#include <boost/describe/enum.hpp>
+
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -19,6 +21,8 @@ enum class MissionCollectionType : std::int32_t
     LevelCompleteCollection = 3,
     ComboCollection = 4
 };
+BOOST_DESCRIBE_ENUM(MissionCollectionType, NormalCollection, CreateBoosterCollection, PetCollection,
+                    LevelCompleteCollection, ComboCollection)
 
 enum class WorldMissionIconType : std::int32_t
 {
@@ -30,6 +34,7 @@ enum class WorldMissionIconType : std::int32_t
     AnyCombo = 5,
     ColorBombColorBomb = 6
 };
+BOOST_DESCRIBE_ENUM(WorldMissionIconType, None, Pet, BombBomb, Level, AllPieces, AnyCombo, ColorBombColorBomb)
 
 // What counts for a mission. Each kind of mission reads its own field.
 struct MissionObjectiveConfig
