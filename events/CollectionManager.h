@@ -45,6 +45,7 @@ public:
     // an earlier run has left, and everything below begins anew with this visit. Answers the level from which
     // the player comes: the booked one, or else the one handed over.
     const GameToWorldContext& DepositPostGame(const GameToWorldContext& handedOver);
+    const GameToWorldContext& Level() const { return _level; }
 
     // To show. They are in the wallet already, multiplied.
     const std::vector<ConsumableAmount>& GatheredCurrencies() const { return _gatheredCurrencies; }

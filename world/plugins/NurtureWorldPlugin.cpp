@@ -42,6 +42,7 @@ Engine::Task<> NurtureWorldPlugin::Configure(Shared::Online::PluginConfig)
     {
         _with->Plugins.RegisterPlugin(EventId::Nurture, *this);
         _with->Feeding.SetNurtureMode();
+        SetUpYard();
     }
     co_return;
 }
@@ -51,9 +52,10 @@ const Shared::YardGain& NurtureWorldPlugin::Gain() const
     return _with->Collection.Yard();
 }
 
-bool NurtureWorldPlugin::TeachesNow(const GameToWorldContext& level) const
+bool NurtureWorldPlugin::TeachesNow() const
 {
-    return level.CompletedLevel && _with->Features.UnlocksAtCurrentLevel(FeatureId::NurtureEvent);
+    return _with->Collection.Level().CompletedLevel &&
+           _with->Features.UnlocksAtCurrentLevel(FeatureId::NurtureEvent);
 }
 
 // The player's own pet may have been rescued before the first sign-in gave him an id.
@@ -62,20 +64,11 @@ std::int64_t NurtureWorldPlugin::OwnerOf(const CollectedPet& pet) const
     return pet.UserId == 0 ? _with->Profiles.LocalUserId() : pet.UserId;
 }
 
-Engine::Task<> NurtureWorldPlugin::OnUpdateAsync(const GameToWorldContext& level)
+void NurtureWorldPlugin::SetUpYard()
 {
-    SetUpYard(level);
-    co_return;
-}
-
-// As it was before the level. A slow event may hold up OnUpdate until after the hand-out has begun.
-void NurtureWorldPlugin::SetUpYard(const GameToWorldContext& level)
-{
-    if (std::exchange(_isSetUp, true))
-        return;
     _with->TopArea.ToggleGoldenHeart(_with->SaveLure.IsYardFull() && !Gain().GoldenHeartActivated, false,
                                      false);
-    if (TeachesNow(level))
+    if (TeachesNow())
     {
         _with->Yard.ShowPlayerPet(false);
         _with->Pets.HideGrolter();
@@ -123,12 +116,11 @@ void NurtureWorldPlugin::PlaceGuests()
             _with->Pets.SetupViewForCollectedPet(pet.UserId);
 }
 
-Engine::Task<> NurtureWorldPlugin::OnEventHandout(const GameToWorldContext& level, Engine::Completion<>& skip)
+Engine::Task<> NurtureWorldPlugin::OnEventHandout(const GameToWorldContext&, Engine::Completion<>& skip)
 {
-    SetUpYard(level);
     if (_with->Features.UnlocksAtCurrentLevel(FeatureId::NurtureEvent))
         _with->Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
-    if (TeachesNow(level))
+    if (TeachesNow())
         co_return;
     if (const auto& captured = Gain().Captured.CollectedPet)
         co_return co_await WelcomeAsync(*captured, skip);
@@ -210,7 +202,7 @@ Engine::Task<> NurtureWorldPlugin::TakePlaceAsync(CollectedPet pet)
 
 Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& level)
 {
-    if (TeachesNow(level))
+    if (TeachesNow())
         co_await TeachAsync();
     if (auto thankful = _with->Rounds.ClosePeriod())
         co_return co_await EndRoundAsync(*std::move(thankful));

@@ -65,8 +65,8 @@ public:
         Shared::IUserProfileManager& Profiles;
     };
 
+    // Shows the yard as it was before the level, at once: OnUpdate waits for events that need the server.
     Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
-    Engine::Task<> OnUpdateAsync(const Shared::GameToWorldContext& level) override;
     Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& level,
                                   Engine::Completion<>& skip) override;
     Engine::Task<> OnPostEventHandout(const Shared::GameToWorldContext& level) override;
@@ -76,10 +76,10 @@ public:
 private:
     const Shared::YardGain& Gain() const;
     // The bowl comes with a lesson, after the level in which the event opens.
-    bool TeachesNow(const Shared::GameToWorldContext& level) const;
+    bool TeachesNow() const;
     std::int64_t OwnerOf(const Shared::CollectedPet& pet) const;
 
-    void SetUpYard(const Shared::GameToWorldContext& level);
+    void SetUpYard();
     void SetUpBowl();
     void PlaceGuests();
 
@@ -95,7 +95,6 @@ private:
     Engine::Task<> CelebrateFullYardAsync();
 
     const Parties* _with = nullptr;
-    bool _isSetUp = false;
 };
 BOOST_DESCRIBE_STRUCT(NurtureWorldPlugin, (), ())
 
