@@ -8,6 +8,7 @@
 #include "engine/stage/ComponentType.h"
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
+#include "people/pets/PetFactory.h"
 #include "people/social/GroltToasterView.h"
 #include "people/social/OwnPetView.h"
 #include "people/social/SocialContactRequestView.h"
@@ -29,6 +30,7 @@ void AddSocial(Engine::ComponentRegistry& components)
     components.Add<FriendRequestItemView>();
     components.Add<GroltToasterView>();
     components.Add<OwnPetView>();
+    components.Add<SocialContactGiftView>();
     components.Add<SocialContactRequestView>();
     components.Add<SocialContactView>();
     components.Add<SocialGiftRewardOverlayView>();

@@ -113,8 +113,10 @@ void SocialContactView::ToggleSlotAvailable(int index, bool invites)
 
 void SocialContactView::SetSocialCoins(std::int32_t amount)
 {
-    giftButton->SetButtonLabel(std::to_string(amount) + "/" +
-                               std::to_string(MaxAmount(Consumable::SocialCoin)));
+    const std::string coins =
+        std::to_string(amount) + "/" + std::to_string(MaxAmount(Consumable::SocialCoin));
+    giftButton->SetButtonLabel(coins);
+    sendGiftOverlay->socialCoinLabel->Content = coins;
 }
 
 Engine::Task<> SocialContactView::MoveInAsync(SocialScreenSlotView& slot)

@@ -8,6 +8,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
 #include "online/PlayerRecords.h"
+#include "people/social/SocialContactGiftView.h"
 #include "people/social/SocialGiftRewardOverlayView.h"
 #include "people/social/SocialLivesPanelView.h"
 #include "people/social/SocialScreenSlotView.h"
@@ -47,7 +48,8 @@ public:
     Engine::Ref<NotificationBubbleView> notificationBubbleView;
     Engine::Ref<ButtonView> giftButton;
     Engine::Ref<Engine::Object> giftButtonArrow;
-    Engine::Ref<Engine::Object> darkMask; // behind the overlay for sending gifts
+    Engine::Ref<SocialContactGiftView> sendGiftOverlay;
+    Engine::Ref<Engine::Object> darkMask; // behind it
     Engine::Ref<Engine::Object> noCatchers;
     Engine::Ref<SocialGiftRewardOverlayView> giftOverlay;
     Engine::Ref<SocialGiftRewardOverlayView> giftOverlayCollect;
@@ -123,8 +125,8 @@ private:
 BOOST_DESCRIBE_STRUCT(SocialContactView, (),
                       (friendSlotByIndex, burnContactByIndex, revengeHistoryContactByIndex,
                        revengeHistoryContactLayoutRects, saveHistoryContactByIndex, friendSlot, friendList,
-                       friendListContainer, notificationBubbleView, giftButton, giftButtonArrow, darkMask,
-                       noCatchers, giftOverlay, giftOverlayCollect, livesPanel, tutorial1, tutorial3,
-                       tutorial4, tutorialBooster1))
+                       friendListContainer, notificationBubbleView, giftButton, giftButtonArrow,
+                       sendGiftOverlay, darkMask, noCatchers, giftOverlay, giftOverlayCollect, livesPanel,
+                       tutorial1, tutorial3, tutorial4, tutorialBooster1))
 
 } // namespace Vorsk::Shared

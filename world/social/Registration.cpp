@@ -5,6 +5,8 @@
 #include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
+#include "economy/shop/OvrinProductViewFactory.h"
+#include "economy/shop/ShopController.h"
 #include "engine/base/Container.h"
 #include "engine/base/Sharing.h"
 #include "engine/stage/Stage.h"
@@ -35,6 +37,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/WorldUIController.h"
+#include "world/social/SocialGiftSending.h"
 #include "world/social/SocialGifts.h"
 #include "world/social/SocialLessons.h"
 #include "world/social/SocialRequests.h"
@@ -59,6 +62,8 @@ void InstallFriends(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Single<SocialRequests>();
     builder.Single<SocialGifts::Parties>();
     builder.Single<SocialGifts>();
+    builder.Single<SocialGiftSending::Parties>();
+    builder.Single<SocialGiftSending>();
     builder.Single<SocialRevenge::Parties>();
     builder.Single<SocialRevenge>();
     builder.Single<SocialSearch::Parties>();
