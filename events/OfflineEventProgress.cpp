@@ -184,9 +184,10 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
 {
     OnlineEventOfflineProgress* record = Find(*event.id);
     const std::int32_t count = record->ProgressCount;
+    const LeaderboardEntry* row = FindOwnRow(*_with.Events.FindInstance(*event.id));
     // Should the answer be lost, this tells whether it has arrived. It must outlive the game.
     record->SentCount = count;
-    record->SentScore = FindOwnRow(*_with.Events.FindInstance(*event.id))->score;
+    record->SentScore = row ? row->score : 0;
     _with.Offline.Save();
     const std::int64_t player = _with.User.UserId();
     const bool isSaved = co_await _with.Preferences.SaveAtOnceAsync();

@@ -144,12 +144,14 @@ TEST_F(Events, CountEachStepOnceWhateverGetsLost)
         for (const bool isKilled : {false, true})
         {
             Ann.Device.NextFate = [=] { return fate; };
-            const Engine::Task<bool> step = Server().Progress(EventId::AgilityRace, 1);
+            Engine::TaskScope level;
+            level.Start(Server().Progress(EventId::AgilityRace, 1));
             Ann.Device.Play(isKilled ? 20ms : 1min);
             Ann.Device.NextFate = [] { return Fate::Answered; };
             EXPECT_EQ(Score(), ++steps);
             if (isKilled)
             {
+                level.End();
                 Ann.Device.GoOffline();
                 Ann.Device.Kill();
                 EXPECT_EQ(Score(), steps);
