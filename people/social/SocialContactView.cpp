@@ -1,5 +1,6 @@
 #include "people/social/SocialContactView.h"
 
+#include "economy/Consumables.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "ui/effects/CanvasEffectPlayer.h"
@@ -137,7 +138,8 @@ Engine::Task<> SocialContactView::AnimateBackToSocialProgress(int index, std::in
 {
     SocialScreenSlotView& slot = FriendSlot(index);
     slot.SetLevelLabel(level);
-    Burst(slot.levelLabelRect->Owner());
+    if (slot.HasActiveFriend()) // who is still moving in has a burst of his own
+        Burst(slot.levelLabelRect->Owner());
     co_await Clock().DelayAsync(300ms);
 }
 

@@ -9,7 +9,6 @@
 #include "engine/stage/Template.h"
 #include "online/PlayerRecords.h"
 #include "people/social/SocialContactGiftView.h"
-#include "people/social/SocialGiftRewardOverlayView.h"
 #include "people/social/SocialLivesPanelView.h"
 #include "people/social/SocialScreenSlotView.h"
 #include "ui/controls/ButtonView.h"
@@ -51,8 +50,6 @@ public:
     Engine::Ref<SocialContactGiftView> sendGiftOverlay;
     Engine::Ref<Engine::Object> darkMask; // behind it
     Engine::Ref<Engine::Object> noCatchers;
-    Engine::Ref<SocialGiftRewardOverlayView> giftOverlay;
-    Engine::Ref<SocialGiftRewardOverlayView> giftOverlayCollect;
     Engine::Ref<SocialLivesPanelView> livesPanel;
     Engine::Ref<TutorialPanelView> tutorial1;
     Engine::Ref<TutorialPanelView> tutorial3;
@@ -126,7 +123,7 @@ BOOST_DESCRIBE_STRUCT(SocialContactView, (),
                       (friendSlotByIndex, burnContactByIndex, revengeHistoryContactByIndex,
                        revengeHistoryContactLayoutRects, saveHistoryContactByIndex, friendSlot, friendList,
                        friendListContainer, notificationBubbleView, giftButton, giftButtonArrow,
-                       sendGiftOverlay, darkMask, noCatchers, giftOverlay, giftOverlayCollect, livesPanel,
-                       tutorial1, tutorial3, tutorial4, tutorialBooster1))
+                       sendGiftOverlay, darkMask, noCatchers, livesPanel, tutorial1, tutorial3, tutorial4,
+                       tutorialBooster1))
 
 } // namespace Vorsk::Shared

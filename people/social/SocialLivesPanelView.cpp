@@ -47,19 +47,27 @@ Engine::Task<> SocialLivesPanelView::Show()
     Owner().SetActive(true);
     if (_incomingLives++ > 0)
         co_return;
+    ShowLives();
+    co_await animator->PlayAndWaitAsync(showClip);
+}
+
+void SocialLivesPanelView::ShowLives()
+{
     const bool isEndless = _inventory->Amount(Consumable::InfiniteLife) >= 1;
     lifeBarView->ToggleInfiniteLife(isEndless);
-    if (!isEndless)
-        lifeBarView->UpdateLifeLabel(std::to_string(_lives->Life() - _incomingLives));
-    lifeBarView->UpdateTimeLabel(isEndless ? _inventory->TimeLeft(Consumable::InfiniteLife)
-                                           : _lives->RemainingRegenTime());
-    co_await animator->PlayAndWaitAsync(showClip);
+    if (isEndless)
+        return lifeBarView->UpdateTimeLabel(_inventory->TimeLeft(Consumable::InfiniteLife));
+    lifeBarView->UpdateLifeLabel(std::to_string(_lives->Life() - _incomingLives));
+    if (_incomingLives > 0 && _lives->HasMaxLives())
+        lifeBarView->timeText->SetText("");
+    else
+        lifeBarView->UpdateTimeLabel(_lives->RemainingRegenTime());
 }
 
 void SocialLivesPanelView::IncrementLives()
 {
     --_incomingLives;
-    lifeBarView->UpdateLifeLabel(std::to_string(_lives->Life() - _incomingLives));
+    ShowLives();
     Engine::PunchScale(lifeBarView->IconRect().Owner(), {0.2f, 0.2f, 0.2f}, 0.5f, 5, 0);
 }
 

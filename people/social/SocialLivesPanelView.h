@@ -42,6 +42,7 @@ private:
     Engine::Task<> FlyAsync(SocialScreenSlotView& from, const SocialScreenSlotView& farthest);
     Engine::Task<> Show();
     Engine::Task<> Hide();
+    void ShowLives();
     void IncrementLives();
 
     CanvasEffectPlayer* _effects = nullptr;

@@ -2,6 +2,7 @@
 
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
+#include "people/social/SocialGiftRewardOverlayView.h"
 #include "ui/controls/TabbedView.h"
 #include "ui/popups/StatusPopupView.h"
 #include "ui/screen/LazyPrefab.h"
@@ -17,8 +18,11 @@ class SocialScreenView : public Engine::Component
 public:
     Engine::Ref<LazyPrefab> metaScreenLocked;
     Engine::Ref<TabbedView> tabs;
+    // What was in a gift fills the screen.
+    Engine::Ref<SocialGiftRewardOverlayView> giftOverlay;
+    Engine::Ref<SocialGiftRewardOverlayView> giftOverlayCollect;
 };
-BOOST_DESCRIBE_STRUCT(SocialScreenView, (), (metaScreenLocked, tabs))
+BOOST_DESCRIBE_STRUCT(SocialScreenView, (), (metaScreenLocked, tabs, giftOverlay, giftOverlayCollect))
 
 // Says that the page has opened: friends/UnlockPopup.
 class SocialUnlockStatusPopupView : public StatusPopupView

@@ -8,6 +8,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/SocialGiftManager.h"
 #include "people/social/SocialContactView.h"
+#include "people/social/SocialScreenView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
@@ -55,10 +56,10 @@ Engine::Task<> SocialGifts::SocialBoosterReceivedFlow(ConsumableAmount gift, Use
     {
         // He has it already.
         const std::int32_t owned = _with.Inventory.Amount(Consumable::SocialBooster1) - gift.Amount;
-        co_await _with.Contacts.giftOverlayCollect->ShowCollected(gift, std::move(sender), owned);
+        co_await _with.Page.giftOverlayCollect->ShowCollected(gift, std::move(sender), owned);
         co_return;
     }
-    co_await _with.Contacts.giftOverlay->ShowUntilTouched(gift, std::move(sender));
+    co_await _with.Page.giftOverlay->ShowUntilTouched(gift, std::move(sender));
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
     const auto raised = std::make_shared<Engine::Completion<>>();
     co_await _with.Views.QuerySwipeView(SwipeType::SocialGift)

@@ -18,6 +18,7 @@ class IUserProfileManager;
 class PlayPopupController;
 class SocialContactView;
 class SocialGiftManager;
+class SocialScreenView;
 class WorldInputToggler;
 } // namespace Vorsk::Shared
 
@@ -38,6 +39,7 @@ public:
     {
         SocialScreenController& Screen;
         Shared::SocialContactView& Contacts;
+        Shared::SocialScreenView& Page;
         Shared::SocialGiftManager& Gifts;
         Shared::IExtraLifeManager& ExtraLives;
         const Shared::ICurrencyInventory& Inventory;

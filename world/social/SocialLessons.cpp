@@ -68,6 +68,7 @@ Engine::Task<> SocialLessons::UnlockSocialCoin()
 Engine::Task<> SocialLessons::SayAsync(Shared::TutorialPanelView& panel)
 {
     _with.Dimmer.AttachAsChild(panel.Owner());
+    panel.Tap->SetActive(true);
     panel.Show();
     co_await _with.Touches.AwaitablePointerDown();
     _with.Dimmer.Detach(panel.Owner());
@@ -108,13 +109,16 @@ Engine::Task<> SocialLessons::ShowSocialCoinTutorial()
     co_await _with.Dimmer.EnableDimmer(false);
     _with.Dimmer.AttachAsChild(panel.Owner());
     panel.Show();
-    _with.Contacts.giftButtonArrow->SetActive(true);
+    Engine::Object& arrow = *_with.Contacts.giftButtonArrow;
+    _with.Dimmer.AttachAsChild(arrow);
+    arrow.SetActive(true);
     _with.Input.ToggleWorldInput(true);
     co_await Shared::AwaitClick(*_with.Contacts.giftButton);
     _with.Dimmer.Detach(give);
     _with.Dimmer.Detach(panel.Owner());
     panel.Close();
-    _with.Contacts.giftButtonArrow->SetActive(false);
+    _with.Dimmer.Detach(arrow);
+    arrow.SetActive(false);
     co_await _with.Dimmer.DisableDimmer(true);
     _with.Contacts.IsExplaining = false;
     while (_with.Contacts.Mode == Shared::SocialContactViewMode::SendGift)
