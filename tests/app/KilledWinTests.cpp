@@ -47,7 +47,7 @@ protected:
         _most = 0;
         ReachGoals();
         const int patience = 1 + Roll(120); // until he touches what leads home
-        for (int atHome = 0, frame = 0; atHome < 200; ++frame)
+        for (int atHome = 0, frame = 0; atHome < (IsLongRun ? 600 : 120); ++frame)
         {
             Game.Step();
             ++Moments;
@@ -88,23 +88,29 @@ protected:
         EXPECT_EQ(pets.back().StartFoodAmount, kind.IsAboutPet ? 2 : 3);
     }
 
-    int Roll(int count) { return std::uniform_int_distribution(0, count - 1)(_chance); }
+    int Roll(int count) { return std::uniform_int_distribution(0, count - 1)(Chance); }
 
     int Moments = 0;
+    std::mt19937 Chance{7 + std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 
 private:
     int _most = 0; // that the level was seen to bring
-    std::mt19937 _chance{7 + std::uint32_t(testing::UnitTest::GetInstance()->random_seed())};
 };
 
 TEST_F(KilledWins, AreBookedOnce)
 {
+    // All pets go home at midnight.
+    Game.Clock.Advance(std::chrono::days(1) - Game.Clock.UtcNow().TimeOfDay());
     constexpr Kind kinds[] = {{21, 20, false}, {20, 30, true}, {12, 30, true}};
     for (int win = 0; win < (IsLongRun ? 60 : 3) && !HasFailure(); ++win)
     {
         const Kind& kind = kinds[win % std::size(kinds)];
         OpenLevel(kind);
-        for (const std::filesystem::path& moment : Win())
+        std::vector<std::filesystem::path> moments = Win();
+        std::ranges::shuffle(moments, Chance);
+        if (!IsLongRun)
+            moments.resize(std::min<std::size_t>(moments.size(), 2));
+        for (const std::filesystem::path& moment : moments)
         {
             SCOPED_TRACE("win " + std::to_string(win) + ", " + moment.filename().string());
             Game.StartFrom(moment);
