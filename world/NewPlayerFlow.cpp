@@ -9,6 +9,7 @@
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditorController.h"
 #include "people/pets/creator/PetCreatorController.h"
+#include "people/pets/creator/PetCreatorView.h"
 #include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
@@ -70,8 +71,11 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
     const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
     yard->SetActive(false);
     const Shared::DeferredAction goHome(
-        [=]
+        [=, &stage = _with.Stage]
         {
+            // It stands among the popups, where it is made anew for who changes his pet.
+            if (auto* choices = stage.Root().FindInTree<Shared::PetCreatorView>())
+                choices->Owner().Destroy();
             if (workshop)
                 workshop->Destroy();
             if (yard)
