@@ -49,4 +49,10 @@ void SocialContactRequestView::RemoveItem(MessageId messageId)
     std::erase_if(_requestItems, [&](const Row& row) { return row.Message == messageId; });
 }
 
+void SocialContactRequestView::Clear()
+{
+    while (!_requestItems.empty())
+        RemoveItem(_requestItems.back().Message);
+}
+
 } // namespace Vorsk::Shared

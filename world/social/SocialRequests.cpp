@@ -9,6 +9,7 @@
 #include "world/social/SocialScreenController.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -32,6 +33,12 @@ void SocialRequests::Start()
 
 void SocialRequests::RefreshSocialRequests()
 {
+    const std::int64_t player = _with.Profiles.LocalUserId();
+    if (std::exchange(_player, player) != player)
+    {
+        _with.View.Clear();
+        _lastSeenRequestTimestamp = 0;
+    }
     for (const auto& [id, message] : _with.Inbox.Messages<FriendRequestMessage>())
     {
         if (message.operation != Shared::Online::FriendRequestOperation::Requested ||
@@ -81,7 +88,8 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
         co_await _with.Friends.SendFriendRequest(message->fromUserId, message->fromCode, "Request screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
         _tasks.Start(_with.Popups.slotsFullPopup->Show());
-    if (result != FriendshipResult::Success)
+    // The answer to an earlier try may have got lost.
+    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(message->fromUserId))
         co_return;
     _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
     _with.View.RemoveItem(id);

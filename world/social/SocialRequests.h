@@ -59,6 +59,7 @@ private:
     Engine::Task<> DeclineAsync(MessageId id);
 
     const Parties _with;
+    std::int64_t _player = 0; // whose requests are listed
     std::int64_t _lastSeenRequestTimestamp = 0;
     std::vector<MessageId> _answered; // the server hasn't heard of it yet
     std::vector<Engine::Connection> _connections;

@@ -23,6 +23,7 @@
 #include <algorithm>
 #include <chrono>
 #include <string>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -43,7 +44,16 @@ void SocialScreenController::Start()
 
     const auto keep = [this](Engine::Connection connection)
     { _connections.push_back(std::move(connection)); };
-    keep(_with.Friends.OnFriendsUpdated.Connect([this] { RefreshFriendSlots(); }));
+    _player = _with.Profiles.LocalUserId();
+    keep(_with.Friends.OnFriendsUpdated.Connect(
+        [this]
+        {
+            RefreshFriendSlots();
+            // What other tabs still show was meant for somebody else.
+            const std::int64_t player = _with.Profiles.LocalUserId();
+            if (std::exchange(_player, player) != player)
+                ShowTab(SocialTab::Friends);
+        }));
     keep(_with.Inbox.OnInboxLoaded().Connect([this] { RefreshSocialNotifications(); }));
     keep(_with.Profiles.OnUserProfileUpdated.Connect([this](const UserProfile&) { RefreshFriendSlots(); }));
     keep(_with.Gifts.OnGiftStateUpdated.Connect([this] { RefreshSocialGifts(); }));

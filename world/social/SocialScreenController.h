@@ -127,6 +127,7 @@ private:
 
     const Parties _with;
     bool _isOpen = false;
+    std::int64_t _player = 0; // who is signed in
     bool _runningTutorial = false;
     std::vector<Shared::Online::UserProfile> _profiles;
     std::vector<Engine::Connection> _connections;

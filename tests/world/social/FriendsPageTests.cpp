@@ -1,5 +1,6 @@
 #include "FriendsPage.h"
 #include "economy/LifeManager.h"
+#include "online/DeviceIdProvider.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IFriendManager.h"
@@ -51,6 +52,39 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     Tap(*rows()[0]->declineButton);
     EXPECT_TRUE(Game.StepUntil([&] { return requests.noRequestsDisplay->IsActive(); }, 600));
     EXPECT_EQ(FriendsOf(cleo), Ids{});
+}
+
+TEST_F(FriendsPage, TakesBackAnInvitation)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Server.Write(Ann, "/friends",
+                 R"({"assignedCount":0,"list":[],"pending":[{"id":)" + std::to_string(bob) +
+                     R"(,"since":1,"type":0}]})");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"asked"}; }, 600));
+    Tap(*Get<SocialContactView>().FriendSlot(0).pendingRemoveButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows().empty(); }, 600));
+    EXPECT_EQ(Server.Read(Ann, "/friends/pending"), "[]");
+}
+
+TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Requests);
+    const auto& requests = Get<SocialContactRequestView>();
+    const auto row = [&]
+    { return requests.requestListContainer->Owner().FindInTree<FriendRequestItemView>(); };
+    ASSERT_TRUE(Game.StepUntil([&] { return row() && row()->Owner().IsActive(); }, 600));
+    Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Cut());
+    Tap(*row()->acceptButton);
+    ASSERT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 3600));
+    Tap(*row()->acceptButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !row(); }, 600));
+    EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
 
 TEST_F(FriendsPage, PaysOutAGiftOnce)
@@ -147,6 +181,28 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     Tap(*page.revengeHistoryContactByIndex[0]->button, 120);
     EXPECT_EQ(lured(), "Emil ");
     EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
+}
+
+TEST_F(FriendsPage, ForgetsThePlayerBefore)
+{
+    BeFriends({Meet("Bob", 12)});
+    Ask(Meet("Cleo", 40, 100));
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+    OpenTab(SocialTab::Requests);
+    const auto& requests = Get<SocialContactRequestView>();
+    EXPECT_FALSE(requests.noRequestsDisplay->IsActive());
+
+    Game.Get<Online::DeviceIdProvider>().SetDeviceId("Dora's phone");
+    Server.Write(Meet("Dora", 20), "/progression/currentLevel", "20");
+    Game.Get<Online::ISignInService>().SignOut();
+    const Engine::Task<> connecting = Game.Get<Online::IConnectionHandler>().Connect();
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows().empty(); }, 1200));
+    OpenTab(SocialTab::Requests);
+    EXPECT_TRUE(requests.noRequestsDisplay->IsActive());
+    EXPECT_EQ(Game.Get<BackToSocialManager>().LastSeenLevel(Server.PlayerOf("Bob's phone")),
+              BackToSocialManager::NeverSeen);
 }
 
 class FirstFriend : public FriendsPage
