@@ -98,6 +98,7 @@ void LevelWin::RecordWin()
 {
     if (std::exchange(_isRecorded, true))
         return;
+    _with.Session.TryEnd(); // a pet at its goal tells nobody but the goals
     _with.WinScreen.SetBannerText(BannerText());
     _with.Result.RecordWin();
 }

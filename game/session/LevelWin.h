@@ -57,7 +57,7 @@ class LevelWin
 public:
     struct Parties
     {
-        const SessionState& Session;
+        SessionState& Session;
         Engine::Stage& Stage;
         SwitcherGameController& Board;
         SwitcherGridView& GridView;

@@ -3,6 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "events/WorldEventManager.h"
+#include "game/session/SessionState.h"
 #include "scenes/loading/LoadingScreen.h"
 
 #include <algorithm>
@@ -171,6 +172,8 @@ TEST_F(Session, SavesAPet)
     ReachGoals();
     Move();
     ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+    EXPECT_FALSE(Scene()->Game().Services().Get<Game::SessionState>().IsPlayed())
+        << "boosters could still be used";
     Look("session-pet-saved");
 
     Tap(*InLevel<Game::WinScreenView>().playButton);
