@@ -1,18 +1,12 @@
-#include "analytics/outside/LoggedSdks.h"
+#include "app/DesktopPlatform.h"
 #include "app/LevelAfterLevel.h"
 #include "app/Root.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
-#include "engine/base/GameServices.h"
 #include "engine/base/Log.h"
-#include "engine/base/Notifications.h"
 #include "engine/base/ParseNumber.h"
-#include "engine/base/Sharing.h"
-#include "engine/base/Store.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
-#include "engine/stage/window/DesktopApplication.h"
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
 #include "game/gallery/EffectsPage.h"
@@ -39,15 +33,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
               std::optional<int> level)
 {
     using namespace Vorsk;
-    Engine::DesktopApplication application(SWITCHER_VERSION, window);
-    Engine::SystemClock clock;
-    Engine::NoNotifications notifications;
-    Engine::NoStore store;
-    Engine::NoGameServices gameServices;
-    Shared::LoggedAttributionSdk attribution;
-    Shared::LoggedAppAnalyticsSdk appAnalytics;
-    CrashReporting::LoggedCrashReportingSdk crashReporting;
-    Engine::LetterShareSheet shareSheet(application);
+    Shared::DesktopPlatform platform(SWITCHER_VERSION, window, device);
     Shared::RootSettings settings{
         .Content = Engine::ContentFolder(),
         .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}};
@@ -62,9 +48,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
                            .IngestionHost = Setting("SWITCHER_ANALYTICS"),
                            .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN"),
                            .InviteLink = Setting("SWITCHER_INVITE_LINK")};
-    Shared::Root root({application, device, clock, notifications, store, gameServices, attribution,
-                       appAnalytics, crashReporting, shareSheet},
-                      std::move(settings));
+    Shared::Root root(platform, std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);
     root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;

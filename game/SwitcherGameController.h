@@ -107,6 +107,8 @@ public:
 
     const SwitcherGameSettings& Settings() const { return _settings; }
     bool HasCheated() const;
+    // For bots, who play as fast as the device can.
+    void SetMaxTicksPerFrame(int count) { _fixedTimeTick.MaxUpdatesPerFrame = count; }
     Switcher::SwitcherSimulation& Simulation() const;
     Switcher::IGoalsHandler& GoalsHandler() const;
     Switcher::UserInput& Input() const; // of the next tick

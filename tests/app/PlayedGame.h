@@ -351,13 +351,14 @@ public:
     Engine::Event<> Stepped; // after every frame, also those of touches
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;
+    bool HasQuit = false;
 
 private:
     std::string Version() const override { return ClientVersion; }
     std::string DeviceModel() const override { return "Phone"; }
     std::string DeviceId() const override { return "Ann's phone"; }
     void OpenLink(const std::string& url) override { OpenedLinks.push_back(url); }
-    void Quit() override {}
+    void Quit() override { HasQuit = true; }
 
     RootSettings _settings;
     Engine::ScriptedDevice _device;
