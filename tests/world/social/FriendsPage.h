@@ -96,7 +96,7 @@ protected:
         Game.Get<IMutableStorage<PlayerTutorialData>>().Save();
         // Lessons come after a level.
         std::shared_ptr<GameToWorldContext> won;
-        if (!Lessons.hasSeenNeighbor1Tutorial)
+        if (!Lessons.hasSeenSocialGiftTutorial)
         {
             won = std::make_shared<GameToWorldContext>();
             won->Empty = false;

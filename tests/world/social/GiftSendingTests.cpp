@@ -1,8 +1,10 @@
 #include "FriendsPage.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "online/IRPCHandler.h"
 #include "people/IFriendManager.h"
 #include "people/social/SocialContactGiftView.h"
+#include "world/screens/PagesOfHome.h"
 
 namespace Vorsk::World
 {
@@ -61,6 +63,52 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     Tap(*Get<SocialContactView>().giftButton);
     EXPECT_TRUE(View().ovrinProductView->Owner().IsActive());
     EXPECT_TRUE(HasGift(Cleo));
+}
+
+TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
+{
+    BeFriends({Bob, Cleo});
+    Lessons.hasSeenSocialGiftTutorial = false;
+    Lessons.hasFirstSocialCoin = false;
+    ComeHome();
+    const SocialContactView& page = Get<SocialContactView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return page.tutorialBooster1->Owner().IsActive(); }, 1800));
+    Game.Step(60);
+    Tap(*page.giftButton, 90);
+    ASSERT_TRUE(View().Owner().IsActive());
+    Give(Cleo);
+    ASSERT_TRUE(Game.StepUntil([this] { return HasGift(Cleo); }, 300));
+    Game.Step(60);
+    Tap(*View().closeButton, 120);
+    EXPECT_EQ(Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Home);
+    EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
+    EXPECT_TRUE(Get<NavBarView>().Owner().IsActive());
+}
+
+// Plays without a server, and has no friends yet.
+TEST_F(PagesOfHome, SellFriendshipCoinsToWhoHasNone)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(18);
+    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+    Game.Step(10);
+    ASSERT_TRUE(Game.StepUntil([this] { return !Get<WorldInputToggler>().IsAnythingLocked(); }));
+    auto& wallet = Game.Get<ICurrencyInventory>();
+    wallet.Withdraw(Consumable::SocialCoin, wallet.Amount(Consumable::SocialCoin), "test");
+    Tap(Button(MetaScreenId::Social), 60);
+    const SocialContactView& friends = Get<SocialContactView>();
+    Tap(*friends.giftButton);
+    const OvrinProductView& offer = *friends.sendGiftOverlay->ovrinProductView;
+    ASSERT_TRUE(offer.Owner().IsActive());
+    EXPECT_EQ(offer.priceText->Content, "2,99 €");
+
+    Tap(*offer.buyButton);
+    const auto& told = *Game.Get<ShopScreenStatusPopupHolder>().successView;
+    ASSERT_TRUE(Game.StepUntil([&] { return told.Owner().IsActive(); }, 600));
+    Game.Step(40);
+    Tap(*told.continueButton);
+    EXPECT_FALSE(offer.Owner().IsActive());
+    EXPECT_EQ(friends.sendGiftOverlay->socialCoinLabel->Content, "5/20");
+    EXPECT_TRUE(friends.sendGiftOverlay->Owner().IsActive());
 }
 
 } // namespace Vorsk::World

@@ -117,7 +117,8 @@ TEST_F(FriendSearch, SpacesCodesWhileTheyAreTyped)
 
 TEST_F(FriendSearch, LeadsToCardsAndFromThereToThePranks)
 {
-    BeFriends({Meet("Bob", 12, 200)});
+    const std::int64_t bob = Meet("Bob", 12, 200);
+    BeFriends({bob});
     ComeHome();
     GoTo(MetaScreenId::Social);
     ASSERT_TRUE(Game.StepUntil([this] { return !Windows().empty(); }, 600));
@@ -134,6 +135,13 @@ TEST_F(FriendSearch, LeadsToCardsAndFromThereToThePranks)
     const SocialScreenSlotView& target = *Get<SocialContactView>().burnContactByIndex.front();
     EXPECT_TRUE(target.Owner().IsActive());
     EXPECT_EQ(target.playerName->Content, "Bob");
+
+    Tap(*target.contactButton, 80);
+    ASSERT_TRUE(card()->Owner().IsActive());
+    EXPECT_FALSE(card()->revengeButton->Owner().IsActive());
+    Tap(*card()->removeButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return card()->addButton->Owner().IsActive(); }, 300));
+    EXPECT_TRUE(FriendsOf(Ann).empty() && FriendsOf(bob).empty());
 }
 
 } // namespace Vorsk::World
