@@ -1,6 +1,7 @@
 #include "world/cards/SocialProfileController.h"
 
 #include "analytics/events/Meta.h"
+#include "engine/base/Timeout.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IFriendManager.h"
@@ -16,6 +17,7 @@
 #include "world/yard/HomeView.h"
 
 #include <chrono>
+#include <memory>
 #include <optional>
 
 namespace Vorsk::World
@@ -27,6 +29,13 @@ using Shared::Online::Statistic;
 using Shared::Online::UserProfile;
 using Shared::Online::UserStats;
 
+namespace
+{
+
+constexpr auto patience = 500ms; // with a slow server
+
+} // namespace
+
 Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
 {
     if (!_view)
@@ -34,28 +43,40 @@ Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
         _view = co_await _with.Screens.LoadAsync<Shared::PlayerProfileView>();
         Listen();
     }
-    const UserStats stats = co_await FindStatsAsync(profile.id);
+    const DeferredStats stats = FindStats(profile.id);
+    try
+    {
+        co_await Engine::WithTimeout(_with.Stage.Clock, patience, stats->Result());
+    }
+    catch (const Engine::TimeoutError&) // they come when the card is open
+    {
+    }
     // No wait from here on, so that all of the card is about one player.
     _currentProfile = std::move(profile);
     Fill();
-    _view->UpdateStats(stats);
+    _view->UpdateStats({});
+    _statsKnown = stats->Then(
+        [this](std::int64_t, const std::optional<UserStats>& known)
+        {
+            if (known)
+                _view->UpdateStats(*known);
+        });
     _view->Show();
     _with.Tracking.UiInteraction("SocialProfile", "Opened");
 }
 
-Engine::Task<UserStats> SocialProfileController::FindStatsAsync(std::int64_t userId)
+SocialProfileController::DeferredStats SocialProfileController::FindStats(std::int64_t userId) const
 {
+    using Known = Shared::Direct<std::int64_t, UserStats>;
     if (IsOwn(userId))
-        co_return _with.Stats.PlayerUserStats();
+        return std::make_shared<Known>(userId, _with.Stats.PlayerUserStats());
     if (userId == Shared::UserProfileManager::OnboardingNemesisId)
-        co_return UserStats{{{Statistic::FirstTry, 98},
-                             {Statistic::PetsSaved, 28},
-                             {Statistic::PetsLured, 36},
-                             {Statistic::OwnPetSaved, 16},
-                             {Statistic::OwnPetLured, 1}}};
-    const auto answer = _with.Stats.FindUserStat(userId);
-    const std::optional<UserStats> stats = co_await answer->Result();
-    co_return stats.value_or(UserStats{});
+        return std::make_shared<Known>(userId, UserStats{{{Statistic::FirstTry, 98},
+                                                          {Statistic::PetsSaved, 28},
+                                                          {Statistic::PetsLured, 36},
+                                                          {Statistic::OwnPetSaved, 16},
+                                                          {Statistic::OwnPetLured, 1}}});
+    return _with.Stats.FindUserStat(userId);
 }
 
 void SocialProfileController::Listen()

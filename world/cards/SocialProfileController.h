@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/caches/Deferred.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Ref.h"
@@ -79,8 +80,10 @@ public:
     Engine::Event<> OnNewRevengeTarget;
 
 private:
+    using DeferredStats = Shared::DeferredPtr<std::int64_t, Shared::Online::UserStats>;
+
     Engine::Task<> ShowAsync(Shared::Online::UserProfile profile);
-    Engine::Task<Shared::Online::UserStats> FindStatsAsync(std::int64_t userId);
+    DeferredStats FindStats(std::int64_t userId) const;
     void Listen();
     void Fill();
     bool IsOwn(std::int64_t userId) const;
@@ -95,6 +98,7 @@ private:
     Engine::Ref<Shared::PlayerProfileView> _view;
     Shared::Online::UserProfile _currentProfile;
     std::vector<Engine::Connection> _clicks;
+    Engine::Connection _statsKnown;
     Engine::TaskScope _opening;
     Engine::TaskScope _editing; // one thing at a time
     Engine::TaskScope _tasks;

@@ -32,6 +32,7 @@ public:
     {
     }
 
+    int MinFrames = 0;
     int MaxFrames = 1;
 
 private:
@@ -41,7 +42,7 @@ private:
         if (method != "UserStatisticsService.LoadUserStats")
             co_return Online::Result<std::string>::Error("Not today");
         const auto id = Engine::FromJson<Online::PlayerId>(request).id;
-        co_await _clock.FramesAsync(int(_random() % unsigned(MaxFrames)));
+        co_await _clock.FramesAsync(MinFrames + int(_random() % unsigned(MaxFrames)));
         if (id % 3 == 0)
             co_return Online::Result<std::string>::Error("The connection broke");
         co_return Online::Result<std::string>::Success(
@@ -137,6 +138,21 @@ TEST_F(ProfileCards, ShowOnePlayerHoweverLateTheAnswersCome)
     EXPECT_GT(seen, 100);
     EXPECT_LT(seen, 900);
     EXPECT_EQ(Game.Root->Stage().Root().AllInTree<PlayerProfileView>().size(), 1);
+}
+
+TEST_F(ProfileCards, DontWaitForASlowServer)
+{
+    Server.MinFrames = 100;
+    const PlayerProfileView& card = Open(Neighbour(1));
+    EXPECT_TRUE(card.Owner().IsActive());
+    EXPECT_EQ(card.firstTry->Content, "0");
+    Game.Step(60);
+    EXPECT_EQ(card.firstTry->Content, "1");
+
+    Open(Neighbour(2));
+    Open(Neighbour(3)); // about whom the server knows nothing
+    Game.Step(120);
+    EXPECT_EQ(card.firstTry->Content, "0") << "this is what the player before has won";
 }
 
 TEST_F(ProfileCards, LetThePlayerChangeHimselfAndHisPet)
