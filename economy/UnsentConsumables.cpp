@@ -33,6 +33,19 @@ int DigitAt(const Online::ConsumablesInventory& wallet, int place)
     return static_cast<int>(CountOf(wallet.items, sendings) >> (4 * place) & 15);
 }
 
+// Towards a server that doesn't keep the count: has the wallet changed by just what was sent?
+bool FitsWithoutCount(const SentConsumables& sent, const Online::ConsumablesInventory& wallet)
+{
+    return CountOf(wallet.items, sendings) == 0 && !sent.sent.items.empty() &&
+           std::ranges::all_of(sent.sent.items,
+                               [&](const auto& item)
+                               {
+                                   const auto& [consumable, amount] = item;
+                                   return CountOf(wallet.items, consumable) ==
+                                          CountOf(sent.server.items, consumable) + amount;
+                               });
+}
+
 int Next(int digit)
 {
     return digit == 15 ? 2 : digit + 1;
@@ -169,6 +182,8 @@ void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
             sent.place = -1; // the wallet began anew, or another device chose the same place
         sent.digit = digit;
     }
+    else if (sent.isUnanswered && FitsWithoutCount(sent, server))
+        Remove(sent.sent);
     else if (sent.isUnderWay) // it may still arrive
         return;
     sent.isUnanswered = false;

@@ -46,19 +46,23 @@ protected:
         std::optional<std::string> last;
         _most = 0;
         ReachGoals();
+        const Engine::Connection stepped = Game.Stepped.Connect(
+            [&]
+            {
+                ++Moments;
+                _most = std::max(_most, WonCoins());
+                auto written = Engine::ReadFile(Engine::UserDataFolder() / "preferences");
+                if (written == last)
+                    return;
+                last = std::move(written);
+                moments.push_back(Game.Folder / ("moment" + std::to_string(Moments)).c_str());
+                Game.KeepWritten(moments.back());
+            });
         const int patience = 1 + Roll(120); // until he touches what leads home
         for (int atHome = 0, frame = 0; atHome < (IsLongRun ? 600 : 120); ++frame)
         {
             Game.Step();
-            ++Moments;
             atHome += !Scene();
-            _most = std::max(_most, WonCoins());
-            if (auto written = Engine::ReadFile(Engine::UserDataFolder() / "preferences"); written != last)
-            {
-                last = std::move(written);
-                moments.push_back(Game.Folder / ("moment" + std::to_string(Moments)).c_str());
-                Game.KeepWritten(moments.back());
-            }
             if (frame % patience != 0 || !Scene())
                 continue;
             if (InLevel<Game::WinScreenView>().Owner().IsActive())

@@ -222,6 +222,37 @@ TEST_F(Economy, SendsAgainWhatWasLostAndNothingElse)
         }
 }
 
+TEST_F(Economy, AddsCoinsOnceWhereTheServerCountsNoSendings)
+{
+    struct Forgetful final : FakeBackend
+    {
+        std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                           Engine::DateTime now) override
+        {
+            FakeBackend::Answer(user, method, request, now);
+            Accounts[user].Wallet.items.erase(Consumable::GatheredLife);
+            return FakeBackend::Answer(
+                user, method == "ConsumableService.Append" ? "ConsumableService.Load" : method, request, now);
+        }
+    } backend;
+    Shared::Player phone(backend, 7, Clock);
+    std::int64_t coins = 0;
+    for (const auto fate :
+         {Player::Fate::Answered, Player::Fate::LostOnTheWay, Player::Fate::LostOnTheWayBack,
+          Player::Fate::Answered, Player::Fate::LostOnTheWayBack})
+    {
+        phone.NextFate = [&, isLoad = true]() mutable
+        { return std::exchange(isLoad, false) ? Player::Fate::Answered : fate; };
+        phone.GoOnline();
+        phone.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 1000, "shop");
+        phone.Play(1s);
+        phone.Kill();
+        phone.Settle();
+        EXPECT_EQ(backend.Accounts[7].Wallet.items.at(Consumable::Coin), coins += 1000);
+        EXPECT_EQ(phone.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins);
+    }
+}
+
 TEST_F(Economy, TrustsTheServerWithWhatAFullDiskCannotKeep)
 {
     for (int level = 0; level < 2; ++level)
