@@ -40,6 +40,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<UserProfileSaveInterceptor>();
     builder.Single<UserProfileManager::Parties>();
     builder.Single<UserProfileManager>().As<IUserProfileManager>();
+    builder.Single<UserStatsManager::Parties>();
     builder.Single<UserStatsManager>();
     builder.Single<AlertManager>();
     builder.Single<FriendManager>().As<IFriendManager>();

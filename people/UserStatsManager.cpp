@@ -1,6 +1,7 @@
 #include "people/UserStatsManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "core/caches/DelegateCache.h"
 #include "core/storage/PersistentKeyValueStorage.h"
 #include "online/IRPCHandler.h"
@@ -27,33 +28,26 @@ std::int64_t CountOf(const UserStats& stats, Statistic stat)
 
 } // namespace
 
-UserStatsManager::UserStatsManager(IRPCHandler& rpcHandler, IMutableStorage<UserStats>& totals,
-                                   LocalMutableStorage<UserStats>& delta, IMutableStorage<SentStats>& sent,
-                                   const ICurrentUser& user, IConnectionHandler& connection,
-                                   const Core::IDateTimeProvider& dates, Engine::Worker& worker,
-                                   Engine::FrameClock& clock)
-    : _rpcHandler(rpcHandler)
-    , _totals(totals)
-    , _delta(delta)
-    , _sent(sent)
-    , _user(user)
+UserStatsManager::UserStatsManager(const Parties& parties)
+    : _with(parties)
     , _others(
           std::make_unique<DelegateCache<std::int64_t, UserStats>>([this](std::int64_t userId)
                                                                    { return LoadAsync(userId); }),
-          100, std::chrono::hours(2), [&dates] { return dates.UtcNow(); },
-          std::make_unique<PersistentKeyValueStorage<CacheItem<UserStats>>>(worker, clock, "user_stats"))
-    , _retry(connection, clock, [this] { Send(); })
+          100, std::chrono::hours(2), [&dates = parties.Dates] { return dates.UtcNow(); },
+          std::make_unique<PersistentKeyValueStorage<CacheItem<UserStats>>>(parties.Worker, parties.Clock,
+                                                                            "user_stats"))
+    , _retry(parties.Connection, parties.Clock, [this] { Send(); })
 {
-    LoadOrReset(_totals);
-    LoadOrReset(_delta);
-    LoadOrReset(_sent);
-    _connected = connection.OnConnected.Connect([this] { Send(); });
+    LoadOrReset(_with.Totals);
+    LoadOrReset(_with.Delta);
+    LoadOrReset(_with.Sent);
+    _connected = _with.Connection.OnConnected.Connect([this] { Send(); });
 }
 
 void UserStatsManager::IncrementPlayerStat(Statistic stat, std::int32_t amount)
 {
-    _delta.Data().stats[stat] += amount;
-    _delta.Save();
+    _with.Delta.Data().stats[stat] += amount;
+    _with.Delta.Save();
     Send();
 }
 
@@ -68,7 +62,7 @@ Engine::Task<> UserStatsManager::SendAsync()
 {
     _isSending = true;
     bool isAnswered = true;
-    while (isAnswered && !_delta.Data().stats.empty())
+    while (isAnswered && !_with.Delta.Data().stats.empty())
         isAnswered = co_await SendDeltaAsync();
     _isSending = false;
     if (!isAnswered)
@@ -80,20 +74,25 @@ Engine::Task<bool> UserStatsManager::SendDeltaAsync()
     // The totals tell what became of a sending without an answer. To send it again unasked could count it
     // twice.
     const Result<UserStats> totals =
-        co_await ForSamePlayer(_user, _rpcHandler.UserStatisticsService.Load({}));
+        co_await ForSamePlayer(_with.User, _with.RpcHandler.UserStatisticsService.Load({}));
     if (totals.HasError())
         co_return false;
     const UserStats known = totals.Value.value_or(UserStats());
     const auto hasArrived = [&](const auto& added)
-    { return CountOf(known, added.first) == CountOf(_sent.Data().before, added.first) + added.second; };
-    EndSending(std::ranges::all_of(_sent.Data().sent.stats, hasArrived), known);
-    if (_delta.Data().stats.empty())
+    { return CountOf(known, added.first) == CountOf(_with.Sent.Data().before, added.first) + added.second; };
+    EndSending(std::ranges::all_of(_with.Sent.Data().sent.stats, hasArrived), known);
+    if (_with.Delta.Data().stats.empty())
         co_return true;
 
-    _sent.Data() = {.sent = _delta.Data(), .before = known};
-    _sent.Save();
-    const Result<UserStats> answer =
-        co_await ForSamePlayer(_user, _rpcHandler.UserStatisticsService.Append(_delta.Data()));
+    _with.Sent.Data() = {.sent = _with.Delta.Data(), .before = known};
+    _with.Sent.Save();
+    // A killed game has to know what it sent.
+    const std::int64_t player = _with.User.UserId();
+    co_await _with.Preferences.SaveAtOnceAsync();
+    if (_with.User.UserId() != player)
+        co_return false;
+    const Result<UserStats> answer = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.UserStatisticsService.Append(_with.Sent.Data().sent));
     if (!answer.HasError())
         EndSending(true, answer.Value.value_or(UserStats()));
     co_return !answer.HasError();
@@ -101,23 +100,23 @@ Engine::Task<bool> UserStatsManager::SendDeltaAsync()
 
 void UserStatsManager::EndSending(bool hasArrived, const UserStats& totals)
 {
-    const SentStats last = std::exchange(_sent.Data(), {});
-    auto& rest = _delta.Data().stats;
+    const SentStats last = std::exchange(_with.Sent.Data(), {});
+    auto& rest = _with.Delta.Data().stats;
     if (hasArrived)
         for (const auto& [stat, amount] : last.sent.stats)
             if ((rest[stat] -= amount) == 0)
                 rest.erase(stat);
     for (const auto& [stat, total] : totals.stats)
-        _totals.Data().stats.insert_or_assign(stat, total);
-    _sent.Save();
-    _delta.Save();
-    _totals.Save();
+        _with.Totals.Data().stats.insert_or_assign(stat, total);
+    _with.Sent.Save();
+    _with.Delta.Save();
+    _with.Totals.Save();
 }
 
 UserStats UserStatsManager::PlayerUserStats() const
 {
-    UserStats stats = _totals.Data();
-    for (const auto& [stat, amount] : _delta.Data().stats)
+    UserStats stats = _with.Totals.Data();
+    for (const auto& [stat, amount] : _with.Delta.Data().stats)
         stats.stats[stat] += amount;
     return stats;
 }
@@ -129,7 +128,7 @@ DeferredPtr<std::int64_t, UserStats> UserStatsManager::FindUserStat(std::int64_t
 
 Engine::Task<std::optional<UserStats>> UserStatsManager::LoadAsync(std::int64_t userId)
 {
-    Result<UserStats> answer = co_await _rpcHandler.UserStatisticsService.LoadUserStats({userId});
+    Result<UserStats> answer = co_await _with.RpcHandler.UserStatisticsService.LoadUserStats({userId});
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);
 }
 

@@ -31,11 +31,21 @@ class IRPCHandler;
 class UserStatsManager
 {
 public:
-    // The delta holds what the backend hasn't confirmed.
-    UserStatsManager(Online::IRPCHandler& rpcHandler, IMutableStorage<Online::UserStats>& totals,
-                     LocalMutableStorage<Online::UserStats>& delta, IMutableStorage<SentStats>& sent,
-                     const Online::ICurrentUser& user, Online::IConnectionHandler& connection,
-                     const Core::IDateTimeProvider& dates, Engine::Worker& worker, Engine::FrameClock& clock);
+    struct Parties
+    {
+        Online::IRPCHandler& RpcHandler;
+        IMutableStorage<Online::UserStats>& Totals;
+        LocalMutableStorage<Online::UserStats>& Delta; // what the backend hasn't confirmed
+        IMutableStorage<SentStats>& Sent;
+        Core::IKeyValueStore& Preferences;
+        const Online::ICurrentUser& User;
+        Online::IConnectionHandler& Connection;
+        const Core::IDateTimeProvider& Dates;
+        Engine::Worker& Worker;
+        Engine::FrameClock& Clock;
+    };
+
+    explicit UserStatsManager(const Parties& parties);
 
     void IncrementPlayerStat(Online::Statistic stat, std::int32_t amount);
     Online::UserStats PlayerUserStats() const;
@@ -48,11 +58,7 @@ private:
     Engine::Task<bool> SendDeltaAsync();
     void EndSending(bool hasArrived, const Online::UserStats& totals);
 
-    Online::IRPCHandler& _rpcHandler;
-    IMutableStorage<Online::UserStats>& _totals;
-    LocalMutableStorage<Online::UserStats>& _delta;
-    IMutableStorage<SentStats>& _sent;
-    const Online::ICurrentUser& _user;
+    const Parties _with;
     DeferredLoadingCache<std::int64_t, Online::UserStats> _others;
     bool _isSending = false;
     RetryTimer _retry;

@@ -412,6 +412,21 @@ TEST_F(Friends, CountWhatTheyHaveDoneOnceAlsoWhenTheServerIsSlow)
     EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("stats").at("stats")), R"({"2":11})");
 }
 
+TEST_F(Friends, CountWhatTheyHaveDoneOnceThoughTheGameIsKilled)
+{
+    MoveIn();
+    for (int win = 1; win <= 3; ++win)
+    {
+        Ann.Get<UserStatsManager>().IncrementPlayerStat(Statistic::FirstTry, 1);
+        Ann.Device.Preferences.Write();
+        Ann.Device.Play(win * 100ms);
+        Ann.Device.Kill();
+        Ann.Get<UserStatsManager>();
+        Ann.Device.Settle();
+        EXPECT_EQ(Ann.Get<UserStatsManager>().PlayerUserStats().stats[Statistic::FirstTry], win);
+    }
+}
+
 TEST_F(Friends, CountWhatTheyHaveDoneOnce)
 {
     const auto count = [&]

@@ -64,6 +64,7 @@ protected:
             [this](Engine::ContainerBuilder& builder)
             {
                 builder.Instance(_calls);
+                builder.Single<UserStatsManager::Parties>();
                 builder.Single<UserStatsManager>();
             });
         Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
