@@ -4,6 +4,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/cards/SocialProfileController.h"
@@ -52,8 +53,7 @@ void SocialRevenge::Start()
 void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
 {
     Shared::SocialContactView& view = _with.Contacts;
-    const auto& own = _with.Profiles.PlayerUserProfile().pet;
-    const PetType team = own ? own->type : PetType::NotChosen;
+    const PetType team = Shared::TeamOf(_with.Profiles.PlayerUserProfile());
     const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
     for (int place = 0; place < std::ssize(view.burnContactByIndex); ++place)
         if (place < std::ssize(targets))

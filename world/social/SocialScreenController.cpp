@@ -12,6 +12,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenView.h"
@@ -48,14 +49,14 @@ void SocialScreenController::Start()
     keep(_with.Friends.OnFriendsUpdated.Connect(
         [this]
         {
-            RefreshFriendSlots();
+            FollowFriends();
             // What other tabs still show was meant for somebody else.
             const std::int64_t player = _with.Profiles.LocalUserId();
             if (std::exchange(_player, player) != player)
                 ShowTab(SocialTab::Friends);
         }));
     keep(_with.Inbox.OnInboxLoaded().Connect([this] { RefreshSocialNotifications(); }));
-    keep(_with.Profiles.OnUserProfileUpdated.Connect([this](const UserProfile&) { RefreshFriendSlots(); }));
+    keep(_with.Profiles.OnUserProfileUpdated.Connect([this](const UserProfile&) { FollowFriends(); }));
     keep(_with.Gifts.OnGiftStateUpdated.Connect([this] { RefreshSocialGifts(); }));
     keep(_with.Inventory.CurrencyChanged.Connect(
         [this](Consumable consumable, std::int32_t, std::int32_t)
@@ -76,11 +77,7 @@ void SocialScreenController::Start()
                 HideMarks();
         }));
     keep(_with.Contacts.OnRemovePendingClicked.Connect(
-        [this](const UserProfile& player)
-        {
-            _tasks.Start([](auto removal) -> Engine::Task<>
-                         { co_await std::move(removal); }(_with.Friends.RemoveFriend(player.id)));
-        }));
+        [this](const UserProfile& player) { _tasks.Start(_with.Friends.RemoveFriend(player.id)); }));
     keep(_with.Contacts.OnContactClicked.Connect([this](const UserProfile& player) { ShowCard(player); }));
     keep(_with.Contacts.OnAvailableSlotClicked.Connect([this] { ShowTab(SocialTab::Search); }));
     keep(
@@ -133,6 +130,15 @@ bool SocialScreenController::HoldsLifeOf(std::int64_t userId) const
     return std::ranges::find(lives, userId, &Shared::Online::PlayerId::id) != lives.end();
 }
 
+// Who moves in or gets on before the player's eyes is shown at once, others when he comes.
+void SocialScreenController::FollowFriends()
+{
+    RefreshFriendSlots();
+    if (!_runningTutorial && _with.Navigation.CurrentScreenId() == MetaScreenId::Social &&
+        _with.Seen.CalculateNumAlerts(_profiles) > 0)
+        BackToSocial();
+}
+
 void SocialScreenController::RefreshFriendSlots()
 {
     if (_runningTutorial)
@@ -140,7 +146,7 @@ void SocialScreenController::RefreshFriendSlots()
     _profiles = _with.Friends.FriendProfiles();
     std::ranges::stable_sort(_profiles, std::greater(), &UserProfile::level);
     const std::vector<UserProfile> asked = _with.Friends.PendingFriendProfiles();
-    const auto& own = _with.Profiles.PlayerUserProfile().pet;
+    const PetType team = Shared::TeamOf(_with.Profiles.PlayerUserProfile());
     const int friends = int(_profiles.size());
     const int taken = friends + int(asked.size());
     _with.Contacts.EnsureCapacity(taken);
@@ -149,7 +155,7 @@ void SocialScreenController::RefreshFriendSlots()
         {
             const UserProfile& player = _profiles[std::size_t(place)];
             const std::int64_t seen = _with.Seen.LastSeenLevel(player.id);
-            _with.Contacts.SetSlotData(place, own ? own->type : PetType::NotChosen, player, seen);
+            _with.Contacts.SetSlotData(place, team, player, seen);
             if (seen == Shared::BackToSocialManager::NeverSeen)
                 _with.Contacts.ToggleSlotAvailable(place, false);
         }

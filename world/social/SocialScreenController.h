@@ -118,6 +118,7 @@ public:
 private:
     Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
+    void FollowFriends();
     void HideMarks();
     Engine::Task<> ArriveAsync();
     Engine::Task<> CountAsync();

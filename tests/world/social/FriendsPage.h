@@ -34,12 +34,10 @@ class FriendsPage : public testing::Test
 {
 protected:
     explicit FriendsPage(bool knowsLessons = true)
+        : Lessons{.hasSeenSocialGiftTutorial = knowsLessons, .hasSeenNeighbor1Tutorial = knowsLessons}
     {
         Server.Write(Ann, "/progression/currentLevel", "20");
         Server.Write(Ann, "/profile", Profile(Ann, "Ann", 100, 20));
-        Lessons = {.hasSeenSocialGiftTutorial = knowsLessons,
-                   .hasSeenNeighbor1Tutorial = knowsLessons,
-                   .hasFirstSocialCoin = true};
     }
 
     static std::string Profile(std::int64_t id, const std::string& name, int pet, int level)
@@ -86,14 +84,14 @@ protected:
 
     void ComeHome()
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         ASSERT_TRUE(Game.Agree());
         ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::ISignInService>().IsSignedIn(); }));
         ASSERT_TRUE(
             Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() == 20; }));
-        Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = Lessons;
-        Game.Get<IMutableStorage<PlayerTutorialData>>().Save();
+        auto& lessons = Game.Get<IMutableStorage<PlayerTutorialData>>();
+        Lessons.hasFirstSocialCoin = lessons.Data().hasFirstSocialCoin;
+        lessons.Data() = Lessons;
+        lessons.Save();
         // Lessons come after a level.
         std::shared_ptr<GameToWorldContext> won;
         if (!Lessons.hasSeenSocialGiftTutorial)

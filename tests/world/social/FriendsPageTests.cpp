@@ -68,6 +68,18 @@ TEST_F(FriendsPage, TakesBackAnInvitation)
     EXPECT_EQ(Server.Read(Ann, "/friends/pending"), "[]");
 }
 
+TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_EQ(Windows(), Names{});
+    BeFriends({bob});
+    Server.PutIntoInbox(Ann, 101,
+                        R"({"fromUserId":)" + std::to_string(bob) + R"(,"operation":2,"fromCode":false})");
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+}
+
 TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
 {
     const std::int64_t bob = Meet("Bob", 12);
@@ -171,6 +183,7 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     EXPECT_EQ(lured(), "Bob Dora Emil ");
     EXPECT_EQ(page.burnContactByIndex[0]->playerName->Content, "Cleo");
     EXPECT_TRUE(page.burnContactByIndex[0]->burnFx->IsActive());
+    EXPECT_EQ(Game.Get<SaveLureManager>().FindPetLureTarget()->name, "Cleo");
     for (const auto& [entry, place] : {std::pair(0, 0), {1, 1}, {2, 2}})
         EXPECT_NEAR(page.revengeHistoryContactByIndex[entry]->Owner().WorldPosition().x,
                     page.revengeHistoryContactLayoutRects[place]->Owner().WorldPosition().x, 1);
@@ -237,6 +250,16 @@ TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
     EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
     EXPECT_EQ(Game.Get<BackToSocialManager>().CalculateNumAlerts(Game.Get<IFriendManager>().FriendProfiles()),
               0);
+}
+
+TEST_F(FirstFriend, LeavesOneCoinThoughTheGameIsKilledMeanwhile)
+{
+    BeFriends({Meet("Bob", 12)});
+    const int before = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
+    ComeHome();
+    Game.Kill();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), before + 1);
 }
 
 } // namespace Vorsk::World

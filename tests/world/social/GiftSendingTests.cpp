@@ -69,7 +69,6 @@ TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
 {
     BeFriends({Bob, Cleo});
     Lessons.hasSeenSocialGiftTutorial = false;
-    Lessons.hasFirstSocialCoin = false;
     ComeHome();
     const SocialContactView& page = Get<SocialContactView>();
     ASSERT_TRUE(Game.StepUntil([&] { return page.tutorialBooster1->Owner().IsActive(); }, 1800));
