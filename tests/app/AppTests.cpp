@@ -1,5 +1,6 @@
 #include "Allocations.h"
 #include "LongRun.h"
+#include "app/ContentWithout.h"
 #include "app/PlayedGame.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Files.h"
@@ -195,30 +196,10 @@ TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
     EXPECT_FALSE(editor->Owner().IsActive());
 }
 
-namespace
-{
-
-// All that the game has but one file.
-void LinkContentWithout(const std::filesystem::path& file, const std::filesystem::path& content)
-{
-    std::filesystem::path folder;
-    for (const std::filesystem::path& missing : file)
-    {
-        std::filesystem::create_directory(content / folder);
-        for (const auto& entry : std::filesystem::directory_iterator(Engine::ContentFolder() / folder))
-            if (const auto name = entry.path().filename(); name != missing)
-                std::filesystem::create_symlink(entry.path(), content / folder / name);
-        folder /= missing;
-    }
-}
-
-} // namespace
-
 TEST(App, StaysAtHomeWhereNoPetCanBeMade)
 {
-    const Engine::TemporaryFolder content;
-    LinkContentWithout("people/pets/PetCreator.json", content / "");
-    PlayedGame game(content / "");
+    const ContentWithout content("people/pets/PetCreator.json");
+    PlayedGame game(content.Folder());
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
     const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
@@ -249,14 +230,13 @@ TEST(App, TestsALevelWithoutAPlayer)
 // Its file reads well but describes a board that nobody can build.
 TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
 {
-    const Engine::TemporaryFolder content;
-    LinkContentWithout("levels/2.json", content / "");
+    const ContentWithout content("levels/2.json");
     Switcher::LevelData broken = Game::DefaultLevelData({});
     broken.Grid->Cells[0].Item = {Switcher::GridItemType::Box, Switcher::GridColor::None,
                                   Switcher::GridItemConfig::Value5};
-    Engine::WriteFileSafely(content / "levels/2.json", Switcher::WriteLevel(broken));
+    Engine::WriteFileSafely(content.Folder() / "levels/2.json", Switcher::WriteLevel(broken));
 
-    PlayedGame game(content / "");
+    PlayedGame game(content.Folder());
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);

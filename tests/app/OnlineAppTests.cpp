@@ -64,7 +64,8 @@ TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(5);
     Server.Freeze();
     Game.Restart();
-    EXPECT_TRUE(Game.StepUntil([this] { return Game.Root->Scenes().Name() == "World"; }, 150));
+    EXPECT_TRUE(Game.StepUntil(
+        [this] { return Game.IsHome() && !Game.Get<LoadingScreen>().Owner().IsActive(); }, 60 * 4));
 
     // The answer comes after all, but interrupts no level, nor the way there.
     const auto popup = [this] { return Game.Root->Stage().Root().FindInTree<UpdateGamePopupView>(); };
@@ -172,10 +173,11 @@ TEST_F(OnlineApp, LetsNobodyMakeAPetThatTheServerKnows)
 {
     ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
     Server.Freeze();
-    Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(8);
     Game.Restart();
-    const auto maker = [this] { return Game.Root->Stage().Root().FindInTree<PetCreatorView>(); };
-    ASSERT_TRUE(Game.StepUntil([&] { return maker() && maker()->Owner().IsActive(); }));
+    const auto maker = [this]
+    { return Game.Root->Stage().Root().FindInTree<PetCreatorView>(Engine::Inactive::Skip); };
+    ASSERT_TRUE(Game.StepUntil([&] { return maker() != nullptr; }));
     Game.Step(60);
     Game.Tap(*maker()->_catButton);
     Server.Write(Ann, "/profile", R"({"id":1,"pet":{"name":"Tom","type":200}})");

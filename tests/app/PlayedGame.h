@@ -201,8 +201,9 @@ public:
     // As one who finds a house without a pet.
     bool MakePet()
     {
-        const auto creator = [this] { return Root->Stage().Root().FindInTree<PetCreatorView>(); };
-        if (!StepUntil([&] { return creator() && creator()->Owner().IsActive(); }))
+        const auto creator = [this]
+        { return Root->Stage().Root().FindInTree<PetCreatorView>(Engine::Inactive::Skip); };
+        if (!StepUntil([&] { return creator() != nullptr; }))
             return false;
         Step(60); // until the pets have come in
         Tap(*creator()->_catButton);

@@ -31,6 +31,17 @@ using Online::PetType;
 constexpr int firstLevelWithPet = 3;
 constexpr Engine::Vec3f selectorPosition{0, -5.5f, 0};
 
+// Also when the editor is left in another way than by its buttons.
+DeferredAction CloseInTheEnd(PetCreatorView& view)
+{
+    return DeferredAction(
+        [view = Engine::Ref(view)]
+        {
+            if (view)
+                view->Close();
+        });
+}
+
 } // namespace
 
 PetCreatorController::PetCreatorController(const Parties& parties)
@@ -61,6 +72,7 @@ Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 {
     PetSelectorView& selector = *co_await PrepareSelectorAsync();
     PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
+    const DeferredAction close = CloseInTheEnd(view);
     _finished = {};
     ListenTo(view);
     ListenToCreation(view, selector);
@@ -77,6 +89,7 @@ Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 Engine::Task<PetCreatorResult> PetCreatorController::UpdateAsync(Online::PlayerPet pet)
 {
     PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
+    const DeferredAction close = CloseInTheEnd(view);
     _finished = {};
     _playerPet = std::move(pet);
     view.SetPetName(_playerPet.name.value_or(""));
@@ -133,7 +146,7 @@ void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorVie
     };
     _handlers.push_back(view.PatternButtonClicked.Connect(choose(&Online::PlayerPet::patternId)));
     _handlers.push_back(view.ColorButtonClicked.Connect(choose(&Online::PlayerPet::colorId)));
-    _handlers.push_back(view.SaveButtonClicked.Connect([&, this] { SaveNewPet(view, selector); }));
+    _handlers.push_back(view.SaveButtonClicked.Connect([&, this] { SaveNewPet(selector); }));
 }
 
 void PetCreatorController::ListenToChanges(PetCreatorView& view)
@@ -171,13 +184,13 @@ void PetCreatorController::ListenToChanges(PetCreatorView& view)
         [&, this]
         {
             Click();
-            Finish(view, true);
+            _finished.Complete(PetCreatorResult{true, _playerPet});
         }));
     _handlers.push_back(view.CloseButtonClicked.Connect(
-        [&, this]
+        [this]
         {
             _with.AudioService.PlayEvent(Audio::AudioEvents::GenericClick);
-            Finish(view, false);
+            _finished.Complete(PetCreatorResult{});
         }));
 }
 
@@ -200,7 +213,7 @@ void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& sele
     _with.FunnelTracking.CustomFunnel("PetEditor", 1, "Step1", {}, 0);
 }
 
-void PetCreatorController::SaveNewPet(PetCreatorView& view, PetSelectorView& selector)
+void PetCreatorController::SaveNewPet(PetSelectorView& selector)
 {
     Click();
     MoveCamera(_cameraStartPosition);
@@ -215,13 +228,7 @@ void PetCreatorController::SaveNewPet(PetCreatorView& view, PetSelectorView& sel
     if (_namedChanged > 0)
         _with.MetaTracking.UiInteraction("PetNameChanged", "Accepted");
     _namedChanged = -1;
-    Finish(view, true);
-}
-
-void PetCreatorController::Finish(PetCreatorView& view, bool isSaved)
-{
-    view.Close();
-    _finished.Complete(isSaved ? PetCreatorResult{true, _playerPet} : PetCreatorResult{});
+    _finished.Complete(PetCreatorResult{true, _playerPet});
 }
 
 void PetCreatorController::Click()

@@ -91,8 +91,7 @@ private:
     void ListenToCreation(PetCreatorView& view, PetSelectorView& selector);
     void ListenToChanges(PetCreatorView& view);
     void ChoosePet(PetCreatorView& view, PetSelectorView& selector, Online::PetType type);
-    void SaveNewPet(PetCreatorView& view, PetSelectorView& selector);
-    void Finish(PetCreatorView& view, bool isSaved);
+    void SaveNewPet(PetSelectorView& selector);
     void Click();
     void MoveCamera(Engine::Vec3f position);
 

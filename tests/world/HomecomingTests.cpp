@@ -1,0 +1,131 @@
+#include "LongRun.h"
+#include "app/ContentWithout.h"
+#include "app/PlayedGame.h"
+#include "economy/GameToWorldContext.h"
+#include "events/WorldEventManager.h"
+#include "people/UserProfileExtensions.h"
+#include "scenes/loading/LoadingScreen.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <memory>
+#include <random>
+#include <string>
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+namespace
+{
+
+// Frames until home is seen.
+int WaitForHome(PlayedGame& game)
+{
+    int frames = 0;
+    EXPECT_TRUE(game.StepUntil(
+        [&]
+        {
+            ++frames;
+            return game.IsHome() && !game.Get<LoadingScreen>().Owner().IsActive();
+        }));
+    return frames;
+}
+
+} // namespace
+
+TEST(Homecoming, NeverWaitsForWhatIsMissing)
+{
+    for (const char* missing : {"plugins/Economy.json", "audio/World.json", "home/Intro.json"})
+    {
+        SCOPED_TRACE(missing);
+        const ContentWithout content(missing);
+        PlayedGame game(content.Folder());
+        ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+        game.GivePet();
+        for (const int level : {2, 20})
+        {
+            game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+            game.Restart();
+            EXPECT_LT(WaitForHome(game), 120);
+            EXPECT_TRUE(game.StepUntilHome());
+            EXPECT_TRUE(game.OpenLevel());
+        }
+    }
+}
+
+TEST(Homecoming, LeadsOnSoon)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    for (const auto& [isHasty, longest] : {std::pair(false, 4.5f), std::pair(true, 3.5f)})
+    {
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(21);
+        GameToWorldContext won{.Empty = false, .CompletedLevel = true, .Multiplier = 2};
+        won.GatheredCurrencies[Consumable::Coin] = 40;
+        game.Get<Engine::TaskScope>().Start(
+            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
+        game.Step(3); // until the old scene has gone
+        WaitForHome(game);
+        if (isHasty)
+            game.Touch({270, 480}, {270, 480});
+        int frames = 0;
+        EXPECT_TRUE(game.StepUntil(
+            [&]
+            {
+                ++frames;
+                return !game.Home().Services.Get<WorldInputToggler>().IsAnythingLocked();
+            }));
+        EXPECT_LT(float(frames) / 60, longest);
+        game.Tap(game.Home().Play);
+        EXPECT_TRUE(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, 30));
+        game.Step(60);
+        game.Tap(*game.Get<PlayPopupView>().closeButton);
+    }
+}
+
+// From the first won level on. He goes on where he was.
+TEST(NewPlayer, EndsWithOnePetWheneverTheGameIsKilled)
+{
+    struct Killed
+    {
+    };
+    std::mt19937 random(5);
+    for (int run = 0; run < (IsLongRun ? 200 : 3); ++run)
+    {
+        const int moment = std::uniform_int_distribution(0, 1400)(random);
+        SCOPED_TRACE("killed after " + std::to_string(moment) + " frames");
+        PlayedGame game;
+        ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+        game.Get<Engine::TaskScope>().Start(game.Root->Scenes().LoadWorldAsync(nullptr));
+        try
+        {
+            int frames = 0;
+            const Engine::Connection stepped = game.Stepped.Connect(
+                [&]
+                {
+                    if (++frames > moment)
+                        throw Killed();
+                });
+            game.MakePet();
+            game.OpenLevel();
+        }
+        catch (const Killed&)
+        {
+        }
+        game.Kill();
+        const auto& profiles = game.Get<IUserProfileManager>();
+        if (!HasValidPet(&profiles.PlayerUserProfile()))
+            EXPECT_TRUE(game.MakePet());
+        const std::int64_t color = profiles.PlayerUserProfile().pet->colorId;
+        EXPECT_TRUE(game.StepUntilHome());
+        EXPECT_TRUE(game.Home().Pet());
+        EXPECT_TRUE(game.OpenLevel());
+        EXPECT_EQ(profiles.PlayerUserProfile().pet->colorId, color) << "it is another one";
+    }
+}
+
+} // namespace Vorsk::Shared
