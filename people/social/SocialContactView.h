@@ -49,7 +49,8 @@ public:
     Engine::Ref<Engine::Object> giftButtonArrow;
     Engine::Ref<SocialContactGiftView> sendGiftOverlay;
     Engine::Ref<Engine::Object> darkMask; // behind it
-    Engine::Ref<Engine::Object> noCatchers;
+    Engine::Ref<Engine::Object> lastCatchers;
+    Engine::Ref<Engine::Object> noCatchers; // in their place
     Engine::Ref<SocialLivesPanelView> livesPanel;
     Engine::Ref<TutorialPanelView> tutorial1;
     Engine::Ref<TutorialPanelView> tutorial3;
@@ -123,7 +124,7 @@ BOOST_DESCRIBE_STRUCT(SocialContactView, (),
                       (friendSlotByIndex, burnContactByIndex, revengeHistoryContactByIndex,
                        revengeHistoryContactLayoutRects, saveHistoryContactByIndex, friendSlot, friendList,
                        friendListContainer, notificationBubbleView, giftButton, giftButtonArrow,
-                       sendGiftOverlay, darkMask, noCatchers, livesPanel, tutorial1, tutorial3, tutorial4,
-                       tutorialBooster1))
+                       sendGiftOverlay, darkMask, lastCatchers, noCatchers, livesPanel, tutorial1, tutorial3,
+                       tutorial4, tutorialBooster1))
 
 } // namespace Vorsk::Shared

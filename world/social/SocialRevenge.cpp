@@ -62,6 +62,7 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
             view.SetEmptyRevengeTarget(place);
 
     const std::vector<UserProfile> catchers = _with.History.GetPlayerPetCatchers();
+    view.lastCatchers->SetActive(!catchers.empty());
     view.noCatchers->SetActive(catchers.empty());
     auto& entries = view.revengeHistoryContactByIndex;
     if (revengeTargetAdded)
