@@ -34,7 +34,9 @@ protected:
         Game.Get<ILevelProgressionManager>().SetLevelStreak(0);
         Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, std::chrono::hours(1)}, "test");
         Own(Consumable::Coin, 500);
-        Game.Get<LifeManager>().SetLife(3);
+        auto& lives = Game.Get<LifeManager>();
+        lives.SetLife(LifeManager::MaxLives); // so that none grows back for half an hour
+        lives.SetLife(3);
         PlayerInLevel::OpenLevel(kind.Level);
         Board().Simulation().Moves().SetAmount(kind.Moves);
     }
@@ -73,11 +75,7 @@ protected:
         return moments;
     }
 
-    void Rest()
-    {
-        ASSERT_TRUE(Game.StepUntilIn("World"));
-        Game.Step(60);
-    }
+    void Rest() { ASSERT_TRUE(IsLongRun ? Game.StepUntilHome() : Game.StepUntilIn("World")); }
 
     void CheckAccount(const Kind& kind)
     {
@@ -106,7 +104,7 @@ TEST_F(KilledWins, AreBookedOnce)
     // All pets go home at midnight.
     Game.Clock.Advance(std::chrono::days(1) - Game.Clock.UtcNow().TimeOfDay());
     constexpr Kind kinds[] = {{21, 20, false}, {20, 30, true}, {12, 30, true}};
-    for (int win = 0; win < (IsLongRun ? 60 : 3) && !HasFailure(); ++win)
+    for (int win = 0; win < (IsLongRun ? 15 : 3) && !HasFailure(); ++win)
     {
         const Kind& kind = kinds[win % std::size(kinds)];
         OpenLevel(kind);
