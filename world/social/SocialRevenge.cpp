@@ -42,7 +42,7 @@ void SocialRevenge::Start()
     _connections.push_back(_with.Profiles.OnUserProfileUpdated.Connect(
         [this](const UserProfile&)
         {
-            if (!_with.Input.IsLocked(StateLock::World)) // nothing flies
+            if (_with.Screen.IsOpen() && !_with.Input.IsLocked(StateLock::World)) // nothing flies
                 RefreshRevengeTargets(false);
         }));
     _connections.push_back(_with.Cards.OnNewRevengeTarget.Connect([this] { OnNewRevengeTarget(); }));
@@ -115,7 +115,14 @@ Engine::Task<> SocialRevenge::ShowNewTargetAsync()
 {
     const auto lock = _with.Input.DisableInput(StateLock::Social);
     _with.Screen.ShowTab(SocialTab::Revenge);
+    const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
+    const int newest = int(targets.size()) - 1;
+    if (newest >= 0)
+        _with.Contacts.SetEmptyRevengeTarget(newest);
     co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    if (newest >= 0)
+        _with.Contacts.SetRevengeTarget(newest, Shared::TeamOf(_with.Profiles.PlayerUserProfile()),
+                                        targets.back(), true);
 }
 
 } // namespace Vorsk::World
