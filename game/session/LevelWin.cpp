@@ -7,6 +7,7 @@
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/base/Errors.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
@@ -116,6 +117,10 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
     {
         co_await _with.Plugins.OnGamePreWon();
         co_await _with.Themes.OnGameEnd();
+    }
+    catch (const Engine::ScopeEndedError&)
+    {
+        throw; // the player has left
     }
     catch (const std::exception&)
     {

@@ -101,13 +101,13 @@ void GameThemeManager::TearDown()
 Engine::Task<> GameThemeManager::OnGameStart()
 {
     if (!_isReplay)
-        co_await _activeTheme->OnGameStart();
+        co_await _activeTheme->Run(_activeTheme->OnGameStart());
 }
 
 Engine::Task<> GameThemeManager::OnGameEnd()
 {
     if (!_isReplay)
-        co_await _activeTheme->OnGameEnd();
+        co_await _activeTheme->Run(_activeTheme->OnGameEnd());
 }
 
 void GameThemeManager::SetupToaster()

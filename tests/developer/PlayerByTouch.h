@@ -26,6 +26,7 @@ struct Whims
 {
     int RandomMoves = 0;
     int RandomButtons = 0;
+    int Restarts = 0; // of a thousand times
 };
 
 // Somebody who only wants to play on. In a level he makes the moves of the bot; everywhere else he presses
@@ -130,6 +131,13 @@ private:
 
     void Act()
     {
+        if (static_cast<int>(_chance() % 1000) < _whims.Restarts)
+        {
+            _steps.push_back("closes the game");
+            const Engine::Vec2f shape = Game.Root->Stage().Screen.Size;
+            Game.Kill();
+            Game.Root->Stage().Screen.Size = Game.Root->Stage().Screen.SafeMax = shape;
+        }
         const std::vector<const Engine::Button*> buttons = Buttons();
         if (!buttons.empty() && Roll(_whims.RandomButtons))
             return Press(*buttons[_chance() % buttons.size()]);
@@ -188,7 +196,8 @@ private:
     Engine::LogSink _log{[this](Engine::LogLevel level, std::string_view text)
                          {
                              if (level >= Engine::LogLevel::Error)
-                                 Errors.emplace_back(text);
+                                 Errors.push_back(std::string(text) +
+                                                  " Before: " + (_steps.empty() ? "nothing" : _steps.back()));
                          }};
 };
 

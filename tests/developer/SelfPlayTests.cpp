@@ -30,4 +30,9 @@ TEST(SelfPlay, LeadsOnWhateverThePlayerPresses)
     PlayFromTheStart({.RandomMoves = 30, .RandomButtons = 20});
 }
 
+TEST(SelfPlay, LeadsOnAfterLossesAndKills)
+{
+    PlayFromTheStart({.RandomMoves = 100, .RandomButtons = 5, .Restarts = 10});
+}
+
 } // namespace Vorsk::Developer
