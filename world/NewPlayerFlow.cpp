@@ -15,6 +15,7 @@
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "world/Attempt.h"
 #include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
 #include "world/yard/HomeScreenController.h"
@@ -58,6 +59,9 @@ Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
     }
     Shared::PlayButtonView& play = _with.PlayArea.PlayButton();
     _with.Arrow.ShowArrowPointerOnScreen(play.Owner(), _with.Camera, {0, -430}, 180);
+    // There is nothing to point at on the other pages.
+    const Engine::Connection away =
+        _with.Navigation.OnNavigationStarted.Connect([&](MetaScreenId) { _with.Arrow.HideArrowPointer(); });
     co_await Shared::AwaitClick(play);
     _with.Arrow.HideArrowPointer();
 }

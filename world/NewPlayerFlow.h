@@ -28,6 +28,7 @@ namespace Vorsk::World
 
 class HomeScreenController;
 class HomeScreenView;
+class MetaNavigationController;
 class MetaTopAreaController;
 class NavBarView;
 class WorldEffectSequencer;
@@ -47,6 +48,7 @@ public:
         HomeScreenController& Home;
         HomeScreenView& PlayArea;
         MetaTopAreaController& TopArea;
+        MetaNavigationController& Navigation;
         NavBarView& NavBar;
         WorldEffectSequencer& Effects;
         Shared::WorldInputToggler& Input;

@@ -38,8 +38,7 @@ Engine::Task<> HomeSequenceHandler::PlayAsync(Engine::TimelinePlayer& director,
                                               Engine::Asset<Engine::Timeline> timeline)
 {
     const Engine::Connection sounds = PlaySounds(director, *_audio);
-    director.Play(timeline);
-    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(timeline->Seconds));
+    co_await director.PlayAndWaitAsync(std::move(timeline));
 }
 
 Engine::Task<> HomeSequenceHandler::UnlockHouseAsync(PetType type, std::string name)

@@ -9,6 +9,7 @@
 #include "world/WorldScene.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"
+#include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/NurtureVisuals.h"
@@ -127,6 +128,16 @@ TEST_F(PetsAtHome, MoveInThoughThePlayerLeavesMeanwhile)
     EXPECT_FALSE(unpacks.IsDone());
     OpenAt(3);
     EXPECT_EQ(OwnPets(), 1);
+}
+
+TEST_F(PetsAtHome, MoveInUnderABannerThatFliesAway)
+{
+    const auto unpacks = Get<HomeScreenController>().UnlockHome();
+    const Engine::Object& banner = *Get<HomeSequenceHandler>()._catBannerName->Owner().Parent()->Parent();
+    Game.Step(60 * 4);
+    EXPECT_TRUE(banner.IsActive());
+    EXPECT_TRUE(Game.StepUntil([&] { return unpacks.IsDone(); }, 60 * 3));
+    EXPECT_FALSE(banner.IsActive());
 }
 
 TEST_F(PetsAtHome, EatUpAndRunToTheirPlaces)
