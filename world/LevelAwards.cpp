@@ -144,8 +144,10 @@ Engine::Task<> LevelAwards::VisualiseCoins(const GameToWorldContext& context,
                                            const Engine::Completion<>& skip)
 {
     const auto coins = context.GatheredCurrencies.find(Consumable::Coin);
-    if (coins == context.GatheredCurrencies.end() || _with.Progression.CurrentLevel() < firstLevelWithCoins)
+    if (coins == context.GatheredCurrencies.end())
         co_return;
+    if (_with.Progression.CurrentLevel() < firstLevelWithCoins)
+        co_return _with.TopArea.UpdateCoinLabel(_with.Inventory.Amount(Consumable::Coin));
     if (!skip.IsDone())
     {
         _with.Audio.PlayEvent(Audio::AudioEvents::CurrencySpawn);

@@ -30,12 +30,12 @@ using Online::EventId;
 class ComingHome
 {
 public:
-    ComingHome()
+    explicit ComingHome(int level = 28)
     {
         Game.Root->Scenes().Add("World",
                                 [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
-        Game.Get<ILevelProgressionManager>().SetCurrentLevel(28);
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         Game.Get<WorldEventManager>().ResetAll();
         Game.Get<WorldEventManager>().TryJoinEvent(EventId::HatOfPossibility);
         auto& wallet = Game.Get<ICurrencyInventory>();
@@ -108,6 +108,14 @@ TEST(HandOut, StartsWithWhatThePlayerHadAndEndsWithWhatHeOwns)
     const int owned = home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
     EXPECT_EQ(owned, 500 + 2 * 40 + 50); // with the first reward for leaves
     EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(), owned);
+}
+
+TEST(HandOut, CountsTheFirstCoinsWithoutAShow)
+{
+    ComingHome home(2);
+    home.WatchToTheEnd();
+    EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(),
+              home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
 }
 
 TEST(HandOut, EndsWithTheSameNumbersWheneverItIsSkipped)

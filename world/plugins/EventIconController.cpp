@@ -29,15 +29,12 @@ EventIconController::EventIconController(const WorldUIController& views, Shared:
 {
 }
 
-// Two events take turns on one bar.
+// Two events take turns on one bar. Any may begin while the player is at home.
 void EventIconController::PostStart()
 {
-    if (_events.IsParticipating(EventId::HatOfPossibility))
-        _clicks[0] = OpenOnTouch(EventId::HatOfPossibility, "PawsomePrizesEventIcon");
-    else if (_events.IsParticipating(EventId::BombBlast))
-        _clicks[0] = OpenOnTouch(EventId::BombBlast, "BombBlastEventIcon");
-    if (_events.IsParticipating(EventId::Nurture))
-        _clicks[1] = OpenOnTouch(EventId::Nurture, "SaveEventIcon");
+    _clicks = {OpenOnTouch(EventId::HatOfPossibility, "PawsomePrizesEventIcon"),
+               OpenOnTouch(EventId::BombBlast, "BombBlastEventIcon"),
+               OpenOnTouch(EventId::Nurture, "SaveEventIcon")};
 }
 
 Engine::Connection EventIconController::OpenOnTouch(EventId id, const char* trackedAs)
@@ -47,6 +44,8 @@ Engine::Connection EventIconController::OpenOnTouch(EventId id, const char* trac
     return bar.OnClicked.Connect(
         [this, id, trackedAs]
         {
+            if (!_events.IsParticipating(id))
+                return;
             _tracking.UiInteraction(trackedAs, "Clicked");
             OpenRewardLadder(id);
         });

@@ -75,7 +75,7 @@ private:
     const Shared::WorldEventManager& _events;
     Dorvik::Events::Meta& _tracking;
     Engine::OrderedMap<Shared::FeatureId, Engine::Ref<Shared::BaseEventIconView>> _addedIcons;
-    std::array<Engine::Connection, 2> _clicks;
+    std::array<Engine::Connection, 3> _clicks;
     Engine::TaskScope _ladder; // while it is open
 };
 

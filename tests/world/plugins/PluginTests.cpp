@@ -133,6 +133,10 @@ TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
 
 TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
 {
+    // They begin while the player is at home.
+    Game.Get<Shared::IMutableStorage<std::vector<Shared::EventParticipation>>>().Data().clear();
+    Open();
+    Game.Get<Shared::WorldEventManager>().UpdateParticipations();
     const Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
     const auto ladders = [&] { return Game.Root->Stage().Root().AllInTree<Shared::RewardLadderView>(); };
     for (int time = 0; time < 2; ++time)
