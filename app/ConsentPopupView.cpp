@@ -3,6 +3,7 @@
 #include "engine/base/Application.h"
 #include "engine/stage/Object.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/LegalLinks.h"
 #include "ui/popups/Popup.h"
 
 namespace Vorsk::Shared

@@ -10,7 +10,6 @@
 #include <boost/describe/class.hpp>
 
 #include <array>
-#include <string>
 
 namespace Engine
 {
@@ -20,15 +19,9 @@ class IApplication;
 namespace Vorsk::Shared
 {
 
+struct LegalLinks;
 class LocalizationUtil;
 class Popup;
-
-// Where the terms and the privacy policy can be read. Without an address their buttons are off.
-struct LegalLinks
-{
-    std::string Terms = {};
-    std::string Privacy = {};
-};
 
 // Asks a new player to agree to the terms: start/ConsentPopup. It is gone once he has.
 class ConsentPopupView : public Engine::Component

@@ -34,9 +34,10 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 {
     using namespace Vorsk;
     Shared::DesktopPlatform platform(SWITCHER_VERSION, window, device);
-    Shared::RootSettings settings{
-        .Content = Engine::ContentFolder(),
-        .Legal = {.Terms = Setting("SWITCHER_TERMS"), .Privacy = Setting("SWITCHER_PRIVACY")}};
+    Shared::RootSettings settings{.Content = Engine::ContentFolder(),
+                                  .Legal = {.Terms = Setting("SWITCHER_TERMS"),
+                                            .Privacy = Setting("SWITCHER_PRIVACY"),
+                                            .Overview = Setting("SWITCHER_LEGAL")}};
     std::optional<Engine::TemporaryFolder> folder;
     if (level)
     {

@@ -23,6 +23,7 @@
 #include "scenes/loading/OwnPet.h"
 #include "ui/effects/Registration.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/LegalLinks.h"
 #include "ui/tutorial/Registration.h"
 #include "world/Registration.h"
 

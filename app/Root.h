@@ -15,6 +15,7 @@
 #include "game/GameStage.h"
 #include "online/OnlineEnvironment.h"
 #include "scenes/SceneLoader.h"
+#include "ui/popups/LegalLinks.h"
 
 #include <array>
 #include <filesystem>

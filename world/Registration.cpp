@@ -80,6 +80,7 @@
 #include "world/screens/NavBarView.h"
 #include "world/screens/Registration.h"
 #include "world/screens/WorldUIController.h"
+#include "world/settings/Registration.h"
 #include "world/social/IFriendsLessons.h"
 #include "world/social/Registration.h"
 #include "world/unlocks/ForeshadowBarView.h"
@@ -130,6 +131,7 @@ void AddWorld(Engine::ComponentRegistry& components)
     AddHomeScreens(components);
     AddYard(components);
     AddWorldPlugins(components);
+    AddSettings(components);
 }
 
 void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
@@ -151,6 +153,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     InstallYard(builder, world);
     InstallWorldPlugins(builder, world);
     InstallFriends(builder, world);
+    InstallSettings(builder);
     InstallOffers(builder, world);
     Shared::InstallAvatarEditor(builder);
     Shared::InstallPetCreator(builder, world);

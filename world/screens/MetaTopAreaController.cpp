@@ -53,6 +53,7 @@ void MetaTopAreaController::Show(bool animate)
     _tasks.Start(_view.Coins->Show(animate));
     _tasks.Start(_view.Lives->Show(animate));
     _tasks.Start(_view.Avatar->Show(animate));
+    _tasks.Start(_view.Settings->Show(animate));
 }
 
 void MetaTopAreaController::Hide(bool animate)
@@ -60,6 +61,7 @@ void MetaTopAreaController::Hide(bool animate)
     _tasks.Start(_view.Coins->Hide(animate));
     _tasks.Start(_view.Lives->Hide(animate));
     _tasks.Start(_view.Avatar->Hide(animate));
+    _tasks.Start(_view.Settings->Hide(animate));
 }
 
 void MetaTopAreaController::Show(const Shared::Online::UserProfile& player)

@@ -5,6 +5,7 @@
 #include "levels/start/LifeBarView.h"
 #include "people/cards/AvatarContainerView.h"
 #include "ui/views/CoinCounterView.h"
+#include "world/screens/HomeSettingsButtonView.h"
 
 #include <boost/describe/class.hpp>
 
@@ -18,7 +19,8 @@ public:
     Engine::Ref<Shared::AvatarContainerView> Avatar;
     Engine::Ref<Shared::LifeBarView> Lives;
     Engine::Ref<Shared::CoinCounterView> Coins;
+    Engine::Ref<HomeSettingsButtonView> Settings;
 };
-BOOST_DESCRIBE_STRUCT(MetaTopAreaView, (), (Avatar, Lives, Coins))
+BOOST_DESCRIBE_STRUCT(MetaTopAreaView, (), (Avatar, Lives, Coins, Settings))
 
 } // namespace Vorsk::World

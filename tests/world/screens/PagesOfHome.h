@@ -26,6 +26,11 @@ protected:
     PagesOfHome()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        ComeHome();
+    }
+
+    void ComeHome()
+    {
         Game.Root->Scenes().Add("World",
                                 [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
