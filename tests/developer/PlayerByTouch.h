@@ -138,6 +138,8 @@ private:
             Game.Kill();
             Game.Root->Stage().Screen.Size = Game.Root->Stage().Screen.SafeMax = shape;
         }
+        if (Game.IsHome() && !Game.Get<Shared::LifeManager>().HasLives())
+            Game.Clock.Advance(std::chrono::hours(1)); // he comes back when there are some again
         const std::vector<const Engine::Button*> buttons = Buttons();
         if (!buttons.empty() && Roll(_whims.RandomButtons))
             return Press(*buttons[_chance() % buttons.size()]);
