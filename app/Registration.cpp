@@ -8,6 +8,7 @@
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
 #include "events/ladder/Registration.h"
+#include "events/missions/Registration.h"
 #include "events/nurture/Registration.h"
 #include "game/session/Registration.h"
 #include "levels/FeatureUnlockManager.h"
@@ -39,6 +40,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddSocial(components);
     AddLevelStart(components);
     AddEventViews(components);
+    AddMissions(components);
     AddNurtureViews(components);
     World::AddWorld(components);
     Game::AddSession(components);

@@ -179,6 +179,16 @@ bool WorldMissionManager::IsMissionDone(std::size_t index) const
     return IsDone(_storage.Data().missionData.at(index));
 }
 
+std::vector<std::size_t> WorldMissionManager::ClaimableMissions() const
+{
+    std::vector<std::size_t> claimable;
+    const auto missions = FetchAllMissions();
+    for (std::size_t index = 0; index < missions.size(); ++index)
+        if (IsDone(missions[index].Participation) && !missions[index].Participation.isClaimed)
+            claimable.push_back(index);
+    return claimable;
+}
+
 void WorldMissionManager::SetMissionToClaimed(std::size_t index)
 {
     _storage.Data().missionData.at(index).isClaimed = true;

@@ -70,7 +70,9 @@ public:
     // None while missions are locked.
     std::vector<Mission> FetchAllMissions() const;
     bool IsMissionDone(std::size_t index) const;
-    // Saving is left to the caller, who hands out the reward with it.
+    // Done, with a reward that still waits.
+    std::vector<std::size_t> ClaimableMissions() const;
+    // Saving is left to the caller, who adds the week's point with it.
     void SetMissionToClaimed(std::size_t index);
     void SaveStorage() { _storage.Save(); }
     void UpdateLastSeenValues();

@@ -69,6 +69,8 @@
 #include "world/cards/SocialProfileController.h"
 #include "world/effects/Registration.h"
 #include "world/effects/WorldEffectSequencer.h"
+#include "world/missions/Registration.h"
+#include "world/missions/WorldMissionController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/Registration.h"
 #include "world/plugins/WorldPluginManager.h"
@@ -152,6 +154,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     InstallHomeEffects(builder, world);
     InstallYard(builder, world);
     InstallWorldPlugins(builder, world);
+    InstallMissions(builder, world);
     InstallFriends(builder, world);
     InstallSettings(builder);
     InstallOffers(builder, world);

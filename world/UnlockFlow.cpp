@@ -5,9 +5,10 @@
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/IFriendManager.h"
-#include "world/social/IFriendsLessons.h"
+#include "world/missions/WorldMissionController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/social/IFriendsLessons.h"
 
 #include <chrono>
 
@@ -43,6 +44,11 @@ Engine::Task<> UnlockFlow::PlayAsync()
     {
         co_await IntroduceFirstFriendAsync(*page);
         co_await ExplainGiftsAsync(*page);
+    }
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::DailyMissions))
+    {
+        co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
+        _with.Missions.TriggerInfoPopup();
     }
 }
 

@@ -25,9 +25,11 @@ namespace Vorsk::World
 
 class IFriendsLessons;
 class MetaNavigationController;
+class WorldMissionController;
 class WorldPluginManager;
 
-// Takes the player to what opens with the level that he has reached: his first friend, gifts, a race.
+// Takes the player to what opens with the level that he has reached: his first friend, gifts, a race,
+// missions.
 class UnlockFlow
 {
 public:
@@ -37,6 +39,7 @@ public:
         Engine::Stage& Stage;
         MetaNavigationController& Navigation;
         WorldPluginManager& Plugins;
+        WorldMissionController& Missions;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ILevelProgressionManager& Progression;
         Shared::ICurrencyInventory& Inventory;

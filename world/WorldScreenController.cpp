@@ -17,6 +17,7 @@
 #include "world/LevelAwards.h"
 #include "world/RoadIntoLevel.h"
 #include "world/cards/SocialProfileController.h"
+#include "world/missions/WorldMissionController.h"
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
@@ -34,6 +35,7 @@ void WorldScreenController::Start(const GameToWorldContext& level)
     _with.Awards.InitForeshadowData(level.CompletedLevel);
     _with.Awards.InitEventData(level.CompletedLevel);
     _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
+    _with.Missions.Start();
     _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
         [this]
         {
@@ -65,6 +67,8 @@ void WorldScreenController::HandleNavigation(MetaScreenId id)
 {
     if (id == MetaScreenId::Shop)
         _with.Shop.Start(false, false);
+    else if (id == MetaScreenId::Missions)
+        _with.Missions.SetupMissions();
 }
 
 Engine::Task<> WorldScreenController::ShowCompensationAsync()

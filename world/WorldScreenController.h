@@ -39,6 +39,7 @@ enum class MetaScreenId : std::int32_t;
 class MetaTopAreaController;
 class RoadIntoLevel;
 class SocialProfileController;
+class WorldMissionController;
 class YardPets;
 
 // Answers what the player touches at home.
@@ -56,6 +57,7 @@ public:
         Engine::Stage& Stage;
         MetaTopAreaController& TopArea;
         MetaNavigationController& Navigation;
+        WorldMissionController& Missions;
         AlertScreenView& News;
         YardPets& Pets;
         SocialProfileController& Cards;

@@ -1,6 +1,8 @@
 #include "PagesOfHome.h"
 #include "economy/shop/ShopController.h"
 #include "economy/shop/ShopScreenView.h"
+#include "events/WorldMissionManager.h"
+#include "events/missions/WorldMissionView.h"
 #include "people/AlertManager.h"
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaScreenLockedView.h"
@@ -24,11 +26,37 @@ protected:
 TEST_F(PagePictures, StayClosedUntilThereIsSomethingBehind)
 {
     ExpectPage(MetaScreenId::Missions, "missions-closed");
-    const auto& closed = Get<MetaScreensView>().screens[1]->Get<MetaScreenLockedView>();
+    const auto& closed = Get<MetaScreensView>().screens[1]->GetInTree<MetaScreenLockedView>();
     Tap(*closed.door, 1);
     EXPECT_TRUE(closed.doorAnimator->IsPlaying());
     ExpectPage(MetaScreenId::Social, "friends-closed");
     ExpectPage(MetaScreenId::Alerts, "news-none");
+}
+
+TEST_F(PagePictures, OfferMissions)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+    Game.Get<WorldMissionManager>().Open();
+    auto& missions = Game.Get<IMutableStorage<WorldMissionParticipation>>().Data();
+    missions.weeklyCollected = 7;
+    missions.missionData = {{.currentCollected = 30, .lastSeenValue = 30, .worldMissionIndex = 0},
+                            {.currentCollected = 1200, .lastSeenValue = 1200, .worldMissionIndex = 5},
+                            {.currentCollected = 5, .lastSeenValue = 5, .worldMissionIndex = 12}};
+    const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    Game.Step(3);
+    ASSERT_TRUE(Game.StepUntilHome());
+    Game.Step(60); // until an offer has shown itself
+    if (const auto& close = Game.Home().EndlessOffers.closeButton; close->IsLive())
+        Tap(*close);
+    auto& page = Get<WorldMissionView>();
+    Tap(Button(MetaScreenId::Missions), 60);
+    page.countdownText->SetText("05h12m");
+    for (const auto& row : page.missionViews)
+        row->claimAnimation->SetTime(0.5f);
+    ExpectOnAllScreens("missions");
+    page.TriggerMissionInfoPopup();
+    Game.Step(60);
+    Expect("missions-info");
 }
 
 TEST_F(PagePictures, SellOnThePageOfTheShop)

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace Engine
+{
+class ComponentRegistry;
+}
+
+namespace Vorsk::Shared
+{
+
+// The missions' page, in content/missions/.
+void AddMissions(Engine::ComponentRegistry& components);
+
+} // namespace Vorsk::Shared

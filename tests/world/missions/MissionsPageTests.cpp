@@ -1,0 +1,159 @@
+#include "app/PlayerAtHome.h"
+#include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
+#include "events/WorldMissionManager.h"
+#include "events/missions/WorldMissionView.h"
+#include "people/PlayerTutorialData.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/NavBarView.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Vorsk::World
+{
+
+using namespace Shared;
+
+namespace
+{
+
+// Somebody whose missions all bring coins.
+class Missions : public PlayerAtHome
+{
+protected:
+    WorldMissionParticipation& Record()
+    {
+        return Game.Get<IMutableStorage<WorldMissionParticipation>>().Data();
+    }
+    // 250 coins, 100 and 250.
+    void ComeHome(std::int32_t weeklyPoints, std::int32_t ofFirst = 5)
+    {
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+        Game.Get<WorldMissionManager>().Open();
+        Record().weeklyCollected = weeklyPoints;
+        Record().missionData = {{.currentCollected = ofFirst, .lastSeenValue = 1, .worldMissionIndex = 12},
+                                {.currentCollected = 800, .worldMissionIndex = 9},
+                                {.currentCollected = 3, .worldMissionIndex = 1}};
+        Game.Get<IMutableStorage<WorldMissionParticipation>>().Save();
+        ComeHomeAt(50);
+        _coins = Owned(Consumable::Coin);
+    }
+    void OpenPage()
+    {
+        const auto opened =
+            Game.Home().Services.Get<MetaNavigationController>().NavigateTo(MetaScreenId::Missions);
+        ASSERT_TRUE(Game.StepUntil([&] { return opened.IsDone(); }));
+    }
+    void OpenPageAndWait()
+    {
+        OpenPage();
+        Game.Step(120); // until all can be claimed
+    }
+
+    WorldMissionView& Page() { return Game.Home().Services.Get<WorldMissionView>(); }
+    std::int32_t Paid() { return Owned(Consumable::Coin) - _coins; }
+    bool ShowsChest() { return Game.Home().Services.Get<RewardPanelView>().Owner().IsActive(); }
+
+private:
+    std::int32_t _coins = 0;
+};
+
+} // namespace
+
+TEST_F(Missions, FillWhenThePlayerComes)
+{
+    ComeHome(0, 4);
+    const MissionView& first = Page().GetMissionView(0);
+    EXPECT_EQ(first.barText->Content, "1/5");
+    EXPECT_TRUE(Game.Home().Services.Get<NavBarView>().missionPositiveBubble->IsActive());
+    OpenPage();
+    EXPECT_EQ(Record().missionData[0].lastSeenValue, 4);
+    Game.Step(120);
+    EXPECT_EQ(first.barText->Content, "4/5");
+    EXPECT_FLOAT_EQ(first.barSlider->Value, 0.8f);
+    EXPECT_FALSE(first.claimOverlay->IsActive());
+    EXPECT_TRUE(Page().GetMissionView(1).claimOverlay->IsActive());
+    EXPECT_FALSE(Game.Home().Services.Get<NavBarView>().missionPositiveBubble->IsActive());
+}
+
+TEST_F(Missions, PayOnceWithTheirPoint)
+{
+    ComeHome(3);
+    OpenPageAndWait();
+    const auto claim = [this](std::size_t index)
+    {
+        const Engine::Vec2f place = Game.PixelOf(*Page().GetMissionView(index).claimButton);
+        Game.Touch(place, place);
+        Game.Touch(place, place);
+        Page().ClaimPressed.Raise(index);
+    };
+    claim(0);
+    EXPECT_EQ(Paid(), 250);
+    EXPECT_EQ(Record().weeklyCollected, 4);
+    Game.Step(300);
+    EXPECT_TRUE(Page().GetMissionView(0).fullyDoneImage->IsActive());
+    EXPECT_EQ(Page().weeklyFooter->Content, "4/20");
+    EXPECT_FALSE(ShowsChest());
+
+    const std::int32_t hammers = Owned(Consumable::InGameBooster1);
+    claim(1);
+    EXPECT_EQ(Paid(), 350);
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), hammers + 1) << "the first chest of the week";
+    EXPECT_TRUE(Game.StepUntil([this] { return ShowsChest(); }, 600));
+    EXPECT_EQ(Page().weeklyFooter->Content, "5/20");
+
+    Game.Kill();
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_EQ(Record().weeklyCollected, 5);
+    EXPECT_EQ(Game.Get<WorldMissionManager>().ClaimableMissions(), std::vector<std::size_t>{2});
+    EXPECT_TRUE(Page().GetMissionView(1).fullyDoneImage->IsActiveSelf());
+}
+
+TEST_F(Missions, PayTheSameAllAtOnce)
+{
+    ComeHome(10);
+    OpenPageAndWait();
+    const std::int32_t gloves = Owned(Consumable::InGameBooster2);
+    const Engine::Vec2f all = Game.PixelOf(*Page().claimAllButton);
+    Game.Touch(all, all);
+    Game.Touch(all, all);
+    EXPECT_EQ(Paid(), 600);
+    EXPECT_EQ(Record().weeklyCollected, 13);
+    EXPECT_EQ(Owned(Consumable::InGameBooster2), gloves + 1);
+    EXPECT_TRUE(Game.StepUntil([this] { return ShowsChest(); }, 600));
+
+    ComeHome(10, 4);
+    Record().missionData[1].isClaimed = true;
+    OpenPageAndWait();
+    EXPECT_FALSE(Page().claimAllButton->IsLive()) << "for a single one";
+}
+
+TEST_F(Missions, ExplainThemselvesWhenTheyOpen)
+{
+    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {
+        .hasSeenSocialGiftTutorial = true, .hasSeenNeighbor1Tutorial = true, .hasFirstSocialCoin = true};
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(45);
+    GameToWorldContext won;
+    won.Empty = false;
+    won.CompletedLevel = true;
+    const auto toHome = Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won));
+    Game.Step(3); // until the old scene has gone
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    ASSERT_TRUE(Game.StepUntil([this] { return Page().missionInfoPopup->IsShown(); }, 1200));
+    EXPECT_EQ(Game.Home().Services.Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Missions);
+    Game.Step(120);
+    Game.Tap(*Page().missionInfoCloseButton);
+    Game.Step(60);
+    EXPECT_FALSE(Page().missionInfoPopup->Owner().IsActive());
+
+    Game.Tap(*Page().weeklyRewardButtons[1]);
+    EXPECT_TRUE(Page().chestContentTab->Owner().IsActive());
+}
+
+} // namespace Vorsk::World

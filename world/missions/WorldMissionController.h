@@ -1,0 +1,66 @@
+#pragma once
+
+#include "economy/Rewards.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+
+#include <cstddef>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+class CollectionManager;
+class ICurrencyInventory;
+class IFeatureUnlockManager;
+class WorldMissionManager;
+class WorldMissionView;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class NavBarView;
+class WorldEffectSequencer;
+class WorldRewardDelivery;
+
+// The missions' page: fills it, and hands out what the player claims.
+class WorldMissionController
+{
+public:
+    struct Parties
+    {
+        Shared::WorldMissionManager& Missions;
+        Shared::WorldMissionView& View;
+        const Shared::IFeatureUnlockManager& Features;
+        Shared::ICurrencyInventory& Inventory;
+        Shared::CollectionManager& Collection;
+        WorldRewardDelivery& Delivery;
+        WorldEffectSequencer& Effects;
+        const NavBarView& NavBar;
+    };
+
+    explicit WorldMissionController(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    // Once, when the won level has been counted.
+    void Start();
+    // Whenever the player comes to the page.
+    void SetupMissions();
+    void TriggerInfoPopup();
+
+private:
+    bool IsOpen() const;
+    Engine::Task<> CloseAsync();
+    // Those that can be claimed. They are paid at once, with the week's points and chests.
+    void Claim(const std::vector<std::size_t>& missions);
+    Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, std::vector<Shared::Reward> chests);
+    Engine::Task<> ShowMissionAsync(std::size_t index);
+
+    const Parties _with;
+    std::vector<Engine::Connection> _connections;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::World
