@@ -12,6 +12,16 @@ namespace Vorsk::World
 
 using Shared::Online::PetType;
 
+namespace
+{
+
+// Of the house that unpacks itself, once for each team.
+constexpr const char* teamTracks[] = {"TransformActivationTrack", "HouseAnimationTrack",
+                                      "PetAnimationTrack",        "SkeletonAnimationTrack",
+                                      "BannerActivationTrack",    "BannerAnimationTrack"};
+
+} // namespace
+
 void HomeSequenceHandler::OnCreate()
 {
     const auto on = [this](const char* event, std::function<void()> handler) {
@@ -44,14 +54,11 @@ Engine::Task<> HomeSequenceHandler::PlayAsync(Engine::TimelinePlayer& director,
 Engine::Task<> HomeSequenceHandler::UnlockHouseAsync(PetType type, std::string name)
 {
     constexpr int shakeMilliseconds = 1050; // until the house has landed
-    constexpr const char* tracks[] = {"TransformActivationTrack", "HouseAnimationTrack",
-                                      "PetAnimationTrack",        "SkeletonAnimationTrack",
-                                      "BannerActivationTrack",    "BannerAnimationTrack"};
     Engine::TimelinePlayer& director = *homeTimelineDirector;
     director.Stop();
     director.Timeline = Find("PetHouseUnlockedTimeline");
     const bool isDog = type == PetType::Dog || type == PetType::NotChosen;
-    for (const std::string track : tracks)
+    for (const std::string track : teamTracks)
     {
         director.SetMuted("Cat" + track, isDog);
         director.SetMuted("Dog" + track, !isDog);
