@@ -48,6 +48,7 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
         settings.Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
                            .IngestionHost = Setting("SWITCHER_ANALYTICS"),
                            .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN"),
+                           .StorePackageId = Setting("SWITCHER_STORE_PACKAGE"),
                            .InviteLink = Setting("SWITCHER_INVITE_LINK")};
     Shared::Root root(platform, std::move(settings));
     if (level)

@@ -82,6 +82,7 @@
 #include "world/screens/NavBarView.h"
 #include "world/screens/Registration.h"
 #include "world/screens/WorldUIController.h"
+#include "world/settings/RateUsManager.h"
 #include "world/settings/Registration.h"
 #include "world/social/IFriendsLessons.h"
 #include "world/social/Registration.h"

@@ -25,6 +25,7 @@
 #include "world/WorldScreenController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/WorldPluginManager.h"
+#include "world/settings/RateUsManager.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/YardPets.h"
@@ -94,6 +95,8 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
     co_await Attempt(_with.Plugins.OnPostEventHandout(level));
     _with.Screens.ShowCompensation();
     Promote(level);
+    if (_with.RateUs.CheckIfCanShow())
+        co_await Attempt(_with.RateUs.ShowRateUs());
     _with.QueuedEvents.Begin();
 }
 

@@ -45,6 +45,7 @@ class IntroAnimationController;
 class NewPlayerFlow;
 class OfferPromotion;
 class QueuedEventPopups;
+class RateUsManager;
 class UnlockFlow;
 class WorldPluginManager;
 class WorldScreenController;
@@ -82,6 +83,7 @@ public:
         Audio::IAudioService& Audio;
         EventPromoterController& Promoter;
         OfferPromotion& Offers;
+        RateUsManager& RateUs;
         QueuedEventPopups& QueuedEvents;
         Engine::Object& World;
     };

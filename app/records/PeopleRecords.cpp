@@ -5,6 +5,7 @@
 #include "people/BackToSocialManager.h"
 #include "people/PetNews.h"
 #include "people/PlayerTutorialData.h"
+#include "people/RateUsData.h"
 #include "people/SaveLureData.h"
 #include "people/SentStats.h"
 #include "people/SocialGiftManager.h"
@@ -80,6 +81,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterLocalStorage<BackToSocialData>(builder, "BackToSocialData", KeepsEach);
     RegisterLocalStorage<std::vector<ClaimedCompensation>>(builder, "ClaimedCompensation", KeepsEach);
     RegisterLocalStorage<PlayerTutorialData>(builder, "PlayerTutorialData", KeepsEach);
+    RegisterLocalStorage<RateUsData>(builder, "RateUsData", KeepsEach);
     RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",
                                          [](Scope& scope)
                                          { return scope.Get<IRPCHandler>().InviteCodeService.Create; });
