@@ -36,6 +36,7 @@ void WorldScreenController::Start(const GameToWorldContext& level)
     _with.Awards.InitEventData(level.CompletedLevel);
     _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
     _with.Missions.Start();
+    _with.TopArea.ShowCoinsBeforeHandOut();
     _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
         [this]
         {

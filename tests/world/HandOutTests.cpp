@@ -40,7 +40,11 @@ public:
         Game.Get<WorldEventManager>().TryJoinEvent(EventId::HatOfPossibility);
         auto& wallet = Game.Get<ICurrencyInventory>();
         wallet.Deposit(Consumable::Coin, 500 - wallet.Amount(Consumable::Coin), "test");
+        Win();
+    }
 
+    void Win()
+    {
         auto& won = Game.Get<IMutableStorage<GameToWorldContext>>();
         won.Data() = {.Empty = false, .CompletedLevel = true, .Multiplier = 2};
         won.Data().GatheredCurrencies[Consumable::Coin] = 40;
@@ -48,6 +52,7 @@ public:
         won.Save();
         Game.Get<Engine::TaskScope>().Start(
             Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won.Data())));
+        Game.Step(3); // until the old scene has gone
         Game.StepUntil([this] { return Scene() && !Game.Get<LoadingScreen>().Owner().IsActive(); });
     }
 
@@ -107,6 +112,9 @@ TEST(HandOut, StartsWithWhatThePlayerHadAndEndsWithWhatHeOwns)
     home.WatchToTheEnd();
     const int owned = home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
     EXPECT_EQ(owned, 500 + 2 * 40 + 50); // with the first reward for leaves
+    EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(), owned);
+
+    home.Win();
     EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(), owned);
 }
 

@@ -36,7 +36,7 @@ void MetaTopAreaController::Start()
                                            { ConsumableChanged(consumable, amount, oldAmount); })};
     _tasks.Start(GrowLivesAsync());
     UpdateLifeState();
-    UpdateCoinLabel(_inventory.Amount(Consumable::Coin) - _collection.Arriving(Consumable::Coin));
+    ShowCoinsBeforeHandOut();
 }
 
 Engine::Task<> MetaTopAreaController::GrowLivesAsync()
@@ -67,6 +67,11 @@ void MetaTopAreaController::Hide(bool animate)
 void MetaTopAreaController::Show(const Shared::Online::UserProfile& player)
 {
     _view.Avatar->SetUserProfile(player);
+}
+
+void MetaTopAreaController::ShowCoinsBeforeHandOut()
+{
+    UpdateCoinLabel(_inventory.Amount(Consumable::Coin) - _collection.Arriving(Consumable::Coin));
 }
 
 void MetaTopAreaController::UpdateCoinLabel(int coins)
