@@ -158,7 +158,9 @@ private:
             return;
         case 2:
             Game.Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[std::size_t(Roll(3))]->button);
-            return Game.TouchBoard({{Roll(9), Roll(9)}});
+            if (Scene()) // the touch takes three frames, in which the way home may end
+                Game.TouchBoard({{Roll(9), Roll(9)}});
+            return;
         case 3:
             return InLevel<Game::GameScreenView>().bottomBarView->QuitButtonClicked.Raise();
         case 4:
