@@ -25,7 +25,6 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
     RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
     RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);
-    RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
     RegisterLocalStorage<WorldMissionParticipation>(builder, "WorldMissionParticipation", KeepsEach);
 }
 

@@ -85,7 +85,6 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",
                                          [](Scope& scope)
                                          { return scope.Get<IRPCHandler>().InviteCodeService.Create; });
-    RegisterLocalStorage<BackToSocialData>(builder, "BackToSocialData", KeepsEach);
 }
 
 } // namespace Vorsk::Shared
