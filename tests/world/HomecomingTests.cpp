@@ -86,7 +86,7 @@ TEST(Homecoming, LeadsOnSoon)
     }
 }
 
-// From the first won level on. He goes on where he was.
+// Once the first level is won.
 TEST(NewPlayer, EndsWithOnePetWheneverTheGameIsKilled)
 {
     struct Killed
@@ -100,7 +100,7 @@ TEST(NewPlayer, EndsWithOnePetWheneverTheGameIsKilled)
         PlayedGame game;
         ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
         game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
-        game.Get<Engine::TaskScope>().Start(game.Root->Scenes().LoadWorldAsync(nullptr));
+        game.Restart();
         try
         {
             int frames = 0;
