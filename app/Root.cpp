@@ -55,6 +55,7 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
+#include "world/HomeReader.h"
 #include "world/WorldScene.h"
 #include "world/unlocks/ForeshadowConfig.h"
 
@@ -193,6 +194,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<SessionDetails>().As<ISessionDetails>();
     builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
+    builder.Single<World::HomeReader>();
 }
 
 // What lies above all scenes.

@@ -7,6 +7,8 @@
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaScreenId.h"
 
 #include <benchmark/benchmark.h>
 
@@ -120,11 +122,13 @@ static void StartAndChangeScenes(benchmark::State& state)
         {
             game.Play(
                 state, "home", [&] { goHome(level); }, [&] { return isUncoveredIn("World"); });
+            game.StepUntilHome();
+            const auto& shop = game.Home().Scene.GetInTree<ShopScreenView>();
             game.Play(
-                state, "shop", [&] { game.Tap(game.Home().Coins); },
-                [&] { return game.IsShown<ShopScreenPopupView>(); });
-            game.Tap(*game.Get<ShopScreenPopupView>().closeButton);
-            game.Step(30);
+                state, "shop", [&] { game.Tap(game.Home().Coins); }, [&] { return shop.Populated(); });
+            game.Home().Services.Get<World::MetaNavigationController>().NativeNavigate(
+                static_cast<int>(World::MetaScreenId::Home));
+            game.Step(60);
             game.Get<LifeManager>().SetLife(0);
             game.Play(
                 state, "out of lives", [&] { game.Tap(game.Home().Play); },
