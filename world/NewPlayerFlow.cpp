@@ -9,7 +9,6 @@
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditorController.h"
 #include "people/pets/creator/PetCreatorController.h"
-#include "people/pets/creator/PetCreatorView.h"
 #include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
@@ -75,11 +74,8 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
     const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
     yard->SetActive(false);
     const Shared::DeferredAction goHome(
-        [=, &stage = _with.Stage]
+        [=]
         {
-            // It stands among the popups, where it is made anew for who changes his pet.
-            if (auto* choices = stage.Root().FindInTree<Shared::PetCreatorView>())
-                choices->Owner().Destroy();
             if (workshop)
                 workshop->Destroy();
             if (yard)
@@ -112,7 +108,7 @@ Engine::Task<> NewPlayerFlow::OfferPetsAsync(Shared::PetCreatorController& creat
 Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
-    co_await _with.Stage.Clock.DelayAsync(500ms); // until the pedestals are gone
+    co_await _with.Stage.Clock.DelayAsync(350ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
 }
 
