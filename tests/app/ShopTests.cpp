@@ -2,10 +2,13 @@
 #include "economy/shop/OvrinProductView.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "ui/effects/CanvasParticle.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenId.h"
 
+#include <algorithm>
 #include <chrono>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -23,14 +26,15 @@ protected:
     }
     ShopScreenView& Page() { return Game.Home().Scene.GetInTree<ShopScreenView>(); }
 
-    // The card of the smallest pack of coins.
-    const ButtonView& PriceOfCoins()
+    const ButtonView& Price(const std::string& price, int cardsInRow)
     {
         for (const OvrinProductView* card : Page().container->AllInTree<OvrinProductView>())
-            if (card->priceText->Content == "1,99 €" && card->CardsInRow == 3)
+            if (card->priceText->Content == price && card->CardsInRow == cardsInRow)
                 return *card->buyButton;
-        throw std::logic_error("The shop has no coins.");
+        throw std::logic_error("Nothing is sold for " + price);
     }
+    // The smallest pack of coins.
+    const ButtonView& PriceOfCoins() { return Price("1,99 €", 3); }
     void BuyCoins()
     {
         if (Game.Home().Services.Get<World::MetaNavigationController>().CurrentScreenId() !=
@@ -67,6 +71,28 @@ TEST_F(Shop, SaysHowAPurchaseEnds)
         Tap(hasPaid ? *Status().successView->continueButton : *Status().failView->continueButton);
         Game.Step(30); // until what was bought is on its way home
     }
+}
+
+// Boosters to the button that they help behind.
+TEST_F(Shop, BringsHomeWhatIsBought)
+{
+    Open();
+    Page().scrollRect->SetPosition({0, 1});
+    Game.Step(2);
+    Tap(Price("3,99 €", 1));
+    Game.Step(60);
+    Tap(*Status().successView->continueButton);
+    const HomeParts home = Game.Home();
+    const Engine::Vec3f play = home.Play.Owner().WorldPosition();
+    EXPECT_TRUE(Game.StepUntil(
+        [&]
+        {
+            return std::ranges::any_of(home.Scene.AllInTree<CanvasParticle>(Engine::Inactive::Skip),
+                                       [&](const CanvasParticle* thing)
+                                       { return (thing->Owner().WorldPosition() - play).Length() < 60; });
+        },
+        600));
+    EXPECT_TRUE(Game.StepUntil([&] { return home.Coins.GetLastSetAmount() == Coins(); }, 120));
 }
 
 // The payment takes longer than the player wants to wait.
