@@ -3,12 +3,11 @@
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levels/ILevelProgressionManager.h"
 #include "people/IFriendManager.h"
 #include "world/missions/WorldMissionController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
-#include "world/social/IFriendsLessons.h"
+#include "world/social/SocialLessons.h"
 
 #include <chrono>
 
@@ -40,11 +39,8 @@ Engine::Task<> UnlockFlow::PlayAsync()
 {
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::AgilityRaceEvent))
         OpenRace();
-    for (IFriendsLessons* page : _with.FriendsPage)
-    {
-        co_await IntroduceFirstFriendAsync(*page);
-        co_await ExplainGiftsAsync(*page);
-    }
+    co_await IntroduceFirstFriendAsync();
+    co_await ExplainGiftsAsync();
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::DailyMissions))
     {
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
@@ -59,24 +55,24 @@ void UnlockFlow::OpenRace()
             return _tasks.Start(_with.Plugins.GetPlugin(race).OpenModal());
 }
 
-// Who has no friend yet hears of it on a later visit.
-Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync(IFriendsLessons& page)
+// Who has no friend yet, as far as the server tells it soon, hears of it on a later visit.
+Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync()
 {
     Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
     if (lessons.hasSeenNeighbor1Tutorial || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
         co_return;
-    co_await _with.Friends.RefreshFriends();
-    if (!co_await page.ShowUnlockFeatureModal())
+    co_await Engine::WhenAny(_tasks, {_with.Friends.RefreshFriends(), _with.Stage.Clock.DelayAsync(1s)});
+    if (!co_await _with.FriendsPage.ShowUnlockFeatureModal())
         co_return;
     lessons.hasSeenNeighbor1Tutorial = true;
     _with.Lessons.Save();
     co_await _with.Stage.Clock.DelayAsync(150ms);
-    page.UnlockFirstFriendStep1();
-    co_await _with.Navigation.NavigateTo(World::MetaScreenId::Social);
-    co_await page.UnlockFirstFriendStep2();
+    _with.FriendsPage.UnlockFirstFriendStep1();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await _with.FriendsPage.UnlockFirstFriendStep2();
 }
 
-Engine::Task<> UnlockFlow::ExplainGiftsAsync(IFriendsLessons& page)
+Engine::Task<> UnlockFlow::ExplainGiftsAsync()
 {
     Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
     if (lessons.hasSeenSocialGiftTutorial || !lessons.hasSeenNeighbor1Tutorial ||
@@ -84,8 +80,8 @@ Engine::Task<> UnlockFlow::ExplainGiftsAsync(IFriendsLessons& page)
         co_return;
     lessons.hasSeenSocialGiftTutorial = true;
     _with.Lessons.Save();
-    co_await _with.Navigation.NavigateTo(World::MetaScreenId::Social);
-    co_await page.UnlockSocialCoin();
+    co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
+    co_await _with.FriendsPage.UnlockSocialCoin();
 }
 
 } // namespace Vorsk::World

@@ -5,8 +5,6 @@
 #include "engine/base/TaskScope.h"
 #include "people/PlayerTutorialData.h"
 
-#include <vector>
-
 namespace Engine
 {
 class Stage;
@@ -17,14 +15,13 @@ namespace Vorsk::Shared
 class ICurrencyInventory;
 class IFeatureUnlockManager;
 class IFriendManager;
-class ILevelProgressionManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
 {
 
-class IFriendsLessons;
 class MetaNavigationController;
+class SocialLessons;
 class WorldMissionController;
 class WorldPluginManager;
 
@@ -35,13 +32,12 @@ class UnlockFlow
 public:
     struct Parties
     {
-        std::vector<IFriendsLessons*> FriendsPage; // as long as it is closed, nobody
+        SocialLessons& FriendsPage;
         Engine::Stage& Stage;
         MetaNavigationController& Navigation;
         WorldPluginManager& Plugins;
         WorldMissionController& Missions;
         const Shared::IFeatureUnlockManager& Features;
-        const Shared::ILevelProgressionManager& Progression;
         Shared::ICurrencyInventory& Inventory;
         Shared::IFriendManager& Friends;
         Shared::IMutableStorage<Shared::PlayerTutorialData>& Lessons;
@@ -55,8 +51,8 @@ public:
 
 private:
     void OpenRace();
-    Engine::Task<> IntroduceFirstFriendAsync(IFriendsLessons& page);
-    Engine::Task<> ExplainGiftsAsync(IFriendsLessons& page);
+    Engine::Task<> IntroduceFirstFriendAsync();
+    Engine::Task<> ExplainGiftsAsync();
 
     const Parties _with;
     Engine::TaskScope _tasks;

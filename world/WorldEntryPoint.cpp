@@ -89,7 +89,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
         co_await Attempt(_with.GameWon.PlayAsync(level));
         co_await Attempt(_with.Unlocks.PlayAsync());
     }
-    co_await Attempt(ShowNewsAsync(level));
+    co_await Attempt(ShowNewsAsync());
     lock.reset();
 
     co_await Attempt(_with.Plugins.OnPostEventHandout(level));
@@ -131,7 +131,7 @@ Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
     co_await _with.Plugins.OnUpdate(level);
 }
 
-Engine::Task<> WorldEntryPoint::ShowNewsAsync(const GameToWorldContext&)
+Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 {
     co_await Attempt(_with.Pets.UpdateSaveLureState());
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))

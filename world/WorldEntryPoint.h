@@ -103,7 +103,7 @@ private:
     Engine::Task<> ShowIntroAsync();
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
-    Engine::Task<> ShowNewsAsync(const Shared::GameToWorldContext& level);
+    Engine::Task<> ShowNewsAsync();
     void Promote(const Shared::GameToWorldContext& level);
 
     const Parties _with;

@@ -81,6 +81,20 @@ TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
     EXPECT_TRUE(Game.StepUntil([&] { return popup() != nullptr; }));
 }
 
+TEST_F(OnlineApp, KeepsNobodyWaitingAfterAWinWhileTheServerIsSilent)
+{
+    ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
+    Game.GivePet();
+    Game.Step(60);
+    Server.Freeze();
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(62); // with friends and all events
+    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(
+        std::make_shared<GameToWorldContext>(GameToWorldContext{.Empty = false, .CompletedLevel = true})));
+    Game.Step(3); // until the old scene has gone
+    EXPECT_TRUE(Game.StepUntil(
+        [&] { return !Game.Home().Services.Get<WorldInputToggler>().IsAnythingLocked(); }, 60 * 9 / 2));
+}
+
 TEST_F(OnlineApp, StartsAnewOnceItsProgressIsWipedOut)
 {
     Server.Write(Ann, "/progression/currentLevel", "5");

@@ -69,7 +69,7 @@ void InstallFriends(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Single<SocialSearch::Parties>();
     builder.Single<SocialSearch>();
     builder.Single<SocialLessons::Parties>();
-    builder.Single<SocialLessons>().As<IFriendsLessons>();
+    builder.Single<SocialLessons>();
 }
 
 } // namespace Vorsk::World

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/Task.h"
-#include "world/social/IFriendsLessons.h"
 
 namespace Engine
 {
@@ -27,7 +26,7 @@ class NavBarView;
 class SocialScreenController;
 
 // Shows the player his first friend, and what friendship coins are for.
-class SocialLessons final : public IFriendsLessons
+class SocialLessons
 {
 public:
     struct Parties
@@ -49,10 +48,12 @@ public:
     {
     }
 
-    Engine::Task<bool> ShowUnlockFeatureModal() override;
-    void UnlockFirstFriendStep1() override;
-    Engine::Task<> UnlockFirstFriendStep2() override;
-    Engine::Task<> UnlockSocialCoin() override;
+    // Answers false at once when the player has no friend to show it with.
+    Engine::Task<bool> ShowUnlockFeatureModal();
+    // Before and after the way to the friends' page.
+    void UnlockFirstFriendStep1();
+    Engine::Task<> UnlockFirstFriendStep2();
+    Engine::Task<> UnlockSocialCoin();
 
 private:
     Engine::Task<> ShowTutorial();
