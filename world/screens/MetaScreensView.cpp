@@ -1,5 +1,7 @@
 #include "world/screens/MetaScreensView.h"
 
+#include "engine/stage/Object.h"
+
 #include <algorithm>
 
 namespace Vorsk::World
@@ -7,15 +9,20 @@ namespace Vorsk::World
 
 void MetaScreensView::EnableScreenRange(MetaScreenId start, MetaScreenId end)
 {
-    const auto [first, last] = std::minmax(static_cast<std::size_t>(start), static_cast<std::size_t>(end));
-    for (std::size_t page = first; page <= last; ++page)
-        screens[page]->SetActive(true);
+    const auto [first, last] = std::minmax(start, end);
+    for (std::size_t page = 0; page < screens.size(); ++page)
+    {
+        const auto id = static_cast<MetaScreenId>(page);
+        screens[page]->TakesTouches = id == end;
+        if (first <= id && id <= last)
+            screens[page]->Owner().SetActive(true);
+    }
 }
 
 void MetaScreensView::DisableAllScreensBut(MetaScreenId id)
 {
     for (std::size_t page = 0; page < screens.size(); ++page)
-        screens[page]->SetActive(page == static_cast<std::size_t>(id));
+        screens[page]->Owner().SetActive(page == static_cast<std::size_t>(id));
 }
 
 void MetaScreensView::Move(float pages)

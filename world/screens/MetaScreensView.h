@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Component.h"
-#include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "world/screens/MetaScreenId.h"
@@ -18,9 +18,9 @@ class MetaScreensView : public Engine::Component
 {
 public:
     Engine::Ref<Engine::Rect> canvasMoveTransform; // around all of them
-    std::array<Engine::Ref<Engine::Object>, MetaScreenCount> screens;
+    std::array<Engine::Ref<Engine::CanvasGroup>, MetaScreenCount> screens;
 
-    // With all pages between them.
+    // With all pages between them. Only the last one takes touches.
     void EnableScreenRange(MetaScreenId start, MetaScreenId end);
     void DisableAllScreensBut(MetaScreenId id);
     // Shows what is so many pages away from home.

@@ -14,7 +14,7 @@ protected:
         std::vector<MetaScreenId> active;
         const auto& pages = Get<MetaScreensView>().screens;
         for (std::size_t page = 0; page < pages.size(); ++page)
-            if (pages[page]->IsActive())
+            if (pages[page]->Owner().IsActive())
                 active.push_back(static_cast<MetaScreenId>(page));
         return active;
     }
@@ -32,6 +32,8 @@ TEST_F(Navigation, ShowsThePagesItPassesAndThenOnlyTheOneItWasSentTo)
     Tap(Button(Shop), 1);
     EXPECT_EQ(ActivePages(), (Pages{Shop, Missions, Home}));
     EXPECT_EQ(Get<NavBarView>().ActiveButton(), Shop);
+    Tap(Get<PlayButtonView>(), 0);
+    EXPECT_FALSE(Game.Get<PlayPopupView>().IsShown()) << "The player has left it.";
     Game.Step(32);
     EXPECT_EQ(ActivePages(), Pages{Shop});
     EXPECT_EQ(finished, Pages{Shop});
@@ -67,7 +69,7 @@ TEST_F(Navigation, LightsTheButtonOfTheOnlyPageAfterHastyTaps)
         ASSERT_EQ(ActivePages(), Pages{Get<NavBarView>().ActiveButton()});
         ASSERT_EQ(Get<MetaNavigationController>().CurrentScreenId(), Get<NavBarView>().ActiveButton());
         const auto* page = Get<MetaScreensView>().screens[static_cast<std::size_t>(ActivePages()[0])].Get();
-        ASSERT_NEAR(page->WorldPosition().x, 540, 0.01f);
+        ASSERT_NEAR(page->Owner().WorldPosition().x, 540, 0.01f);
     }
 }
 
@@ -75,7 +77,7 @@ TEST_F(Navigation, StaysOnItsPageWhenTheScreenTurns)
 {
     Tap(Button(Alerts));
     SetScreen({960, 540});
-    const auto& page = Get<MetaScreensView>().screens[4]->Get<Engine::Rect>();
+    const auto& page = Get<MetaScreensView>().screens[4]->Owner().Get<Engine::Rect>();
     const Engine::Vec2f middle = Engine::Canvas::FromScreen(Game.Root->Stage().Screen, {480, 270});
     EXPECT_NEAR(page.Owner().WorldPosition().x, middle.x, 0.1f);
     const auto& camera = Get<Engine::Camera>();

@@ -26,7 +26,7 @@ protected:
 TEST_F(PagePictures, StayClosedUntilThereIsSomethingBehind)
 {
     ExpectPage(MetaScreenId::Missions, "missions-closed");
-    const auto& closed = Get<MetaScreensView>().screens[1]->GetInTree<MetaScreenLockedView>();
+    const auto& closed = Get<MetaScreensView>().screens[1]->Owner().GetInTree<MetaScreenLockedView>();
     Tap(*closed.door, 1);
     EXPECT_TRUE(closed.doorAnimator->IsPlaying());
     ExpectPage(MetaScreenId::Social, "friends-closed");
