@@ -390,20 +390,24 @@ TEST(Loudspeakers, MayComeLaterAndBeReplaced)
     const TemporaryFolder folder;
     const std::filesystem::path plug = folder / "plug";
     const std::filesystem::path heard = folder / "heard";
+    // In one step: where nothing is plugged in, the game would make a file of its own.
+    const auto plugIn = [&](const std::filesystem::path& loudspeaker)
+    {
+        std::filesystem::create_symlink(loudspeaker, folder / "next");
+        std::filesystem::rename(folder / "next", plug);
+    };
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", plug.c_str(), 1);
     for (const std::filesystem::path& first : {folder / "no/loudspeaker", std::filesystem::path("/dev/full")})
     {
-        std::filesystem::remove(plug);
-        std::filesystem::create_symlink(first, plug);
+        plugIn(first);
         SoundOutput output({}, clock);
         const auto over = output.MakeSource();
         over->Play(Hum(0.5f), {});
         const auto music = output.MakeSource();
         music->Play(Hum(5), {.Loops = true, .Volume = 0.1f});
         clock.Step(1s);
-        std::filesystem::remove(plug);
-        std::filesystem::create_symlink(heard, plug);
+        plugIn(heard);
 
         std::vector<float> samples(8820);
         const std::size_t size = samples.size() * sizeof(float);
