@@ -101,7 +101,8 @@ void CollectionManager::CountEventGains(const GameToWorldContext& level)
     for (const EventParticipation& participation : _events.GetParticipation())
     {
         const EventId event = participation.WorldEventId;
-        const bool isCollected = event == EventId::HatOfPossibility || event == EventId::BombBlast;
+        const bool isCollected =
+            !participation.Finished && (event == EventId::HatOfPossibility || event == EventId::BombBlast);
         EventGains[event] =
             isCollected ? level.Collected(WorldEventManager::GetCollectionKey(event)) * level.Multiplier : 0;
     }

@@ -94,6 +94,15 @@ TEST_F(WonLevels, AreBookedOnce)
     }
 }
 
+TEST_F(WonLevels, AddNothingToAnEventThatIsFinished)
+{
+    GameToWorldContext level = Won();
+    level.CollectedItems = {{{GridItemType::Piece, GridColor::Green}, 100000}};
+    EXPECT_EQ(ComeHome(level).EventGains.at(EventId::HatOfPossibility), 100000);
+    ASSERT_TRUE(Local().GetWorldEventState(EventId::HatOfPossibility)->Finished());
+    EXPECT_EQ(ComeHome(level).EventGains.at(EventId::HatOfPossibility), 0) << "or home would show it again";
+}
+
 TEST_F(WonLevels, StayWithWhoeverHasWonThem)
 {
     Win(Won());
