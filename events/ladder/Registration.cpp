@@ -8,6 +8,8 @@
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/EventTutorialView.h"
+#include "events/ladder/GenericEventJoinView.h"
+#include "events/ladder/GenericEventPanelView.h"
 #include "events/ladder/IRewardFlights.h"
 #include "events/ladder/LadderEventInfoView.h"
 #include "events/ladder/RewardContainerView.h"
@@ -29,6 +31,8 @@ void AddEventViews(Engine::ComponentRegistry& components)
     components.Add<EventBarView>();
     components.Add<EventPopups>();
     components.Add<EventTutorialView>();
+    components.Add<GenericEventJoinView>();
+    components.Add<GenericEventPanelView>();
     components.Add<LadderEventInfoView>();
     components.Add<RewardContainerView>();
     components.Add<RewardLadderView>();
