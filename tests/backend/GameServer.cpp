@@ -573,6 +573,18 @@ void GameServer::Write(PlayerId player, std::string_view place, std::string_view
     state = std::move(whole.as_object());
 }
 
+std::string GameServer::Call(PlayerId player, std::string_view method, std::string_view text)
+{
+    std::string answer;
+    {
+        const std::lock_guard lock(_implementation->Mutex);
+        answer = json::serialize(_implementation->State.Call(
+            player, method, json::parse({text.data(), text.size()}).as_object()));
+    }
+    _implementation->Post([server = _implementation.get()] { server->SpreadNotifications(); });
+    return answer;
+}
+
 void GameServer::Notify(PlayerId player, std::string_view name, std::string_view text)
 {
     SendRaw(player, "1:NOT:0:" + std::string(name) + ":" + std::string(text));

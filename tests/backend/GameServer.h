@@ -103,9 +103,13 @@ public:
     //   /inviteCode /purchases /plugins
     // and of the World:
     //   /releaseInfo /economy/CONFIG /offers/EVENT /events/EVENT /duels
+    //   /neighbours (ids of those who move in with others)
     // Read answers an empty text where there is nothing.
     std::string Read(PlayerId player, std::string_view place) const;
     void Write(PlayerId player, std::string_view place, std::string_view json);
+
+    // Does what a player's game may ask for, without one.
+    std::string Call(PlayerId player, std::string_view method, std::string_view json);
 
     // Sends a notification to a player who is online.
     void Notify(PlayerId player, std::string_view name, std::string_view json);

@@ -28,7 +28,15 @@ enum FriendRequestOperation
 {
     Requested = 1,
     Accepted = 2,
-    Removed = 3
+    Removed = 3,
+    Assigned = 4
+};
+
+enum FriendshipType
+{
+    ByRequest = 0,
+    ByServer = 1,
+    ByCode = 2
 };
 
 enum WorldEventStatus
@@ -78,6 +86,11 @@ json::object* Find(json::value& list, std::string_view field, std::int64_t value
         if (Number(item.as_object(), field) == value)
             return &item.as_object();
     return nullptr;
+}
+
+json::value Friendship(PlayerId with, std::int64_t since, FriendshipType type)
+{
+    return {{"id", with}, {"since", since}, {"type", type}};
 }
 
 std::int64_t Add(json::object& sums, std::string_view key, std::int64_t amount)
@@ -189,7 +202,7 @@ struct GameState::Calls
 
         const bool isAnswer = Remove(others["pending"], "id", caller);
         const auto friendship = [&](PlayerId with) {
-            return json::value{{"id", with}, {"since", isAnswer ? Now() : 0}, {"type", fromCode ? 2 : 0}};
+            return Friendship(with, isAnswer ? Now() : 0, fromCode ? ByCode : ByRequest);
         };
         Remove(own["pending"], "id", other);
         if (isAnswer)
@@ -249,8 +262,10 @@ struct GameState::Calls
         json::object& state = game.Of(caller);
         state["progression"] = request;
         json::value& level = state.at("profile").as_object()["level"];
-        if (std::exchange(level, request.at("currentLevel")) != request.at("currentLevel"))
-            game.TellFriends(caller, "FriendService.OnFriendProgression", {{"id", caller}, {"level", level}});
+        if (std::exchange(level, request.at("currentLevel")) == request.at("currentLevel"))
+            return Response(caller);
+        game.TellFriends(caller, "FriendService.OnFriendProgression", {{"id", caller}, {"level", level}});
+        game.AssignFriend(caller);
         return Response(caller);
     }
 
@@ -524,6 +539,7 @@ GameState::GameState()
         {"offers", json::object()},
         {"events", json::object()},
         {"duels", json::array()},
+        {"neighbours", json::array()},
         {"releaseInfo",
          {{"nextRelease", 0},
           {"maxLevel", 100},
@@ -667,6 +683,26 @@ void GameState::PutIntoInbox(PlayerId player, int type, const json::value& conte
     const std::int64_t position = Add(Of(player), "lastPosition", 1);
     messages.push_back({{"type", type}, {"position", position}, {"content", json::serialize(content)}});
     _notifications.push_back({player, "UserInboxService.OnNewMessage", {{"position", position}}});
+}
+
+// Players of level 17 get a friend, and then one more with every second level.
+void GameState::AssignFriend(PlayerId player)
+{
+    json::object& friends = Of(player).at("friends").as_object();
+    const std::int64_t level = Number(Of(player).at("profile").as_object(), "level");
+    if (level < 17 + 2 * Number(friends, "assignedCount"))
+        return;
+    for (const json::value& neighbour : Of(world).at("neighbours").as_array())
+    {
+        const PlayerId other = neighbour.to_number<PlayerId>();
+        if (other == player || Find(friends["list"], "id", other))
+            continue;
+        Add(friends, "assignedCount", 1);
+        friends["list"].as_array().push_back(Friendship(other, Now(), ByServer));
+        Of(other).at("friends").at("list").as_array().push_back(Friendship(player, Now(), ByServer));
+        return PutIntoInbox(player, 101,
+                            {{"fromUserId", other}, {"operation", Assigned}, {"fromCode", false}});
+    }
 }
 
 void GameState::TellFriends(PlayerId player, std::string_view name, const json::value& body)

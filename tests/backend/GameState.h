@@ -55,6 +55,7 @@ private:
     struct Calls;
 
     void Reset(PlayerId player);
+    void AssignFriend(PlayerId player);
     void TellFriends(PlayerId player, std::string_view name, const boost::json::value& body);
 
     std::map<PlayerId, boost::json::object> _players;

@@ -66,11 +66,8 @@ protected:
     // To be Ann's friend.
     void Ask(std::int64_t other)
     {
-        Server.Write(other, "/friends",
-                     R"({"assignedCount":0,"list":[],"pending":[{"id":)" + std::to_string(Ann) +
-                         R"(,"since":1,"type":0}]})");
-        Server.PutIntoInbox(
-            Ann, 101, R"({"fromUserId":)" + std::to_string(other) + R"(,"operation":1,"fromCode":false})");
+        Server.Call(other, "FriendService.SendFriendRequest",
+                    R"({"userId":)" + std::to_string(Ann) + R"(,"fromCode":false})");
     }
     // As the server knows them.
     std::vector<std::int64_t> FriendsOf(std::int64_t id)
