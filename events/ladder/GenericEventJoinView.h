@@ -45,7 +45,7 @@ public:
     void SetupConnectionFailure();
     void LastGroupNotFinished();
 
-    void Construct(const OnlineEventManager& events, Audio::AudioService& audio)
+    void Construct(const OnlineEventManager& events, Audio::IAudioService& audio)
     {
         _events = &events;
         _audio = &audio;
@@ -58,7 +58,7 @@ private:
     Engine::Connection _joined;
     Engine::Connection _closed;
     const OnlineEventManager* _events = nullptr;
-    Audio::AudioService* _audio = nullptr;
+    Audio::IAudioService* _audio = nullptr;
 };
 BOOST_DESCRIBE_STRUCT(GenericEventJoinView, (),
                       (popup, attachmentPoint, loadingSpinner, lastGroupNotFinnished, failedToConnect))
