@@ -10,6 +10,7 @@
 #include "events/ladder/Registration.h"
 #include "events/missions/Registration.h"
 #include "events/nurture/Registration.h"
+#include "events/races/Registration.h"
 #include "game/session/Registration.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
@@ -42,6 +43,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddEventViews(components);
     AddMissions(components);
     AddNurtureViews(components);
+    AddRaces(components);
     World::AddWorld(components);
     Game::AddSession(components);
     components.Add<LoadingScreen>();

@@ -162,7 +162,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     Shared::InstallAvatarEditor(builder);
     Shared::InstallPetCreator(builder, world);
     builder.Single<SocialProfileController::Parties>();
-    builder.Single<SocialProfileController>();
+    builder.Single<SocialProfileController>().AsSelf().As<Shared::IPlayerCards>();
 
     builder.Instance(world.Stage().Root().GetInTree<Shared::ErrorPopupView>());
     builder.Instance(world.GetInTree<Shared::SoftUpdateGamePopupView>());

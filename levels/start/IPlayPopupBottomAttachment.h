@@ -24,7 +24,8 @@ public:
     virtual void SetAllAsHappy() = 0;
     // The root of the banner, which moves from place to place.
     virtual Engine::Object& GetTransform() = 0;
-    virtual Engine::Rect& GetSelfTransform() = 0;
+    // Where the player is on it; none where he isn't.
+    virtual Engine::Rect* GetSelfTransform() = 0;
 };
 
 } // namespace Vorsk::Shared

@@ -111,7 +111,7 @@ struct Banner final : IPlayPopupBottomAttachment
     void SetupAsSad() override {}
     void SetAllAsHappy() override {}
     Engine::Object& GetTransform() override { return *Root; }
-    Engine::Rect& GetSelfTransform() override { return Root->Get<Engine::Rect>(); }
+    Engine::Rect* GetSelfTransform() override { return nullptr; }
 
     Engine::Ref<Engine::Object> Root;
 };

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/caches/Deferred.h"
-#include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Ref.h"
 #include "online/PlayerRecords.h"
 #include "online/ProgressRecords.h"
+#include "people/cards/IPlayerCards.h"
 #include "people/cards/PlayerProfileView.h"
 
 #include <cstdint>
@@ -43,7 +43,7 @@ class WorldUIController;
 
 // Opens the card of any player, and does what its buttons ask for: friendship, a prank, and on the player's
 // own card a new look for himself and his pet.
-class SocialProfileController
+class SocialProfileController final : public Shared::IPlayerCards
 {
 public:
     struct Parties
@@ -70,14 +70,11 @@ public:
     }
 
     // The latest one wins, whenever its answers come.
-    void Show(Shared::Online::UserProfile profile)
+    void Show(Shared::Online::UserProfile profile) override
     {
         _opening.End();
         _opening.Start(ShowAsync(std::move(profile)));
     }
-
-    // The player has put somebody on his list, and the card has closed.
-    Engine::Event<> OnNewRevengeTarget;
 
 private:
     using DeferredStats = Shared::DeferredPtr<std::int64_t, Shared::Online::UserStats>;

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/Random.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Task.h"
+#include "online/EventId.h"
+#include "online/EventRecords.h"
+#include "online/PlayerRecords.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Engine
+{
+class Skeleton;
+}
+
+// What all leaderboards of the server's events do alike.
+namespace Vorsk::Shared
+{
+
+class IOnlineEventManager;
+class IUserProfileManager;
+
+// By the ids of the players. Each has an avatar and a pet.
+using RacerProfiles = std::map<std::int64_t, Online::UserProfile>;
+
+// The race is over.
+bool ShouldCleanup(const Online::WorldEventInstanceEntry& state, Engine::DateTime now);
+
+// Who can't be found, or has no face or pet yet, gets what everybody starts with.
+Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,
+                                             IUserProfileManager& userProfileManager);
+
+// The first of an event, as many as there is room for. A player who is further down takes the last room.
+struct Standings
+{
+    std::vector<Online::LeaderboardEntry> Shown; // none without the player
+    int PlayerPlace = -1;                        // on the whole list, from 0
+};
+Standings FindStandings(const IOnlineEventManager& events, Online::EventId eventId, std::int64_t playerId,
+                        std::size_t room);
+
+// Lets a pet rest in one of these ways, and answers in which.
+std::string SetupPetIdleAnimation(Engine::Skeleton& pet, const std::vector<std::string>& idles,
+                                  Core::RandomSource& random);
+
+} // namespace Vorsk::Shared

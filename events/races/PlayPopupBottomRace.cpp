@@ -1,0 +1,63 @@
+#include "events/races/PlayPopupBottomRace.h"
+
+#include "core/Debug.h"
+#include "events/IOnlineEventManager.h"
+#include "events/RaceManagers.h"
+#include "events/races/OnlineRaceLeaderboardUtil.h"
+#include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
+
+#include <utility>
+
+namespace Vorsk::Shared
+{
+
+void PlayPopupBottomRace::Show()
+{
+    _spawnedPets.clear();
+    _petLook = std::exchange(_setupAsSad, false) ? petSad : petIdle;
+    _showing.End();
+    _showing.Start(ShowAsync());
+}
+
+Engine::Task<> PlayPopupBottomRace::ShowAsync()
+{
+    const std::int64_t player = _profiles->PlayerUserProfile().id;
+    const auto entries = FindStandings(*_events, eventId, player, items.size()).Shown;
+    if (entries.empty())
+        co_return;
+    const int levels = eventId == Online::EventId::AgilityRace ? _agilityRace->AgilityRaceMax
+                                                               : _enduranceRace->EnduranceRaceMax;
+    for (const auto& row : items)
+    {
+        row->DisableItem();
+        row->SetupHurdles(levels);
+    }
+    SetActiveGameObject(true);
+    co_await Clock().FramesAsync(2); // the rows take their size
+    for (std::size_t index = 0; index < entries.size(); ++index)
+    {
+        const Online::LeaderboardEntry& entry = entries[index];
+        AgilityLeaderboardItemView& row = *items[index];
+        if (entry.userId == player)
+            _self = row.PetHolder().Get<Engine::Rect>();
+        const auto profile = co_await _profiles->FindUserProfileSecure(entry.userId)->Result();
+        if (!profile || !profile->avatar || !HasValidPet(&*profile))
+        {
+            Debug::LogError("Not a valid profile returned");
+            co_return;
+        }
+        row.Setup(static_cast<int>(entry.score), levels, *profile);
+        row.Pet().Play(_petLook, true);
+        _spawnedPets.emplace_back(row.Pet());
+    }
+}
+
+void PlayPopupBottomRace::SetAllAsHappy()
+{
+    _petLook = petIdle;
+    for (const auto& pet : _spawnedPets)
+        pet->Play(petIdle, true);
+}
+
+} // namespace Vorsk::Shared
