@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstddef>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -32,6 +33,7 @@ constexpr int maxCandidates = 6;
 constexpr auto cachedPlacementKey = "CachedPlacementKey";
 constexpr auto previousCachedPlacementKey = "PreviousCachedPlacementKey";
 constexpr int firstPlacement = 20;
+constexpr std::size_t maxCaughtPets = 10;
 
 } // namespace
 
@@ -39,6 +41,7 @@ EndOfContentManager::EndOfContentManager(const Parties& parties)
     : _with(parties)
 {
     LoadOrReset(_with.Record);
+    _roundBegan = _with.Events.OnRoundBegan.Connect([this] { ForgetPlacement(); });
 }
 
 bool EndOfContentManager::IsInEndOfContent() const
@@ -125,6 +128,15 @@ void EndOfContentManager::ExpirePet(std::int64_t userId)
     _with.Alerts.AddAlert(AlertType::PetReturnedEndOfContent, _with.Profiles.LocalUserId(), userId);
 }
 
+std::optional<std::int64_t> EndOfContentManager::MakeRoom()
+{
+    if (CaughtPets().size() <= maxCaughtPets)
+        return std::nullopt;
+    const std::int64_t oldest = CaughtPets().front();
+    ExpirePet(oldest);
+    return oldest;
+}
+
 void EndOfContentManager::ResetCaughtPets()
 {
     EoCLureData& pets = _with.Record.Data();
@@ -151,14 +163,26 @@ std::int32_t EndOfContentManager::GetLastKnownPlacement() const
     return _with.Preferences.GetInt(cachedPlacementKey, firstPlacement);
 }
 
+std::int32_t EndOfContentManager::FindOwnPlace(const WorldEventInstanceEntry& instance) const
+{
+    const auto& rows = instance.items;
+    const auto own = std::ranges::find(rows, _with.Profiles.LocalUserId(), &LeaderboardEntry::userId);
+    return own == rows.end() ? 0 : static_cast<std::int32_t>(own - rows.begin()) + 1;
+}
+
+void EndOfContentManager::ForgetPlacement()
+{
+    if (const auto round = _with.Events.Status(EventId::EndOfContent))
+        for (const auto* key : {cachedPlacementKey, previousCachedPlacementKey})
+            _with.Preferences.SetInt(key, FindOwnPlace(*round));
+}
+
 std::int32_t EndOfContentManager::GetSelfPlacement()
 {
     const std::optional<WorldEventInstanceEntry> instance = _with.Events.Status(EventId::EndOfContent);
     if (!instance)
         return GetLastKnownPlacement();
-    const auto& rows = instance->items;
-    const auto own = std::ranges::find(rows, _with.Profiles.LocalUserId(), &LeaderboardEntry::userId);
-    const auto place = own == rows.end() ? 0 : static_cast<std::int32_t>(own - rows.begin()) + 1;
+    const std::int32_t place = FindOwnPlace(*instance);
     _with.Preferences.SetInt(previousCachedPlacementKey, _with.Preferences.GetInt(cachedPlacementKey, 0));
     _with.Preferences.SetInt(cachedPlacementKey, place);
     return place;

@@ -75,6 +75,7 @@ public:
     bool IsInEndOfContent() const;
     // Learns of new levels before the player runs out of them.
     void EocDynamicConfigUpdate();
+    Engine::Task<> LearnOfReleasesAsync();
 
     Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() override;
     // Of a won level. One that is here already isn't caught again.
@@ -83,6 +84,8 @@ public:
 
     const std::vector<std::int64_t>& CaughtPets() const { return _with.Record.Data().LuredPets; }
     void ExpirePet(std::int64_t userId);
+    // There is room for ten. Answers whose pet had to make way.
+    std::optional<std::int64_t> MakeRoom();
     void ResetCaughtPets();
     bool IsPlayerPetLured() const { return _with.Record.Data().PlayerPetLured; }
     std::int64_t GetPlayerPetLuredId() const { return _with.Record.Data().PlayerPetLuredId; }
@@ -98,11 +101,14 @@ public:
     std::string GroupInstanceKey = "EoC";
 
 private:
-    Engine::Task<> LearnOfReleasesAsync();
+    // Earlier rounds say nothing about a new one.
+    void ForgetPlacement();
+    std::int32_t FindOwnPlace(const Online::WorldEventInstanceEntry& instance) const;
     // 0 when the server names nobody.
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
 
     const Parties _with;
+    Engine::Connection _roundBegan;
     Engine::TaskScope _tasks;
 };
 

@@ -36,7 +36,10 @@ ShowGain LevelContests::Win(const GameToWorldContext& level)
         return {};
     ShowGain gain;
     if (level.SaveLureTarget)
+    {
         gain.Capture = _show.TryEndOfContentPet(*level.SaveLureTarget);
+        gain.WentHome = _show.MakeRoom();
+    }
     if (_events.Status(EventId::EndOfContent))
     {
         gain.Points = CountPoints(level);

@@ -4,6 +4,7 @@
 #include "events/EndOfContentManager.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace Vorsk::Core
 {
@@ -23,6 +24,7 @@ struct GameToWorldContext;
 struct ShowGain
 {
     EndOfContentCapture Capture = {};
+    std::optional<std::int64_t> WentHome = {}; // whose pet has made way for the new one
     std::int32_t Points = 0;
 };
 

@@ -92,6 +92,12 @@ OnlineEventManager::OnlineEventManager(const Parties& parties)
             TakeResult(result);
             return true;
         });
+    _joined = _events.OnJoined.Connect(
+        [this](const Instance& instance)
+        {
+            if (GetMapping(instance.eventId.value_or("")) == PluginId::END_OF_CONTENT)
+                OnRoundBegan.Raise();
+        });
     _focusLost = parties.Engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
 }
 
@@ -196,6 +202,14 @@ std::optional<std::int64_t> OnlineEventManager::EndsAt() const
 {
     const Instance* instance = FindActive(PluginId::END_OF_CONTENT);
     return instance ? std::optional(instance->endsAt) : std::nullopt;
+}
+
+std::optional<std::int64_t> OnlineEventManager::Points() const
+{
+    const Instance* instance = FindActive(PluginId::END_OF_CONTENT);
+    if (!instance || DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()))
+        return std::nullopt;
+    return std::max<std::int64_t>(GetUserIdScore(*instance, _with.User.UserId()), 0);
 }
 
 Engine::Task<std::optional<Instance>> OnlineEventManager::Join(EventId event)

@@ -99,6 +99,7 @@ public:
     Engine::Task<bool> Claim(Online::EventId event);
 
     std::optional<std::int64_t> EndsAt() const override;
+    std::optional<std::int64_t> Points() const override;
 
 private:
     // The server's events by kind: those that run, and those that the player is in.
@@ -129,6 +130,7 @@ private:
     OnlineEventStore _events;
     OfflineEventProgress _offline;
     Online::PlayerMemory<Session> _session;
+    Engine::Connection _joined;
     Engine::Connection _connected;
     Engine::Connection _inboxLoaded;
     Engine::Connection _focusLost;

@@ -64,6 +64,7 @@ void OnlineEventStore::SaveActivation(const std::string& onlineEventId, PluginId
 void OnlineEventStore::Store(const std::string& onlineEventId, std::optional<Instance> instance)
 {
     Instance* known = FindInstance(onlineEventId);
+    const bool isNew = instance && !(known && known->eventInstanceId == instance->eventInstanceId);
     if (!instance)
         std::erase_if(_instances.Data(), [&](const Instance& old) { return old.eventId == onlineEventId; });
     else
@@ -73,6 +74,8 @@ void OnlineEventStore::Store(const std::string& onlineEventId, std::optional<Ins
         (known ? *known : _instances.Data().emplace_back()) = *std::move(instance);
     }
     _instances.Save();
+    if (isNew)
+        OnJoined.Raise(Instance(*FindInstance(onlineEventId)));
 }
 
 } // namespace Vorsk::Shared

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/storage/Storage.h"
+#include "engine/base/Event.h"
 #include "events/OnlineEventRecords.h"
 #include "online/EventRecords.h"
 
@@ -26,6 +27,9 @@ public:
     // None for an event that isn't known.
     OnlineEventInfo* FindInfo(const std::string& onlineEventId) const;
     Instance* FindInstance(const std::string& onlineEventId) const;
+
+    // The device learns of an instance that it hasn't known.
+    Engine::Event<const Instance&> OnJoined;
 
     // Nothing takes the stored one away.
     void SaveActivation(const std::string& onlineEventId, Online::PluginId plugin,

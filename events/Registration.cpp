@@ -12,6 +12,7 @@
 #include "events/CollectionManager.h"
 #include "events/DuelEventManager.h"
 #include "events/EndOfContentManager.h"
+#include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/WorldEventManager.h"
@@ -49,6 +50,8 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<DuelEventManager>();
     builder.Single<EndOfContentManager::Parties>();
     builder.Single<EndOfContentManager>().AsSelf().As<IEndOfContentTargets>();
+    builder.Single<GrandShow::Parties>();
+    builder.Single<GrandShow>();
 }
 
 } // namespace Vorsk::Shared

@@ -25,9 +25,19 @@ Online::LevelProgression LevelProgressionMergeStrat::Merge(const Online::LevelPr
     const auto known = [last](std::int64_t level) { return level <= last + 1 ? level : 0; };
     return {.currentLevel = std::max(known(local.currentLevel), known(remote.currentLevel)),
             .endOfContentCurrentLevel =
-                std::max(local.endOfContentCurrentLevel, remote.endOfContentCurrentLevel),
+                MergeStage(local.endOfContentCurrentLevel, remote.endOfContentCurrentLevel),
             .attempt = local.attempt,
             .levelStreak = std::max(local.levelStreak, remote.levelStreak)};
+}
+
+std::int64_t LevelProgressionMergeStrat::MergeStage(std::int64_t local, std::int64_t remote) const
+{
+    const std::optional<std::int64_t> points = _endOfContentEvent.Points();
+    if (!points) // another device may have joined the next round already
+        return remote;
+    if (*points == 0) // no stage of this round is won, so the server still knows one of an earlier round
+        return local;
+    return std::max(local, remote);
 }
 
 // A streak may fall.
@@ -43,7 +53,7 @@ LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelPr
                                                  const LevelRuntimeManager& levels,
                                                  const Online::ReleaseMetaDataCache& releases,
                                                  Core::IKeyValueStore& preferences,
-                                                 const IEndOfContentEvent& endOfContentEvent)
+                                                 IEndOfContentEvent& endOfContentEvent)
     : _storage(storage)
     , _levels(levels)
     , _releases(releases)
@@ -52,6 +62,8 @@ LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelPr
 {
     LoadOrReset(_storage);
     _updated = _storage.OnDataUpdated.Connect([this](const auto&) { OnLevelProgressionUpdated.Raise(); });
+    // Another device may have come further in it, which the server knows.
+    _roundBegan = endOfContentEvent.OnRoundBegan.Connect([this] { SetEndOfContentCurrentLevel(1); });
 }
 
 std::int32_t LevelProgressionManager::CurrentLevel() const
@@ -70,6 +82,8 @@ void LevelProgressionManager::SetCurrentLevel(std::int32_t level)
 
 std::int32_t LevelProgressionManager::EndOfContentCurrentLevel() const
 {
+    if (!_endOfContentEvent.EndsAt()) // the next round begins with its first one
+        return 1;
     return static_cast<std::int32_t>(std::max<std::int64_t>(Data().endOfContentCurrentLevel, 1));
 }
 

@@ -25,14 +25,16 @@ class ReleaseMetaDataCache;
 }
 
 // What one device has reached, no other takes away. A level that neither this game nor the release knows was
-// reached by nobody.
+// reached by nobody, and a stage of the show ends with its round.
 class LevelProgressionMergeStrat final : public IMergeStrat<Online::LevelProgression>
 {
 public:
     LevelProgressionMergeStrat(const LevelRuntimeManager& levels,
-                               const Online::ReleaseMetaDataCache& releases)
+                               const Online::ReleaseMetaDataCache& releases,
+                               const IEndOfContentEvent& endOfContentEvent)
         : _levels(levels)
         , _releases(releases)
+        , _endOfContentEvent(endOfContentEvent)
     {
     }
 
@@ -43,8 +45,11 @@ public:
                                          const Online::LevelProgression& remote) const override;
 
 private:
+    std::int64_t MergeStage(std::int64_t local, std::int64_t remote) const;
+
     const LevelRuntimeManager& _levels;
     const Online::ReleaseMetaDataCache& _releases;
+    const IEndOfContentEvent& _endOfContentEvent;
 };
 
 class LevelProgressionManager final : public ILevelProgressionManager
@@ -53,7 +58,7 @@ public:
     // The event may be missing.
     LevelProgressionManager(IMutableStorage<Online::LevelProgression>& storage,
                             const LevelRuntimeManager& levels, const Online::ReleaseMetaDataCache& releases,
-                            Core::IKeyValueStore& preferences, const IEndOfContentEvent& endOfContentEvent);
+                            Core::IKeyValueStore& preferences, IEndOfContentEvent& endOfContentEvent);
 
     std::int32_t CurrentLevel() const override;
     void SetCurrentLevel(std::int32_t level) override;
@@ -97,6 +102,7 @@ private:
     std::int32_t _cachedLevelStreak = -1;
     std::optional<std::pair<std::int32_t, std::int32_t>> _reachedAtStart; // of the running level
     Engine::Connection _updated;
+    Engine::Connection _roundBegan;
 };
 
 } // namespace Vorsk::Shared

@@ -440,8 +440,9 @@ struct GameState::Calls
         {
             const std::int64_t score = Add(*own, "score", Number(request, "count"));
             const json::value offer = GetOffer(game, caller, known);
-            if (offer.is_object() && score >= Number(offer.as_object(), "goalNumberOfLevels") &&
-                Number(*own, "finishedTs") == 0)
+            const std::int64_t goal =
+                offer.is_object() ? Number(offer.as_object(), "goalNumberOfLevels") : 0;
+            if (goal > 0 && score >= goal && Number(*own, "finishedTs") == 0)
                 (*own)["finishedTs"] = Now();
         }
         return StatusOfEvent(game, caller, known);

@@ -37,6 +37,7 @@ struct NoYard final : IPetYard
 struct NoShow final : IEndOfContentEvent
 {
     std::optional<std::int64_t> EndsAt() const override { return {}; }
+    std::optional<std::int64_t> Points() const override { return {}; }
 };
 
 std::vector<Engine::StoreProduct> Prices()

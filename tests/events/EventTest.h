@@ -64,7 +64,8 @@ protected:
         EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
         EXPECT_TRUE(Ann.Finish(Server().Join(event)));
     }
-    void Offer(const std::string& id)
+    // Without a goal it lasts until its end.
+    void Offer(const std::string& id, int goal = 5)
     {
         Town.State.Of(Tests::GameServer::World).at("offers").as_object()[id] = {
             {"eventId", id},
@@ -72,7 +73,7 @@ protected:
             {"startTime", Clock.UtcNow().UnixMilliseconds()},
             {"endTime", (Clock.UtcNow() + 48h).UnixMilliseconds()},
             {"tier", 1},
-            {"goalNumberOfLevels", 5}};
+            {"goalNumberOfLevels", goal}};
     }
     std::int64_t Score() { return GetUserIdScore(*Server().Status(Online::EventId::AgilityRace), AnnsId); }
     std::int64_t ServersScore()
