@@ -13,6 +13,7 @@
 #include "events/DuelEventManager.h"
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
+#include "events/EventPrizes.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/WorldEventManager.h"
@@ -41,6 +42,7 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<NurtureYard>();
     builder.Single<LevelContests>();
     builder.Single<CollectionManager>();
+    builder.Single<EventPrizes>();
     builder.Single<OnlineEventManager::Parties>();
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     // It finds the level that a killed game has won, also when somebody signs in before home opens.

@@ -8,6 +8,7 @@ namespace Vorsk::Shared
 void WorldInputToggler::ToggleInput(StateLock state, bool value)
 {
     _stateLock = value ? _stateLock & ~Bits(state) : _stateLock | Bits(state);
+    _lifted &= ~Bits(state);
     if (value && _stateLock != 0)
         return;
     ToggleWorldInput(value);
@@ -25,7 +26,13 @@ DeferredAction WorldInputToggler::EnableInput(StateLock state)
     if (!IsLocked(state))
         return DeferredAction(nullptr);
     ToggleInput(state, true);
-    return DeferredAction([this, state] { ToggleInput(state, false); });
+    _lifted |= Bits(state);
+    return DeferredAction(
+        [this, state]
+        {
+            if ((_lifted & Bits(state)) != 0)
+                ToggleInput(state, false);
+        });
 }
 
 void WorldInputToggler::ToggleWorldInput(bool state)

@@ -78,7 +78,8 @@ public:
     // False locks.
     void ToggleInput(StateLock state, bool value);
     DeferredAction DisableInput(StateLock state);
-    // For what the player may touch while somebody else holds the lock. It does nothing when nobody does.
+    // For what the player may touch while somebody else holds the lock. It does nothing when nobody does. The
+    // lock is back afterwards, unless its holder has let go meanwhile.
     DeferredAction EnableInput(StateLock state);
 
     bool IsLocked(StateLock state) const { return (Bits(state) & ~_stateLock) == 0; }
@@ -88,13 +89,14 @@ public:
     void ToggleWorldInput(bool state);
     void ToggleSnappingInput(bool state) { SnappingInputToggled.Raise(state); }
     // Input stays as it is.
-    void ClearAllStates() { _stateLock = 0; }
+    void ClearAllStates() { _stateLock = _lifted = 0; }
 
 private:
     static constexpr std::int32_t Bits(StateLock state) { return static_cast<std::int32_t>(state); }
 
     Engine::Stage& _stage;
     std::int32_t _stateLock = 0;
+    std::int32_t _lifted = 0; // by EnableInput
     Engine::Ref<Engine::EventSystem> _eventSystem;
 };
 

@@ -1,12 +1,18 @@
 #include "world/plugins/Registration.h"
 
 #include "analytics/events/Meta.h"
+#include "core/DateTimeProvider.h"
+#include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Backend.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
+#include "events/EventPrizes.h"
+#include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/GenericEventJoinView.h"
@@ -20,6 +26,7 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/EventIconController.h"
+#include "world/plugins/EventManager.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/NurtureWorldPlugin.h"
 #include "world/plugins/PetPlaytimeWorldPlugin.h"
@@ -52,6 +59,8 @@ void InstallWorldPlugins(Engine::ContainerBuilder& builder, const Engine::Object
     builder.Single<EventIconController>().AsSelf().As<IEventIcons>();
     builder.Single<EventPromoterController>();
     builder.Single<WorldRewardDelivery>();
+    builder.Single<EventManager::Parties>();
+    builder.Single<EventManager>();
     builder.Single<ThankYouCardController>();
     builder.Single<NurtureWorldPlugin::Parties>();
 }

@@ -56,6 +56,13 @@ TEST_F(WorldInput, ComesBackForAWhileInsideALock)
     EXPECT_FALSE(touches.IsEnabled());
     EXPECT_FALSE(toggler.IsLocked(StateLock::WorldEntry | StateLock::Home));
 
+    {
+        const auto open = toggler.EnableInput(StateLock::WorldEntry);
+        toggler.ToggleInput(StateLock::WorldEntry, true);
+    }
+    EXPECT_TRUE(touches.IsEnabled()) << "its holder has gone, so nobody would open it again";
+
+    toggler.ToggleInput(StateLock::WorldEntry, false);
     toggler.ClearAllStates();
     EXPECT_FALSE(touches.IsEnabled()) << "until somebody switches it on";
     toggler.ToggleWorldInput(true);

@@ -1,0 +1,69 @@
+#include "events/EventPrizes.h"
+
+#include "core/KeyValueStore.h"
+#include "events/CollectionManager.h"
+#include "events/OnlineEventManager.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace Vorsk::Shared
+{
+
+using Online::EventId;
+using Instance = Online::WorldEventInstanceEntry;
+
+EventPrizes::EventPrizes(OnlineEventManager& events, CollectionManager& collection,
+                         ICurrencyInventory& inventory, const RewardDataController& payouts,
+                         const Online::ICurrentUser& user, Core::IKeyValueStore& preferences)
+    : _events(events)
+    , _collection(collection)
+    , _inventory(inventory)
+    , _payouts(payouts)
+    , _user(user)
+    , _preferences(preferences)
+{
+}
+
+std::int64_t EventPrizes::PlaceOf(const Instance& instance, std::int64_t userId)
+{
+    const auto own = std::ranges::find(instance.items, userId, &Online::LeaderboardEntry::userId);
+    return own == instance.items.end() ? instance.place : own - instance.items.begin() + 1;
+}
+
+Engine::Task<bool> EventPrizes::ClaimAsync(EventId event)
+{
+    const std::optional<Instance> result = _events.Status(event);
+    const std::optional<OnlineEventInfo> offer = _events.GetNextAvailableEvent(event);
+    if (!result || !co_await _events.Claim(event))
+        co_return false;
+    Pay(event, *result, offer ? offer->tier : 0);
+    _tasks.Start(_preferences.SaveAtOnceAsync());
+    co_return true;
+}
+
+void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
+{
+    if (event == EventId::AgilityRace && result.didWin)
+    {
+        const std::vector<OvrinPayoutId> prizes = RewardStructure::AgilityRaceWinReward();
+        const std::int32_t last = static_cast<std::int32_t>(prizes.size()) - 1;
+        Hand(event, prizes[static_cast<std::size_t>(std::clamp(tier, 0, last))], "agility_race_event");
+    }
+    if (event == EventId::EnduranceRace && result.didWin)
+    {
+        const std::vector<OvrinPayoutId> prizes = RewardStructure::EnduranceRaceWinRewards();
+        const auto place = static_cast<std::size_t>(PlaceOf(result, _user.UserId()) - 1);
+        if (place < prizes.size())
+            Hand(event, prizes[place], "endurance_race_event");
+    }
+}
+
+void EventPrizes::Hand(EventId event, OvrinPayoutId prize, const char* reason)
+{
+    const std::vector<Reward> rewards{_payouts.GetReward(prize)};
+    Deposit(_inventory, rewards, reason);
+    _collection.Rewards[event] = rewards;
+}
+
+} // namespace Vorsk::Shared

@@ -1,0 +1,89 @@
+#include "world/plugins/EventManager.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/VorskHaptics.h"
+#include "core/storage/Backend.h"
+#include "engine/base/Completion.h"
+#include "engine/stage/Stage.h"
+#include "events/CollectionManager.h"
+#include "events/EventPrizes.h"
+#include "events/OnlineEventManager.h"
+#include "events/ladder/GenericEventJoinView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/WorldRewardDelivery.h"
+
+#include <chrono>
+#include <optional>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::EventExitType;
+using Shared::IOnlineRaceLeaderboard;
+using Shared::OnlineEventInfo;
+using Shared::Online::EventId;
+using Instance = Shared::Online::WorldEventInstanceEntry;
+
+Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdType,
+                                                              IOnlineRaceLeaderboard& leaderboard,
+                                                              bool firstShow, bool allowSocialBoosters)
+{
+    _with.Haptics.LightHaptic();
+    const std::optional<Instance> group = _with.Events.Status(eventIdType);
+    if (!group)
+    {
+        _with.JoinPopup.Show(eventIdType);
+        co_return EventExitType::None;
+    }
+    const auto open = _with.Input.EnableInput(Shared::StateLock::WorldEntry);
+    const EventExitType exit = co_await leaderboard.Show(*group, firstShow, allowSocialBoosters);
+    if (exit == EventExitType::Failed || !Shared::DoseEventNeedCleanup(*group, _with.Dates.UtcNow()))
+        co_return exit;
+
+    const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard);
+    if (exit != EventExitType::TryAgainWanted)
+        co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
+    if (isClaimed && co_await _with.Events.Join(eventIdType))
+        co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, true, false);
+    leaderboard.Hide();
+    co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
+}
+
+Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead)
+{
+    if (lead.DidUseSocialBoosters())
+        co_return false; // he is still in it
+    co_await AwaitConnectionAsync();
+    if (!co_await _with.Prizes.Claim(eventIdType))
+        co_return false;
+    if (!_with.Collection.Rewards.contains(eventIdType))
+        co_return true;
+    _with.Haptics.MediumHaptic();
+    co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
+    co_return true;
+}
+
+Engine::Task<> EventManager::AwaitConnectionAsync()
+{
+    Engine::FrameClock& clock = _with.Stage.Clock;
+    for (const auto end = clock.Now() + 2s; !_with.Connection.IsConnected() && clock.Now() < end;)
+        co_await clock.NextFrame();
+}
+
+Engine::Task<bool> EventManager::OnlineEventStart(EventId id, std::string groupId)
+{
+    const auto now = [this] { return _with.Dates.UtcNow(); };
+    std::optional<OnlineEventInfo> offer = _with.Events.GetNextAvailableEvent(id);
+    if (!offer || offer->startTime > now())
+        co_return false;
+    if (offer->eventEndTime >= now() || _with.Events.Status(id))
+        co_return true;
+    _with.Events.TeardownEvent(id);
+    co_await _with.Events.SetupEvent(id, std::move(groupId));
+    offer = _with.Events.GetNextAvailableEvent(id);
+    co_return offer && offer->startTime <= now() && offer->eventEndTime >= now();
+}
+
+} // namespace Vorsk::World

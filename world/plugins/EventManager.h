@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "events/races/IOnlineRaceLeaderboard.h"
+#include "online/EventId.h"
+
+#include <string>
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+class VorskHaptics;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Shared
+{
+namespace Online
+{
+class IConnectionHandler;
+}
+class CollectionManager;
+class EventPrizes;
+class GenericEventJoinView;
+class OnlineEventManager;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class WorldRewardDelivery;
+
+// The player's way through an event of the server that ends with a leaderboard: to join it, to see how it
+// stands, to take the result and to try again.
+class EventManager
+{
+public:
+    struct Parties
+    {
+        Shared::OnlineEventManager& Events;
+        Shared::EventPrizes& Prizes;
+        Shared::GenericEventJoinView& JoinPopup;
+        const Shared::CollectionManager& Collection;
+        WorldRewardDelivery& Rewards;
+        Shared::WorldInputToggler& Input;
+        const Shared::Online::IConnectionHandler& Connection;
+        const Core::IDateTimeProvider& Dates;
+        Core::VorskHaptics& Haptics;
+        Engine::Stage& Stage;
+    };
+
+    explicit EventManager(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    // Shows the leaderboard, or the popup for joining to whoever hasn't joined. Ends when the player has left
+    // it, and has what it has brought.
+    Engine::Task<Shared::EventExitType> OpenRaceLadderEvent(Shared::Online::EventId eventIdType,
+                                                            Shared::IOnlineRaceLeaderboard& leaderboard,
+                                                            bool firstShow, bool allowSocialBoosters);
+    // Takes the result of an event that is over, and shows the prize. False when it must wait for another
+    // time.
+    Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
+                                           const Shared::IOnlineRaceLeaderboard& lead);
+
+    // Whether there is anything to show of the event that SetupEvent has asked for. One that is over, and
+    // that the player hasn't joined, makes room for the next.
+    Engine::Task<bool> OnlineEventStart(Shared::Online::EventId id, std::string groupId);
+
+private:
+    Engine::Task<> AwaitConnectionAsync();
+
+    const Parties _with;
+};
+
+} // namespace Vorsk::World
