@@ -2,6 +2,7 @@
 
 #include "core/KeyValueStore.h"
 #include "events/CollectionManager.h"
+#include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 
 #include <algorithm>
@@ -13,10 +14,11 @@ namespace Vorsk::Shared
 using Online::EventId;
 using Instance = Online::WorldEventInstanceEntry;
 
-EventPrizes::EventPrizes(OnlineEventManager& events, CollectionManager& collection,
+EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, CollectionManager& collection,
                          ICurrencyInventory& inventory, const RewardDataController& payouts,
                          const Online::ICurrentUser& user, Core::IKeyValueStore& preferences)
     : _events(events)
+    , _show(show)
     , _collection(collection)
     , _inventory(inventory)
     , _payouts(payouts)
@@ -44,6 +46,10 @@ Engine::Task<bool> EventPrizes::ClaimAsync(EventId event)
 
 void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
 {
+    const std::int64_t place = PlaceOf(result, _user.UserId());
+    if (event == EventId::EndOfContent)
+        if (const std::optional<Reward> prize = _show.EndRound(place))
+            _collection.Rewards[event] = {*prize};
     if (event == EventId::AgilityRace && result.didWin)
     {
         const std::vector<OvrinPayoutId> prizes = RewardStructure::AgilityRaceWinReward();
@@ -53,9 +59,8 @@ void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
     if (event == EventId::EnduranceRace && result.didWin)
     {
         const std::vector<OvrinPayoutId> prizes = RewardStructure::EnduranceRaceWinRewards();
-        const auto place = static_cast<std::size_t>(PlaceOf(result, _user.UserId()) - 1);
-        if (place < prizes.size())
-            Hand(event, prizes[place], "endurance_race_event");
+        if (place >= 1 && place <= std::ssize(prizes))
+            Hand(event, prizes[static_cast<std::size_t>(place - 1)], "endurance_race_event");
     }
 }
 

@@ -22,6 +22,7 @@ namespace Online
 class ICurrentUser;
 }
 class CollectionManager;
+class GrandShow;
 class OnlineEventManager;
 struct OnlineEventInfo;
 
@@ -29,9 +30,9 @@ struct OnlineEventInfo;
 class EventPrizes
 {
 public:
-    EventPrizes(OnlineEventManager& events, CollectionManager& collection, ICurrencyInventory& inventory,
-                const RewardDataController& payouts, const Online::ICurrentUser& user,
-                Core::IKeyValueStore& preferences);
+    EventPrizes(OnlineEventManager& events, GrandShow& show, CollectionManager& collection,
+                ICurrencyInventory& inventory, const RewardDataController& payouts,
+                const Online::ICurrentUser& user, Core::IKeyValueStore& preferences);
 
     // Takes the result of an event that is over. False when the server can't be asked: then it waits for
     // another time. The prize is in the wallet in the same frame in which the result goes, so a game that is
@@ -47,6 +48,7 @@ private:
     void Hand(Online::EventId event, OvrinPayoutId prize, const char* reason);
 
     OnlineEventManager& _events;
+    GrandShow& _show;
     CollectionManager& _collection;
     ICurrencyInventory& _inventory;
     const RewardDataController& _payouts;
