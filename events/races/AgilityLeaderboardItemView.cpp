@@ -39,6 +39,8 @@ void AgilityLeaderboardItemView::Toggle(bool isRacing)
     petMoveContainer->SetActive(isRacing);
     profileBgContainer->SetActive(isRacing);
     ownBackground->SetActive(false);
+    if (hurdles)
+        hurdles->SetActive(isRacing);
 }
 
 void AgilityLeaderboardItemView::SwapBackground(bool isDark)
@@ -46,14 +48,17 @@ void AgilityLeaderboardItemView::SwapBackground(bool isDark)
     fullGrassBackground->Picture = isDark ? backgroundDark : backgroundLight;
 }
 
-void AgilityLeaderboardItemView::SetupHurdles(int maxLevels)
+// Those that he has jumped are out of the way.
+void AgilityLeaderboardItemView::SetupHurdles(int levelsCompleted, int maxLevels)
 {
-    if (!hurdles)
-        return;
     while (std::ssize(hurdles->Children()) < maxLevels)
         Stage().Instantiate(*hurdles->Children().front(), *hurdles);
-    for (int index = 0; const auto& hurdle : hurdles->Children())
-        hurdle->SetActive(index++ < maxLevels);
+    for (int level = 0; const auto& place : hurdles->Children())
+    {
+        place->SetActive(level < maxLevels);
+        place->Children().front()->SetActive(level >= levelsCompleted);
+        ++level;
+    }
 }
 
 void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const Online::UserProfile& profile)
@@ -68,6 +73,9 @@ void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const
     amountGo->SetActive(!isNearFinish && !hasFinished);
     amount2Go->SetActive(isNearFinish && !hasFinished);
     amount->Content = amount2->Content = std::to_string(levelsCompleted);
+
+    if (hurdles)
+        SetupHurdles(levelsCompleted, maxLevels);
 
     profileHook->DestroyChildren();
     _avatars->GetAvatarViewUI(profile.avatar, *profileHook).DisableRaycast();

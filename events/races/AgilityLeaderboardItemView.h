@@ -74,7 +74,6 @@ public:
     void Setup(int levelsCompleted, int maxLevels, const Online::UserProfile& profile);
     // Nobody runs here.
     void DisableItem() { Toggle(false); }
-    void SetupHurdles(int maxLevels);
     void SwapBackground(bool isDark);
 
     // Without an icon for the place, or at -1, none is shown.
@@ -103,6 +102,7 @@ public:
 private:
     void Toggle(bool isRacing);
 
+    void SetupHurdles(int levelsCompleted, int maxLevels);
     void SetupPetParentPosition(int activeScore, int raceMaxScore);
 
     Engine::Assets* _assets = nullptr;

@@ -29,10 +29,7 @@ Engine::Task<> PlayPopupBottomRace::ShowAsync()
     const int levels = eventId == Online::EventId::AgilityRace ? _agilityRace->AgilityRaceMax
                                                                : _enduranceRace->EnduranceRaceMax;
     for (const auto& row : items)
-    {
         row->DisableItem();
-        row->SetupHurdles(levels);
-    }
     SetActiveGameObject(true);
     co_await Clock().FramesAsync(2); // the rows take their size
     for (std::size_t index = 0; index < entries.size(); ++index)

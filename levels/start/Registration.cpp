@@ -17,6 +17,7 @@
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
+#include "levels/start/BannerPlace.h"
 #include "levels/start/BuyBoosterPopupView.h"
 #include "levels/start/InspectPetButton.h"
 #include "levels/start/LevelContextConfigurator.h"
@@ -45,6 +46,7 @@ namespace Vorsk::Shared
 
 void AddLevelStart(Engine::ComponentRegistry& components)
 {
+    components.Add<BannerPlace>();
     components.Add<BoosterPanel>();
     components.Add<BuyBoosterPopupView>();
     components.Add<DialoguePanelView>();

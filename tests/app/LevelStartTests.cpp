@@ -2,7 +2,7 @@
 #include "core/KeyValueStore.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
-#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/GoldenShapes.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "levels/LevelRuntimeManager.h"
@@ -255,31 +255,16 @@ TEST_F(LevelStart, LooksAsItShould)
         [&](const char* name, const std::vector<const char*>& hidden = {"Yard/World", "Effects", "Screens"})
     {
         Game.CalmHome();
-        constexpr Engine::Vec2f shapes[] = {{540, 1260}, {540, 960}, {720, 960}};
-        Engine::Texture all(1800, 1260);
         const auto showHome = [&](bool isShown)
         {
             for (const char* part : hidden)
                 Game.Home().Scene.FindPath(part)->SetActive(isShown);
         };
         showHome(false);
-        int left = 0;
-        for (const Engine::Vec2f shape : shapes)
-        {
-            stage.Screen.Size = stage.Screen.SafeMax = shape;
-            stage.Screen.Resized.Raise();
-            Game.Step();
-            const auto picture = renderer.Screenshot(stage);
-            for (int row = 0; row < picture->Height(); ++row)
-                std::copy_n(picture->Pixels().begin() + row * picture->Width(), picture->Width(),
-                            all.Change().begin() + row * all.Width() + left);
-            left += picture->Width();
-        }
+        Engine::ExpectGoldenShapes(
+            stage, renderer, [this] { Game.Step(); },
+            std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
         showHome(true);
-        stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
-        stage.Screen.Resized.Raise();
-        Game.Step();
-        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
     };
     OpenPlayPopup();
     look("play-popup");

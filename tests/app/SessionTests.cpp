@@ -1,5 +1,5 @@
 #include "app/PlayerInLevel.h"
-#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/GoldenShapes.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "events/WorldEventManager.h"
@@ -43,23 +43,9 @@ protected:
             _renderer.emplace();
         }
         Engine::Stage& stage = Game.Root->Stage();
-        Engine::Texture all(1800, 1260);
-        int left = 0;
-        for (const Engine::Vec2f shape : {Engine::Vec2f{540, 1260}, {540, 960}, {720, 960}})
-        {
-            stage.Screen.Size = stage.Screen.SafeMax = shape;
-            stage.Screen.Resized.Raise();
-            Game.Step();
-            const auto picture = _renderer->Screenshot(stage);
-            for (int row = 0; row < picture->Height(); ++row)
-                std::copy_n(picture->Pixels().begin() + row * picture->Width(), picture->Width(),
-                            all.Change().begin() + row * all.Width() + left);
-            left += picture->Width();
-        }
-        stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
-        stage.Screen.Resized.Raise();
-        Game.Step();
-        Engine::ExpectGolden(all, std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
+        Engine::ExpectGoldenShapes(
+            stage, *_renderer, [this] { Game.Step(); },
+            std::filesystem::path("tests/app/golden") / (std::string(name) + ".png"));
     }
 
 private:
