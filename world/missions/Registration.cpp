@@ -6,6 +6,7 @@
 #include "events/CollectionManager.h"
 #include "events/missions/WorldMissionView.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/missions/WorldMissionController.h"
 #include "world/plugins/WorldRewardDelivery.h"

@@ -5,6 +5,7 @@
 #include "events/WorldMissionManager.h"
 #include "events/missions/WorldMissionView.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/MetaScreenLockedView.h"
@@ -28,9 +29,26 @@ bool WorldMissionController::IsOpen() const
 
 void WorldMissionController::Start()
 {
-    if (!IsOpen())
-        return _tasks.Start(CloseAsync());
+    if (IsOpen())
+        return OpenPage();
+    ClosePage();
+    // The server may know better how far the player has come.
+    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
+        [this]
+        {
+            if (!IsOpen())
+                return ClosePage();
+            _connections.clear();
+            _with.Missions.Open();
+            OpenPage();
+        }));
+}
+
+void WorldMissionController::OpenPage()
+{
     Shared::WorldMissionView& view = _with.View;
+    view.lockedPrefab->Owner().SetActive(false);
+    view.window->SetActive(true);
     _connections.push_back(
         view.ClaimAllPressed.Connect([this] { Claim(_with.Missions.ClaimableMissions()); }));
     _connections.push_back(view.ClaimPressed.Connect(
@@ -52,9 +70,14 @@ void WorldMissionController::Start()
     _with.NavBar.missionAlertBubble->SetActive(false);
 }
 
-Engine::Task<> WorldMissionController::CloseAsync()
+void WorldMissionController::ClosePage()
 {
     _with.View.window->SetActive(false);
+    _tasks.Start(CoverAsync());
+}
+
+Engine::Task<> WorldMissionController::CoverAsync()
+{
     auto* cover = co_await _with.View.lockedPrefab->LoadAsync<MetaScreenLockedView>();
     cover->UpdateUnlocksAtText(_with.Features.NumLevelsUntilUnlock(FeatureId::DailyMissions));
 }

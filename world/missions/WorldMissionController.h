@@ -12,6 +12,7 @@ namespace Vorsk::Shared
 class CollectionManager;
 class ICurrencyInventory;
 class IFeatureUnlockManager;
+class ILevelProgressionManager;
 class WorldMissionManager;
 class WorldMissionView;
 } // namespace Vorsk::Shared
@@ -32,6 +33,7 @@ public:
         Shared::WorldMissionManager& Missions;
         Shared::WorldMissionView& View;
         const Shared::IFeatureUnlockManager& Features;
+        const Shared::ILevelProgressionManager& Progression;
         Shared::ICurrencyInventory& Inventory;
         Shared::CollectionManager& Collection;
         WorldRewardDelivery& Delivery;
@@ -52,7 +54,9 @@ public:
 
 private:
     bool IsOpen() const;
-    Engine::Task<> CloseAsync();
+    void OpenPage();
+    void ClosePage();
+    Engine::Task<> CoverAsync();
     // Those that can be claimed. They are paid at once, with the week's points and chests.
     void Claim(const std::vector<std::size_t>& missions);
     Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, std::vector<Shared::Reward> chests);
