@@ -7,6 +7,7 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/Sharing.h"
 #include "engine/base/Store.h"
+#include "engine/base/SupportDesk.h"
 #include "engine/stage/window/DesktopApplication.h"
 #include "engine/stage/window/DesktopDevice.h"
 
@@ -28,8 +29,8 @@ public:
 
     operator Platform()
     {
-        return {_application,  _device,      _clock,        _notifications,  _store,
-                _gameServices, _attribution, _appAnalytics, _crashReporting, _shareSheet};
+        return {_application, _device,       _clock,          _notifications, _store,      _gameServices,
+                _attribution, _appAnalytics, _crashReporting, _shareSheet,    _supportDesk};
     }
 
 private:
@@ -43,6 +44,7 @@ private:
     LoggedAppAnalyticsSdk _appAnalytics;
     CrashReporting::LoggedCrashReportingSdk _crashReporting;
     Engine::LetterShareSheet _shareSheet{_application};
+    Engine::LinkSupportDesk _supportDesk{_application};
 };
 
 } // namespace Vorsk::Shared

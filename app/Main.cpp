@@ -37,7 +37,8 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
     Shared::RootSettings settings{.Content = Engine::ContentFolder(),
                                   .Legal = {.Terms = Setting("SWITCHER_TERMS"),
                                             .Privacy = Setting("SWITCHER_PRIVACY"),
-                                            .Overview = Setting("SWITCHER_LEGAL")}};
+                                            .Overview = Setting("SWITCHER_LEGAL")},
+                                  .Support = {.Domain = Setting("SWITCHER_SUPPORT")}};
     std::optional<Engine::TemporaryFolder> folder;
     if (level)
     {

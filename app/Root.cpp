@@ -23,6 +23,7 @@
 #include "core/LastKnownPlaySessionHandler.h"
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
+#include "core/RetentionNotification.h"
 #include "core/SharedEngineCallbacks.h"
 #include "economy/Registration.h"
 #include "economy/shop/Registration.h"
@@ -36,6 +37,7 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/Sharing.h"
 #include "engine/base/Store.h"
+#include "engine/base/SupportDesk.h"
 #include "engine/stage/InstallRecord.h"
 #include "events/Registration.h"
 #include "game/session/LevelScene.h"
@@ -46,17 +48,20 @@
 #include "online/ISignInService.h"
 #include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
+#include "people/IUserProfileManager.h"
 #include "people/Registration.h"
 #include "scenes/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/popups/CachedUIRoot.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
 #include "world/HomeReader.h"
 #include "world/WorldScene.h"
+#include "world/settings/Registration.h"
 #include "world/unlocks/ForeshadowConfig.h"
 
 #include <chrono>
@@ -149,6 +154,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(platform.Attribution);
     builder.Instance(platform.AppAnalytics);
     builder.Instance(platform.ShareSheet);
+    builder.Instance(platform.SupportDesk);
     builder.Instance(_signIn);
     builder.Instance(_worker);
     builder.Instance(_network);
@@ -159,6 +165,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_settings.Start);
     builder.Instance(_settings.Online);
     builder.Instance(_settings.Analytics);
+    builder.Instance(_settings.Support);
 
     builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
     builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
@@ -167,6 +174,8 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::CurrentApplicationSessionData>();
     builder.Single<Core::NotificationManager>();
     builder.Single<Core::NotificationScheduler>();
+    builder.Single<Core::RetentionNotification>();
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<Core::RetentionNotification>(); });
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
     builder.Instance(_tasks); // for what goes on when its scene is gone
@@ -180,6 +189,10 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     InstallEconomy(builder);
     InstallStore(builder, _settings.Content);
     InstallPeople(builder, _settings.Content);
+    if (_settings.Support.Domain.empty())
+        builder.Single<NoOpSupportService>().As<ISupportService>();
+    else
+        builder.Single<SupportDeskService>().As<ISupportService>();
     InstallWorldEvents(builder);
     InstallPlugins(builder, _settings.Content);
     InstallOnlineRecords(builder);
@@ -195,6 +208,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
     builder.Single<World::HomeReader>();
+    World::InstallAccountChange(builder);
 }
 
 // What lies above all scenes.
@@ -209,6 +223,7 @@ void Root::InstallInterface(Engine::ContainerBuilder& builder)
         stage.Build(_stage.Assets.Get<Engine::Template>("app/Popups")->Root(), stage.Root());
     builder.Instance(cover.Get<LoadingScreen>());
     builder.Instance(popups.Get<CachedUIRoot>());
+    builder.Instance(popups.GetInTree<ErrorPopupView>());
     builder.Instance(_settings.Legal);
     builder.Single<UpdateGamePopup>().As<Online::IUpdateGamePopup>();
     Engine::InstallRecord<UIFontMaterialLookup>(builder, _settings.Content, "lookups/UIFontMaterials.json");

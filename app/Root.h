@@ -14,6 +14,7 @@
 #include "engine/net/Network.h"
 #include "game/GameStage.h"
 #include "online/OnlineEnvironment.h"
+#include "people/SupportDeskService.h"
 #include "scenes/SceneLoader.h"
 #include "ui/popups/LegalLinks.h"
 
@@ -29,6 +30,7 @@ class IGameServices;
 class INotificationDevice;
 class IShareSheet;
 class IStore;
+class ISupportDesk;
 } // namespace Engine
 
 namespace Vorsk::CrashReporting
@@ -55,6 +57,7 @@ struct Platform
     IAppAnalyticsSdk& AppAnalytics;
     CrashReporting::ICrashReportingSdk& CrashReporting;
     Engine::IShareSheet& ShareSheet;
+    Engine::ISupportDesk& SupportDesk;
     Engine::PlatformSignIn SignIn = {};
 };
 
@@ -66,6 +69,7 @@ struct RootSettings
     Online::OnlineSettings Online = {}; // without a backend's address the game plays offline
     AnalyticsSettings Analytics = {};
     LegalLinks Legal = {};
+    SupportSettings Support = {}; // without a domain nobody is offered help
     Engine::SoundTarget Sound = Engine::SoundTarget::Loudspeakers;
     int Seed = Core::UnpredictableSeed();
     Engine::NetworkSettings Network = {};

@@ -1,8 +1,8 @@
 #include "core/NotificationScheduler.h"
 
-#include "core/DateTimeProvider.h"
 #include "core/NotificationManager.h"
 #include "core/SharedEngineCallbacks.h"
+#include "engine/base/DateTime.h"
 #include "engine/base/Errors.h"
 
 #include <array>
@@ -20,12 +20,6 @@ namespace
 {
 
 constexpr std::array daysAway{2, 5, 7, 14}; // by ComeBackNotifications
-constexpr std::chrono::hours evening = 19h;
-
-DateTime DaysLater(const DateTime& time, int days, DateTime::Duration timeOfDay)
-{
-    return {std::chrono::sys_days(time.Date()) + std::chrono::days(days), timeOfDay, DateTimeKind::Local};
-}
 
 // An hour that has begun is not too late.
 DateTime DateTimeCorrection(const DateTime& time, std::chrono::hours latest)
@@ -33,25 +27,14 @@ DateTime DateTimeCorrection(const DateTime& time, std::chrono::hours latest)
     const DateTime local = time.ToLocal();
     if (std::chrono::floor<std::chrono::hours>(local.TimeOfDay()) <= latest)
         return local;
-    return DaysLater(local, 1, latest + local.TimeOfDay() % 1min);
+    const auto tomorrow = std::chrono::sys_days(local.Date()) + std::chrono::days(1);
+    return {tomorrow, latest + local.TimeOfDay() % 1min, DateTimeKind::Local};
 }
 
 } // namespace
 
-NotificationScheduler::NotificationScheduler(NotificationManager& notificationManager,
-                                             const IDateTimeProvider& dates,
-                                             const SharedEngineCallbacks& callbacks)
-    : _notificationManager(notificationManager)
-    , _dates(dates)
-    , _focusLost(callbacks.OnFocusedLost.Connect([this] { OnFocusedLost(); }))
+void NotificationScheduler::ScheduleQueued() const
 {
-}
-
-void NotificationScheduler::OnFocusedLost()
-{
-    const DateTime now = _dates.Now().ToLocal();
-    for (std::size_t index = 0; index < daysAway.size(); ++index)
-        ScheduleComeBack(DaysLater(now, daysAway[index], evening), static_cast<ComeBackNotifications>(index));
     for (const auto& [category, schedule] : _queuedNotifications)
         schedule();
 }
@@ -61,6 +44,8 @@ void NotificationScheduler::QueueNotification(QueueNotificationCategory category
 {
     if (!_queuedNotifications.try_emplace(category, std::move(schedule)).second)
         throw Engine::ArgumentError("A reminder of this category is queued already.");
+    if (_queuedNotifications.size() == 1)
+        _focusLost = _callbacks.OnFocusedLost.Connect([this] { ScheduleQueued(); });
 }
 
 void NotificationScheduler::Schedule(const std::string& name, const DateTime& time) const

@@ -15,7 +15,6 @@ class DateTime;
 namespace Vorsk::Core
 {
 
-class IDateTimeProvider;
 class NotificationManager;
 struct SharedEngineCallbacks;
 
@@ -39,12 +38,15 @@ enum class ComeBackNotifications : std::int32_t
 };
 
 // What players are reminded of while they are away. All of it is scheduled when they leave, and the last one
-// stays: an invitation to come back gives way to everything that has its time.
+// stays.
 class NotificationScheduler
 {
 public:
-    NotificationScheduler(NotificationManager& notificationManager, const IDateTimeProvider& dates,
-                          const SharedEngineCallbacks& callbacks);
+    NotificationScheduler(NotificationManager& notificationManager, const SharedEngineCallbacks& callbacks)
+        : _notificationManager(notificationManager)
+        , _callbacks(callbacks)
+    {
+    }
 
     // The words of a key in the player's language. Until they are known, reminders say nothing.
     using TextSource = std::function<std::string(const std::string& key)>;
@@ -69,15 +71,15 @@ public:
     void ScheduleComeBack(const Engine::DateTime& time, ComeBackNotifications reminder) const;
 
 private:
-    void OnFocusedLost();
+    void ScheduleQueued() const;
     void Schedule(const std::string& name, const Engine::DateTime& time) const;
     std::string Text(const std::string& key) const { return _texts ? _texts(key) : ""; }
 
     NotificationManager& _notificationManager;
-    const IDateTimeProvider& _dates;
+    const SharedEngineCallbacks& _callbacks;
     TextSource _texts;
     std::map<QueueNotificationCategory, std::function<void()>> _queuedNotifications;
-    Engine::Connection _focusLost;
+    Engine::Connection _focusLost; // since one is queued, and so after whoever invites players back
 };
 
 } // namespace Vorsk::Core

@@ -164,7 +164,6 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<SocialProfileController::Parties>();
     builder.Single<SocialProfileController>().AsSelf().As<Shared::IPlayerCards>();
 
-    builder.Instance(world.Stage().Root().GetInTree<Shared::ErrorPopupView>());
     builder.Instance(world.GetInTree<Shared::SoftUpdateGamePopupView>());
     builder.Instance(world.GetInTree<Shared::StatusPopupView>());
     builder.Single<LevelAwards::Parties>();

@@ -51,6 +51,8 @@ struct PlatformSignIn
     IGoogleSignIn* Google = nullptr;
     IAppleSignIn* Apple = nullptr;
     IFacebookSignIn* Facebook = nullptr;
+
+    bool IsOffered() const { return Google || Apple || Facebook; }
 };
 
 } // namespace Engine

@@ -15,7 +15,6 @@
 #include "scenes/AudioBanks.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
-#include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/ErrorPopupView.h"
 
 namespace Vorsk::Shared
@@ -59,7 +58,7 @@ Engine::Task<> LevelScene::OpenAsync()
 Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
 {
     _app.Get<PlayPopupController>().ReturnStakes();
-    _app.Get<CachedUIRoot>().Owner().GetInTree<ErrorPopupView>().Show(ErrorPopupTypes::SomethingWentWrong);
+    _app.Get<ErrorPopupView>().Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());
 }
 

@@ -16,6 +16,7 @@
 #include "engine/base/Notifications.h"
 #include "engine/base/ScriptedStore.h"
 #include "engine/base/Sharing.h"
+#include "engine/base/SupportDesk.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Worker.h"
 #include "engine/stage/Camera.h"
@@ -30,6 +31,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayPopupView.h"
+#include "online/ScriptedPlatform.h"
 #include "people/IUserProfileManager.h"
 #include "people/pets/PetAnimator.h"
 #include "people/pets/creator/PetCreatorView.h"
@@ -109,9 +111,18 @@ public:
     void Restart()
     {
         Root.reset();
-        Root = std::make_unique<Shared::Root>(Platform{*this, _device, Clock, Notifications, Store,
-                                                       _gameServices, _attribution, _appAnalytics,
-                                                       _crashReporting, ShareSheet},
+        Root = std::make_unique<Shared::Root>(Platform{*this,
+                                                       _device,
+                                                       Clock,
+                                                       Notifications,
+                                                       Store,
+                                                       _gameServices,
+                                                       _attribution,
+                                                       _appAnalytics,
+                                                       _crashReporting,
+                                                       ShareSheet,
+                                                       SupportDesk,
+                                                       {.Google = &SignIn, .Facebook = &SignIn}},
                                               _settings);
         Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
         Root->Start();
@@ -347,6 +358,8 @@ public:
     Engine::ScriptedStore Store{_storeClock, Prices()};
     Engine::ScriptedNotifications Notifications;
     Engine::ScriptedShareSheet ShareSheet;
+    Engine::ScriptedSupportDesk SupportDesk;
+    Online::ScriptedPlatform SignIn; // as on an Android phone
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
     Engine::Event<> Stepped; // after every frame, also those of touches

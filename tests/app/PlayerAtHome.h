@@ -37,7 +37,11 @@ protected:
         Game.Step(3); // until the old scene has gone
         ASSERT_TRUE(Game.StepUntilHome());
         Game.Get<WorldEventManager>().ResetAll(); // which of them run depends on the day
-        Game.Step(60);                            // until an offer has shown itself
+        CloseOffers();
+    }
+    void CloseOffers()
+    {
+        Game.Step(60); // until one has shown itself
         const HomeParts home = Game.Home();
         for (const auto& close : {home.EndlessOffers.closeButton, home.StoreOffer.closeButton})
             if (close->IsLive())

@@ -541,6 +541,12 @@ std::string GameServer::TokenOf(PlayerId player)
     return _implementation->State.TokenOf(player);
 }
 
+void GameServer::Link(PlayerId player, std::string_view provider, std::string_view token)
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    _implementation->State.Link(player, provider, token);
+}
+
 bool GameServer::IsOnline(PlayerId player) const
 {
     const std::lock_guard lock(_implementation->Mutex);

@@ -97,6 +97,8 @@ public:
     // What the websocket expects after "Bearer ", for tests that don't sign in.
     std::string TokenOf(PlayerId player);
     bool IsOnline(PlayerId player) const;
+    // As if the player had signed in with "GOOGLE" or "META" on another device, and got this token there.
+    void Link(PlayerId player, std::string_view provider, std::string_view token);
 
     // A player's state as JSON, in the form of the records; the place is a JSON pointer:
     //   /profile /progression /wallet /stats /friends /gatheredLives /lureTargets /saveTargets /inbox

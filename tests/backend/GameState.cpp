@@ -628,7 +628,7 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
         return json::value{{"code", code}, {"message", ""}, {"profiles", std::move(profiles)}};
     };
 
-    PlayerId& owner = _identities[Text(request, "authProvider") + ":" + Text(request, "authToken")];
+    PlayerId& owner = OwnerOf(Text(request, "authProvider"), Text(request, "authToken"));
     if (owner == 0)
         owner = player;
     if (owner == player)
@@ -663,6 +663,16 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
         if (account == player)
             account = other;
     return answer(found);
+}
+
+void GameState::Link(PlayerId player, std::string_view provider, std::string_view token)
+{
+    OwnerOf(provider, token) = player;
+}
+
+PlayerId& GameState::OwnerOf(std::string_view provider, std::string_view token)
+{
+    return _identities[std::string(provider) + ":" + std::string(token)];
 }
 
 json::value GameState::Call(PlayerId player, std::string_view method, const json::object& request)

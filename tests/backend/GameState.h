@@ -40,6 +40,7 @@ public:
     // The bodies of the answers to "/v2/login" and "/v2/bind".
     boost::json::value LogIn(const boost::json::object& request);
     boost::json::value Bind(PlayerId player, const boost::json::object& request);
+    void Link(PlayerId player, std::string_view provider, std::string_view token);
 
     // The answer to a remote call; an unknown one or an unreadable request raises an error.
     boost::json::value Call(PlayerId player, std::string_view method, const boost::json::object& request);
@@ -56,6 +57,7 @@ private:
 
     void Reset(PlayerId player);
     void AssignFriend(PlayerId player);
+    PlayerId& OwnerOf(std::string_view provider, std::string_view token);
     void TellFriends(PlayerId player, std::string_view name, const boost::json::value& body);
 
     std::map<PlayerId, boost::json::object> _players;

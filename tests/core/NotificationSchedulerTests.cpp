@@ -1,6 +1,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
+#include "core/RetentionNotification.h"
 #include "core/SharedEngineCallbacks.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Notifications.h"
@@ -45,7 +46,8 @@ struct Reminders : testing::Test
     NotificationManager Manager{Device, Callbacks, Frames};
     Engine::ManualClock Clock{January(5, 21h).ToUtc()};
     RealDateTimeProvider Dates{Clock};
-    NotificationScheduler Scheduler{Manager, Dates, Callbacks};
+    NotificationScheduler Scheduler{Manager, Callbacks};
+    RetentionNotification Invitations{Scheduler, Dates, Callbacks};
 };
 
 } // namespace
@@ -93,7 +95,7 @@ TEST_F(Reminders, AreScheduledEachTimeUntilTheyAreRemoved)
     {
         Callbacks.OnFocusedLost.Raise();
         EXPECT_EQ(Device.Scheduled.back().Title, "Notifications_DailyMissionResetTitle")
-            << "it comes before the invitations, so it is the one that stays";
+            << "it comes after the invitations, so it is the one that stays";
     }
     Scheduler.RemoveQueuedNotification(QueueNotificationCategory::WorldMission);
     Callbacks.OnFocusedLost.Raise();

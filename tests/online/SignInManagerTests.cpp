@@ -1,5 +1,6 @@
 #include "online/ISignInManager.h"
 #include "online/OnlineGame.h"
+#include "online/ScriptedPlatform.h"
 
 #include <gtest/gtest.h>
 
@@ -11,30 +12,6 @@ namespace
 
 using namespace std::chrono_literals;
 using Engine::SignInAnswer;
-
-// The player answers each platform as the test has set it.
-struct ScriptedPlatform final : Engine::IGoogleSignIn, Engine::IAppleSignIn, Engine::IFacebookSignIn
-{
-    Engine::Task<SignInAnswer> SignInAsync() override { co_return co_await Answer; }
-
-    bool IsInitialised() const override { return IsReady; }
-    Engine::Task<> InitialiseAsync() override
-    {
-        IsReady = CanInitialise;
-        co_return;
-    }
-    void ActivateApp() override { Calls += "active "; }
-    Engine::Task<SignInAnswer> SignInAsync(std::string permission) override
-    {
-        Calls += permission;
-        co_return co_await Answer;
-    }
-
-    Engine::Completion<SignInAnswer> Answer;
-    bool IsReady = false;
-    bool CanInitialise = true;
-    std::string Calls;
-};
 
 struct SignInManagerTest : testing::Test
 {

@@ -1,21 +1,37 @@
 #include "world/settings/SettingsPopupController.h"
 
+#include "core/Debug.h"
 #include "engine/base/Application.h"
+#include "engine/base/PlatformSignIn.h"
+#include "online/ISignInManager.h"
 #include "online/OnlineEnvironment.h"
 #include "people/IUserProfileManager.h"
+#include "people/SupportDeskService.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/LazyPrefab.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "world/screens/HomeSettingsButtonView.h"
+#include "world/settings/AccountChange.h"
+#include "world/settings/ChooseProgressView.h"
+#include "world/settings/SaveProgressPopupView.h"
 #include "world/settings/SettingsPopupView.h"
+#include "world/settings/SignInStatusPopupView.h"
 
-#include <string>
+#include <cstdint>
+#include <utility>
 
 namespace Vorsk::World
 {
 
+using Shared::StateLock;
+using Shared::Online::SignInResponseCode;
+using Shared::Online::SignInSource;
+
 void SettingsPopupController::Start()
 {
-    _clicked = _with.Button.buttonView->AddListener([this] { Show(); });
+    _connections.push_back(_with.Button.buttonView->AddListener([this] { Show(); }));
+    _with.Button.ShowNotification(_with.Support.HasUnreadMessages());
 }
 
 void SettingsPopupController::Show()
@@ -34,10 +50,114 @@ Engine::Task<> SettingsPopupController::ShowAsync()
 Engine::Task<> SettingsPopupController::LazyInit()
 {
     const auto view = co_await _with.Popups.LoadAsync<SettingsPopupView>();
+    _saveProgressPopupView = co_await _with.Popups.LoadAsync<SaveProgressPopupView>();
+    _view = view;
+    view->Offer(_with.Environment.IsOnline() && _with.Platform.IsOffered(),
+                !_with.SupportDesk.Domain.empty());
     view->SetUserDataLabel(_with.Texts.GetMetaString(
         "Settings_Id", {std::to_string(_with.Profiles.LocalUserId()), _with.Environment.ProviderName,
                         _with.Application.Version()}));
-    _view = view;
+    SignInDataUpdated();
+    ShowSupportNotification(_with.Support.HasUnreadMessages());
+
+    _connections.push_back(view->SupportClicked.Connect([this] { OpenSupport(); }));
+    _connections.push_back(view->OnSaveProgressClicked.Connect([this] { SaveProgressClicked(); }));
+    _connections.push_back(_with.SignIn.OnSingInDataUpdated.Connect([this] { SignInDataUpdated(); }));
+    _connections.push_back(_saveProgressPopupView->OnSignInClicked.Connect([this](SignInSource source)
+                                                                           { SignInClicked(source); }));
+}
+
+void SettingsPopupController::ShowSupportNotification(bool show)
+{
+    _view->ShowSupportNotification(show);
+    _with.Button.ShowNotification(show);
+}
+
+void SettingsPopupController::OpenSupport()
+{
+    ShowSupportNotification(false);
+    _with.Support.Open();
+}
+
+void SettingsPopupController::SaveProgressClicked()
+{
+    _signingIn.End(); // the player has turned away from it
+    SignInDataUpdated();
+    _saveProgressPopupView->Show();
+}
+
+void SettingsPopupController::SignInDataUpdated()
+{
+    const Shared::Online::SignInData& data = _with.SignIn.GetSignInData();
+    _view->SetSaveProgressStatus(data.IsSignedIn());
+    _saveProgressPopupView->SetButtonState(data);
+}
+
+void SettingsPopupController::SignInClicked(SignInSource source)
+{
+    if (!_signingIn.IsEmpty())
+        return;
+    const bool isSignedIn = _with.SignIn.GetSignInData().IsSourceSignedIn(source);
+    _signingIn.Start(isSignedIn ? SignOutAsync(source) : SignInAsync(source));
+}
+
+Engine::Task<> SettingsPopupController::SignOutAsync(SignInSource source)
+{
+    _with.SignIn.SignOut(source);
+    const auto status = co_await _with.Popups.LoadAsync<SignInStatusPopupView>();
+    status->ToggleSignedOut(source);
+    co_await status->Show();
+}
+
+Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
+{
+    _saveProgressPopupView->SetWaiting(source);
+    const Shared::Online::Result<std::string> token = co_await _with.SignIn.SignInAsync(source);
+    // The server may give the device to another account from here on, so the player stays where he is.
+    std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::World));
+    std::optional<SignInResponseCode> outcome;
+    if (token.Value)
+        outcome = co_await BindAsync(source, *token.Value);
+    else
+        Debug::LogWarning("Could not sign in: " + token.ErrorMessage);
+    if (outcome == SignInResponseCode::Found)
+        co_await _with.Accounts.ReloadGameWithNewData(source);
+    lock.reset();
+    SignInDataUpdated();
+    if (!outcome)
+        _with.Errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
+    if (outcome != SignInResponseCode::Ok)
+        co_return;
+    const auto status = co_await _with.Popups.LoadAsync<SignInStatusPopupView>();
+    status->ToggleSignedIn();
+    co_await status->Show();
+}
+
+Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsync(SignInSource source,
+                                                                                   std::string token)
+{
+    auto bound = co_await _with.SignIn.BindAsync(source, token, -1);
+    bool hasChosen = false;
+    while (bound.Value && bound.Value->code == SignInResponseCode::Conflict)
+    {
+        if (bound.Value->profiles.size() < 2)
+            co_return std::nullopt;
+        const auto choice = co_await _with.Popups.LoadAsync<ChooseProgressView>();
+        choice->SetData(bound.Value->profiles[0], bound.Value->profiles[1]);
+        std::optional<Shared::DeferredAction> open(_with.Input.EnableInput(StateLock::World));
+        const std::int64_t chosen = co_await choice->Show();
+        open.reset();
+        bound = co_await _with.SignIn.BindAsync(source, token, chosen);
+        choice->Hide();
+        hasChosen = true;
+    }
+    if (!bound.Value)
+    {
+        Debug::LogWarning("Could not bind the account: " + bound.ErrorMessage);
+        co_return std::nullopt;
+    }
+    co_return hasChosen&& bound.Value->code == SignInResponseCode::Ok ? SignInResponseCode::Found
+                                                                      : bound.Value->code;
 }
 
 } // namespace Vorsk::World

@@ -36,6 +36,8 @@ void SettingsPopupView::OnCreate()
     _clicks.push_back(settingsContainer[Sounds]->button->AddListener([this] { SwitchSounds(); }));
     _clicks.push_back(settingsContainer[Vibration]->button->AddListener([this] { SwitchVibration(); }));
     _clicks.push_back(closeButton->AddListener([this] { Hide(); }));
+    _clicks.push_back(saveProgressButton->AddListener([this] { OnSaveProgressClicked.Raise(); }));
+    _clicks.push_back(supportButton->AddListener([this] { SupportClicked.Raise(); }));
     _clicks.push_back(legalButton->AddListener([this] { _application->OpenLink(_links->Overview); }));
 }
 
@@ -49,6 +51,20 @@ void SettingsPopupView::Show()
 void SettingsPopupView::Hide()
 {
     _popup->Hide();
+}
+
+void SettingsPopupView::Offer(bool accounts, bool support)
+{
+    saveStatus->SetActive(accounts);
+    saveProgressButton->Owner().SetActive(accounts);
+    supportButton->Owner().SetActive(support);
+    supportButton->Owner().Parent()->SetActive(accounts || support);
+}
+
+void SettingsPopupView::SetSaveProgressStatus(bool saved)
+{
+    saveStatusSaved->SetActive(saved);
+    saveStatusNotSaved->SetActive(!saved);
 }
 
 void SettingsPopupView::SwitchMusic()

@@ -1,0 +1,172 @@
+#include "app/PlayerAtHome.h"
+#include "app/ServerSettings.h"
+#include "core/storage/Storage.h"
+#include "engine/base/Json.h"
+#include "events/WorldMissionManager.h"
+#include "online/IInboxManager.h"
+#include "online/ISignInManager.h"
+#include "online/ISignInService.h"
+#include "people/SaveLureData.h"
+#include "scenes/loading/LoadingScreen.h"
+#include "ui/popups/ErrorPopupView.h"
+#include "world/screens/HomeSettingsButtonView.h"
+#include "world/settings/ChooseProgressView.h"
+#include "world/settings/SaveProgressPopupView.h"
+#include "world/settings/SettingsPopupView.h"
+#include "world/settings/SignInStatusPopupView.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Vorsk::World
+{
+
+using namespace Shared;
+using Online::SignInSource;
+using Tests::Fault;
+using Tests::GameServer;
+
+namespace
+{
+
+struct WithServer
+{
+    GameServer Server{GameServer::Security::Tls};
+};
+
+// What belongs to an account, as the player sees it.
+struct Progress
+{
+    std::int64_t User = 0;
+    std::int32_t Level = 0;
+    std::int32_t Coins = 0;
+    std::string Pet;
+    std::size_t PetsInYard = 0;
+    std::string Missions;
+    std::vector<std::int64_t> FriendRequests;
+
+    bool operator==(const Progress&) const = default;
+};
+
+// Ann's phone, and the game that she has begun on another one and saved with Google.
+class Accounts : protected WithServer, public PlayerAtHome
+{
+protected:
+    Accounts()
+        : PlayerAtHome(SettingsFor(Server))
+    {
+        Server.Link(Here, "META", "here");
+        Server.Write(There, "/progression/currentLevel", "60");
+        Server.Write(There, "/wallet/items/4", "777");
+        Server.Write(There, "/profile/name", R"("Ann")");
+        Server.Write(There, "/profile/avatar", R"({"headId":1})");
+        Server.Write(There, "/profile/pet", R"({"name":"Rex","type":200})");
+        Server.PutIntoInbox(There, 101, R"({"fromUserId":71,"operation":1,"fromCode":false})");
+        Server.Link(There, "GOOGLE", "there");
+
+        ComeHomeAt(50);
+        Own(Consumable::Coin, 1234);
+        Server.PutIntoInbox(Here, 101, R"({"fromUserId":70,"operation":1,"fromCode":false})");
+        auto& yard = Game.Get<IMutableStorage<SaveLureData>>();
+        yard.Data().SavedPets.assign(2, {.UserId = -5});
+        yard.Save();
+        auto& missions = Game.Get<IMutableStorage<WorldMissionParticipation>>();
+        missions.Data().weeklyCollected = 7;
+        missions.Data().missionData.at(0).isClaimed = true;
+        missions.Save();
+        EXPECT_TRUE(Game.StepUntil([this] { return Now().FriendRequests.size() == 1; }));
+    }
+
+    Progress Now()
+    {
+        Progress now{.User = Game.Get<Online::ISignInService>().UserId(),
+                     .Level = Game.Get<ILevelProgressionManager>().CurrentLevel(),
+                     .Coins = Owned(Consumable::Coin),
+                     .PetsInYard = Game.Get<IMutableStorage<SaveLureData>>().Data().SavedPets.size(),
+                     .Missions =
+                         Engine::ToJson(Game.Get<IMutableStorage<WorldMissionParticipation>>().Data())};
+        if (const auto& pet = Game.Get<IUserProfileManager>().PlayerUserProfile().pet)
+            now.Pet = pet->name.value_or("");
+        for (const auto& [id, request] :
+             Game.Get<Online::IInboxManager>().Messages<Online::FriendRequestMessage>())
+            now.FriendRequests.push_back(request.fromUserId);
+        return now;
+    }
+
+    template <class View>
+    View* Shown()
+    {
+        return Game.Root->Stage().Root().FindInTree<View>(Engine::Inactive::Skip);
+    }
+
+    void OpenAccounts()
+    {
+        Tap(*Game.Home().Services.Get<HomeSettingsButtonView>().buttonView);
+        Game.Step(60);
+        Tap(*Shown<SettingsPopupView>()->saveProgressButton);
+        Game.Step(60);
+    }
+    void TapSource(SignInSource source)
+    {
+        for (const auto& container : Shown<SaveProgressPopupView>()->buttons)
+            if (container.source == source)
+                Game.Tap(*container.button);
+    }
+    // Whoever the platform knows by this token.
+    void SignIn(SignInSource source, const std::string& token)
+    {
+        Game.SignIn.Answer = {};
+        Game.SignIn.Answer.Complete(Engine::SignInAnswer{.Token = token});
+        OpenAccounts();
+        TapSource(source);
+    }
+    bool Choose(bool isHere)
+    {
+        if (!Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600))
+            return false;
+        Game.Step(60);
+        const ChooseProgressView& view = *Shown<ChooseProgressView>();
+        Tap(*(isHere ? view.local : view.remote)->selectButton);
+        Game.Tap(*view.confirmButton);
+        if (!Game.StepUntilIn("Start") || !Game.StepUntilHome())
+            return false;
+        CloseOffers();
+        return true;
+    }
+
+    const GameServer::PlayerId Here = Server.PlayerOf("Ann's phone");
+    const GameServer::PlayerId There = Server.PlayerOf("Ann's other phone");
+};
+
+} // namespace
+
+TEST_F(Accounts, EachKeepsWhatIsItsOwn)
+{
+    const Progress here = Now();
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Choose(false));
+    const Progress there = Now();
+    EXPECT_EQ(there.User, There);
+    EXPECT_EQ(there.Level, 60);
+    EXPECT_EQ(there.Coins, 777);
+    EXPECT_EQ(there.Pet, "Rex");
+    EXPECT_EQ(there.PetsInYard, 0u);
+    EXPECT_NE(there.Missions, here.Missions);
+    EXPECT_EQ(Game.Get<WorldMissionManager>().FetchAllMissions().size(), 3u);
+    EXPECT_EQ(there.FriendRequests, std::vector<std::int64_t>{71});
+    EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSourceSignedIn(SignInSource::Google));
+
+    SignIn(SignInSource::Meta, "here");
+    ASSERT_TRUE(Choose(false));
+    EXPECT_EQ(Now(), here);
+
+    // The other one is given up for this one.
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Choose(true));
+    EXPECT_EQ(Now(), here);
+}
+
+} // namespace Vorsk::World

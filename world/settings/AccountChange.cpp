@@ -1,0 +1,60 @@
+#include "world/settings/AccountChange.h"
+
+#include "core/storage/Storage.h"
+#include "engine/stage/Stage.h"
+#include "online/ISignInService.h"
+#include "online/NoReconnection.h"
+#include "online/StorageReloadHandler.h"
+#include "scenes/SceneLoader.h"
+#include "scenes/loading/LoadingScreen.h"
+#include "ui/popups/ErrorPopupView.h"
+
+namespace Vorsk::World
+{
+
+using Shared::Online::SignInSource;
+
+namespace
+{
+
+constexpr float fade = 0.2f; // seconds
+
+} // namespace
+
+Engine::Task<> AccountChange::ReloadAsync(SignInSource source)
+{
+    {
+        const Shared::Online::NoReconnection pause(_with.Connection);
+        // First, so that also a game that is killed from here on starts with the new account.
+        _with.SignIn.SignOut();
+        co_await _with.Cover.FadeInAsync(fade);
+        co_await _with.Connection.Connect();
+    }
+    if (_with.Connection.IsConnected())
+        co_return co_await OpenAccountAsync(source);
+    co_await _with.Cover.FadeOutAsync(fade);
+    _with.Errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
+    _tasks.Start(ReloadLaterAsync(source));
+}
+
+// Whoever is in a level then finds the account when he comes home.
+Engine::Task<> AccountChange::ReloadLaterAsync(SignInSource source)
+{
+    const Engine::Object& cover = _with.Cover.Owner();
+    co_await _with.Stage.Clock.WaitUntilAsync(
+        [&]
+        { return _with.Connection.IsConnected() && _with.Scenes.Name() == "World" && !cover.IsActive(); });
+    _with.Errors.Hide();
+    co_await _with.Cover.FadeInAsync(fade);
+    co_await OpenAccountAsync(source);
+}
+
+Engine::Task<> AccountChange::OpenAccountAsync(SignInSource source)
+{
+    co_await _with.Storages.ReloadStorage();
+    _with.Links.Data().SignIn(source);
+    _with.Links.Save();
+    co_await _with.Scenes.LoadSceneAsync("Start");
+}
+
+} // namespace Vorsk::World
