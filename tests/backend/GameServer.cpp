@@ -579,13 +579,19 @@ void GameServer::Write(PlayerId player, std::string_view place, std::string_view
     state = std::move(whole.as_object());
 }
 
+void GameServer::SetTime(std::int64_t moment)
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    _implementation->State.Now = [moment] { return moment; };
+}
+
 std::string GameServer::Call(PlayerId player, std::string_view method, std::string_view text)
 {
     std::string answer;
     {
         const std::lock_guard lock(_implementation->Mutex);
-        answer = json::serialize(_implementation->State.Call(
-            player, method, json::parse({text.data(), text.size()}).as_object()));
+        answer = json::serialize(
+            _implementation->State.Call(player, method, json::parse({text.data(), text.size()}).as_object()));
     }
     _implementation->Post([server = _implementation.get()] { server->SpreadNotifications(); });
     return answer;

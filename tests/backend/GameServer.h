@@ -104,11 +104,15 @@ public:
     //   /profile /progression /wallet /stats /friends /gatheredLives /lureTargets /saveTargets /inbox
     //   /inviteCode /purchases /plugins
     // and of the World:
-    //   /releaseInfo /economy/CONFIG /offers/EVENT /events/EVENT /duels
+    //   /releaseInfo /economy/CONFIG /duels /plugins (of everybody)
+    //   /offers/EVENT /events/EVENT (see LiveEvents.h)
     //   /neighbours (ids of those who move in with others)
     // Read answers an empty text where there is nothing.
     std::string Read(PlayerId player, std::string_view place) const;
     void Write(PlayerId player, std::string_view place, std::string_view json);
+
+    // The server's clock stands at this moment from now on, in Unix milliseconds.
+    void SetTime(std::int64_t moment);
 
     // Does what a player's game may ask for, without one.
     std::string Call(PlayerId player, std::string_view method, std::string_view json);

@@ -1,5 +1,8 @@
 #include "tests/backend/GameState.h"
 
+#include "tests/backend/JsonRecords.h"
+#include "tests/backend/LiveEvents.h"
+
 #include <boost/json/serialize.hpp>
 
 #include <algorithm>
@@ -39,64 +42,16 @@ enum FriendshipType
     ByCode = 2
 };
 
-enum WorldEventStatus
-{
-    Running = 0,
-    Finished = 1
-};
-
 constexpr PlayerId world = GameServer::World;
-
-std::int64_t Now()
-{
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
-std::int64_t Number(const json::object& record, std::string_view field)
-{
-    return record.at(field).to_number<std::int64_t>();
-}
-
-std::string Text(const json::object& record, std::string_view field)
-{
-    return std::string(record.at(field).as_string());
-}
 
 json::value Response(PlayerId target, ErrorCode error = NoError)
 {
     return {{"targetUser", {{"id", target}}}, {"error", error}};
 }
 
-// Removes the elements of a list whose field has the value. False when there was none.
-bool Remove(json::value& list, std::string_view field, std::int64_t value)
-{
-    json::array& items = list.as_array();
-    const auto rest =
-        std::remove_if(items.begin(), items.end(),
-                       [&](const json::value& item) { return Number(item.as_object(), field) == value; });
-    const bool found = rest != items.end();
-    items.erase(rest, items.end());
-    return found;
-}
-
-json::object* Find(json::value& list, std::string_view field, std::int64_t value)
-{
-    for (json::value& item : list.as_array())
-        if (Number(item.as_object(), field) == value)
-            return &item.as_object();
-    return nullptr;
-}
-
 json::value Friendship(PlayerId with, std::int64_t since, FriendshipType type)
 {
     return {{"id", with}, {"since", since}, {"type", type}};
-}
-
-std::int64_t Add(json::object& sums, std::string_view key, std::int64_t amount)
-{
-    json::value& sum = sums[key];
-    return (sum = (sum.is_null() ? 0 : sum.to_number<std::int64_t>()) + amount).as_int64();
 }
 
 } // namespace
@@ -176,7 +131,7 @@ struct GameState::Calls
             json::value& expiry = wallet["temporalItems"].as_object()[consumable];
             const std::int64_t current = expiry.is_null() ? 0 : expiry.to_number<std::int64_t>();
             const auto time = value.to_number<std::int64_t>();
-            expiry = time > firstMoment ? std::max(current, time) : std::max(current, Now()) + time;
+            expiry = time > firstMoment ? std::max(current, time) : std::max(current, game.Now()) + time;
         }
         return wallet;
     }
@@ -201,9 +156,8 @@ struct GameState::Calls
             return Response(other, AlreadyFriends);
 
         const bool isAnswer = Remove(others["pending"], "id", caller);
-        const auto friendship = [&](PlayerId with) {
-            return Friendship(with, isAnswer ? Now() : 0, fromCode ? ByCode : ByRequest);
-        };
+        const auto friendship = [&](PlayerId with)
+        { return Friendship(with, isAnswer ? game.Now() : 0, fromCode ? ByCode : ByRequest); };
         Remove(own["pending"], "id", other);
         if (isAnswer)
         {
@@ -239,11 +193,11 @@ struct GameState::Calls
     {
         constexpr std::int64_t week = 7 * 24 * 60 * 60 * 1000;
         json::object& code = game.Of(caller).at("inviteCode").as_object();
-        if (Number(code, "expiryTime") < Now())
+        if (Number(code, "expiryTime") < game.Now())
         {
             const std::string digits = std::to_string(caller);
             code["code"] = "INV" + std::string(5 - std::min<std::size_t>(digits.size(), 5), '0') + digits;
-            code["expiryTime"] = Now() + week;
+            code["expiryTime"] = game.Now() + week;
         }
         return code;
     }
@@ -269,13 +223,15 @@ struct GameState::Calls
         return Response(caller);
     }
 
+    // Those of the world, and the player's own.
     static json::value LoadPlugins(GameState& game, PlayerId caller, const json::object& request)
     {
         json::object state;
-        const json::object& plugins = game.Of(caller).at("plugins").at("state").as_object();
-        for (const json::value& id : request.at("ids").as_array())
-            if (const auto* plugin = plugins.if_contains(std::to_string(id.to_number<int>())))
-                state[std::to_string(id.to_number<int>())] = *plugin;
+        for (const PlayerId owner : {world, caller})
+            for (const json::value& id : request.at("ids").as_array())
+                if (const auto* plugin = game.Of(owner).at("plugins").at("state").as_object().if_contains(
+                        std::to_string(id.to_number<int>())))
+                    state[std::to_string(id.to_number<int>())] = *plugin;
         return {{"state", state}};
     }
 
@@ -284,7 +240,7 @@ struct GameState::Calls
         const PlayerId other = Number(request, "id");
         const json::value message{{"byUserId", caller}, {"time", request.at("time")}};
         game.PutIntoInbox(other, 200, message);
-        game._notifications.push_back({other, "SaveLureService.OnPetLured", message});
+        game.Tell(other, "SaveLureService.OnPetLured", message);
         return json::object();
     }
 
@@ -361,114 +317,6 @@ struct GameState::Calls
         return json::object();
     }
 
-    // The pet of somebody else who takes part.
-    static json::value LurePetInEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        PlayerId owner = 0;
-        if (const json::value* event =
-                game.Of(world).at("events").as_object().if_contains(Text(request, "id")))
-            for (const json::value& row : event->at("items").as_array())
-                if (Number(row.as_object(), "userId") != caller)
-                    owner = Number(row.as_object(), "userId");
-        return {{"orignalOwnerId", owner}, {"currentOwnerId", owner}};
-    }
-
-    static json::value PetLuredInEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        const PlayerId owner = Number(request, "userId");
-        game.PutIntoInbox(owner, 300, {{"byUserId", caller}, {"petUserId", owner}, {"time", Now()}});
-        return json::object();
-    }
-
-    static json::value GetOffer(GameState& game, PlayerId, const json::object& request)
-    {
-        const json::value* offer = game.Of(world).at("offers").as_object().if_contains(Text(request, "id"));
-        return offer ? *offer : json::value();
-    }
-
-    static json::value JoinEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        const std::string id = Text(request, "id");
-        const json::value offer = GetOffer(game, caller, request);
-        if (offer.is_null())
-            return {};
-        json::value& event = game.Of(world).at("events").as_object()[id];
-        if (event.is_null())
-            event = {{"eventId", id},
-                     {"eventInstanceId", id + "-1"},
-                     {"endsAt", offer.at("endTime")},
-                     {"endedAt", 0},
-                     {"items", json::array()}};
-        json::value& rows = event.as_object()["items"];
-        if (!Find(rows, "userId", caller))
-        {
-            for (const json::value& row : rows.as_array())
-                game._notifications.push_back(
-                    {Number(row.as_object(), "userId"),
-                     "WorldEventService.UserJoined",
-                     {{"instanceId", event.at("eventInstanceId")}, {"eventId", id}, {"userId", caller}}});
-            rows.as_array().push_back(
-                {{"userId", caller}, {"score", 0}, {"finishedTs", 0}, {"active", true}});
-        }
-        return StatusOfEvent(game, caller, request);
-    }
-
-    // The shared leaderboard as the player sees it; nothing when the player has not joined.
-    static json::value StatusOfEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        const std::string id = Text(request, "id");
-        json::value* event = game.Of(world).at("events").as_object().if_contains(id);
-        json::object* own = event ? Find(event->as_object()["items"], "userId", caller) : nullptr;
-        if (!own)
-            return {};
-        std::int64_t place = 1;
-        for (const json::value& row : event->at("items").as_array())
-            place += Number(row.as_object(), "score") > Number(*own, "score");
-        const bool hasFinished = Number(*own, "finishedTs") != 0;
-        json::object entry{{"status", hasFinished ? Finished : Running}};
-        for (const auto& [field, value] : event->as_object())
-            entry[field] = value;
-        entry["didWin"] = hasFinished;
-        entry["place"] = place;
-        return entry;
-    }
-
-    static json::value ProgressInEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        const json::object known{{"id", request.at("eventId")}};
-        if (json::object* own = OwnRow(game, caller, known))
-        {
-            const std::int64_t score = Add(*own, "score", Number(request, "count"));
-            const json::value offer = GetOffer(game, caller, known);
-            const std::int64_t goal =
-                offer.is_object() ? Number(offer.as_object(), "goalNumberOfLevels") : 0;
-            if (goal > 0 && score >= goal && Number(*own, "finishedTs") == 0)
-                (*own)["finishedTs"] = Now();
-        }
-        return StatusOfEvent(game, caller, known);
-    }
-
-    static json::value LooseEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        if (json::object* own = OwnRow(game, caller, request))
-            (*own)["active"] = false;
-        return StatusOfEvent(game, caller, request);
-    }
-
-    static json::value CloseEvent(GameState& game, PlayerId caller, const json::object& request)
-    {
-        if (OwnRow(game, caller, request))
-            Remove(game.Of(world).at("events").as_object()[Text(request, "id")].as_object()["items"],
-                   "userId", caller);
-        return GetOffer(game, caller, request);
-    }
-
-    static json::object* OwnRow(GameState& game, PlayerId caller, const json::object& request)
-    {
-        json::value* event = game.Of(world).at("events").as_object().if_contains(Text(request, "id"));
-        return event ? Find(event->as_object()["items"], "userId", caller) : nullptr;
-    }
-
     static constexpr char Wallet[] = "wallet";
     static constexpr char Friends[] = "friends";
     static constexpr char GatheredLives[] = "gatheredLives";
@@ -523,17 +371,23 @@ const std::map<std::string_view, GameState::Calls::Function> GameState::Calls::A
     {"UserStatisticsService.Append", AppendStatistics},
     {"WorldEventDuelService.GetLevels", GetDuelLevels},
     {"WorldEventDuelService.Progress", SaveDuelResult},
-    {"WorldEventLureService.PetLureAttemptByEventId", LurePetInEvent},
-    {"WorldEventLureService.PetLuredByEventId", PetLuredInEvent},
-    {"WorldEventService.Get", GetOffer},
-    {"WorldEventService.Status", StatusOfEvent},
-    {"WorldEventService.Join", JoinEvent},
-    {"WorldEventService.Progress", ProgressInEvent},
-    {"WorldEventService.Loose", LooseEvent},
-    {"WorldEventService.Close", CloseEvent},
+    {"WorldEventLureService.PetLureAttemptByEventId", LiveEvents::FindPet},
+    {"WorldEventLureService.PetLuredByEventId", LiveEvents::TakePet},
+    {"WorldEventService.Get", LiveEvents::Get},
+    {"WorldEventService.Status", LiveEvents::Status},
+    {"WorldEventService.Join", LiveEvents::Join},
+    {"WorldEventService.Progress", LiveEvents::Progress},
+    {"WorldEventService.Loose", LiveEvents::Loose},
+    {"WorldEventService.Close", LiveEvents::Close},
 };
 
 GameState::GameState()
+    : Now(
+          []
+          {
+              using namespace std::chrono;
+              return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+          })
 {
     _players[world] = {
         {"economy", json::object()},
@@ -541,6 +395,7 @@ GameState::GameState()
         {"events", json::object()},
         {"duels", json::array()},
         {"neighbours", json::array()},
+        {"plugins", {{"state", json::object()}}},
         {"releaseInfo",
          {{"nextRelease", 0},
           {"maxLevel", 100},
@@ -679,7 +534,7 @@ json::value GameState::Call(PlayerId player, std::string_view method, const json
 {
     const auto call = Calls::All.find(method);
     if (call == Calls::All.end())
-        throw std::runtime_error("Unknown call");
+        throw std::logic_error("Unknown call");
     return call->second(*this, player, request);
 }
 
@@ -725,6 +580,11 @@ void GameState::TellFriends(PlayerId player, std::string_view name, const json::
 void GameState::SetOnline(PlayerId player, bool isOnline)
 {
     TellFriends(player, "FriendService.OnFriendOnline", {{"id", player}, {"online", isOnline}});
+}
+
+void GameState::Tell(PlayerId player, std::string name, json::value body)
+{
+    _notifications.push_back({player, std::move(name), std::move(body)});
 }
 
 std::vector<Notification> GameState::TakeNotifications()

@@ -33,6 +33,9 @@ class GameState
 public:
     GameState();
 
+    // The server's clock, in Unix milliseconds.
+    std::function<std::int64_t()> Now;
+
     PlayerId PlayerOf(std::string_view device);
     std::string TokenOf(PlayerId player) const;
     std::optional<PlayerId> PlayerWithToken(std::string_view token) const;
@@ -47,6 +50,7 @@ public:
 
     boost::json::object& Of(PlayerId player);
     void PutIntoInbox(PlayerId player, int type, const boost::json::value& content);
+    void Tell(PlayerId player, std::string name, boost::json::value body);
     void SetOnline(PlayerId player, bool isOnline);
 
     // What has to be told to players since the last time.

@@ -238,11 +238,19 @@ Engine::Task<Online::Result<std::string>> Player::SendTextAsync(std::string_view
         co_await GameTime.DelayAsync(5s);
         co_return Answer::Error("Websocket Timeout", true);
     }
-    std::string answer = _backend.Answer(user, name, request, _clock.UtcNow());
+    Answer answer;
+    try
+    {
+        answer = Answer::Success(_backend.Answer(user, name, request, _clock.UtcNow()));
+    }
+    catch (const std::runtime_error& refusal)
+    {
+        answer = Answer::Error(refusal.what());
+    }
     co_await GameTime.DelayAsync(50ms);
     if (fate == Fate::LostOnTheWayBack || !_isConnected)
         co_return Answer::Error("Websocket Timeout", true);
-    co_return Answer::Success(std::move(answer));
+    co_return answer;
 }
 
 } // namespace Vorsk::Shared

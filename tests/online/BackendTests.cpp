@@ -50,7 +50,8 @@ struct Backend : testing::Test
 TEST_F(Backend, AnswersEveryOperation)
 {
     Server.Write(GameServer::World, "/offers/race",
-                 R"({"eventId":"race","type":2,"startTime":1,"endTime":9,"tier":3,"goalNumberOfLevels":5})");
+                 R"({"eventId":"race","type":2,"startTime":1,"endTime":4102444800000,"tier":2,)"
+                 R"("goalNumberOfLevels":5})");
     Server.Write(Bob, "/inviteCode", R"({"code":"INVBOB","expiryTime":99})");
     ASSERT_TRUE(Game.PlayUntilConnected());
     const WorldEventConfigId race{"race", PluginId::AGILITY_RACE};
@@ -161,7 +162,7 @@ TEST_F(Backend, AnswersEveryOperation)
            Rpc.WorldEventLureService.PetLuredByEventId, {"race", Bob});
 
     const std::string raceJson = R"({"id":"race","type":2})";
-    EXPECT_EQ(Expect("1:REQ:38:WorldEventService.Get:" + raceJson, Rpc.WorldEventService.Get, race).tier, 3);
+    EXPECT_EQ(Expect("1:REQ:38:WorldEventService.Get:" + raceJson, Rpc.WorldEventService.Get, race).tier, 2);
     Expect("1:REQ:39:WorldEventService.Join:" + raceJson, Rpc.WorldEventService.Join, race);
     Expect("1:REQ:40:WorldEventService.Status:" + raceJson, Rpc.WorldEventService.Status, race);
     EXPECT_EQ(Expect(R"(1:REQ:41:WorldEventService.Progress:{"eventId":"race","type":2,"count":4})",

@@ -26,9 +26,10 @@ namespace Vorsk::Shared
 struct Town final : FakeBackend
 {
     std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
-                       Engine::DateTime) override
+                       Engine::DateTime now) override
     {
         Calls.push_back(std::string(method));
+        State.Now = [now] { return now.UnixMilliseconds(); };
         const boost::json::value answer = State.Call(user, method, boost::json::parse(request).as_object());
         SpreadNews();
         return boost::json::serialize(answer);
