@@ -7,10 +7,12 @@
 #include "economy/shop/Registration.h"
 #include "engine/base/Application.h"
 #include "engine/stage/ComponentType.h"
+#include "events/duel/Registration.h"
 #include "events/ladder/Registration.h"
 #include "events/missions/Registration.h"
 #include "events/nurture/Registration.h"
 #include "events/races/Registration.h"
+#include "game/plugins/Registration.h"
 #include "game/session/Registration.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
@@ -41,11 +43,13 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddSocial(components);
     AddLevelStart(components);
     AddEventViews(components);
+    AddDuelViews(components);
     AddMissions(components);
     AddNurtureViews(components);
     AddRaces(components);
     World::AddWorld(components);
     Game::AddSession(components);
+    Game::AddLevelPlugins(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();
     components.Add<OwnPet>();

@@ -40,6 +40,7 @@
 #include "engine/base/SupportDesk.h"
 #include "engine/stage/InstallRecord.h"
 #include "events/Registration.h"
+#include "game/plugins/Registration.h"
 #include "game/session/LevelScene.h"
 #include "levels/LevelRuntimeManager.h"
 #include "levels/Registration.h"
@@ -124,7 +125,8 @@ Root::Root(const Platform& platform, RootSettings settings)
         _stage.Settings.ReadyEffects = {};
     _scenes.Add("Start", Make<StartScene>);
     _scenes.Add("World", Make<World::WorldScene>);
-    _scenes.Add("Game", Make<LevelScene>);
+    _scenes.Add("Game", [](Engine::Scope& app)
+                { return std::make_unique<LevelScene>(app, Game::InstallLevelPlugins); });
     _connections = {
         _stage.Stage.Ticked.Connect(
             [this]

@@ -8,6 +8,7 @@
 #include "engine/base/Application.h"
 #include "engine/base/Files.h"
 #include "game/SwitcherGameController.h"
+#include "game/plugins/Registration.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/LevelLoss.h"
 #include "game/session/LevelScene.h"
@@ -41,7 +42,7 @@ void LetBotsPlay(Shared::Root& root, LevelSequence sequence, int rounds)
     root.Scenes().Add("Game",
                       [=](Engine::Scope& app)
                       {
-                          auto level = std::make_unique<Shared::LevelScene>(app);
+                          auto level = std::make_unique<Shared::LevelScene>(app, Game::InstallLevelPlugins);
                           Engine::Scope& services = level->Game().Services();
                           return std::make_unique<SceneWithBot<SwitcherBotController>>(
                               std::move(level), services,

@@ -38,47 +38,44 @@ bool MayBeDuel(const Switcher::LevelData& level)
 
 } // namespace
 
-DuelEventManager::DuelEventManager(const ILevelProgressionManager& progression, const LevelDataLoader& levels,
-                                   IUserProfileManager& profiles, IRPCHandler& rpcHandler,
-                                   IMutableStorage<Duels>& duels, const LevelRuntimeManager& order,
-                                   IMutableStorage<DuelMetaData>& meta, const ICurrentUser& user)
-    : _progression(progression)
-    , _levels(levels)
-    , _profiles(profiles)
-    , _rpcHandler(rpcHandler)
-    , _duels(duels)
-    , _order(order)
-    , _meta(meta)
-    , _user(user)
-    , _duel(user)
+DuelEventManager::DuelEventManager(const Parties& parties)
+    : _with(parties)
+    , _duel(parties.User)
+    , _results(parties.Unsent, parties.Connection, parties.User, parties.Clock,
+               [this](WorldEventDuelLeveProgress result) -> Engine::Task<bool>
+               {
+                   const auto answer =
+                       co_await _with.RpcHandler.WorldEventDuelService.Progress(std::move(result));
+                   co_return !answer.HasError();
+               })
 {
-    LoadOrReset(_duels);
-    LoadOrReset(_meta);
+    LoadOrReset(_with.Known);
+    LoadOrReset(_with.Meta);
 }
 
 DuelEventData DuelEventManager::Hold(DuelEventData duel)
 {
-    duel.IsInEndOfContent = _progression.IsInEndOfContent();
-    duel.Level =
-        duel.IsInEndOfContent ? _progression.EndOfContentCurrentLevel() : _progression.CurrentLevel();
+    duel.IsInEndOfContent = _with.Progression.IsInEndOfContent();
+    duel.Level = duel.IsInEndOfContent ? _with.Progression.EndOfContentCurrentLevel()
+                                       : _with.Progression.CurrentLevel();
     *_duel = duel;
     return duel;
 }
 
 Engine::Task<DuelEventData> DuelEventManager::FindDuel()
 {
-    if (_progression.CurrentLevelAttempt() > 0)
+    if (_with.Progression.CurrentLevelAttempt() > 0)
         co_return DuelEventData();
-    const std::int32_t level = _progression.CalculateCurrentLevel();
-    const auto known = std::ranges::find(_duels.Data(), level, &WorldEventDuelResponse::level);
-    const std::optional<Switcher::LevelData> data = _levels.LoadFromProgression(level);
-    if (known == _duels.Data().end() || !data || !MayBeDuel(*data))
+    const std::int32_t level = _with.Progression.CalculateCurrentLevel();
+    const auto known = std::ranges::find(_with.Known.Data(), level, &WorldEventDuelResponse::level);
+    const std::optional<Switcher::LevelData> data = _with.Levels.LoadFromProgression(level);
+    if (known == _with.Known.Data().end() || !data || !MayBeDuel(*data))
         co_return DuelEventData();
-    if (!_meta.Data().forceFirstDuel && Draw(duelChance) > 0)
+    if (!_with.Meta.Data().forceFirstDuel && Draw(duelChance) > 0)
         co_return Hold({});
 
     const WorldEventDuelResponse duel = *known;
-    const DeferredProfile deferred = _profiles.FindUserProfile(duel.userId);
+    const DeferredProfile deferred = _with.Profiles.FindUserProfile(duel.userId);
     const std::optional<UserProfile> opponent = co_await deferred->Result();
     if (!opponent)
         co_return DuelEventData();
@@ -89,12 +86,13 @@ Engine::Task<DuelEventData> DuelEventManager::FindDuel()
 Engine::Task<DuelEventData> DuelEventManager::ForcedFindDuel()
 {
     const std::optional<Switcher::LevelData> data =
-        _levels.LoadFromProgression(_progression.CalculateCurrentLevel());
+        _with.Levels.LoadFromProgression(_with.Progression.CalculateCurrentLevel());
     if (!data || !data->Config || data->Config->ZandorMode)
         co_return DuelEventData();
-    co_return Hold({.ContainsDuel = true,
-                    .Opponent = _profiles.GetPlayerNemesisProfile(TeamOf(_profiles.PlayerUserProfile())),
-                    .Moves = 2 + Draw(4)});
+    co_return Hold(
+        {.ContainsDuel = true,
+         .Opponent = _with.Profiles.GetPlayerNemesisProfile(TeamOf(_with.Profiles.PlayerUserProfile())),
+         .Moves = 2 + Draw(4)});
 }
 
 bool DuelEventManager::TryWinDuel(std::int32_t moves)
@@ -102,8 +100,8 @@ bool DuelEventManager::TryWinDuel(std::int32_t moves)
     const std::optional<DuelEventData>& duel = *_duel;
     if (!duel || !duel->ContainsDuel || moves < duel->Moves)
         return false;
-    const std::int32_t reached =
-        duel->IsInEndOfContent ? _progression.EndOfContentCurrentLevel() : _progression.CurrentLevel();
+    const std::int32_t reached = duel->IsInEndOfContent ? _with.Progression.EndOfContentCurrentLevel()
+                                                        : _with.Progression.CurrentLevel();
     if (reached != duel->Level + 1)
         return false;
     ResetDuelData();
@@ -112,71 +110,74 @@ bool DuelEventManager::TryWinDuel(std::int32_t moves)
 
 void DuelEventManager::SetForceFirstDuel(bool isForced)
 {
-    _meta.Data().forceFirstDuel = isForced;
-    _meta.Save();
+    _with.Meta.Data().forceFirstDuel = isForced;
+    _with.Meta.Save();
 }
 
 bool DuelEventManager::NeedsToFetchMoreServerDuels() const
 {
-    const Duels& duels = _duels.Data();
-    if (_progression.IsInEndOfContent() || duels.size() <= 2)
+    const Duels& duels = _with.Known.Data();
+    if (_with.Progression.IsInEndOfContent() || duels.size() <= 2)
         return true;
     return std::ranges::none_of(duels, [this](const WorldEventDuelResponse& duel)
-                                { return duel.level > _progression.CurrentLevel() + 2; });
+                                { return duel.level > _with.Progression.CurrentLevel() + 2; });
 }
 
 void DuelEventManager::CleanUpOldServerDuels()
 {
-    const auto forget = [this](auto isOld)
-    { std::erase_if(_duels.Data(), [&](const WorldEventDuelResponse& duel) { return isOld(duel.level); }); };
-    const std::int32_t stage = _progression.EndOfContentCurrentLevel();
-    if (!_progression.IsInEndOfContent())
-        forget([current = _progression.CalculateCurrentLevel()](std::int64_t level)
+    const auto forget = [this](auto isOld) {
+        std::erase_if(_with.Known.Data(),
+                      [&](const WorldEventDuelResponse& duel) { return isOld(duel.level); });
+    };
+    const std::int32_t stage = _with.Progression.EndOfContentCurrentLevel();
+    if (!_with.Progression.IsInEndOfContent())
+        forget([current = _with.Progression.CalculateCurrentLevel()](std::int64_t level)
                { return level < current; });
     else
         for (std::int32_t old = std::max(stage - 5, 1); old < stage; ++old)
-            forget([played = _progression.FetchEocLevelFromStage(old)](std::int64_t level)
+            forget([played = _with.Progression.FetchEocLevelFromStage(old)](std::int64_t level)
                    { return level == played; });
-    _duels.Save();
+    _with.Known.Save();
 }
 
 void DuelEventManager::RemoveCurrentLevelFromDuelServerCache()
 {
-    std::erase_if(_duels.Data(), [current = _progression.CalculateCurrentLevel()](
-                                     const WorldEventDuelResponse& duel) { return duel.level == current; });
-    _duels.Save();
+    std::erase_if(_with.Known.Data(),
+                  [current = _with.Progression.CalculateCurrentLevel()](const WorldEventDuelResponse& duel)
+                  { return duel.level == current; });
+    _with.Known.Save();
 }
 
 std::vector<std::int32_t> DuelEventManager::LevelsAhead() const
 {
     std::vector<std::int32_t> levels;
-    if (_progression.IsInEndOfContent())
+    if (_with.Progression.IsInEndOfContent())
     {
-        const std::int32_t stage = _progression.EndOfContentCurrentLevel();
+        const std::int32_t stage = _with.Progression.EndOfContentCurrentLevel();
         for (std::int32_t ahead = stage; ahead < stage + levelsToFetch; ++ahead)
-            if (const std::int32_t level = _progression.FetchEocLevelFromStage(ahead); level != -1)
+            if (const std::int32_t level = _with.Progression.FetchEocLevelFromStage(ahead); level != -1)
                 levels.push_back(level);
         return levels;
     }
-    const std::int32_t current = _progression.CurrentLevel();
+    const std::int32_t current = _with.Progression.CurrentLevel();
     for (std::int32_t level = current;
-         level < std::min(current + levelsToFetch, _order.GetEndOfContentLevelIndex()); ++level)
+         level < std::min(current + levelsToFetch, _with.Order.GetEndOfContentLevelIndex()); ++level)
         levels.push_back(level);
     return levels;
 }
 
 WorldEventDuelResponse DuelEventManager::MakeUp(WorldEventDuelResponse duel)
 {
-    duel.userId = _profiles.RandomUserProfile(duel.requestedPetType, IUserProfileManager::FreshId).id;
+    duel.userId = _with.Profiles.RandomUserProfile(duel.requestedPetType, IUserProfileManager::FreshId).id;
     duel.numberOfMoves = 2 + Draw(7);
     return duel;
 }
 
 void DuelEventManager::Forget(std::int64_t level)
 {
-    const auto old = std::ranges::find(_duels.Data(), level, &WorldEventDuelResponse::level);
-    if (old != _duels.Data().end())
-        _duels.Data().erase(old);
+    const auto old = std::ranges::find(_with.Known.Data(), level, &WorldEventDuelResponse::level);
+    if (old != _with.Known.Data().end())
+        _with.Known.Data().erase(old);
 }
 
 Engine::Task<> DuelEventManager::UpdateCachedServerDuelData()
@@ -185,14 +186,14 @@ Engine::Task<> DuelEventManager::UpdateCachedServerDuelData()
     WorldEventDuelRequestList request;
     for (const std::int32_t level : LevelsAhead())
     {
-        const std::optional<Switcher::LevelData> data = _levels.LoadFromProgression(level);
+        const std::optional<Switcher::LevelData> data = _with.Levels.LoadFromProgression(level);
         if (!data)
             continue;
         const WorldEventDuelResponse& duel = missing.emplace_back(WorldEventDuelResponse{
-            .requestedPetType = Opposite(TeamOf(_profiles.PlayerUserProfile())),
+            .requestedPetType = Opposite(TeamOf(_with.Profiles.PlayerUserProfile())),
             .level = level,
-            .progressContext =
-                _progression.IsInEndOfContent() ? ProgressContext::EndOfContent : ProgressContext::Normal,
+            .progressContext = _with.Progression.IsInEndOfContent() ? ProgressContext::EndOfContent
+                                                                    : ProgressContext::Normal,
             .lvGiud = data->LevelGuid,
             .lvVersion = data->Version});
         if (MayBeDuel(*data))
@@ -204,7 +205,7 @@ Engine::Task<> DuelEventManager::UpdateCachedServerDuelData()
     }
 
     const Result<WorldEventDuelResponseList> answer =
-        co_await ForSamePlayer(_user, _rpcHandler.WorldEventDuelService.GetLevels(request));
+        co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventDuelService.GetLevels(request));
     if (answer.HasError() || !answer.Value)
         co_return;
     for (const WorldEventDuelResponse& duel : answer.Value->levels)
@@ -213,16 +214,16 @@ Engine::Task<> DuelEventManager::UpdateCachedServerDuelData()
             asked != missing.end())
             missing.erase(asked);
         Forget(duel.level);
-        if (duel.userId != _user.UserId())
-            _duels.Data().push_back(duel.numberOfMoves >= 1 && duel.numberOfMoves <= maxMoves ? duel
-                                                                                              : MakeUp(duel));
+        if (duel.userId != _with.User.UserId())
+            _with.Known.Data().push_back(
+                duel.numberOfMoves >= 1 && duel.numberOfMoves <= maxMoves ? duel : MakeUp(duel));
     }
     for (const WorldEventDuelResponse& duel : missing)
     {
         Forget(duel.level);
-        _duels.Data().push_back(MakeUp(duel));
+        _with.Known.Data().push_back(MakeUp(duel));
     }
-    co_await _duels.SaveAsync();
+    co_await _with.Known.SaveAsync();
 }
 
 } // namespace Vorsk::Shared

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "core/storage/Storage.h"
+#include "core/storage/Outbox.h"
 #include "engine/base/Task.h"
 #include "events/OnlineEventRecords.h"
 #include "online/PlayerMemory.h"
 
 #include <cstdint>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -39,10 +40,25 @@ class DuelEventManager
 public:
     using Duels = std::vector<Online::WorldEventDuelResponse>;
 
-    DuelEventManager(const ILevelProgressionManager& progression, const LevelDataLoader& levels,
-                     IUserProfileManager& profiles, Online::IRPCHandler& rpcHandler,
-                     IMutableStorage<Duels>& duels, const LevelRuntimeManager& order,
-                     IMutableStorage<DuelMetaData>& meta, const Online::ICurrentUser& user);
+    // With how many moves left the player has won his levels.
+    using Results = std::vector<Online::WorldEventDuelLeveProgress>;
+
+    struct Parties
+    {
+        const ILevelProgressionManager& Progression;
+        const LevelDataLoader& Levels;
+        IUserProfileManager& Profiles;
+        Online::IRPCHandler& RpcHandler;
+        IMutableStorage<Duels>& Known;
+        IMutableStorage<Results>& Unsent;
+        const LevelRuntimeManager& Order;
+        IMutableStorage<DuelMetaData>& Meta;
+        const Online::ICurrentUser& User;
+        Online::IConnectionHandler& Connection;
+        Engine::FrameClock& Clock;
+    };
+
+    explicit DuelEventManager(const Parties& parties);
 
     // Decides whether the coming level is a duel: once for each, until the decision is reset.
     Engine::Task<DuelEventData> FindDuel();
@@ -52,6 +68,8 @@ public:
     void ResetDuelData() { _duel->reset(); }
     // After a won level.
     bool TryWinDuel(std::int32_t moves);
+    // For others to be played against.
+    void ReportProgress(Online::WorldEventDuelLeveProgress result) { _results.Add(std::move(result)); }
 
     // The next level with a result becomes a duel.
     void ForceFirstDuel() { SetForceFirstDuel(true); }
@@ -71,15 +89,9 @@ private:
     Online::WorldEventDuelResponse MakeUp(Online::WorldEventDuelResponse duel);
     void Forget(std::int64_t level);
 
-    const ILevelProgressionManager& _progression;
-    const LevelDataLoader& _levels;
-    IUserProfileManager& _profiles;
-    Online::IRPCHandler& _rpcHandler;
-    IMutableStorage<Duels>& _duels;
-    const LevelRuntimeManager& _order;
-    IMutableStorage<DuelMetaData>& _meta;
-    const Online::ICurrentUser& _user;
+    const Parties _with;
     Online::PlayerMemory<std::optional<DuelEventData>> _duel;
+    Outbox<Online::WorldEventDuelLeveProgress> _results;
 };
 
 } // namespace Vorsk::Shared

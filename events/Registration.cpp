@@ -49,6 +49,7 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>().PayWaitingLevel(); });
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
+    builder.Single<DuelEventManager::Parties>();
     builder.Single<DuelEventManager>();
     builder.Single<EndOfContentManager::Parties>();
     builder.Single<EndOfContentManager>().AsSelf().As<IEndOfContentTargets>();

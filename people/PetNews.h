@@ -1,9 +1,6 @@
 #pragma once
 
-#include "core/storage/RetryTimer.h"
-#include "core/storage/Storage.h"
-#include "engine/base/EntryPoints.h"
-#include "engine/base/TaskScope.h"
+#include "core/storage/Outbox.h"
 
 #include <boost/describe/class.hpp>
 
@@ -15,9 +12,8 @@ namespace Vorsk::Shared
 
 namespace Online
 {
-class ICurrentUser;
 class IRPCHandler;
-} // namespace Online
+}
 
 // Another player's pet has come into this yard.
 struct PetNews
@@ -28,28 +24,21 @@ struct PetNews
 };
 BOOST_DESCRIBE_STRUCT(PetNews, (), (OwnerId, Time, IsLured))
 
-// Lets owners know what has become of their pets. What the server hasn't heard yet is kept, and sent later.
-class PetNewsSender final : public Engine::IStartable
+// Lets owners know what has become of their pets.
+class PetNewsSender
 {
 public:
     PetNewsSender(IMutableStorage<std::vector<PetNews>>& unsent, Online::IConnectionHandler& connection,
                   Online::IRPCHandler& rpcHandler, const Online::ICurrentUser& user,
                   Engine::FrameClock& clock);
 
-    void Start() override;
-    void Tell(const PetNews& news);
+    void Tell(const PetNews& news) { _news.Add(news); }
 
 private:
-    void Send();
-    Engine::Task<> SendAsync();
+    Engine::Task<bool> SendAsync(PetNews news);
 
-    IMutableStorage<std::vector<PetNews>>& _unsent;
-    Online::IConnectionHandler& _connection;
     Online::IRPCHandler& _rpcHandler;
-    const Online::ICurrentUser& _user;
-    RetryTimer _retry;
-    Engine::Connection _connected;
-    Engine::TaskScope _sending;
+    Outbox<PetNews> _news;
 };
 
 } // namespace Vorsk::Shared

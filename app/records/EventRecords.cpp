@@ -22,6 +22,7 @@ void InstallEventRecords(ContainerBuilder& builder)
     RegisterLocalStorage<std::vector<WorldEventInstanceEntry>>(builder, "WorldEventInstances", KeepsEach);
     RegisterLocalStorage<std::vector<OnlineEventOfflineProgress>>(builder, "OnlineOfflineStatus", KeepsEach);
     RegisterLocalStorage<std::vector<WorldEventDuelResponse>>(builder, "CachedServerDuels");
+    RegisterLocalStorage<std::vector<WorldEventDuelLeveProgress>>(builder, "UnsentDuelResults", KeepsEach);
     RegisterLocalStorage<DuelMetaData>(builder, "DuelMetaData");
     RegisterLocalStorage<std::vector<EventPromotedData>>(builder, "EventPromotionData", KeepsEach);
     RegisterLocalStorage<EoCLureData>(builder, "EoCLureData", KeepsEach);

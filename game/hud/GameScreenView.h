@@ -60,6 +60,8 @@ public:
     Engine::Ref<TopBarMask> topBarSpriteMask;
     Engine::Ref<Engine::Rect> movesAttachmentPoint;          // for what others show beside the moves
     Engine::Ref<Engine::Rect> avatarAttachmentPoint;         // and in the place of the avatar
+    Engine::Ref<Engine::Rect> avatarSafePoint;               // where such an avatar goes when it has lost its place
+    Engine::Ref<Engine::Object> swipeAttachmentPoint;        // for the banners of others
     Engine::Ref<Engine::Rect> petPlaceHolder;                // for the pet that is the goal
     Engine::Ref<Engine::CanvasGroup> Skip;                   // tells that a touch skips what is shown
     std::vector<Engine::Ref<Shared::VorskImage>> swapImages; // that tell how hard the level is
@@ -178,7 +180,7 @@ private:
 BOOST_DESCRIBE_STRUCT(GameScreenView, (),
                       (targetContainerView, movesContainerView, avatarContainerView, bottomBarView,
                        boosterActiveView, gameSwipeView, topTransform, bottomTransform, bottomOfTopBar,
-                       topBarSpriteMask, movesAttachmentPoint, avatarAttachmentPoint, petPlaceHolder, Skip,
-                       swapImages))
+                       topBarSpriteMask, movesAttachmentPoint, avatarAttachmentPoint, avatarSafePoint,
+                       swipeAttachmentPoint, petPlaceHolder, Skip, swapImages))
 
 } // namespace Vorsk::Game

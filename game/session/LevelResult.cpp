@@ -15,7 +15,6 @@
 #include "game/views/LoadedLevelContainer.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
-#include "online/IRPCHandler.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
@@ -123,15 +122,14 @@ void LevelResult::ReportDuelProgress()
         !_with.Features.HasUnlocked(FeatureId::DuelEvent, false) || !Shared::HasValidPet(&player) ||
         level.Config->ZandorMode)
         return;
-    _tasks.Start(_with.RpcHandler.WorldEventDuelService.Progress(
-        {.numberOfMoves = _with.Board.Simulation().Moves().Amount(),
-         .level = _with.Progression.CalculateCurrentLevel(),
-         .progressContext = _with.Progression.IsInEndOfContent()
-                                ? Shared::Online::ProgressContext::EndOfContent
-                                : Shared::Online::ProgressContext::Normal,
-         .lvGiud = level.LevelGuid,
-         .lvVersion = level.Version,
-         .petType = player.pet->type}));
+    _with.Duels.ReportProgress({.numberOfMoves = _with.Board.Simulation().Moves().Amount(),
+                                .level = _with.Progression.CalculateCurrentLevel(),
+                                .progressContext = _with.Progression.IsInEndOfContent()
+                                                       ? Shared::Online::ProgressContext::EndOfContent
+                                                       : Shared::Online::ProgressContext::Normal,
+                                .lvGiud = level.LevelGuid,
+                                .lvVersion = level.Version,
+                                .petType = player.pet->type});
 }
 
 // Endless lives may begin and end in the middle of a level.

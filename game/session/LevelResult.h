@@ -28,11 +28,6 @@ class IUserProfileManager;
 class LifeManager;
 class UserStatsManager;
 struct WorldToGameContext;
-
-namespace Online
-{
-class IRPCHandler;
-}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Switcher
@@ -69,7 +64,6 @@ public:
         Shared::LifeManager& Lives;
         Shared::UserStatsManager& Stats;
         const Shared::IUserProfileManager& Profiles;
-        Shared::Online::IRPCHandler& RpcHandler;
         Dorvik::Events::Meta& Meta;
         Shared::DuelEventManager& Duels;
         Shared::IMutableStorage<Shared::GameToWorldContext>& Won;

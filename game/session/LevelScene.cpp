@@ -20,10 +20,14 @@
 namespace Vorsk::Shared
 {
 
-LevelScene::LevelScene(Engine::Scope& app)
+LevelScene::LevelScene(Engine::Scope& app, const Game::GameScene::Installer& installEvents)
     : _app(app)
-    , _game(app, [&app](Engine::ContainerBuilder& builder, Engine::Object& scene)
-            { Game::InstallSession(builder, app.Get<Engine::Assets>(), scene); })
+    , _game(app,
+            [&](Engine::ContainerBuilder& builder, Engine::Object& scene)
+            {
+                Game::InstallSession(builder, app.Get<Engine::Assets>(), scene);
+                installEvents(builder, scene);
+            })
 {
 }
 

@@ -10,7 +10,8 @@ namespace Vorsk::Shared
 class LevelScene final : public IScene
 {
 public:
-    explicit LevelScene(Engine::Scope& app);
+    // Together with what live events add to it.
+    LevelScene(Engine::Scope& app, const Game::GameScene::Installer& installEvents);
 
     void Start() override { _tasks.Start(PlayAsync()); }
 

@@ -294,6 +294,21 @@ TEST_F(Events, FindAnOpponentForADuel)
     EXPECT_GE(cached.front().level, progression.CurrentLevel());
 }
 
+TEST_F(Events, LetOthersDuelWithTheResultOnceTheServerCanBeAsked)
+{
+    Ann.MoveIn("Ann", PetType::Cat, 61);
+    Ann.Device.GoOffline();
+    Ann.Get<DuelEventManager>().ReportProgress({.numberOfMoves = 4, .level = 61});
+    Ann.Device.Restart();
+    Ann.Device.Play(1min);
+    const auto& results = Town.State.Of(Tests::GameServer::World).at("duels").as_array();
+    EXPECT_TRUE(results.empty());
+    Ann.Device.GoOnline();
+    Ann.Device.Play(1min);
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_EQ(results[0].at("numberOfMoves"), 4);
+}
+
 TEST_F(Events, GoOnAfterTheLastLevel)
 {
     auto& show = Ann.Get<EndOfContentManager>();

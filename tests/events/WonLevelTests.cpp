@@ -171,10 +171,13 @@ TEST_F(WonLevels, AreStepsInARaceWhichALossEnds)
     Ann.Device.Play(1s);
     EXPECT_EQ(ServersScore(), 1);
 
+    // The game was closed in the middle of a level.
+    JoinRace("run", EventId::EnduranceRace);
     EventManagerUtil::SetGameLostFlag(Ann.Get<Core::IKeyValueStore>());
     ComeHome();
     Ann.Device.Play(1s);
     EXPECT_FALSE(Server().Status(EventId::AgilityRace)->items[0].active);
+    EXPECT_TRUE(Server().Status(EventId::EnduranceRace)->items[0].active) << "a long run goes on";
 }
 
 TEST_F(WonLevels, CountForTheMissionsOfTheDay)

@@ -68,6 +68,8 @@ public:
 
     // Once it has been shown for the first time.
     Engine::Event<> PlayButtonClicked;
+    // For other buttons that lead into the next level.
+    void PressPlayButton() { PlayButtonClicked.Raise(); }
 
     Shared::PlayButtonView& PlayButton() const { return _with.PlayButton; }
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }
