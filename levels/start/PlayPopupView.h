@@ -116,6 +116,7 @@ public:
 
     // Events place their banners below the popup, one each, and take them away again.
     void RegisterBottomAttachment(Online::EventId eventId, IPlayPopupBottomAttachment& attachment);
+    bool HasBottomAttachment(Online::EventId eventId) const { return _attachments.contains(eventId); }
     // It stays registered while it is elsewhere.
     IPlayPopupBottomAttachment& BorrowBottomAttachment(Online::EventId eventId) const;
     void ReturnBorrowBottomAttachment(IPlayPopupBottomAttachment& attachment);

@@ -37,8 +37,7 @@ protected:
                                                    .isActive = true}};
         const Online::UserProfile opponent = Game.Get<IUserProfileManager>().RandomUserProfile(
             Online::PetType::Dog, IUserProfileManager::FreshId);
-        Stored<DuelEventManager::Duels>() = {
-            {.userId = opponent.id, .numberOfMoves = 5, .level = DuelLevel}};
+        Stored<DuelEventManager::Duels>() = {{.userId = opponent.id, .numberOfMoves = 5, .level = DuelLevel}};
     }
 
     template <class T>
@@ -49,9 +48,12 @@ protected:
 
     void BeginDuel()
     {
+        Game.Get<ILevelProgressionManager>().SetCurrentLevelAttempt(0);
         ComeHomeAt(DuelLevel);
         Game.Get<WorldEventManager>().TryJoinEventCustomEndTime(EventId::Duel, Game.Clock.UtcNow() + 48h);
         OpenPlayPopup();
+        View<PlayPopupView>().HandleShowingOfBottomPopups(false); // as with a connection
+        Game.Step(10);
         Look("duel-strip");
         Tap(*View<PlayPopupView>().playButtonView);
         ASSERT_TRUE(Game.StepUntil([this] { return Scene() && Banner().Owner().IsActive(); }));
@@ -83,6 +85,7 @@ TEST_F(DuelInLevel, IsWonByTheLastMoveThatCounts)
 
     Board().Simulation().Moves().SetAmount(6);
     Move();
+    Game.Step(30);
     EXPECT_EQ(Counter(), "0");
     ReachGoals();
     ASSERT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
@@ -101,6 +104,7 @@ TEST_F(DuelInLevel, IsLostThereAndTheLevelGoesOn)
     WaitForBoard();
     Board().Simulation().Moves().SetAmount(6);
     Move();
+    Game.Step(30);
     EXPECT_TRUE(Board().Simulation().Input().InputLocked);
     ASSERT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
     Game.Step(120);
@@ -108,6 +112,7 @@ TEST_F(DuelInLevel, IsLostThereAndTheLevelGoesOn)
     WaitForBoard();
     EXPECT_EQ(Board().Simulation().Moves().Amount(), 5);
     Move();
+    Game.Step(30);
     EXPECT_EQ(Board().Simulation().Moves().Amount(), 4);
     ReachGoals();
     ASSERT_TRUE(WaitForView<WinScreenView>());

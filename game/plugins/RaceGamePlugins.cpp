@@ -1,0 +1,25 @@
+#include "game/plugins/RaceGamePlugins.h"
+
+#include "engine/base/TaskScope.h"
+#include "events/OnlineEventManager.h"
+#include "game/session/GamePluginManager.h"
+#include "levels/start/PlayPopupView.h"
+
+namespace Vorsk::Game
+{
+
+Engine::Task<> RaceGamePlugin::Configure(Shared::Online::PluginConfig pluginConfig)
+{
+    _plugins->RegisterPlugin(Id(), *this);
+    // The level doesn't wait for the server.
+    _app->Start(_events->SetupEvent(Id(), pluginConfig.id.value_or("")));
+    _playPopup->RegisterBottomAttachment(Id(), *racePopup);
+    co_return;
+}
+
+void RaceGamePlugin::OnDestroy()
+{
+    _playPopup->RemoveBottomAttachment(Id());
+}
+
+} // namespace Vorsk::Game
