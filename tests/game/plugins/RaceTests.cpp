@@ -1,7 +1,5 @@
-#include "app/PlayerInLevel.h"
-#include "app/ScreenShapes.h"
 #include "core/KeyValueStore.h"
-#include "events/OnlineEventRecords.h"
+#include "game/plugins/EventInLevel.h"
 #include "game/plugins/InGameSocialBoosterSave.h"
 #include "game/session/OutOfMovesView.h"
 #include "levels/GameLostFlag.h"
@@ -14,32 +12,22 @@ namespace Vorsk::Game
 
 using namespace Shared;
 using namespace std::chrono_literals;
-using Online::PluginId;
 
 // A player who has won two levels of a hurdle race and runs out of moves in the third.
-class RaceInLevel : public PlayerInLevel
+class RaceInLevel : public EventInLevel
 {
 protected:
     void LoseLevel()
     {
-        const Engine::DateTime now = Game.Clock.UtcNow();
-        Stored<Online::PluginClientState>().state[PluginId::AGILITY_RACE] = {.id = "race"};
-        Stored<std::vector<OnlineEventInfo>>() = {{.eventId = "race",
-                                                   .eventInstanceId = "group",
-                                                   .eventIdType = PluginId::AGILITY_RACE,
-                                                   .startTime = now - 1h,
-                                                   .eventEndTime = now + 48h,
-                                                   .isActive = true,
-                                                   .numberOfLevels = 5}};
-        const Online::UserProfile other = Game.Get<IUserProfileManager>().RandomUserProfile(
-            Online::PetType::Dog, IUserProfileManager::FreshId);
+        Offer(Online::PluginId::AGILITY_RACE,
+              {.eventId = "race", .eventInstanceId = "group", .numberOfLevels = 5});
+        const std::int64_t player = Game.Get<IUserProfileManager>().LocalUserId();
         Stored<std::vector<Online::WorldEventInstanceEntry>>() = {
             {.eventId = "race",
              .eventInstanceId = "group",
-             .endsAt = (now + 48h).UnixMilliseconds(),
-             .items = {
-                 {.userId = other.id, .score = 4, .active = true},
-                 {.userId = Game.Get<IUserProfileManager>().LocalUserId(), .score = 2, .active = true}}}};
+             .endsAt = (Game.Clock.UtcNow() + 48h).UnixMilliseconds(),
+             .items = {{.userId = Stranger, .score = 4, .active = true},
+                       {.userId = player, .score = 2, .active = true}}}};
         OpenLevel(Level);
         Board().Simulation().Moves().SetAmount(1);
         Move();
@@ -50,11 +38,6 @@ protected:
             Tap(*offer.EndButton);
     }
 
-    template <class T>
-    T& Stored()
-    {
-        return Game.Get<IMutableStorage<T>>().Data();
-    }
     bool IsOutOfTheRace() { return EventManagerUtil::GetGameLostFlag(Game.Get<Core::IKeyValueStore>()); }
 };
 
@@ -67,12 +50,12 @@ TEST_F(RaceInLevel, IsSavedByABooster)
     auto& save = InLevel<InGameSocialBoosterSave>();
     ASSERT_TRUE(save.Owner().IsActive());
     Game.Step(120);
-    ScreenShapes().Expect(Game, "tests/game/plugins/golden/race-saved.png");
+    Look("race-saved");
     EXPECT_EQ(save.boosterAmount->Content, "1");
     ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
     EXPECT_FALSE(save.Owner().IsActive());
     Game.Step(60);
-    ScreenShapes().Expect(Game, "tests/game/plugins/golden/race-retry.png");
+    Look("race-retry");
     Tap(*View<PlayPopupView>().closeButton);
     ASSERT_TRUE(Game.StepUntilHome());
     EXPECT_FALSE(View<PlayPopupView>().HasBottomAttachment(Online::EventId::AgilityRace));

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "app/PlayerInLevel.h"
+#include "engine/stage/GoldenShapes.h"
+#include "engine/stage/window/Window.h"
+#include "events/OnlineEventRecords.h"
+
+#include <chrono>
+#include <cstdint>
+#include <cstdlib>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Vorsk::Game
+{
+
+// A player who has heard of an event before the connection was lost.
+class EventInLevel : public Shared::PlayerInLevel
+{
+protected:
+    static constexpr std::int64_t Stranger = -7200; // made up, with a dog
+
+    // It began an hour ago and runs for two days.
+    void Offer(Shared::Online::PluginId plugin, Shared::OnlineEventInfo info)
+    {
+        using namespace std::chrono_literals;
+        Stored<Shared::Online::PluginClientState>().state[plugin] = {.id = info.eventId};
+        info.eventIdType = plugin;
+        info.startTime = Game.Clock.UtcNow() - 1h;
+        info.eventEndTime = Game.Clock.UtcNow() + 48h;
+        info.isActive = true;
+        Stored<std::vector<Shared::OnlineEventInfo>>() = {std::move(info)};
+    }
+    template <class T>
+    T& Stored()
+    {
+        return Game.Get<Shared::IMutableStorage<T>>().Data();
+    }
+
+    void Look(const std::string& name)
+    {
+        Engine::ExpectGoldenShapes(
+            Game.Root->Stage(), _renderer, [this] { Game.Step(); },
+            "tests/game/plugins/golden/" + name + ".png");
+    }
+
+private:
+    const int _offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    Engine::Window _window{{.FramesPerSecond = 0, .WaitsForScreen = false}};
+    Engine::Renderer _renderer;
+};
+
+} // namespace Vorsk::Game
