@@ -172,6 +172,20 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
     co_return true;
 }
 
+Engine::Task<bool> OnlineEventManager::OnlineEventStart(EventId event, std::string onlineEventId)
+{
+    co_await SetupEvent(event, onlineEventId);
+    const auto offer = GetNextAvailableEvent(event);
+    if (!offer || offer->startTime > _with.Dates.UtcNow())
+        co_return false;
+    if (Status(event) || offer->eventEndTime >= _with.Dates.UtcNow())
+        co_return true;
+    TeardownEvent(event);
+    co_await SetupEvent(event, std::move(onlineEventId));
+    const auto next = GetNextAvailableEvent(event);
+    co_return next && next->startTime <= _with.Dates.UtcNow() && next->eventEndTime >= _with.Dates.UtcNow();
+}
+
 void OnlineEventManager::TeardownEvent(EventId event)
 {
     const PluginId plugin = ToPlugin(event);

@@ -84,6 +84,9 @@ public:
 
     // Tells which of the server's events runs for the kind. False when the server can't be asked.
     Engine::Task<bool> SetupEvent(Online::EventId event, std::string onlineEventId);
+    // The same, and whether there is anything to show of it now. One that is over, and that the player hasn't
+    // joined, makes room for the next.
+    Engine::Task<bool> OnlineEventStart(Online::EventId event, std::string onlineEventId);
     // Forgets everything of the kind.
     void TeardownEvent(Online::EventId event);
     std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;

@@ -25,11 +25,12 @@ public:
     Core::SerializedDictionary<Online::EventId, Engine::Ref<LazyPrefab>> Ladders;
     Core::SerializedDictionary<FeatureId, Engine::Ref<LazyPrefab>> Tutorials;
     Core::SerializedDictionary<FeatureId, Engine::Ref<LazyPrefab>> Takeovers;
+    Core::SerializedDictionary<Online::EventId, Engine::Ref<LazyPrefab>> Leaderboards; // of races
 
     Engine::Task<RewardLadderView*> QueryRewardLadderView(Online::EventId id);
     Engine::Task<EventTutorialView*> QueryTutorialView(FeatureId id);
     Engine::Task<TakeoverPopupView*> QueryPopupTakeoverView(FeatureId id);
 };
-BOOST_DESCRIBE_STRUCT(EventPopups, (), (Ladders, Tutorials, Takeovers))
+BOOST_DESCRIBE_STRUCT(EventPopups, (), (Ladders, Tutorials, Takeovers, Leaderboards))
 
 } // namespace Vorsk::Shared

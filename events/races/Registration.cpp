@@ -8,6 +8,7 @@
 #include "events/races/LeaderboardItemView.h"
 #include "events/races/PlayPopupBottomRace.h"
 #include "events/races/PlayPopupBottomRaceLeaderboard.h"
+#include "events/races/RaceJoinPanelView.h"
 #include "events/races/RaceSwipeView.h"
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
@@ -24,6 +25,7 @@ void AddRaces(Engine::ComponentRegistry& components)
     components.Add<LeaderboardItemView>();
     components.Add<PlayPopupBottomRace>();
     components.Add<PlayPopupBottomRaceLeaderboard>();
+    components.Add<RaceJoinPanelView>();
     components.Add<RaceSwipeView>();
 }
 

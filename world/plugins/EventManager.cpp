@@ -8,6 +8,7 @@
 #include "events/CollectionManager.h"
 #include "events/EventPrizes.h"
 #include "events/OnlineEventManager.h"
+#include "events/RaceManagers.h"
 #include "events/ladder/GenericEventJoinView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldRewardDelivery.h"
@@ -31,6 +32,7 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
                                                               bool firstShow, bool allowSocialBoosters)
 {
     _with.Haptics.LightHaptic();
+    SetupConfig(eventIdType);
     const std::optional<Instance> group = _with.Events.Status(eventIdType);
     if (!group)
     {
@@ -72,18 +74,34 @@ Engine::Task<> EventManager::AwaitConnectionAsync()
         co_await clock.NextFrame();
 }
 
-Engine::Task<bool> EventManager::OnlineEventStart(EventId id, std::string groupId)
+Engine::Task<bool> EventManager::JoinAsync(EventId event)
 {
-    const auto now = [this] { return _with.Dates.UtcNow(); };
-    std::optional<OnlineEventInfo> offer = _with.Events.GetNextAvailableEvent(id);
-    if (!offer || offer->startTime > now())
+    Shared::GenericEventJoinView& popup = _with.JoinPopup;
+    popup.SetupWaitingForGroup();
+    if (!_with.Connection.IsConnected())
+        co_await _with.Connection.Connect();
+    const bool hasJoined = (co_await _with.Events.Join(event)).has_value();
+    if (!popup.WaitingForGroup())
         co_return false;
-    if (offer->eventEndTime >= now() || _with.Events.Status(id))
-        co_return true;
-    _with.Events.TeardownEvent(id);
-    co_await _with.Events.SetupEvent(id, std::move(groupId));
-    offer = _with.Events.GetNextAvailableEvent(id);
-    co_return offer && offer->startTime <= now() && offer->eventEndTime >= now();
+    if (!hasJoined)
+    {
+        popup.SetupConnectionFailure();
+        co_await _with.Stage.Clock.DelayAsync(1s);
+    }
+    const bool stillWaits = popup.WaitingForGroup();
+    popup.Hide();
+    if (!hasJoined && stillWaits)
+        popup.Show(event);
+    co_return hasJoined;
+}
+
+void EventManager::SetupConfig(EventId race)
+{
+    const std::optional<OnlineEventInfo> offer = _with.Events.GetNextAvailableEvent(race);
+    if (offer && race == EventId::AgilityRace)
+        _with.AgilityRace.SetupConfig(*offer);
+    if (offer && race == EventId::EnduranceRace)
+        _with.EnduranceRace.SetupConfig(*offer);
 }
 
 } // namespace Vorsk::World

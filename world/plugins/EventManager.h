@@ -4,8 +4,6 @@
 #include "events/races/IOnlineRaceLeaderboard.h"
 #include "online/EventId.h"
 
-#include <string>
-
 namespace Engine
 {
 class Stage;
@@ -28,6 +26,8 @@ class EventPrizes;
 class GenericEventJoinView;
 class OnlineEventManager;
 class WorldInputToggler;
+struct AgilityRaceManager;
+struct EnduranceRaceManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -48,7 +48,9 @@ public:
         const Shared::CollectionManager& Collection;
         WorldRewardDelivery& Rewards;
         Shared::WorldInputToggler& Input;
-        const Shared::Online::IConnectionHandler& Connection;
+        Shared::AgilityRaceManager& AgilityRace;
+        Shared::EnduranceRaceManager& EnduranceRace;
+        Shared::Online::IConnectionHandler& Connection;
         const Core::IDateTimeProvider& Dates;
         Core::VorskHaptics& Haptics;
         Engine::Stage& Stage;
@@ -69,9 +71,12 @@ public:
     Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
                                            const Shared::IOnlineRaceLeaderboard& lead);
 
-    // Whether there is anything to show of the event that SetupEvent has asked for. One that is over, and
-    // that the player hasn't joined, makes room for the next.
-    Engine::Task<bool> OnlineEventStart(Shared::Online::EventId id, std::string groupId);
+    // What the button of the popup for joining does. True once the player is in, unless he has closed the
+    // popup meanwhile.
+    Engine::Task<bool> JoinAsync(Shared::Online::EventId event);
+
+    // Tells the views of a race how long it is, and which stage.
+    void SetupConfig(Shared::Online::EventId race);
 
 private:
     Engine::Task<> AwaitConnectionAsync();
