@@ -4,6 +4,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/base/Timeout.h"
+#include "engine/base/WithToken.h"
 
 #include <gtest/gtest.h>
 
@@ -506,6 +507,37 @@ TEST(WhenAny, LetsTheLosersRunOn)
     EXPECT_EQ(winner, 1u);
     slow.Complete();
     EXPECT_EQ(notes, "fs");
+    EXPECT_TRUE(scope.IsEmpty());
+}
+
+TEST(WithToken, EndsTheWaitButNotTheWork)
+{
+    TaskScope scope;
+    for (const bool isCancelled : {false, true})
+    {
+        std::string notes;
+        Completion<int> work;
+        Completion<> token;
+        const auto count = [](Completion<int>& number, std::string& heard) -> Task<int>
+        {
+            const int counted = co_await number;
+            heard += 'w';
+            co_return counted;
+        };
+        const auto wait = [&](std::optional<int>& answer) -> Task<>
+        {
+            answer = co_await WithToken(scope, count(work, notes), token);
+            notes += 'a';
+        };
+        std::optional<int> answer;
+        const Task<> waiting = wait(answer);
+        if (isCancelled)
+            token.Complete();
+        work.Complete(7);
+        EXPECT_EQ(notes, isCancelled ? "aw" : "wa");
+        EXPECT_EQ(answer, isCancelled ? std::nullopt : std::optional(7));
+        token.Complete();
+    }
     EXPECT_TRUE(scope.IsEmpty());
 }
 
