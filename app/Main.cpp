@@ -1,4 +1,5 @@
 #include "app/DesktopPlatform.h"
+#include "app/EnvironmentSettings.h"
 #include "app/LevelAfterLevel.h"
 #include "app/Root.h"
 #include "engine/base/Files.h"
@@ -15,18 +16,11 @@
 
 #include <cstdlib>
 #include <optional>
-#include <string>
 #include <string_view>
 #include <utility>
 
 namespace
 {
-
-std::string Setting(const char* name)
-{
-    const char* value = std::getenv(name);
-    return value ? value : "";
-}
 
 // From this level on there are only levels, if one is named, and nothing of them is kept.
 void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device,
@@ -34,23 +28,14 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 {
     using namespace Vorsk;
     Shared::DesktopPlatform platform(SWITCHER_VERSION, window, device);
-    Shared::RootSettings settings{.Content = Engine::ContentFolder(),
-                                  .Legal = {.Terms = Setting("SWITCHER_TERMS"),
-                                            .Privacy = Setting("SWITCHER_PRIVACY"),
-                                            .Overview = Setting("SWITCHER_LEGAL")},
-                                  .Support = {.Domain = Setting("SWITCHER_SUPPORT")}};
+    Shared::RootSettings settings = Shared::SettingsOfEnvironment();
     std::optional<Engine::TemporaryFolder> folder;
     if (level)
     {
         Engine::SetUserDataFolder(folder.emplace() / "");
         settings.FirstScene = "World";
+        settings.Online = {};
     }
-    else
-        settings.Online = {.BackendHost = Setting("SWITCHER_BACKEND"),
-                           .IngestionHost = Setting("SWITCHER_ANALYTICS"),
-                           .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN"),
-                           .StorePackageId = Setting("SWITCHER_STORE_PACKAGE"),
-                           .InviteLink = Setting("SWITCHER_INVITE_LINK")};
     Shared::Root root(platform, std::move(settings));
     if (level)
         Shared::LevelAfterLevel::PutInPlaceOfWorld(root, *level);

@@ -89,6 +89,7 @@ public:
     void Start();
 
     Engine::Stage& Stage() { return _stage.Stage; }
+    Engine::ComponentRegistry& Components() { return _stage.Components; }
     Engine::SoundOutput& Sound() { return _stage.Sound(); }
     Engine::Scope& Services() { return _scope; }
     SceneLoader& Scenes() { return _scenes; }

@@ -22,6 +22,7 @@ struct DeviceFacts
     int MemoryMegabytes = 0;
     std::string GraphicsDevice{};
     std::string GraphicsInterface{};
+    int ShaderLevel = 0; // 32 for OpenGL ES 3.2
     float DotsPerInch = 0;
 };
 

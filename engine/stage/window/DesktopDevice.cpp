@@ -40,6 +40,18 @@ std::string GraphicsText(GLenum name)
     return text ? text : "";
 }
 
+int GraphicsVersion()
+{
+    GLint major = 0;
+    GLint minor = 0;
+    if (SDL_GL_GetCurrentContext())
+    {
+        glGetIntegerv(GL_MAJOR_VERSION, &major);
+        glGetIntegerv(GL_MINOR_VERSION, &minor);
+    }
+    return major * 10 + minor;
+}
+
 std::string PreferredLanguage()
 {
     const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), SDL_free);
@@ -67,6 +79,7 @@ DeviceFacts DesktopDevice::Facts() const
     facts.MemoryMegabytes = SDL_GetSystemRAM();
     facts.GraphicsDevice = GraphicsText(GL_RENDERER);
     facts.GraphicsInterface = GraphicsText(GL_VERSION);
+    facts.ShaderLevel = GraphicsVersion();
     if (SDL_WasInit(SDL_INIT_VIDEO) != 0)
         SDL_GetDisplayDPI(0, &facts.DotsPerInch, nullptr, nullptr);
     return facts;
