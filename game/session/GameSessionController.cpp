@@ -15,6 +15,7 @@
 #include "game/hud/GameScreenView.h"
 #include "game/hud/InGamePlayerAnimation.h"
 #include "game/session/GamePluginManager.h"
+#include "game/session/ILevelTesting.h"
 #include "game/session/InGameBoosters.h"
 #include "game/session/LevelLoss.h"
 #include "game/session/LevelTracking.h"
@@ -73,6 +74,8 @@ Switcher::LevelData GameSessionController::LoadLevel(int level) const
 {
     if (_with.Start.IsTesting && !_with.Start.LevelOverride.empty())
         return Switcher::ReadLevel(_with.Start.LevelOverride);
+    if (std::optional<Switcher::LevelData> chosen = _with.Testing.TakeLevel(_with.Context))
+        return *std::move(chosen);
     Switcher::LevelData data;
     try
     {

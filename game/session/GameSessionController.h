@@ -57,6 +57,7 @@ class SwitcherGameController;
 class SwitcherGridView;
 class TutorialSteps;
 class WinScreenView;
+struct ILevelTesting;
 struct SessionState;
 
 // One level, from the moment in which it is chosen to the one in which the player may play. What comes then
@@ -83,6 +84,7 @@ public:
         OutOfMovesController& OutOfMoves;
         WinScreenView& WinScreen;
         LevelTracking& Tracking;
+        ILevelTesting& Testing;
         CoinRewardCalculator& Rewards;
         Shared::WorldToGameContext& Context;
         Shared::ILevelProgressionManager& Progression;

@@ -14,6 +14,7 @@
 #include "game/hud/GameScreenView.h"
 #include "game/hud/IrisCircleManager.h"
 #include "game/session/GamePluginManager.h"
+#include "game/session/ILevelTesting.h"
 #include "game/session/IRaceSave.h"
 #include "game/session/LevelTracking.h"
 #include "game/session/OutOfMovesController.h"
@@ -180,6 +181,8 @@ Engine::Task<> LevelLoss::WaitForGoalsAsync()
 
 Engine::Task<bool> LevelLoss::RetryAsync()
 {
+    if (_with.Testing.ReturnsHome())
+        co_return false;
     try
     {
         co_await _with.ContextConfigurator.Config(_with.PlayPopup.Context());

@@ -53,6 +53,7 @@ class IrisCircleManager;
 class OutOfMovesController;
 class SwitcherGameController;
 class WayHome;
+struct ILevelTesting;
 struct SessionState;
 
 // Leads from the last move to more of them, to another try or home.
@@ -68,6 +69,7 @@ public:
         IrisCircleManager& Iris;
         GamePluginManager& Plugins;
         LevelTracking& Tracking;
+        ILevelTesting& Testing;
         Switcher::GameRoundStatistics& Round;
         const LoadedLevelContainer& LoadedLevel;
         Shared::ILevelProgressionManager& Progression;

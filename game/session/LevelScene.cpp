@@ -31,6 +31,12 @@ LevelScene::LevelScene(Engine::Scope& app, const Game::GameScene::Installer& ins
 {
 }
 
+void LevelScene::Start()
+{
+    _game.Services().Start();
+    _tasks.Start(PlayAsync());
+}
+
 Engine::Task<> LevelScene::PlayAsync()
 {
     try

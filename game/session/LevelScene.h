@@ -13,7 +13,7 @@ public:
     // Together with what live events add to it.
     LevelScene(Engine::Scope& app, const Game::GameScene::Installer& installEvents);
 
-    void Start() override { _tasks.Start(PlayAsync()); }
+    void Start() override;
 
     Game::GameScene& Game() { return _game; }
 

@@ -33,6 +33,7 @@
 #include "game/hud/IrisCircleManager.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/GameSessionController.h"
+#include "game/session/ILevelTesting.h"
 #include "game/session/IRaceSave.h"
 #include "game/session/InGameBoosters.h"
 #include "game/session/LevelLoss.h"
@@ -102,6 +103,7 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Single<WayHome>();
     builder.Single<GamePluginManager>();
     builder.Single<LevelTracking>();
+    builder.Single<NoLevelTesting>().As<ILevelTesting>();
     builder.Single<LevelResult::Parties>();
     builder.Single<LevelResult>();
     builder.Single<TutorialSteps>();
