@@ -5,10 +5,10 @@ set(CONTENT ${CMAKE_BINARY_DIR}/content)
 set(SWITCHER_PICTURE_DENSITY 1 CACHE STRING "Pixels of a picture for each pixel of a screen that is 1080 wide")
 
 file(GLOB folders CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/content/*)
-file(MAKE_DIRECTORY ${CONTENT}/pictures)
+file(MAKE_DIRECTORY ${CONTENT}/pictures ${CONTENT}/sounds)
 foreach(folder IN LISTS folders)
   get_filename_component(name ${folder} NAME)
-  if(NOT name MATCHES "^(fonts|pictures|sounds|instruments|music)$")
+  if(NOT name MATCHES "^(developer|fonts|pictures|sounds|instruments|music)$")
     file(CREATE_LINK ${folder} ${CONTENT}/${name} SYMBOLIC)
   endif()
 endforeach()
@@ -76,3 +76,12 @@ cook_sounds(music ogg ${CMAKE_SOURCE_DIR}/content/music/orchestra.json ${CMAKE_S
             ${CMAKE_SOURCE_DIR}/tools/music/Performance.cpp)
 
 add_custom_target(content ALL DEPENDS ${CONTENT}/pictures/index.json ${CONTENT}/fonts/round.letters ${cooked})
+
+# The developers' program reads the same, and pages that players never get.
+set(DEVELOPER_CONTENT ${CMAKE_BINARY_DIR}/developer-content)
+file(MAKE_DIRECTORY ${DEVELOPER_CONTENT})
+file(GLOB shared RELATIVE ${CONTENT} ${CONTENT}/*)
+foreach(name IN LISTS shared)
+  file(CREATE_LINK ${CONTENT}/${name} ${DEVELOPER_CONTENT}/${name} SYMBOLIC)
+endforeach()
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/content/developer ${DEVELOPER_CONTENT}/developer SYMBOLIC)

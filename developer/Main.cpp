@@ -1,13 +1,19 @@
 #include "app/DesktopPlatform.h"
-#include "developer/BotsAtPlay.h"
+#include "app/EnvironmentSettings.h"
+#include "developer/DeveloperTools.h"
+#include "developer/bots/BotsAtPlay.h"
+#include "developer/console/GameConsoleView.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
+#include "engine/stage/Texture.h"
 #include "engine/stage/window/Window.h"
 #include "scenes/loading/LoadingScreen.h"
+
+#include <SDL_keyboard.h>
 
 #include <cstdlib>
 #include <iostream>
@@ -16,7 +22,7 @@
 #include <string_view>
 #include <utility>
 
-// Lets bots play levels in the running game, to see them at it.
+// The game with all that only its makers have. Or else bots play it by themselves.
 
 using namespace Vorsk;
 
@@ -24,9 +30,14 @@ namespace
 {
 
 constexpr std::string_view usage =
-    "switcher-bots [-batchmode] [-speed N] [-RoundToPlay N] -sequenceData LEVEL.json...\n"
-    "Plays each level N times, 25 unless told otherwise, and writes how that went to BotStats-LEVEL.txt.\n"
-    "The bots can't follow lessons.\n"
+    "switcher-developer\n"
+    "Opens the game. F1 or a tap with three fingers shows the console; its buttons lead to the other tools.\n"
+    "What is reached there is kept apart from the player's own game. Bugs become cards when the environment\n"
+    "names a task board: SWITCHER_BOARD (https://HOST), SWITCHER_BOARD_KEY, _TOKEN and _LIST.\n"
+    "\n"
+    "switcher-developer [-batchmode] [-speed N] [-RoundToPlay N] -sequenceData LEVEL.json...\n"
+    "Has bots play each level N times, 25 unless told otherwise, and writes how that went to\n"
+    "BotStats-LEVEL.txt. They can't follow lessons.\n"
     "-batchmode needs no screen; -speed has the game run N times as fast.\n";
 
 struct Arguments
@@ -65,23 +76,55 @@ Arguments ParseArguments(int count, char** texts)
     return arguments;
 }
 
-void Play(Arguments arguments)
+// The window and what lies under it, for a game in which nobody has begun to play.
+struct Desktop
+{
+    explicit Desktop(Shared::RootSettings settings)
+        : Root(Platform, std::move(settings))
+    {
+        Root.Services().Get<Shared::LoadingScreen>().Renderer = &Renderer;
+    }
+
+    void Run()
+    {
+        Root.Start();
+        Window.Run(Root.Stage(), Renderer);
+    }
+
+    Engine::DesktopDevice Device;
+    Engine::Window Window{{.Title = "Switcher for developers", .Device = &Device}};
+    Engine::Renderer Renderer;
+    Shared::DesktopPlatform Platform{SWITCHER_VERSION, Window, Device};
+    Shared::Root Root;
+};
+
+void LetBotsPlay(Arguments arguments)
 {
     if (arguments.IsBatch)
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    const Engine::TemporaryFolder folder; // what the bots reach is not the player's
+    const Engine::TemporaryFolder folder; // what the bots reach is nobody's
     Engine::SetUserDataFolder(folder / "");
-    Engine::DesktopDevice device;
-    Engine::Window window({.Title = "Switcher's bots", .Device = &device});
-    Engine::Renderer renderer;
-    Shared::DesktopPlatform platform("", window, device);
-    Shared::Root root(
-        platform, {.Content = Engine::ContentFolder(), .FirstScene = "Game", .Start = {.IsTesting = true}});
-    Developer::LetBotsPlay(root, std::move(arguments.Sequence), arguments.Rounds);
-    root.Stage().Clock.TimeScale = static_cast<float>(arguments.Speed);
-    root.Services().Get<Shared::LoadingScreen>().Renderer = &renderer;
-    root.Start();
-    window.Run(root.Stage(), renderer);
+    Desktop game({.Content = Engine::ContentFolder(), .FirstScene = "Game", .Start = {.IsTesting = true}});
+    Developer::LetBotsPlay(game.Root, std::move(arguments.Sequence), arguments.Rounds);
+    game.Root.Stage().Clock.TimeScale = static_cast<float>(arguments.Speed);
+    game.Run();
+}
+
+void Play()
+{
+    Engine::SetUserDataFolder(Engine::UserDataFolder().parent_path() / "switcher-developer");
+    Shared::RootSettings settings = Shared::SettingsOfEnvironment();
+    settings.Content = Developer::ContentFolder();
+    Desktop game(std::move(settings));
+    Developer::DeveloperTools tools(game.Root,
+                                    {.Address = Shared::Setting("SWITCHER_BOARD"),
+                                     .ApiKey = Shared::Setting("SWITCHER_BOARD_KEY"),
+                                     .Token = Shared::Setting("SWITCHER_BOARD_TOKEN"),
+                                     .ListId = Shared::Setting("SWITCHER_BOARD_LIST")},
+                                    [&] { return game.Renderer.Screenshot(game.Root.Stage())->ToPng(); });
+    tools.Console().IsKeyboardShown = []
+    { return SDL_IsScreenKeyboardShown(SDL_GetKeyboardFocus()) == SDL_TRUE; };
+    game.Run();
 }
 
 } // namespace
@@ -90,7 +133,10 @@ int main(int count, char** texts)
 {
     try
     {
-        Play(ParseArguments(count, texts));
+        if (count > 1)
+            LetBotsPlay(ParseArguments(count, texts));
+        else
+            Play();
         return EXIT_SUCCESS;
     }
     catch (const std::invalid_argument& error)

@@ -8,7 +8,6 @@
 #include "engine/stage/interface/Interface.h"
 #include "engine/stage/motion/Motion.h"
 #include "engine/stage/sound/Sounds.h"
-#include "game/ServerConsole.h"
 #include "game/hud/Registration.h"
 #include "game/petviews/Registration.h"
 #include "game/themes/Registration.h"
@@ -65,7 +64,6 @@ GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& prefer
     AddHud(Components);
     AddThemes(Components);
     AddLevelTutorials(Components);
-    Components.Add<ServerConsole>();
     Stage.Root().AddChild("Interface").Add<Engine::EventSystem>();
     Stage.DefaultFont = Assets.Load<Engine::Font>("round");
     Stage.SortingLayers = {"Default",       PetBoardLayer, BackgroundLayer,

@@ -17,6 +17,16 @@ SceneLoader::SceneLoader(Engine::Scope& app)
 
 SceneLoader::~SceneLoader() = default;
 
+void SceneLoader::Extend(const std::string& name, Engine::Installer services)
+{
+    Maker& maker = _makers.at(name);
+    maker = [make = std::move(maker), services = std::move(services)](Engine::Scope& app)
+    {
+        const Engine::Connection installed = app.QueueInstaller(services);
+        return make(app);
+    };
+}
+
 Engine::Task<> SceneLoader::LoadSceneAsync(std::string name)
 {
     if (name == "Game")

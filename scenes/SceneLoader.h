@@ -38,6 +38,8 @@ public:
 
     // Names one of the scenes below.
     void Add(std::string name, Maker make) { _makers[std::move(name)] = std::move(make); }
+    // From now on the scene has these among its own services.
+    void Extend(const std::string& name, Engine::Installer services);
 
     Engine::Task<> LoadSceneAsync(std::string name);
     // "Game" and "World", whose services find the context.

@@ -1,5 +1,5 @@
 #include "app/PlayedGame.h"
-#include "developer/BotsAtPlay.h"
+#include "developer/bots/BotsAtPlay.h"
 #include "engine/base/Files.h"
 #include "tools/bot/BotStats.h"
 

@@ -4,7 +4,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Game
+namespace Vorsk::Developer
 {
 
 // Marks a scene in which a server plays levels.
@@ -13,4 +13,4 @@ class ServerConsole : public Engine::Component
 };
 BOOST_DESCRIBE_STRUCT(ServerConsole, (), ())
 
-} // namespace Vorsk::Game
+} // namespace Vorsk::Developer

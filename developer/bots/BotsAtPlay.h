@@ -1,6 +1,6 @@
 #pragma once
 
-#include "developer/LevelSequence.h"
+#include "developer/bots/LevelSequence.h"
 
 namespace Vorsk::Shared
 {

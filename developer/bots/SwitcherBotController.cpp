@@ -1,7 +1,7 @@
-#include "developer/SwitcherBotController.h"
+#include "developer/bots/SwitcherBotController.h"
 
 #include "core/audio/AudioService.h"
-#include "developer/LevelSequence.h"
+#include "developer/bots/LevelSequence.h"
 #include "engine/base/Application.h"
 #include "engine/base/Files.h"
 #include "engine/stage/Stage.h"

@@ -1,4 +1,4 @@
-#include "developer/MetaBotController.h"
+#include "developer/bots/MetaBotController.h"
 
 #include "core/Debug.h"
 #include "engine/stage/Stage.h"

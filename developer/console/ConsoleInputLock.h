@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Container.h"
+#include "engine/base/Event.h"
+
+namespace Vorsk::Console
+{
+class GameConsoleView;
+}
+
+namespace Vorsk::Console
+{
+
+// Nothing is played while the console is open over a level.
+class ConsoleInputLock final : public Engine::IStartable
+{
+public:
+    // The level's services: its board is built later than this.
+    ConsoleInputLock(GameConsoleView& view, Engine::Scope& level)
+        : _view(view)
+        , _level(level)
+    {
+    }
+
+    void Start() override;
+
+private:
+    void OnToggled();
+
+    GameConsoleView& _view;
+    Engine::Scope& _level;
+    bool _hasLocked = false; // others lock the board too
+    Engine::Connection _toggled;
+};
+
+} // namespace Vorsk::Console
