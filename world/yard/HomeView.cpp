@@ -90,6 +90,7 @@ void HomeView::SetNurtureMode()
         container->LocalPosition = container->LocalPosition + nurtureRise;
     for (const auto& rect : _worldGeometry.uiViewRects)
         rect->Owner().LocalPosition = rect->Owner().LocalPosition + nurtureInterfaceRise;
+    _worldGeometry.fit->MakeRoomForFeeding();
 }
 
 void HomeView::ToggleEnvironment(HomeScreenEnvironmentTypes environmentType)

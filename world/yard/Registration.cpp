@@ -81,7 +81,7 @@ void AddYard(Engine::ComponentRegistry& components)
     components.Add<EyeAnimationRandomOffset>();
     components.Add<MetaAmbienceHandler>();
     components.Add<PetPlace>();
-    components.Add<ShortScreenRise>();
+    components.Add<ShortScreenFit>();
     components.Add<AboveLowerEdge>();
     components.Add<WorldGeometryContainer>();
     components.Add<HomeSequenceHandler>();

@@ -6,22 +6,26 @@
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Vorsk::World
 {
 
-void ScreenPlace::OnCreate()
+void ScreenPlace::OnActivate()
 {
     Place();
     _resized = Stage().Screen.Resized.Connect([this] { Place(); });
 }
 
-void ShortScreenRise::Place()
+void ShortScreenFit::Place()
 {
     constexpr float longPhone = Engine::ReferenceScreen.x * 19.5f / 9;
     const float height = Engine::Canvas::FromScreen(Stage().Screen, Stage().Screen.Size).y;
-    const float missing = (longPhone - height) / (longPhone - Engine::ReferenceScreen.y);
-    Owner().LocalPosition.y = Height * std::clamp(missing, 0.0f, 1.0f);
+    const float missing =
+        std::clamp((longPhone - height) / (longPhone - Engine::ReferenceScreen.y), 0.0f, 1.0f);
+    const float scale = _isFeeding ? std::lerp(1.0f, FeedingScale, missing) : 1;
+    Owner().LocalPosition.y = (_isFeeding ? FeedingHeight : Height) * missing;
+    Owner().LocalScale = {scale, scale, 1};
 }
 
 void AboveLowerEdge::Place()

@@ -12,7 +12,7 @@ namespace Vorsk::World
 class ScreenPlace : public Engine::Component
 {
 public:
-    void OnCreate() override;
+    void OnActivate() override;
 
 private:
     virtual void Place() = 0;
@@ -20,16 +20,27 @@ private:
     Engine::Connection _resized;
 };
 
-// Rises where the screen is short.
-class ShortScreenRise : public ScreenPlace
+// Rises where the screen is short, and is smaller there while guests are fed below it. The settings are those
+// of the reference screen and wider ones; long phones need neither.
+class ShortScreenFit : public ScreenPlace
 {
 public:
-    float Height = 0; // on the reference screen and wider ones; long phones need none
+    float Height = 0;
+    float FeedingHeight = 0;
+    float FeedingScale = 1;
+
+    void MakeRoomForFeeding()
+    {
+        _isFeeding = true;
+        Place();
+    }
 
 private:
     void Place() override;
+
+    bool _isFeeding = false;
 };
-BOOST_DESCRIBE_STRUCT(ShortScreenRise, (), (Height))
+BOOST_DESCRIBE_STRUCT(ShortScreenFit, (), (Height, FeedingHeight, FeedingScale))
 
 // Keeps its distance to the lower edge, or to a system bar there.
 class AboveLowerEdge : public ScreenPlace

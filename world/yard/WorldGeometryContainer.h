@@ -7,6 +7,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
 #include "world/yard/PetPlace.h"
+#include "world/yard/ScreenPlaces.h"
 
 #include <boost/describe/class.hpp>
 
@@ -33,6 +34,7 @@ class WorldGeometryContainer : public Engine::Component
 public:
     Engine::Ref<Engine::Object> PlayerContainer;
     Engine::Ref<Engine::Object> WorldTypeContainer;
+    Engine::Ref<ShortScreenFit> fit;              // of all of it
     Engine::Ref<Engine::Object> HousePlaceholder; // until there is a pet
     Engine::Ref<Engine::Object> nurtureStartRunTarget;
     HomeViewMapper Cat;
@@ -51,8 +53,8 @@ public:
     float RunStartX() const;
 };
 BOOST_DESCRIBE_STRUCT(WorldGeometryContainer, (),
-                      (PlayerContainer, WorldTypeContainer, HousePlaceholder, nurtureStartRunTarget, Cat, Dog,
-                       PetAttachmentPoints, Places, defaultEnvironment, endOfContentEnvironment,
+                      (PlayerContainer, WorldTypeContainer, fit, HousePlaceholder, nurtureStartRunTarget, Cat,
+                       Dog, PetAttachmentPoints, Places, defaultEnvironment, endOfContentEnvironment,
                        endOfContentLureEffectController, uiViewRects))
 
 } // namespace Vorsk::World

@@ -59,16 +59,23 @@ TEST_F(Yard, LooksAsItShould)
     for (int guest = 0; guest < 9; ++guest)
         Place(10 + guest).Get<Shared::PetAnimator>().SetPose(Shared::PetAnimationTrigger::Idle);
     Pets.GetPlayerPetView()->Get<Shared::PetAnimator>().SetPose(Shared::PetAnimationTrigger::Idle);
-    for (const auto& [name, size] : {std::pair{"short", Engine::Vec2f{540, 960}},
-                                     {"long", Engine::Vec2f{540, 1170}},
-                                     {"tablet", Engine::Vec2f{720, 960}}})
+    const auto expectOnAllScreens = [&](const std::string& picture)
     {
-        Stage.Screen.Size = Stage.Screen.SafeMax = size;
-        Stage.Screen.Resized.Raise();
-        expect(name);
-    }
+        for (const auto& [name, size] : {std::pair{"short", Engine::Vec2f{540, 960}},
+                                         {"long", Engine::Vec2f{540, 1170}},
+                                         {"tablet", Engine::Vec2f{720, 960}}})
+        {
+            Stage.Screen.Size = Stage.Screen.SafeMax = size;
+            Stage.Screen.Resized.Raise();
+            expect(picture + name);
+        }
+    };
+    expectOnAllScreens("");
     Pets.ToggleEnvironment(HomeScreenEnvironmentTypes::EndOfContent);
     expect("show");
+    Pets.ToggleEnvironment(HomeScreenEnvironmentTypes::Default);
+    Pets.SetNurtureMode();
+    expectOnAllScreens("feeding-");
 }
 
 TEST_F(Yard, GivesEachGuestTheFirstFreePlace)
