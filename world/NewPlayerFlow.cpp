@@ -3,6 +3,7 @@
 #include "core/storage/Storage.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/motion/Clip.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
@@ -65,21 +66,25 @@ Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
     _with.Arrow.HideArrowPointer();
 }
 
-// In a place of its own, since only new players ever see it.
+// In a place of its own, since only new players ever see it. He looks up from one garden, and down into the
+// other.
 Engine::Task<> NewPlayerFlow::MakePetAsync()
 {
+    const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
+    co_await yard->Get<Engine::ClipPlayer>().PlayAndWaitAsync("LookUp");
     const Engine::Ref<Engine::Object> workshop = _with.Stage.Instantiate(
         _with.Services.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"),
         _with.Stage.Root());
-    const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
     yard->SetActive(false);
     const Shared::DeferredAction goHome(
         [=]
         {
             if (workshop)
                 workshop->Destroy();
-            if (yard)
-                yard->SetActive(true);
+            if (!yard)
+                return;
+            yard->SetActive(true);
+            yard->Get<Engine::ClipPlayer>().Play("LookDown");
         });
     Engine::Scope services([&](Engine::ContainerBuilder& builder)
                            { Shared::InstallPetCreator(builder, *workshop); },
@@ -96,6 +101,7 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
     Engine::TaskScope making;
     making.Start(OfferPetsAsync(services.Get<Shared::PetCreatorController>(), isOver));
     co_await isOver;
+    co_await workshop->Get<Engine::ClipPlayer>().PlayAndWaitAsync("Out");
 }
 
 Engine::Task<> NewPlayerFlow::OfferPetsAsync(Shared::PetCreatorController& creator,
@@ -108,7 +114,7 @@ Engine::Task<> NewPlayerFlow::OfferPetsAsync(Shared::PetCreatorController& creat
 Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
-    co_await _with.Stage.Clock.DelayAsync(350ms); // until the pedestals are gone
+    co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
 }
 
