@@ -118,6 +118,7 @@ void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
         _with.PlayPopup.ResetBooster(booster);
     _with.PlayPopup.UsePetLabeling(_with.Features.HasUnlocked(FeatureId::PetLabelingScreens, false));
     _with.PlayPopup.SetupDifficulty(_difficulty, config, _endOfContent);
+    _with.PlayPopup.SetPosterBehind(!_fromGame && _isPet && !_isLure && !_endOfContent);
     _context->PromisedMultiplier = CollectMultiplier(1);
     _with.PlayPopup.SetupMultiplier(_context->PromisedMultiplier);
     _with.PlayPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);

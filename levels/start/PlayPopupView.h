@@ -61,6 +61,8 @@ public:
     std::vector<Engine::Asset<Engine::Clip>> inAnimations;
     Engine::LocalizedString playButton;
     Engine::LocalizedString tryAgainButton;
+    Engine::Ref<Engine::Image> dimmer;
+    Engine::Ref<Engine::Image> dimmerBelowPoster;
     // They lie above the popup and last as long, so that no scene takes along what they hold.
     Engine::Ref<AboveDimmer> aboveDimmer;
     Engine::Ref<CanvasEffectPlayer> effects;
@@ -82,6 +84,12 @@ public:
     void SetupLabel(bool endOfContent, const Switcher::LevelConfigData& config, std::int32_t currentLevel);
     void SetupDifficulty(Switcher::LevelDifficulty difficulty, const Switcher::LevelConfigData& config,
                          bool endOfContentStyle);
+    // The poster of a missing pet, which looks out above the popup, stays in the light.
+    void SetPosterBehind(bool isThere)
+    {
+        dimmer->Tint.a = isThere ? 0 : dimmerBelowPoster->Tint.a;
+        dimmerBelowPoster->Owner().SetActive(isThere);
+    }
     void SetupMultiplier(int multi) { playButtonView->SetupMultiplier(multi, {}); }
     void ToggleCorrectTargets(bool showStreakMeter, bool isPetMode);
     void SetStreak(int amount, int fromAmount) { streakPanel->AnimateSetStreak(fromAmount, amount); }
@@ -158,6 +166,6 @@ BOOST_DESCRIBE_STRUCT(PlayPopupView, (),
                        boosterPanel, tutorialPanel, playButtonView, closeButton, titleLabel, levelFailed,
                        banner, bg, banners, backgrounds, titleOutlines, hardLabelObjects,
                        superHardLabelObjects, petLabelObjects, animationComponent, inAnimations, playButton,
-                       tryAgainButton, aboveDimmer, effects))
+                       tryAgainButton, dimmer, dimmerBelowPoster, aboveDimmer, effects))
 
 } // namespace Vorsk::Shared
