@@ -1,9 +1,10 @@
 #include "events/nurture/FullYardPanelView.h"
 
+#include "engine/stage/Rect.h"
 #include "people/SaveLureManager.h"
+#include "people/pets/PetFactory.h"
 
-#include <algorithm>
-#include <cstddef>
+#include <optional>
 #include <string>
 
 namespace Vorsk::Shared
@@ -18,13 +19,33 @@ void FullYardPanelView::OnCreate()
 
 void FullYardPanelView::UpdateBar()
 {
-    const std::vector<CollectedPet> guests = _yard->CollectedPets().AllPets();
-    const auto finished = std::ranges::count_if(guests, &CollectedPet::FinishedEating);
-    const std::size_t taken =
-        std::min(static_cast<std::size_t>(finished) + (_yard->IsPlayerPetLured() ? 0 : 1), barSteps.size());
+    for (const auto& place : barSteps)
+        place->DestroyChildren();
+    std::size_t taken = 0;
+    if (!_yard->IsPlayerPetLured())
+        ShowPet(taken++, _profiles->PlayerUserProfile());
+    _guests.clear();
+    for (const CollectedPet& guest : _yard->CollectedPets().AllPets())
+        if (guest.FinishedEating() && taken < barSteps.size())
+            _guests.push_back(_profiles->FindUserProfile(guest.UserId)
+                                  ->Then(
+                                      [this, step = taken++](const std::int64_t&,
+                                                             const std::optional<Online::UserProfile>& owner)
+                                      {
+                                          if (owner)
+                                              ShowPet(step, *owner);
+                                      }));
     for (std::size_t step = 0; step < barSteps.size(); ++step)
         barSteps[step]->SetActive(step < taken);
     stepsText->Content = std::to_string(taken) + "/" + std::to_string(barSteps.size());
+}
+
+void FullYardPanelView::ShowPet(std::size_t step, const Online::UserProfile& owner)
+{
+    Engine::Object& place = *barSteps[step];
+    place.DestroyChildren();
+    if (Engine::Object* pet = owner.pet ? _pets->GetUIPet(*owner.pet, place) : nullptr)
+        pet->Get<Engine::Rect>().Stretch();
 }
 
 } // namespace Vorsk::Shared

@@ -7,6 +7,7 @@
 #include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "people/SaveLureManager.h"
+#include "people/pets/PetFactory.h"
 #include "ui/screen/WorldInputToggler.h"
 
 namespace Vorsk::Shared
