@@ -4,25 +4,30 @@
 #include "engine/stage/Stage.h"
 #include "levels/ILevelProgressionManager.h"
 #include "scenes/IPlugin.h"
-#include "scenes/PluginManager.h"
 
-#include <algorithm>
 #include <utility>
 #include <vector>
 
 namespace Vorsk::Shared
 {
 
+// Guests are fed with every server and without any, so that waits for none.
 Engine::Task<> PluginPrefabLoader::Load(PluginType pluginType, Engine::Object& scene)
 {
-    const PluginConfigs active =
+    constexpr auto feeding = Online::PluginId::NURTURE;
+    const Online::PluginConfig* known = _pluginManager.GetPluginConfig(feeding);
+    co_await AddAsync(pluginType, scene, {{feeding, known ? *known : Online::PluginConfig{.id = "default"}}});
+    PluginConfigs others =
         co_await _pluginManager.GetActivePluginConfigs(_levelProgressionManager.IsInEndOfContent());
-    std::vector<std::pair<Online::PluginId, Online::PluginConfig>> ordered(active.begin(), active.end());
-    std::ranges::stable_partition(ordered, [](const auto& plugin)
-                                  { return plugin.first == Online::PluginId::NURTURE; });
+    others.erase(feeding);
+    co_await AddAsync(pluginType, scene, std::move(others));
+}
 
+Engine::Task<> PluginPrefabLoader::AddAsync(PluginType pluginType, Engine::Object& scene,
+                                            PluginConfigs configs)
+{
     std::vector<std::pair<Engine::Object*, Online::PluginConfig>> plugins;
-    for (const auto& [id, config] : ordered)
+    for (const auto& [id, config] : configs)
     {
         const PluginPrefabContainer* container = _pluginPrefabIndex.GetPluginPrefabContainer(id);
         if (!container)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "scenes/PluginManager.h"
 #include "scenes/PluginPrefabIndex.h"
 
 namespace Engine
@@ -11,7 +12,6 @@ namespace Vorsk::Shared
 {
 
 class ILevelProgressionManager;
-class PluginManager;
 
 // Brings the active plugins into a scene that has just been built.
 class PluginPrefabLoader
@@ -31,6 +31,8 @@ public:
     Engine::Task<> Load(PluginType pluginType, Engine::Object& scene);
 
 private:
+    Engine::Task<> AddAsync(PluginType pluginType, Engine::Object& scene, PluginConfigs configs);
+
     PluginManager& _pluginManager;
     const PluginPrefabIndex& _pluginPrefabIndex;
     const ILevelProgressionManager& _levelProgressionManager;

@@ -191,7 +191,7 @@ BOOST_DESCRIBE_STRUCT(SlowPlugin, (), ())
 
 } // namespace
 
-TEST_F(ActivePlugins, ComeTogetherAndAreConfiguredOneAfterTheOther)
+TEST_F(ActivePlugins, AreConfiguredOneAfterTheOther)
 {
     const Engine::TemporaryFolder content;
     std::ofstream(content / "Slow.json") << R"({ "Name": "Slow", "Components": { "SlowPlugin": {} } })";
@@ -215,12 +215,13 @@ TEST_F(ActivePlugins, ComeTogetherAndAreConfiguredOneAfterTheOther)
     PluginPrefabLoader loader(*Manager, index, progression, assets);
     Engine::Object& scene = Stage.Root().AddChild("Scene");
     const Engine::Task<> loading = loader.Load(PluginType::World, scene);
-    EXPECT_EQ(diary.Text, "new new new ");
+    EXPECT_EQ(diary.Text, "new ");
     Stage.Step(1s);
+    EXPECT_EQ(diary.Text, "new feast new new ");
     Stage.Step(900ms);
-    EXPECT_EQ(diary.Text, "new new new feast ");
+    EXPECT_EQ(diary.Text, "new feast new new ");
     Stage.Step(100ms);
-    EXPECT_EQ(diary.Text, "new new new feast duel ");
+    EXPECT_EQ(diary.Text, "new feast new new duel ");
     EXPECT_TRUE(loading.IsDone());
 }
 
