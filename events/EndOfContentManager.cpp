@@ -1,6 +1,5 @@
 #include "events/EndOfContentManager.h"
 
-#include "analytics/events/Meta.h"
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
@@ -12,6 +11,7 @@
 #include "online/VersionUpdateService.h"
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
+#include "people/PetLureLog.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 
@@ -148,14 +148,7 @@ void EndOfContentManager::ResetCaughtPets()
 
 void EndOfContentManager::SetPetLured(const UserProfile& by)
 {
-    EoCLureData& pets = _with.Record.Data();
-    pets.PlayerPetLured = true;
-    pets.PlayerPetLureTime = _with.Dates.UtcNow();
-    pets.PlayerPetLuredId = by.id;
-    _with.Record.Save();
-    _with.Stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
-    _with.Alerts.AddAlert(AlertType::PetGroltedEndOfContent, by.id, _with.Profiles.LocalUserId());
-    _with.Tracking.SocialPetGrolted(by.id);
+    _with.Lures.Write(_with.Record, by.id, AlertType::PetGroltedEndOfContent);
 }
 
 std::int32_t EndOfContentManager::GetLastKnownPlacement() const

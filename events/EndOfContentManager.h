@@ -21,11 +21,6 @@ class IDateTimeProvider;
 class IKeyValueStore;
 } // namespace Vorsk::Core
 
-namespace Vorsk::Dorvik::Events
-{
-class Meta;
-}
-
 namespace Vorsk::Shared
 {
 
@@ -33,6 +28,7 @@ class AlertManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
 class OnlineEventManager;
+struct PetLureLog;
 class UserStatsManager;
 
 namespace Online
@@ -61,10 +57,10 @@ public:
         OnlineEventManager& Events;
         Online::IRPCHandler& RpcHandler;
         AlertManager& Alerts;
+        const PetLureLog& Lures;
         const ILevelProgressionManager& Progression;
         Online::ReleaseMetaDataCache& Releases;
         Online::IVersionUpdateService& Versions;
-        Dorvik::Events::Meta& Tracking;
         Core::IKeyValueStore& Preferences;
         const Core::IDateTimeProvider& Dates;
         Engine::FrameClock& Clock;

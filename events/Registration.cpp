@@ -30,6 +30,7 @@
 #include "people/AlertManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
+#include "people/PetLureLog.h"
 #include "people/UserStatsManager.h"
 
 namespace Vorsk::Shared

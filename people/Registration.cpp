@@ -17,6 +17,7 @@
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/FriendManager.h"
+#include "people/PetLureLog.h"
 #include "people/PetNews.h"
 #include "people/RandomProfileSettings.h"
 #include "people/RevengeNews.h"
@@ -45,6 +46,7 @@ void InstallPeople(Engine::ContainerBuilder& builder, const std::filesystem::pat
     builder.Single<AlertManager>();
     builder.Single<FriendManager>().As<IFriendManager>();
     builder.Single<PetNewsSender>();
+    builder.Single<PetLureLog>();
     builder.Single<SaveLureManager::Parties>();
     builder.Single<SaveLureManager>().AsSelf().As<IPetYard, Online::IAccountCache>();
     builder.Single<SocialGiftManager>();

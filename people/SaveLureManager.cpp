@@ -9,6 +9,7 @@
 #include "people/AlertManager.h"
 #include "people/IFriendManager.h"
 #include "people/IUserProfileManager.h"
+#include "people/PetLureLog.h"
 #include "people/PetNews.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
@@ -302,14 +303,7 @@ Engine::Task<> SaveLureManager::TriggerPlayerPetCaughtEoc(UserProfile by)
 
 void SaveLureManager::SetPetLured(const UserProfile& by)
 {
-    SaveLureData& yard = _with.Record.Data();
-    yard.PlayerPetLured = true;
-    yard.PlayerPetLureTime = _with.Dates.UtcNow();
-    yard.PlayerPetLuredId = by.id;
-    _with.Record.Save();
-    _with.Stats.IncrementPlayerStat(Statistic::OwnPetLured, 1);
-    _with.Alerts.AddAlert(AlertType::PetGrolted, by.id, _with.Profiles.LocalUserId());
-    _with.Tracking.SocialPetGrolted(by.id);
+    _with.Lures.Write(_with.Record, by.id, AlertType::PetGrolted);
     OnYardStateChanged.Raise();
 }
 

@@ -32,6 +32,7 @@ class AlertManager;
 class IFeatureUnlockManager;
 class IFriendManager;
 class IUserProfileManager;
+struct PetLureLog;
 class PetNewsSender;
 class UserStatsManager;
 
@@ -70,6 +71,7 @@ public:
         Online::IRPCHandler& RpcHandler;
         UserStatsManager& Stats;
         AlertManager& Alerts;
+        const PetLureLog& Lures;
         PetNewsSender& News;
         const IFriendManager& Friends;
         Dorvik::Events::Meta& Tracking;
