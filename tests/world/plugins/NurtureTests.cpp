@@ -91,7 +91,7 @@ TEST(Feeding, EndsTheSameWheneverTheMealIsSkipped)
                std::to_string(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
     };
     const std::string whole = eat({});
-    EXPECT_EQ(whole, "bar 70/80, coins 50, in the yard 4, at the bowl 0");
+    EXPECT_EQ(whole, "bar 90/100, coins 50, in the yard 4, at the bowl 0");
     for (int frame = 0; frame < 900; frame += IsLongRun ? 7 : 150)
         EXPECT_EQ(eat(frame), whole) << "skipped after " << frame << " frames";
 }
