@@ -28,6 +28,7 @@
 #include "events/EndOfContentManager.h"
 #include "events/IOnlineEventManager.h"
 #include "events/WorldEventManager.h"
+#include "events/ladder/EventPopups.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
@@ -57,6 +58,7 @@
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
+#include "world/EventStartPromotion.h"
 #include "world/GameWonFlow.h"
 #include "world/LevelAwards.h"
 #include "world/NewPlayerFlow.h"
@@ -71,6 +73,7 @@
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/missions/Registration.h"
 #include "world/missions/WorldMissionController.h"
+#include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/Registration.h"
 #include "world/plugins/WorldPluginManager.h"
@@ -87,6 +90,7 @@
 #include "world/social/Registration.h"
 #include "world/social/SocialLessons.h"
 #include "world/unlocks/ForeshadowBarView.h"
+#include "world/unlocks/ForeshadowLadderController.h"
 #include "world/unlocks/ForeshadowManager.h"
 #include "world/unlocks/Registration.h"
 #include "world/yard/HomeScreenController.h"
@@ -179,6 +183,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<UnlockFlow::Parties>();
     builder.Single<UnlockFlow>();
     builder.Single<QueuedEventPopups>();
+    builder.Single<EventStartPromotion>();
     builder.Single<WorldEntryPoint::Parties>();
     builder.Single<WorldEntryPoint>();
 }

@@ -17,6 +17,7 @@
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/Attempt.h"
+#include "world/EventStartPromotion.h"
 #include "world/GameWonFlow.h"
 #include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
@@ -147,7 +148,9 @@ Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 
 void WorldEntryPoint::Promote(const GameToWorldContext& level)
 {
-    if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
+    if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
+        _with.EventStarts.PromoteNonSeenStartedEvents();
+    else if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
         _with.Promoter.ExecutePromoteFirstEvent();
     if (level.Empty)
         _with.Offers.ShowNewOffer();

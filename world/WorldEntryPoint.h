@@ -39,6 +39,7 @@ namespace Vorsk::World
 {
 
 class EventPromoterController;
+class EventStartPromotion;
 class GameWonFlow;
 class HomeScreenController;
 class IntroAnimationController;
@@ -82,6 +83,7 @@ public:
         Audio::AudioBankLoader& Banks;
         Audio::IAudioService& Audio;
         EventPromoterController& Promoter;
+        EventStartPromotion& EventStarts;
         OfferPromotion& Offers;
         RateUsManager& RateUs;
         QueuedEventPopups& QueuedEvents;

@@ -18,9 +18,11 @@
 #include "world/RoadIntoLevel.h"
 #include "world/cards/SocialProfileController.h"
 #include "world/missions/WorldMissionController.h"
+#include "world/plugins/EventIconController.h"
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
+#include "world/unlocks/ForeshadowLadderController.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/YardPets.h"
 
@@ -66,6 +68,9 @@ void WorldScreenController::Start(const GameToWorldContext& level)
 
 void WorldScreenController::HandleNavigation(MetaScreenId id)
 {
+    // A second finger may be as fast as the one that has opened them.
+    _with.EventIcons.CloseRewardLadder();
+    _with.FeatureLadder.Close();
     if (id == MetaScreenId::Shop)
         _with.Shop.Start(false, false);
     else if (id == MetaScreenId::Missions)

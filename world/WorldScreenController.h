@@ -32,6 +32,8 @@ namespace Vorsk::World
 {
 
 class AlertScreenView;
+class EventIconController;
+class ForeshadowLadderController;
 class HomeScreenView;
 class LevelAwards;
 class MetaNavigationController;
@@ -58,6 +60,8 @@ public:
         MetaTopAreaController& TopArea;
         MetaNavigationController& Navigation;
         WorldMissionController& Missions;
+        EventIconController& EventIcons;
+        ForeshadowLadderController& FeatureLadder;
         AlertScreenView& News;
         YardPets& Pets;
         SocialProfileController& Cards;

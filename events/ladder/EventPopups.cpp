@@ -1,5 +1,6 @@
 #include "events/ladder/EventPopups.h"
 
+#include "events/ladder/EventStartView.h"
 #include "events/ladder/EventTutorialView.h"
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/TakeoverPopupView.h"
@@ -24,6 +25,11 @@ Engine::Task<View*> LoadAsync(const Core::SerializedDictionary<Id, Engine::Ref<L
 Engine::Task<RewardLadderView*> EventPopups::QueryRewardLadderView(Online::EventId id)
 {
     return LoadAsync<RewardLadderView>(Ladders, id);
+}
+
+Engine::Task<EventStartView*> EventPopups::QueryEventStartView(Online::EventId id)
+{
+    return LoadAsync<EventStartView>(Starts, id);
 }
 
 Engine::Task<EventTutorialView*> EventPopups::QueryTutorialView(FeatureId id)

@@ -13,6 +13,7 @@
 namespace Vorsk::Shared
 {
 
+class EventStartView;
 class EventTutorialView;
 class RewardLadderView;
 class TakeoverPopupView;
@@ -23,14 +24,16 @@ class EventPopups : public Engine::Component
 {
 public:
     Core::SerializedDictionary<Online::EventId, Engine::Ref<LazyPrefab>> Ladders;
+    Core::SerializedDictionary<Online::EventId, Engine::Ref<LazyPrefab>> Starts;
     Core::SerializedDictionary<FeatureId, Engine::Ref<LazyPrefab>> Tutorials;
     Core::SerializedDictionary<FeatureId, Engine::Ref<LazyPrefab>> Takeovers;
     Core::SerializedDictionary<Online::EventId, Engine::Ref<LazyPrefab>> Leaderboards; // of races
 
     Engine::Task<RewardLadderView*> QueryRewardLadderView(Online::EventId id);
+    Engine::Task<EventStartView*> QueryEventStartView(Online::EventId id);
     Engine::Task<EventTutorialView*> QueryTutorialView(FeatureId id);
     Engine::Task<TakeoverPopupView*> QueryPopupTakeoverView(FeatureId id);
 };
-BOOST_DESCRIBE_STRUCT(EventPopups, (), (Ladders, Tutorials, Takeovers, Leaderboards))
+BOOST_DESCRIBE_STRUCT(EventPopups, (), (Ladders, Starts, Tutorials, Takeovers, Leaderboards))
 
 } // namespace Vorsk::Shared

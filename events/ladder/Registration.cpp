@@ -5,8 +5,10 @@
 #include "core/audio/AudioService.h"
 #include "engine/stage/ComponentType.h"
 #include "events/OnlineEventManager.h"
+#include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/EventPopups.h"
+#include "events/ladder/EventStartView.h"
 #include "events/ladder/EventTutorialView.h"
 #include "events/ladder/GenericEventJoinView.h"
 #include "events/ladder/GenericEventPanelView.h"
@@ -30,6 +32,7 @@ void AddEventViews(Engine::ComponentRegistry& components)
 {
     components.Add<EventBarView>();
     components.Add<EventPopups>();
+    components.Add<EventStartView>();
     components.Add<EventTutorialView>();
     components.Add<GenericEventJoinView>();
     components.Add<GenericEventPanelView>();

@@ -108,8 +108,16 @@ Engine::Task<> EventIconController::OpenRewardLadderAsync(EventId id)
     const auto state = _events.GetWorldEventState(id);
     if (!event || !state)
         co_return;
-    if (Shared::RewardLadderView* ladder = co_await _popups.QueryRewardLadderView(id))
-        co_await ladder->Show(*state, *event);
+    _opened = co_await _popups.QueryRewardLadderView(id);
+    if (_opened)
+        co_await _opened->Show(*state, *event);
+}
+
+void EventIconController::CloseRewardLadder()
+{
+    _ladder.End();
+    if (_opened)
+        _opened->Hide();
 }
 
 } // namespace Vorsk::World

@@ -22,6 +22,7 @@ namespace Vorsk::Shared
 {
 class EventBarView;
 class EventPopups;
+class RewardLadderView;
 class WorldEventManager;
 } // namespace Vorsk::Shared
 
@@ -63,6 +64,8 @@ public:
 
     // One at a time.
     void OpenRewardLadder(Shared::Online::EventId id);
+    // Also one that is about to open.
+    void CloseRewardLadder();
 
 private:
     Engine::Connection OpenOnTouch(Shared::Online::EventId id, const char* trackedAs);
@@ -76,6 +79,7 @@ private:
     Dorvik::Events::Meta& _tracking;
     Engine::OrderedMap<Shared::FeatureId, Engine::Ref<Shared::BaseEventIconView>> _addedIcons;
     std::array<Engine::Connection, 3> _clicks;
+    Engine::Ref<Shared::RewardLadderView> _opened;
     Engine::TaskScope _ladder; // while it is open
 };
 

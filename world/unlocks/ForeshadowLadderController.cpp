@@ -29,8 +29,15 @@ void ForeshadowLadderController::Start()
 
 Engine::Task<> ForeshadowLadderController::OpenForeshadowLadder()
 {
-    const auto ladder = co_await _screens.LoadAsync<ForeshadowLadderView>();
-    co_await ladder->Show(_progression.CurrentLevel(), false);
+    _opened = co_await _screens.LoadAsync<ForeshadowLadderView>();
+    co_await _opened->Show(_progression.CurrentLevel(), false);
+}
+
+void ForeshadowLadderController::Close()
+{
+    _ladder.End();
+    if (_opened && _opened->IsLive())
+        _opened->Hide();
 }
 
 } // namespace Vorsk::World

@@ -3,6 +3,7 @@
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
+#include "engine/stage/Ref.h"
 
 namespace Vorsk::Shared
 {
@@ -14,6 +15,7 @@ namespace Vorsk::World
 {
 
 class ForeshadowBarView;
+class ForeshadowLadderView;
 
 // Opens the ladder when its bar is touched.
 class ForeshadowLadderController final : public Engine::IStartable
@@ -23,6 +25,8 @@ public:
                                const Shared::ILevelProgressionManager& progression);
 
     void Start() override;
+    // Also when it is about to open.
+    void Close();
 
 private:
     Engine::Task<> OpenForeshadowLadder();
@@ -31,6 +35,7 @@ private:
     Shared::LazyPrefabLoader& _screens;
     const Shared::ILevelProgressionManager& _progression;
     Engine::Connection _clicked;
+    Engine::Ref<ForeshadowLadderView> _opened;
     Engine::TaskScope _ladder; // while it is open
 };
 

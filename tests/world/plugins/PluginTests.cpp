@@ -2,16 +2,20 @@
 #include "events/CollectionManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
+#include "events/ladder/EventStartView.h"
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/RewardPanelView.h"
 #include "online/QueuedActionService.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/EventStartPromotion.h"
 #include "world/WorldScene.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/MetaEventContainerView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaScreenId.h"
 #include "world/screens/WorldUIController.h"
 
 #include <gtest/gtest.h>
@@ -147,6 +151,49 @@ TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
         Tap(*ladders()[0]->closeButton);
         EXPECT_FALSE(ladders()[0]->Owner().IsActive());
     }
+}
+
+// Two fingers, or one that is faster than the ladder.
+TEST_F(EventsAtHome, ShowNoLadderOnAnotherPage)
+{
+    const Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
+    for (int time = 0; time < 2; ++time)
+    {
+        Get<EventIconController>().OpenRewardLadder(EventId::Nurture);
+        Get<MetaNavigationController>().NativeNavigate(static_cast<int>(MetaScreenId::Social));
+        Game.Step(60);
+        for (const auto* ladder : Game.Root->Stage().Root().AllInTree<Shared::RewardLadderView>())
+            EXPECT_FALSE(ladder->popup->IsShown());
+        Get<MetaNavigationController>().NativeNavigate(static_cast<int>(MetaScreenId::Home));
+        Game.Step(60);
+        Tap(*icon.iconButton); // from here on it opens at once
+        EXPECT_TRUE(Game.Root->Stage().Root().GetInTree<Shared::RewardLadderView>().popup->IsShown());
+        Get<EventIconController>().CloseRewardLadder();
+        Game.Step(30);
+    }
+}
+
+TEST_F(EventsAtHome, AnnounceThatTheyHaveBegunOnceAndOneAVisit)
+{
+    const auto shown = [this]
+    {
+        Get<EventStartPromotion>().PromoteNonSeenStartedEvents();
+        Game.Step(40);
+        const Shared::EventStartView* found = nullptr;
+        for (const auto* start : Game.Root->Stage().Root().AllInTree<Shared::EventStartView>())
+            if (start->popup->IsShown())
+                found = start;
+        if (found)
+            Tap(*found->button);
+        return found ? found->id : EventId::None;
+    };
+    // Two of three take turns, by the day.
+    const EventId collecting = shown();
+    EXPECT_TRUE(collecting == EventId::HatOfPossibility || collecting == EventId::BombBlast);
+    EXPECT_EQ(shown(), EventId::Nurture);
+    EXPECT_EQ(shown(), EventId::None);
+    Open();
+    EXPECT_EQ(shown(), EventId::None);
 }
 
 TEST_F(EventsAtHome, KeepTheShowSecondInItsColumn)
