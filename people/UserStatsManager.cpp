@@ -72,14 +72,14 @@ Engine::Task<> UserStatsManager::SendAsync()
 Engine::Task<bool> UserStatsManager::SendDeltaAsync()
 {
     // The totals tell what became of a sending without an answer. To send it again unasked could count it
-    // twice.
+    // twice. Another device may have added to them too.
     const Result<UserStats> totals =
         co_await ForSamePlayer(_with.User, _with.RpcHandler.UserStatisticsService.Load({}));
     if (totals.HasError())
         co_return false;
     const UserStats known = totals.Value.value_or(UserStats());
     const auto hasArrived = [&](const auto& added)
-    { return CountOf(known, added.first) == CountOf(_with.Sent.Data().before, added.first) + added.second; };
+    { return CountOf(known, added.first) >= CountOf(_with.Sent.Data().before, added.first) + added.second; };
     EndSending(std::ranges::all_of(_with.Sent.Data().sent.stats, hasArrived), known);
     if (_with.Delta.Data().stats.empty())
         co_return true;
@@ -91,10 +91,11 @@ Engine::Task<bool> UserStatsManager::SendDeltaAsync()
     co_await _with.Preferences.SaveAtOnceAsync();
     if (_with.User.UserId() != player)
         co_return false;
-    const Result<UserStats> answer = co_await ForSamePlayer(
-        _with.User, _with.RpcHandler.UserStatisticsService.Append(_with.Sent.Data().sent));
-    if (!answer.HasError())
-        EndSending(true, answer.Value.value_or(UserStats()));
+    const Result<UserStats> answer =
+        co_await _with.RpcHandler.UserStatisticsService.Append(_with.Sent.Data().sent);
+    if (answer.IsInDoubt || _with.User.UserId() != player)
+        co_return false;
+    EndSending(!answer.HasError(), answer.Value.value_or(UserStats()));
     co_return !answer.HasError();
 }
 

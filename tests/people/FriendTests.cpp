@@ -412,6 +412,29 @@ TEST_F(Friends, CountWhatTheyHaveDoneOnceAlsoWhenTheServerIsSlow)
     EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("stats").at("stats")), R"({"2":11})");
 }
 
+TEST_F(Friends, CountWhatTheyHaveDoneOnceOnTwoDevices)
+{
+    MoveIn();
+    Neighbour tablet(Town, AnnsId, Clock);
+    tablet.Device.GoOnline();
+    const auto win = [](Neighbour& on)
+    { on.Get<UserStatsManager>().IncrementPlayerStat(Statistic::FirstTry, 1); };
+    const auto appended = [&] { return Town.CallsOf("UserStatisticsService.Append"); };
+    Play(2s);
+    Ann.Device.NextFate = [&] { return appended() == 0 ? Fate::Answered : Fate::LostOnTheWayBack; };
+    win(Ann);
+    while (appended() == 0)
+        Ann.Device.Play(10ms);
+    Ann.Device.GoOffline(); // the answer never comes
+    Ann.Device.Play(1s);
+    win(tablet);
+    tablet.Device.Play(2s);
+    Ann.Device.NextFate = [] { return Fate::Answered; };
+    Ann.Device.GoOnline();
+    Ann.Device.Settle();
+    EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("stats").at("stats")), R"({"2":2})");
+}
+
 TEST_F(Friends, CountWhatTheyHaveDoneOnceThoughTheGameIsKilled)
 {
     MoveIn();
