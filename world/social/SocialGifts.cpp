@@ -46,20 +46,36 @@ Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
     _with.Screen.RefreshSocialGifts();
     _with.Screen.RefreshSocialNotifications();
     _with.Alerts.AddAlert(Shared::AlertType::GiftReceived, sender.id, _with.Profiles.LocalUserId());
-    co_await SocialBoosterReceivedFlow(*gift, std::move(sender));
+    const std::int32_t owned = _with.Inventory.Amount(gift->Consumable) - gift->Amount;
+    _opened.push_back({*gift, std::move(sender), owned});
+    if (_showing.IsEmpty())
+        _showing.Start(SocialBoosterReceivedFlow());
 }
 
-Engine::Task<> SocialGifts::SocialBoosterReceivedFlow(ConsumableAmount gift, UserProfile sender)
+// Who has gone to another page meanwhile sees his gifts there, or when he comes home.
+Engine::Task<> SocialGifts::SocialBoosterReceivedFlow()
 {
     const auto lock = _with.Input.DisableInput(Shared::StateLock::Social);
-    if (gift.Consumable != Consumable::SocialBooster2)
+    const auto isAt = [this](MetaScreenId page) { return _with.Navigation.CurrentScreenId() == page; };
+    bool hasTimedBooster = false;
+    while (!_opened.empty())
     {
-        // He has it already.
-        const std::int32_t owned = _with.Inventory.Amount(Consumable::SocialBooster1) - gift.Amount;
-        co_await _with.Page.giftOverlayCollect->ShowCollected(gift, std::move(sender), owned);
-        co_return;
+        const OpenedGift gift = std::move(_opened.front());
+        _opened.pop_front();
+        const bool isTimed = gift.Content.Consumable == Consumable::SocialBooster2;
+        hasTimedBooster |= isTimed;
+        if (isAt(MetaScreenId::Social) && isTimed)
+            co_await _with.Page.giftOverlay->ShowUntilTouched(gift.Content, gift.Sender);
+        else if (isAt(MetaScreenId::Social))
+            co_await _with.Page.giftOverlayCollect->ShowCollected(gift.Content, gift.Sender,
+                                                                  gift.OwnedBefore);
     }
-    co_await _with.Page.giftOverlay->ShowUntilTouched(gift, std::move(sender));
+    if (hasTimedBooster && (isAt(MetaScreenId::Social) || isAt(MetaScreenId::Home)))
+        co_await BringBoosterHomeAsync();
+}
+
+Engine::Task<> SocialGifts::BringBoosterHomeAsync()
+{
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
     const auto raised = std::make_shared<Engine::Completion<>>();
     co_await _with.Views.QuerySwipeView(SwipeType::SocialGift)

@@ -7,6 +7,7 @@
 #include "online/PlayerRecords.h"
 
 #include <cstdint>
+#include <deque>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -61,15 +62,25 @@ public:
     void Start() override;
 
 private:
+    struct OpenedGift
+    {
+        Shared::ConsumableAmount Content;
+        Shared::Online::UserProfile Sender;
+        std::int32_t OwnedBefore; // of the same
+    };
+
     Engine::Task<> ClaimAsync(Shared::Online::UserProfile sender);
-    Engine::Task<> SocialBoosterReceivedFlow(Shared::ConsumableAmount gift,
-                                             Shared::Online::UserProfile sender);
+    // One after the other, however quickly the player opens them.
+    Engine::Task<> SocialBoosterReceivedFlow();
+    Engine::Task<> BringBoosterHomeAsync();
     // Flies from the banner to the play button, which then counts more.
     Engine::Task<> RaiseMultiplierAsync();
     void TakeLife(std::int64_t friendId);
 
     const Parties _with;
     std::vector<Engine::Connection> _connections;
+    std::deque<OpenedGift> _opened;
+    Engine::TaskScope _showing;
     Engine::TaskScope _tasks;
 };
 

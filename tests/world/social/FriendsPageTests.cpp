@@ -1,5 +1,6 @@
 #include "FriendsPage.h"
 #include "economy/LifeManager.h"
+#include "levels/start/PlayPopupController.h"
 #include "online/DeviceIdProvider.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
@@ -7,8 +8,12 @@
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "world/screens/WorldUIController.h"
+#include "world/yard/HomeScreenView.h"
 
+#include <chrono>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::World
@@ -99,34 +104,49 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
 
-TEST_F(FriendsPage, PaysOutAGiftOnce)
+TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
 {
-    const std::int64_t bob = Meet("Bob", 12);
-    BeFriends({bob});
-    Server.PutIntoInbox(Ann, 102, R"({"fromUserId":)" + std::to_string(bob) + "}");
+    const Ids friends{Meet("Bob", 12), Meet("Cleo", 11), Meet("Dora", 10)};
+    BeFriends(friends);
+    for (const std::int64_t sender : friends)
+        Server.Call(sender, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
     ComeHome();
     GoTo(MetaScreenId::Social);
-    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
-    ASSERT_TRUE(Game.StepUntil([&] { return window.giftSpeechBubble->IsActive(); }, 600));
+    const SocialContactView& page = Get<SocialContactView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return page.FriendSlot(2).giftSpeechBubble->IsActive(); }, 600));
     const auto owned = [this]
     {
-        return Game.Get<ICurrencyInventory>().Amount(Consumable::SocialBooster1) +
-               Game.Get<ICurrencyInventory>().Amount(Consumable::SocialBooster2);
+        const auto& wallet = Game.Get<ICurrencyInventory>();
+        const auto timed =
+            std::chrono::ceil<std::chrono::minutes>(wallet.TimeLeft(Consumable::SocialBooster2));
+        return wallet.Amount(Consumable::SocialBooster1) + int(timed.count()) / 15;
     };
+    std::set<std::string> senders; // by their levels
+    const auto watching = Game.Stepped.Connect(
+        [&]
+        {
+            const auto& overlays = Get<SocialScreenView>();
+            for (const auto& overlay : {overlays.giftOverlay, overlays.giftOverlayCollect})
+                if (overlay->Owner().IsActive())
+                    senders.insert(overlay->avatarContainer->levelText->Content);
+        });
+    Game.Step(60); // until they have grown
     const int before = owned();
-    const Engine::Vec2f gift = Game.PixelOf(*window.giftButton);
-    for (int tap = 0; tap < 5; ++tap)
-        Game.Touch(gift, gift);
-    ASSERT_TRUE(Game.StepUntil([&] { return owned() == before + 1; }, 600));
+    Server.Spoil("UserInboxService.Load", Tests::Fault::Late(std::chrono::milliseconds(300)), 3);
+    for (int tap = 0; tap < 3; ++tap)
+        for (int place = 0; place < 3; ++place)
+            Game.Tap(*page.FriendSlot(place).giftButton);
+    ASSERT_TRUE(Game.StepUntil([&] { return owned() == before + 3; }, 600));
     // Every kind of gift goes with a touch, if not by itself.
-    for (int second = 0; second < 12; ++second)
+    for (int second = 0; second < 24; ++second)
     {
         Game.Touch({270, 100}, {270, 100});
         Game.Step(60);
     }
+    EXPECT_EQ(senders, (std::set<std::string>{"10", "11", "12"}));
     EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
-    EXPECT_FALSE(window.giftSpeechBubble->IsActiveSelf());
-    EXPECT_EQ(owned(), before + 1);
+    EXPECT_EQ(owned(), before + 3);
+    EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
 TEST_F(FriendsPage, KeepsAFriendsLifeUntilThereIsRoomForIt)
