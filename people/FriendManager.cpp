@@ -55,6 +55,8 @@ FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfi
     _dataUpdated =
         _storage.OnDataUpdated.Connect([this](const PlayerFriends&) { _tasks.Start(PopulateDataAsync()); });
     PopulateOfflineData();
+    _profileUpdated =
+        _players.OnUserProfileUpdated.Connect([this](const UserProfile& player) { Update(player); });
     _inboxLoaded = _inbox.OnInboxLoaded().Connect([this] { HearOfAnswers(); });
 }
 
@@ -140,6 +142,13 @@ Engine::Task<bool> FriendManager::RemoveAsync(std::int64_t userId)
     _tracking.SocialFriendRemoved(userId);
     _storage.Load();
     co_return true;
+}
+
+// Who gets on does so in the lists too.
+void FriendManager::Update(const UserProfile& player)
+{
+    for (std::vector<UserProfile>* profiles : {&_profiles->Friends, &_profiles->Pending})
+        std::ranges::replace(*profiles, player.id, player, &UserProfile::id);
 }
 
 void FriendManager::HearOfAnswers()

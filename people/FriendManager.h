@@ -69,6 +69,7 @@ private:
     void PopulateOfflineData();
     Engine::Task<> PopulateDataAsync();
     Engine::Task<> AddPendingAsync(std::int64_t userId);
+    void Update(const Online::UserProfile& player);
     void HearOfAnswers();
 
     IMutableStorage<Online::PlayerFriends>& _storage;
@@ -80,6 +81,7 @@ private:
     Online::PlayerMemory<Profiles> _profiles;
     int _populations = 0;
     Engine::Connection _dataUpdated;
+    Engine::Connection _profileUpdated;
     Engine::Connection _inboxLoaded;
     Engine::TaskScope _tasks;
 };

@@ -8,22 +8,31 @@
 namespace Vorsk::Shared
 {
 
+void SocialContactGiftView::AddSlot()
+{
+    auto& added = Stage().Instantiate(friendSlot, *friendListContainer).Get<SocialScreenSlotView>();
+    _slots.emplace_back(added);
+    _clicks.push_back(added.contactButton->AddListener(
+        [this, &added]
+        {
+            if (const auto player = added.Profile)
+                OnFriendClicked.Raise(*player);
+        }));
+}
+
+// With a window to spare, so that who arrives doesn't get that of who has just left.
+void SocialContactGiftView::Arrange(const std::vector<Online::UserProfile>& friends)
+{
+    while (_slots.size() <= friends.size())
+        AddSlot();
+    Shared::Arrange(_slots, friends);
+}
+
 SocialScreenSlotView& SocialContactGiftView::SetFriend(int place, const Engine::Rect& window,
                                                        Online::PetType playerTeam,
                                                        const Online::UserProfile& profile)
 {
     constexpr float roomBelow = 760; // the last row must come up from behind the gift
-    if (place == std::ssize(_slots))
-    {
-        auto& added = Stage().Instantiate(friendSlot, *friendListContainer).Get<SocialScreenSlotView>();
-        _slots.emplace_back(added);
-        _clicks.push_back(added.contactButton->AddListener(
-            [this, &added]
-            {
-                if (const auto player = added.Profile)
-                    OnFriendClicked.Raise(*player);
-            }));
-    }
     SocialScreenSlotView& slot = *_slots.at(std::size_t(place));
     slot.Rect().AnchorMin = window.AnchorMin;
     slot.Rect().AnchorMax = window.AnchorMax;

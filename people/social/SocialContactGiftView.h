@@ -38,6 +38,7 @@ public:
 
     Engine::Event<const Online::UserProfile&> OnFriendClicked;
 
+    void Arrange(const std::vector<Online::UserProfile>& friends);
     SocialScreenSlotView& SetFriend(int place, const Engine::Rect& window, Online::PetType playerTeam,
                                     const Online::UserProfile& profile);
     // From this place on.
@@ -50,6 +51,8 @@ public:
     void BounceSocialCoinLabel();
 
 private:
+    void AddSlot();
+
     std::vector<Engine::Ref<SocialScreenSlotView>> _slots;
     std::vector<Engine::Connection> _clicks;
 };

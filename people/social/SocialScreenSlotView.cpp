@@ -1,12 +1,14 @@
 #include "people/social/SocialScreenSlotView.h"
 
 #include "core/DateTimeProvider.h"
+#include "engine/base/Record.h"
 #include "engine/stage/Tween.h"
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/screen/ExtensionMethods.h"
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 
@@ -76,6 +78,10 @@ void SocialScreenSlotView::TogglePending(const UserProfile& profile)
 
 void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& profile, std::int64_t level)
 {
+    // Who only gets on goes on with what he does.
+    const bool isNew = !Profile || Profile->id != profile.id ||
+                       !Engine::RecordsEqual(Profile->avatar, profile.avatar) ||
+                       bgImageInactive->Owner().IsActiveSelf();
     Profile = profile;
     SetTeam(selfPetType, profile.pet ? profile.pet->type : PetType::NotChosen);
     playerName->Content = profile.name.value_or("");
@@ -83,7 +89,8 @@ void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& pr
     const Engine::DateTime now = _dates->UtcNow();
     SetOnline(IsOnline(profile, now));
     flagImage->Picture = GetFlagSprite(*_assets, profile.country);
-    SetAvatar(profile.avatar);
+    if (isNew || !_avatar)
+        SetAvatar(profile.avatar);
     SetActive(burnFx, false);
     SetActive(bgImageInactive, false);
     const std::chrono::milliseconds away(now.UnixMilliseconds() - profile.lastSeen);
@@ -173,6 +180,25 @@ void SocialScreenSlotView::SetInactiveAppearance()
 {
     SetActive(bgImageInactive, true);
     Express(AvatarViewAnimation::Sleeping, true);
+}
+
+void Arrange(std::vector<Engine::Ref<SocialScreenSlotView>>& slots, const std::vector<UserProfile>& players)
+{
+    std::vector<Engine::Vec3f> places;
+    for (const auto& slot : slots)
+        places.push_back(slot->Owner().LocalPosition);
+
+    const auto placeOf = [&](const Engine::Ref<SocialScreenSlotView>& slot) {
+        return slot->Profile ? std::ranges::find(players, slot->Profile->id, &UserProfile::id)
+                             : players.end();
+    };
+    std::ranges::stable_sort(slots, {}, placeOf);
+    for (auto player = players.begin(); player != players.end(); ++player)
+        if (const auto slot = slots.begin() + (player - players.begin()); placeOf(*slot) != player)
+            std::rotate(slot, slots.end() - 1, slots.end()); // he gets one that nobody needs
+
+    for (std::size_t place = 0; place < slots.size(); ++place)
+        slots[place]->Owner().LocalPosition = places[place];
 }
 
 void SocialSlotWithButtonView::MoveToRect(const Engine::Rect& targetRect)

@@ -20,6 +20,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 namespace Vorsk::Core
 {
@@ -129,6 +130,11 @@ BOOST_DESCRIBE_STRUCT(SocialScreenSlotView, (),
                        giftSpeechBubble, giftSentState, giftBox, giftButton, cooldownText, extraLifeIcon,
                        extraLifeIconDisabled, fullLivesAnimation, emptySlotRect, invitation, availableButton,
                        pendingSlotRect, pendingRemoveButton, pendingAvatarContainer))
+
+// Brings windows into the order of these players; there are enough. Who has one keeps it, so that a finger or
+// a gift that is on its way to him doesn't reach another.
+void Arrange(std::vector<Engine::Ref<SocialScreenSlotView>>& slots,
+             const std::vector<Online::UserProfile>& players);
 
 // A window with a button below it, which moves as a whole: friends/LuredBy and friends/Helped.
 class SocialSlotWithButtonView : public Engine::Component

@@ -80,6 +80,9 @@ TEST_F(Friends, StayWithThePlayerOnEveryDevice)
     BecomeFriends();
     EXPECT_THAT(IdsOf(Ann.Get<IFriendManager>().FriendProfiles()), ElementsAre(BensId));
     EXPECT_THAT(IdsOf(Ben.Get<IFriendManager>().FriendProfiles()), ElementsAre(AnnsId));
+    Ben.Get<ILevelProgressionManager>().SetCurrentLevel(31);
+    Play(6s);
+    EXPECT_EQ(Ann.Get<IFriendManager>().FriendProfiles().front().level, 31);
 
     EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
     EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));

@@ -76,6 +76,7 @@ void SocialGiftSending::RefreshFriends()
 {
     if (!IsOpen())
         return;
+    _with.Contacts.sendGiftOverlay->Arrange(_with.Screen.Profiles());
     int place = 0;
     for (const UserProfile& player : _with.Screen.Profiles())
     {

@@ -23,6 +23,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <string>
 #include <utility>
 
@@ -145,22 +146,23 @@ void SocialScreenController::RefreshFriendSlots()
         return;
     _profiles = _with.Friends.FriendProfiles();
     std::ranges::stable_sort(_profiles, std::greater(), &UserProfile::level);
-    const std::vector<UserProfile> asked = _with.Friends.PendingFriendProfiles();
+    std::vector<UserProfile> players = _profiles;
+    std::ranges::copy(_with.Friends.PendingFriendProfiles(), std::back_inserter(players));
     const PetType team = Shared::TeamOf(_with.Profiles.PlayerUserProfile());
-    const int friends = int(_profiles.size());
-    const int taken = friends + int(asked.size());
+    const int taken = int(players.size());
     _with.Contacts.EnsureCapacity(taken);
+    Arrange(_with.Contacts.friendSlotByIndex, players);
     for (int place = 0; place < _with.Contacts.FriendSlotCount(); ++place)
-        if (place < friends)
+        if (place < std::ssize(_profiles))
         {
-            const UserProfile& player = _profiles[std::size_t(place)];
+            const UserProfile& player = players[std::size_t(place)];
             const std::int64_t seen = _with.Seen.LastSeenLevel(player.id);
             _with.Contacts.SetSlotData(place, team, player, seen);
             if (seen == Shared::BackToSocialManager::NeverSeen)
                 _with.Contacts.ToggleSlotAvailable(place, false);
         }
         else if (place < taken)
-            _with.Contacts.SetPendingSlotData(place, asked[std::size_t(place - friends)]);
+            _with.Contacts.SetPendingSlotData(place, players[std::size_t(place)]);
         else
             _with.Contacts.ToggleSlotAvailable(place, place == taken);
     RefreshExtraLives();

@@ -2,7 +2,6 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "online/IRPCHandler.h"
-#include "people/IFriendManager.h"
 #include "people/social/SocialContactGiftView.h"
 #include "world/screens/PagesOfHome.h"
 
@@ -37,13 +36,21 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
 {
     BeFriends({Bob, Cleo, Dora});
     Open(2);
-    Give(Cleo);
-    Give(Cleo); // a hasty finger
-    EXPECT_EQ(View().socialCoinLabel->Content, "1/20");
+    const SocialScreenSlotView& window = *View().Find(Cleo);
+    const Engine::Vec2f place = Game.PixelOf(*window.contactButton);
+    Game.Root->Stage().Input.Press(0, place);
+    Game.Step();
     Game.Get<Online::IRPCHandler>().FriendService.OnFriendProgression.Raise({.id = Dora, .level = 99});
     Game.Step(2);
-    const Engine::Task<> refreshing = Game.Get<IFriendManager>().RefreshFriends();
-    Game.Step(30);
+    EXPECT_GT(Game.PixelOf(*window.contactButton).x, place.x + 50) << "Dora lives above her now";
+    Game.Root->Stage().Input.Lift(0, place);
+    Game.Step();
+    Give(Cleo); // a hasty finger
+    EXPECT_EQ(View().socialCoinLabel->Content, "1/20");
+    Game.Step(2);
+    Game.Get<Online::IRPCHandler>().FriendService.OnFriendProgression.Raise({.id = Cleo, .level = 100});
+    Game.Step(2);
+    EXPECT_EQ(View().Find(Cleo), &window) << "the gift is on its way there";
     Tap(*View().closeButton, 1);
     EXPECT_TRUE(Game.StepUntil([this] { return HasGift(Cleo); }, 300));
     EXPECT_FALSE(HasGift(Bob) || HasGift(Dora));
