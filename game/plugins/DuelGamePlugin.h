@@ -67,7 +67,6 @@ public:
     Engine::Ref<DuelGameSwipeView> duelGameSwipeView;
 
     Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
-    Engine::Task<> OnGameSessionStart() override { co_return; }
     Engine::Task<> OnGamePostStart() override;
     Engine::Task<> OnGamePreWon() override;
     Engine::Task<> OnGameQuitToWorld(bool fromButton) override;

@@ -15,7 +15,7 @@
 #include "game/hud/InGamePlayerAnimation.h"
 #include "game/plugins/DuelGamePlugin.h"
 #include "game/plugins/InGameSocialBoosterSave.h"
-#include "game/plugins/RaceGamePlugins.h"
+#include "game/plugins/RaceGamePlugin.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/LevelResult.h"
 #include "game/session/SessionState.h"
@@ -35,9 +35,8 @@ void AddLevelPlugins(Engine::ComponentRegistry& components)
     components.Add<DuelGamePlugin>();
     components.Add<DuelGameSwipeView>();
     components.Add<DuelMovesContainerView>();
-    components.Add<AgilityRaceGamePlugin>();
-    components.Add<EnduranceRaceGamePlugin>();
     components.Add<InGameSocialBoosterSave>();
+    components.Add<RaceGamePlugin>();
 }
 
 void InstallLevelPlugins(Engine::ContainerBuilder& builder, Engine::Object& scene)

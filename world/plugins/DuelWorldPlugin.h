@@ -5,8 +5,8 @@
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "events/duel/DuelEventBottomAttachment.h"
+#include "events/duel/DuelJoinPanelView.h"
 #include "events/ladder/EventBarView.h"
-#include "events/ladder/GenericEventPanelView.h"
 #include "world/plugins/IWorldPlugin.h"
 
 #include <boost/describe/class.hpp>
@@ -71,7 +71,7 @@ public:
 
     Engine::Ref<Shared::EventBarView> eventBarView;
     Engine::Ref<Shared::DuelEventBottomAttachment> duelEventBottom;
-    Engine::Ref<Shared::GenericEventPanelView> genericEventJoinView;
+    Engine::Ref<Shared::DuelJoinPanelView> genericEventJoinView;
 
     Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
     Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& level,

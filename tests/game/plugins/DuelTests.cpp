@@ -1,6 +1,6 @@
+#include "app/EventPlayer.h"
 #include "events/DuelEventManager.h"
 #include "game/plugins/DuelGamePlugin.h"
-#include "game/plugins/EventInLevel.h"
 #include "game/session/WinScreenView.h"
 
 #include <chrono>
@@ -15,12 +15,13 @@ using Online::EventId;
 
 // A player who has heard of the server's duels, and finds one for his next level. The opponent had 5 moves
 // left, of 20.
-class DuelInLevel : public EventInLevel
+class DuelInLevel : public EventPlayer
 {
 protected:
     static constexpr int DuelLevel = 133;
 
     DuelInLevel()
+        : EventPlayer("tests/game/plugins/golden")
     {
         Offer(Online::PluginId::DUEL, {.eventId = "duel"});
         Stored<DuelEventManager::Duels>() = {{.userId = Stranger, .numberOfMoves = 5, .level = DuelLevel}};
@@ -34,6 +35,8 @@ protected:
         OpenPlayPopup();
         View<PlayPopupView>().HandleShowingOfBottomPopups(false); // as with a connection
         Game.Step(10);
+        for (const char* part : {"Yard/World", "Effects", "Screens"}) // where more goes on
+            Game.Home().Scene.FindPath(part)->SetActive(false);
         Look("duel-strip");
         Tap(*View<PlayPopupView>().playButtonView);
         ASSERT_TRUE(Game.StepUntil([this] { return Scene() && Banner().Owner().IsActive(); }));

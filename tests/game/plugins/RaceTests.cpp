@@ -1,5 +1,5 @@
+#include "app/EventPlayer.h"
 #include "core/KeyValueStore.h"
-#include "game/plugins/EventInLevel.h"
 #include "game/plugins/InGameSocialBoosterSave.h"
 #include "game/session/OutOfMovesView.h"
 #include "levels/GameLostFlag.h"
@@ -14,9 +14,14 @@ using namespace Shared;
 using namespace std::chrono_literals;
 
 // A player who has won two levels of a hurdle race and runs out of moves in the third.
-class RaceInLevel : public EventInLevel
+class RaceInLevel : public EventPlayer
 {
 protected:
+    RaceInLevel()
+        : EventPlayer("tests/game/plugins/golden")
+    {
+    }
+
     void LoseLevel()
     {
         Offer(Online::PluginId::AGILITY_RACE,

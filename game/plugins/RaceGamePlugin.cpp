@@ -1,4 +1,4 @@
-#include "game/plugins/RaceGamePlugins.h"
+#include "game/plugins/RaceGamePlugin.h"
 
 #include "engine/base/TaskScope.h"
 #include "events/OnlineEventManager.h"
@@ -10,16 +10,16 @@ namespace Vorsk::Game
 
 Engine::Task<> RaceGamePlugin::Configure(Shared::Online::PluginConfig pluginConfig)
 {
-    _plugins->RegisterPlugin(Id(), *this);
+    _plugins->RegisterPlugin(eventId, *this);
     // The level doesn't wait for the server.
-    _app->Start(_events->SetupEvent(Id(), pluginConfig.id.value_or("")));
-    _playPopup->RegisterBottomAttachment(Id(), *racePopup);
+    _app->Start(_events->SetupEvent(eventId, pluginConfig.id.value_or("")));
+    _playPopup->RegisterBottomAttachment(eventId, *racePopup);
     co_return;
 }
 
 void RaceGamePlugin::OnDestroy()
 {
-    _playPopup->RemoveBottomAttachment(Id());
+    _playPopup->RemoveBottomAttachment(eventId);
 }
 
 } // namespace Vorsk::Game

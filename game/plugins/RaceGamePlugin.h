@@ -28,13 +28,10 @@ class GamePluginManager;
 class RaceGamePlugin : public Engine::Component, public IGamePlugin
 {
 public:
+    Shared::Online::EventId eventId = Shared::Online::EventId::None;
     Engine::Ref<Shared::PlayPopupBottomRace> racePopup;
 
     Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
-    Engine::Task<> OnGameSessionStart() override { co_return; }
-    Engine::Task<> OnGamePostStart() override { co_return; }
-    Engine::Task<> OnGamePreWon() override { co_return; }
-    Engine::Task<> OnGameQuitToWorld(bool) override { co_return; }
 
     void Construct(GamePluginManager& plugins, Shared::PlayPopupView& playPopup,
                    Shared::OnlineEventManager& events, Engine::TaskScope& app)
@@ -47,25 +44,11 @@ public:
     void OnDestroy() override;
 
 private:
-    virtual Shared::Online::EventId Id() const = 0;
-
     GamePluginManager* _plugins = nullptr;
     Shared::PlayPopupView* _playPopup = nullptr;
     Shared::OnlineEventManager* _events = nullptr;
     Engine::TaskScope* _app = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(RaceGamePlugin, (), (racePopup))
-
-class AgilityRaceGamePlugin final : public RaceGamePlugin
-{
-    Shared::Online::EventId Id() const override { return Shared::Online::EventId::AgilityRace; }
-};
-BOOST_DESCRIBE_STRUCT(AgilityRaceGamePlugin, (RaceGamePlugin), ())
-
-class EnduranceRaceGamePlugin final : public RaceGamePlugin
-{
-    Shared::Online::EventId Id() const override { return Shared::Online::EventId::EnduranceRace; }
-};
-BOOST_DESCRIBE_STRUCT(EnduranceRaceGamePlugin, (RaceGamePlugin), ())
+BOOST_DESCRIBE_STRUCT(RaceGamePlugin, (), (eventId, racePopup))
 
 } // namespace Vorsk::Game

@@ -12,43 +12,49 @@
 #include <utility>
 #include <vector>
 
-namespace Vorsk::Game
+namespace Vorsk::Shared
 {
 
 // A player who has heard of an event before the connection was lost.
-class EventInLevel : public Shared::PlayerInLevel
+class EventPlayer : public PlayerInLevel
 {
 protected:
+    // With pictures in this folder.
+    explicit EventPlayer(std::string pictures)
+        : _pictures(std::move(pictures))
+    {
+    }
+
     static constexpr std::int64_t Stranger = -7200; // made up, with a dog
 
     // It began an hour ago and runs for two days.
-    void Offer(Shared::Online::PluginId plugin, Shared::OnlineEventInfo info)
+    void Offer(Online::PluginId plugin, OnlineEventInfo info)
     {
         using namespace std::chrono_literals;
-        Stored<Shared::Online::PluginClientState>().state[plugin] = {.id = info.eventId};
+        Stored<Online::PluginClientState>().state[plugin] = {.id = info.eventId};
         info.eventIdType = plugin;
         info.startTime = Game.Clock.UtcNow() - 1h;
         info.eventEndTime = Game.Clock.UtcNow() + 48h;
         info.isActive = true;
-        Stored<std::vector<Shared::OnlineEventInfo>>() = {std::move(info)};
+        Stored<std::vector<OnlineEventInfo>>() = {std::move(info)};
     }
     template <class T>
     T& Stored()
     {
-        return Game.Get<Shared::IMutableStorage<T>>().Data();
+        return Game.Get<IMutableStorage<T>>().Data();
     }
 
     void Look(const std::string& name)
     {
         Engine::ExpectGoldenShapes(
-            Game.Root->Stage(), _renderer, [this] { Game.Step(); },
-            "tests/game/plugins/golden/" + name + ".png");
+            Game.Root->Stage(), _renderer, [this] { Game.Step(); }, _pictures + "/" + name + ".png");
     }
 
 private:
+    const std::string _pictures;
     const int _offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Engine::Window _window{{.FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer _renderer;
 };
 
-} // namespace Vorsk::Game
+} // namespace Vorsk::Shared
