@@ -55,18 +55,21 @@ Engine::Task<> DuelGamePlugin::OnGamePostStart()
 {
     if (!_duel)
         co_return;
-    co_await IntroduceAsync();
+    co_await IntroduceAsync(*_duel);
+    if (!_duel)
+        co_return; // the player has left meanwhile
+    HangUpCounter();
     TrackJoined();
 }
 
-Engine::Task<> DuelGamePlugin::IntroduceAsync()
+Engine::Task<> DuelGamePlugin::IntroduceAsync(Shared::DuelEventData duel)
 {
     DuelGameSwipeView& banner = *duelGameSwipeView;
     DuelAvatarBgView& rival = *duelAvatarBgView;
-    const UserProfile& opponent = *_duel->Opponent;
+    const UserProfile& opponent = *duel.Opponent;
     _with->Audio.PlayEvent(AudioEvents::DuelStart);
     banner.Owner().SetParent(*_with->Hud.swipeAttachmentPoint, Engine::Keep::Local);
-    banner.SetupSwipeData(opponent, _with->Board.Simulation().Moves().Amount() - _duel->Moves);
+    banner.SetupSwipeData(opponent, _with->Board.Simulation().Moves().Amount() - duel.Moves);
     co_await Clock().DelayAsync(200ms);
     banner.Owner().SetActive(true);
     banner.PlayIntro();
@@ -85,7 +88,6 @@ Engine::Task<> DuelGamePlugin::IntroduceAsync()
     rival.avatarContainerView->SetAvatarAnimation(AvatarViewAnimation::Smirk, true, false);
     rival.avatarContainerView->SetAvatarAnimation(AvatarViewAnimation::Nope, false, true);
     co_await Clock().DelayAsync(340ms);
-    HangUpCounter();
 }
 
 void DuelGamePlugin::HangUpCounter()

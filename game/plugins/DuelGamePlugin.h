@@ -80,7 +80,7 @@ private:
         Lost = 1
     };
 
-    Engine::Task<> IntroduceAsync();
+    Engine::Task<> IntroduceAsync(Shared::DuelEventData duel);
     void HangUpCounter();
     void OnMoveCountChanged(int moves);
     void OnGridIdle();

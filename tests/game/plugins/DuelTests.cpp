@@ -92,4 +92,13 @@ TEST_F(DuelInLevel, IsLostThereAndTheLevelGoesOn)
     EXPECT_FALSE(Won().WonDuel);
 }
 
+TEST_F(DuelInLevel, MayBeLeftBeforeItHasBegun)
+{
+    BeginDuel();
+    InLevel<GameScreenView>().bottomBarView->QuitButtonClicked.Raise();
+    EXPECT_TRUE(Game.StepUntilHome());
+    EXPECT_FALSE(Game.Get<DuelEventManager>().GetDuelData());
+    EXPECT_FALSE(View<PlayPopupView>().HasBottomAttachment(EventId::Duel));
+}
+
 } // namespace Vorsk::Game

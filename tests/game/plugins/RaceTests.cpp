@@ -54,7 +54,7 @@ TEST_F(RaceInLevel, IsSavedByABooster)
     EXPECT_FALSE(IsOutOfTheRace()) << "who closes the game now has paid already";
     auto& save = InLevel<InGameSocialBoosterSave>();
     ASSERT_TRUE(save.Owner().IsActive());
-    Game.Step(120);
+    Game.Step(80);
     Look("race-saved");
     EXPECT_EQ(save.boosterAmount->Content, "1");
     ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
