@@ -13,6 +13,7 @@
 #include "events/nurture/Registration.h"
 #include "events/races/Registration.h"
 #include "game/plugins/Registration.h"
+#include "events/show/Registration.h"
 #include "game/session/Registration.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
@@ -47,6 +48,7 @@ void AddScreens(Engine::ComponentRegistry& components)
     AddMissions(components);
     AddNurtureViews(components);
     AddRaces(components);
+    AddShowViews(components);
     World::AddWorld(components);
     Game::AddSession(components);
     Game::AddLevelPlugins(components);

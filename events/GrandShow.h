@@ -39,8 +39,8 @@ public:
     // There are new levels.
     void Leave();
 
-    // Everybody goes home, and the rewards for points begin anew. Answers what the place has won, counted from
-    // 1; nothing when it has won nothing.
+    // Everybody goes home, and the rewards for points begin anew. Answers what the place has won, counted
+    // from 1; nothing when it has won nothing.
     std::optional<Reward> EndRound(std::int64_t place);
 
 private:

@@ -10,12 +10,15 @@
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/ladder/GenericEventJoinView.h"
+#include "events/show/EndOfContentCeremonyView.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldRewardDelivery.h"
 
 #include <chrono>
 #include <optional>
 #include <utility>
+#include <vector>
 
 namespace Vorsk::World
 {
@@ -58,13 +61,26 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
     co_await AwaitConnectionAsync();
-    if (!co_await _with.Prizes.Claim(eventIdType))
+    const std::optional<Instance> result = _with.Events.Status(eventIdType);
+    if (!result || !co_await _with.Prizes.Claim(eventIdType))
         co_return false;
     if (!_with.Collection.Rewards.contains(eventIdType))
         co_return true;
     _with.Haptics.MediumHaptic();
-    co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
+    if (eventIdType == EventId::EndOfContent)
+        co_await HandleEndOfContentCleanUp(Shared::EventPrizes::PlaceOf(*result, _with.User.UserId()));
+    else
+        co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
     co_return true;
+}
+
+Engine::Task<> EventManager::HandleEndOfContentCleanUp(std::int64_t placement)
+{
+    const std::vector<Shared::Reward> prizes = _with.Collection.Rewards.at(EventId::EndOfContent);
+    _with.Collection.Rewards.erase(EventId::EndOfContent);
+    const auto ceremony = co_await _with.Popups.LoadAsync<Shared::EndOfContentCeremonyView>();
+    for (const Shared::Reward& prize : prizes)
+        co_await ceremony->StartPanel(prize, static_cast<std::int32_t>(placement));
 }
 
 Engine::Task<> EventManager::AwaitConnectionAsync()

@@ -4,6 +4,8 @@
 #include "events/races/IOnlineRaceLeaderboard.h"
 #include "online/EventId.h"
 
+#include <cstdint>
+
 namespace Engine
 {
 class Stage;
@@ -20,10 +22,12 @@ namespace Vorsk::Shared
 namespace Online
 {
 class IConnectionHandler;
-}
+class ICurrentUser;
+} // namespace Online
 class CollectionManager;
 class EventPrizes;
 class GenericEventJoinView;
+class LazyPrefabLoader;
 class OnlineEventManager;
 class WorldInputToggler;
 struct AgilityRaceManager;
@@ -45,12 +49,14 @@ public:
         Shared::OnlineEventManager& Events;
         Shared::EventPrizes& Prizes;
         Shared::GenericEventJoinView& JoinPopup;
-        const Shared::CollectionManager& Collection;
+        Shared::CollectionManager& Collection;
         WorldRewardDelivery& Rewards;
+        Shared::LazyPrefabLoader& Popups;
         Shared::WorldInputToggler& Input;
         Shared::AgilityRaceManager& AgilityRace;
         Shared::EnduranceRaceManager& EnduranceRace;
         Shared::Online::IConnectionHandler& Connection;
+        const Shared::Online::ICurrentUser& User;
         const Core::IDateTimeProvider& Dates;
         Core::VorskHaptics& Haptics;
         Engine::Stage& Stage;
@@ -80,6 +86,8 @@ public:
 
 private:
     Engine::Task<> AwaitConnectionAsync();
+    // Of the show after the last level.
+    Engine::Task<> HandleEndOfContentCleanUp(std::int64_t placement);
 
     const Parties _with;
 };

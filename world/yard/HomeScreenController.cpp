@@ -77,8 +77,10 @@ void HomeScreenController::Start()
              _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::Default);
              ToggleNormalUI();
          }});
-    _with.Yard.ToggleEnvironment(IsInShow() ? HomeScreenEnvironmentTypes::EndOfContent
-                                            : HomeScreenEnvironmentTypes::Default);
+    if (IsInShow())
+        ToggleEndOfContentVisuals();
+    else
+        _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::Default);
     if (!_with.Features.HasUnlocked(FeatureId::ForeshadowLadder, false))
         _tasks.Start(_with.ForeshadowBar.Hide(false));
     ShowOwnPet();
@@ -249,6 +251,9 @@ void HomeScreenController::ToggleEndOfContentVisuals()
 {
     FollowLevel();
     _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::EndOfContent);
+    _with.NavBar.SetupEndOfContentSkin();
+    _with.Avatar.SetStyle(Shared::UIStyleSetup::Pet);
+    _with.Settings.SetupEndOfContentSkin();
 }
 
 Engine::Task<> HomeScreenController::PlayEndOfContentTransition()

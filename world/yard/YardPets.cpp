@@ -45,11 +45,6 @@ using Shared::PedestalColor;
 using Shared::Online::PetType;
 using Shared::Online::UserProfile;
 
-YardPets::~YardPets()
-{
-    _with.Inbox.UnregisterHandler<Shared::Online::WorldEventPetLuredMessage>();
-}
-
 void YardPets::Start()
 {
     const auto follow = [this](Engine::Connection connection)
@@ -201,9 +196,9 @@ Engine::Task<> YardPets::NonPlayerPetArrivedAnimation(UserProfile owner)
     return _with.Yard.NonPlayerPetArriveAnimation(std::move(owner));
 }
 
-Engine::Task<> YardPets::NonPlayerPetLeave(std::int64_t userId, PetType type, bool endOfContentLure)
+Engine::Task<> YardPets::NonPlayerPetLeave(std::int64_t userId)
 {
-    return _with.Yard.NonPlayerPetLeaveAnimation(userId, type, endOfContentLure);
+    return _with.Yard.NonPlayerPetLeaveAnimation(userId, PetType::NotChosen, true);
 }
 
 Engine::Task<> YardPets::ShowRevenge(std::int64_t userId)

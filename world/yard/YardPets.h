@@ -100,7 +100,6 @@ public:
         : _with(parties)
     {
     }
-    ~YardPets();
 
     // The player wants to see somebody's card.
     Engine::Event<const Shared::Online::UserProfile&> OnProfileClicked;
@@ -125,8 +124,8 @@ public:
     // Once the player is known.
     void SetupViewForCollectedPet(std::int64_t userId);
     Engine::Task<> NonPlayerPetArrivedAnimation(Shared::Online::UserProfile owner);
-    Engine::Task<> NonPlayerPetLeave(std::int64_t userId, Shared::Online::PetType type,
-                                     bool endOfContentLure);
+    // Its owner carries it off.
+    Engine::Task<> NonPlayerPetLeave(std::int64_t userId);
     // After the pet of somebody who had lured the player's own.
     Engine::Task<> ShowRevenge(std::int64_t userId);
     // The cushions of the visitors.

@@ -1,0 +1,159 @@
+#include "world/plugins/EndOfContentWorldPlugin.h"
+
+#include "analytics/events/Meta.h"
+#include "core/LastKnownPlaySessionHandler.h"
+#include "economy/GameToWorldContext.h"
+#include "engine/stage/Stage.h"
+#include "events/EndOfContentManager.h"
+#include "events/GrandShow.h"
+#include "events/OnlineEventManager.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/GenericEventJoinView.h"
+#include "levels/start/PlayPopupView.h"
+#include "online/QueuedActionService.h"
+#include "ui/screen/LazyPrefab.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/EventManager.h"
+#include "world/plugins/ShowGround.h"
+#include "world/plugins/ShowHandOut.h"
+#include "world/plugins/ShowLures.h"
+#include "world/plugins/WorldPluginManager.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenView.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::GameToWorldContext;
+using Shared::Online::EventId;
+
+namespace
+{
+
+constexpr auto longAbsence = 2h;
+
+} // namespace
+
+Engine::Task<> EndOfContentWorldPlugin::Configure(Shared::Online::PluginConfig pluginConfig)
+{
+    if (_with->EndOfContent.IsInEndOfContent())
+    {
+        const std::string id = pluginConfig.id.value_or("");
+        _with->EndOfContent.GroupInstanceKey = id;
+        if (co_await FindRoundAsync(id))
+            Register();
+    }
+    else if (_with->Show.HasEntered())
+        co_await _with->Ground.LeaveAsync();
+}
+
+// Who is in a round sees it at once, also when the server is slow.
+Engine::Task<bool> EndOfContentWorldPlugin::FindRoundAsync(std::string id)
+{
+    Engine::Task<bool> start =
+        Run(_with->OnlineEvents.OnlineEventStart(EventId::EndOfContent, std::move(id)));
+    if (_with->OnlineEvents.Status(EventId::EndOfContent))
+        co_return true;
+    co_return co_await std::move(start);
+}
+
+void EndOfContentWorldPlugin::Register()
+{
+    _with->Plugins.RegisterPlugin(EventId::EndOfContent, *this);
+    _with->PlayPopup.RegisterBottomAttachment(EventId::EndOfContent, *bottomBoard);
+    _with->JoinPopup.RegisterPanel(EventId::EndOfContent, *genericJoinView);
+    _with->JoinPopup.OnJoinPressed[EventId::EndOfContent] = [this] { Start(JoinAsync()); };
+    _clicked = eventBarView->OnClicked.Connect(
+        [this]
+        {
+            _with->Tracking.UiInteraction("EndOfContentEventIcon", "Clicked");
+            Start(OpenAsync(false));
+        });
+    if (_with->Show.HasEntered())
+        _with->Ground.PutUpIcon(*eventBarView);
+}
+
+void EndOfContentWorldPlugin::OnDestroy()
+{
+    _with->PlayPopup.RemoveBottomAttachment(EventId::EndOfContent); // which outlives home
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& level)
+{
+    if (!_with->Show.HasEntered())
+        co_return;
+    _with->HandOut.PlacePets();
+    if (level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
+        _with->Queue.Add({.OpenEventPopup = EventId::EndOfContent});
+    Start(InviteAsync());
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OnEventHandout(const GameToWorldContext&, Engine::Completion<>& skip)
+{
+    if (_with->Show.HasEntered())
+        co_await _with->HandOut.PlayAsync(*eventBarView, skip);
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldContext&)
+{
+    _with->Lures.Start();
+    if (_with->Show.HasEntered())
+        co_return;
+    co_await _with->Ground.EnterAsync(*eventBarView);
+    Start(InviteAsync());
+}
+
+bool EndOfContentWorldPlugin::AwaitsPlayer() const
+{
+    return _with->Show.HasEntered() && !_with->OnlineEvents.Status(EventId::EndOfContent);
+}
+
+Engine::Task<> EndOfContentWorldPlugin::InviteAsync()
+{
+    for (auto wait = 2500ms; AwaitsPlayer(); wait = 1s)
+    {
+        co_await Clock().DelayAsync(wait);
+        if (AwaitsPlayer() && !IsPlayerBusy())
+            co_return _with->JoinPopup.Show(EventId::EndOfContent);
+    }
+}
+
+bool EndOfContentWorldPlugin::IsPlayerBusy() const
+{
+    return _with->Navigation.CurrentScreenId() != MetaScreenId::Home || _with->Input.IsAnythingLocked() ||
+           std::ranges::any_of(Stage().Root().AllInTree<Shared::Popup>(Engine::Inactive::Skip),
+                               &Shared::Popup::IsShown);
+}
+
+Engine::Task<> EndOfContentWorldPlugin::JoinAsync()
+{
+    const bool leadsOn = co_await _with->Events.JoinAsync(EventId::EndOfContent);
+    _with->Ground.ShowRound(); // also when the player has closed the popup meanwhile
+    if (leadsOn)
+        co_await OpenAsync(true);
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
+{
+    if (std::exchange(_isOpen, true))
+        co_return;
+    const Shared::DeferredAction close([this] { _isOpen = false; });
+    auto* leaderboard = co_await _with->Popups.Leaderboards.at(EventId::EndOfContent)
+                            ->LoadAsync<Shared::IOnlineRaceLeaderboard>();
+    switch (
+        co_await _with->Events.OpenRaceLadderEvent(EventId::EndOfContent, *leaderboard, isFirstTime, false))
+    {
+    case Shared::EventExitType::TriggerPlayPopup:
+        co_return _with->Home.PressPlayButton();
+    case Shared::EventExitType::DidClaimOrExit:
+        co_return co_await _with->Ground.ClearAsync();
+    default:
+        co_return;
+    }
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/stage/Component.h"
+#include "engine/stage/Ref.h"
+#include "events/ladder/EventBarView.h"
+#include "events/ladder/GenericEventPanelView.h"
+#include "events/races/PlayPopupBottomRaceLeaderboard.h"
+#include "world/plugins/IWorldPlugin.h"
+
+#include <boost/describe/class.hpp>
+
+#include <chrono>
+
+namespace Vorsk::Core
+{
+class LastKnownPlaySessionHandler;
+}
+
+namespace Vorsk::Dorvik::Events
+{
+class Meta;
+}
+
+namespace Vorsk::Shared
+{
+class EndOfContentManager;
+class EventPopups;
+class GenericEventJoinView;
+class GrandShow;
+class OnlineEventManager;
+class PlayPopupView;
+class WorldInputToggler;
+
+namespace Online
+{
+class QueuedActionService;
+}
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class EventManager;
+class HomeScreenView;
+class MetaNavigationController;
+class ShowGround;
+class ShowHandOut;
+class ShowLures;
+class WorldPluginManager;
+
+// The show for those who have won every level. They join one round after the other, play on in it, and get a
+// prize for their place. What a stage or a round has brought is booked already: this shows it.
+class EndOfContentWorldPlugin : public Engine::Component, public IWorldPlugin
+{
+public:
+    struct Parties
+    {
+        WorldPluginManager& Plugins;
+        EventManager& Events;
+        ShowGround& Ground;
+        ShowHandOut& HandOut;
+        ShowLures& Lures;
+        HomeScreenView& Home;
+        const MetaNavigationController& Navigation;
+        const Shared::WorldInputToggler& Input;
+        Shared::GenericEventJoinView& JoinPopup;
+        Shared::PlayPopupView& PlayPopup;
+        Shared::EventPopups& Popups;
+        Shared::GrandShow& Show;
+        Shared::EndOfContentManager& EndOfContent;
+        Shared::OnlineEventManager& OnlineEvents;
+        Shared::Online::QueuedActionService& Queue;
+        const Core::LastKnownPlaySessionHandler& Sessions;
+        Dorvik::Events::Meta& Tracking;
+    };
+
+    Engine::Ref<Shared::EventBarView> eventBarView;
+    Engine::Ref<Shared::GenericEventPanelView> genericJoinView;
+    Engine::Ref<Shared::PlayPopupBottomRaceLeaderboard> bottomBoard;
+
+    Engine::Task<> Configure(Shared::Online::PluginConfig pluginConfig) override;
+    Engine::Task<> OnUpdateAsync(const Shared::GameToWorldContext& level) override;
+    Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& level,
+                                  Engine::Completion<>& skip) override;
+    Engine::Task<> OnPostEventHandout(const Shared::GameToWorldContext& level) override;
+    // The leaderboard, or the popup for joining.
+    Engine::Task<> OpenModal() override { return Run(OpenAsync(false)); }
+
+    void Construct(const Parties& parties) { _with = &parties; }
+    void OnDestroy() override;
+
+private:
+    // Whether there is a round to join or to go on with.
+    Engine::Task<bool> FindRoundAsync(std::string id);
+    void Register();
+    Engine::Task<> JoinAsync();
+    Engine::Task<> OpenAsync(bool isFirstTime);
+    // As soon as the player has nothing else to do.
+    Engine::Task<> InviteAsync();
+    bool AwaitsPlayer() const;
+    bool IsPlayerBusy() const;
+
+    const Parties* _with = nullptr;
+    bool _isOpen = false;
+    Engine::Connection _clicked;
+};
+BOOST_DESCRIBE_STRUCT(EndOfContentWorldPlugin, (), (eventBarView, genericJoinView, bottomBoard))
+
+} // namespace Vorsk::World

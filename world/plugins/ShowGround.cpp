@@ -1,0 +1,96 @@
+#include "world/plugins/ShowGround.h"
+
+#include "engine/base/DateTime.h"
+#include "events/EndOfContentManager.h"
+#include "events/GrandShow.h"
+#include "events/OnlineEventManager.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventBarView.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/TakeoverPopupView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/EventIconController.h"
+#include "world/screens/EndOfContentBarView.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenController.h"
+#include "world/yard/HomeView.h"
+#include "world/yard/YardPets.h"
+
+#include <algorithm>
+#include <string>
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+using Shared::StateLock;
+using Shared::Online::EventId;
+
+void ShowGround::PutUpIcon(Shared::EventBarView& icon)
+{
+    _icon = icon;
+    icon.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent),
+                    *_with.Events.GetWorldEventState(EventId::EndOfContent), false, false);
+    _with.Icons.RegisterEventIconView(FeatureId::EndOfContent, icon, IconParentType::Left);
+    icon.Start(icon.Show(true));
+    ShowRound();
+}
+
+// The place that the player knows, until he sees that he has a better one.
+void ShowGround::ShowRound()
+{
+    const auto round = _with.OnlineEvents.Status(EventId::EndOfContent);
+    const auto offer = _with.OnlineEvents.GetNextAvailableEvent(EventId::EndOfContent);
+    if (round)
+        _icon->SetExpiration(Engine::DateTime::FromUnixMilliseconds(round->endsAt));
+    else if (offer)
+        _icon->SetExpiration(offer->eventEndTime);
+    const std::int32_t known = _with.EndOfContent.GetLastKnownPlacement();
+    const std::int32_t place = round ? std::max(known, _with.EndOfContent.GetSelfPlacement()) : 0;
+    if (place > 0)
+        _icon->UpdateEndOfContentPlacement(std::to_string(place), false);
+    else
+        _icon->HideEndOfContentPlacement();
+}
+
+Engine::Task<> ShowGround::EnterAsync(Shared::EventBarView& icon)
+{
+    const auto lock = _with.Input.DisableInput(StateLock::WorldEntry);
+    if (_with.Navigation.CurrentScreenId() != MetaScreenId::Home)
+        co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+    if (!_with.Show.Enter())
+        co_return;
+    if (auto* takeover = co_await _with.Popups.QueryPopupTakeoverView(FeatureId::EndOfContent))
+    {
+        const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
+        co_await takeover->Show();
+    }
+    _with.Icons.UnRegisterEventIconView(FeatureId::NurtureEvent);
+    PutUpIcon(icon);
+    co_await _with.Home.PlayEndOfContentTransition();
+    _with.Yard.ShowPlayerPet(true);
+}
+
+Engine::Task<> ShowGround::ClearAsync()
+{
+    ShowRound();
+    _with.Steps.UpdateBar(false);
+    const auto guests = _with.Yard.CollectedPetsByUserId();
+    for (const auto& [owner, pet] : guests)
+        _with.Yard.TriggerPetRunOut(owner);
+    if (const Engine::Object* own = _with.Yard.GetPlayerPetView(); own && !own->IsActive())
+        co_await _with.Pets.PlayerPetSavedAnimation();
+    co_await _with.EndOfContent.LearnOfReleasesAsync();
+    if (!_with.EndOfContent.IsInEndOfContent())
+        co_await LeaveAsync();
+}
+
+Engine::Task<> ShowGround::LeaveAsync()
+{
+    _with.Show.Leave();
+    _with.Icons.UnRegisterEventIconView(FeatureId::EndOfContent);
+    co_await _with.Home.PlayFromEocToHomeTransition();
+    _with.Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+}
+
+} // namespace Vorsk::World

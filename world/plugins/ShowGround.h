@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/stage/Ref.h"
+
+namespace Vorsk::Shared
+{
+class EndOfContentManager;
+class EventBarView;
+class EventPopups;
+class GrandShow;
+class OnlineEventManager;
+class WorldEventManager;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class EndOfContentBarView;
+class EventIconController;
+class HomeScreenController;
+class HomeView;
+class MetaNavigationController;
+class YardPets;
+
+// Home becomes the ground of the show after the last level, and with new levels the yard again.
+class ShowGround
+{
+public:
+    struct Parties
+    {
+        Shared::GrandShow& Show;
+        Shared::EndOfContentManager& EndOfContent;
+        const Shared::OnlineEventManager& OnlineEvents;
+        const Shared::WorldEventManager& Events;
+        HomeScreenController& Home;
+        HomeView& Yard;
+        YardPets& Pets;
+        EndOfContentBarView& Steps;
+        EventIconController& Icons;
+        MetaNavigationController& Navigation;
+        Shared::EventPopups& Popups;
+        Shared::WorldInputToggler& Input;
+    };
+
+    explicit ShowGround(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    // Among those of the other events, for who is in the show.
+    void PutUpIcon(Shared::EventBarView& icon);
+    // On the icon: how long it takes, and the player's place.
+    void ShowRound();
+
+    // The player has won the last level.
+    Engine::Task<> EnterAsync(Shared::EventBarView& icon);
+    // A round is over. Everybody goes home, and when there are new levels, so does the player.
+    Engine::Task<> ClearAsync();
+    Engine::Task<> LeaveAsync();
+
+private:
+    const Parties _with;
+    Engine::Ref<Shared::EventBarView> _icon;
+};
+
+} // namespace Vorsk::World
