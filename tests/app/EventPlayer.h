@@ -36,7 +36,7 @@ protected:
         info.startTime = Game.Clock.UtcNow() - 1h;
         info.eventEndTime = Game.Clock.UtcNow() + 48h;
         info.isActive = true;
-        Stored<std::vector<OnlineEventInfo>>() = {std::move(info)};
+        Stored<std::vector<OnlineEventInfo>>().push_back(std::move(info));
     }
     template <class T>
     T& Stored()

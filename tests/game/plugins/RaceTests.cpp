@@ -20,19 +20,23 @@ protected:
     RaceInLevel()
         : EventPlayer("tests/game/plugins/golden")
     {
+        Join(Online::PluginId::AGILITY_RACE, "hurdles");
+    }
+
+    void Join(Online::PluginId race, const std::string& id)
+    {
+        Offer(race, {.eventId = id, .eventInstanceId = "group", .numberOfLevels = 5});
+        const std::int64_t player = Game.Get<IUserProfileManager>().LocalUserId();
+        Stored<std::vector<Online::WorldEventInstanceEntry>>().push_back(
+            {.eventId = id,
+             .eventInstanceId = "group",
+             .endsAt = (Game.Clock.UtcNow() + 48h).UnixMilliseconds(),
+             .items = {{.userId = Stranger, .score = 4, .active = true},
+                       {.userId = player, .score = 2, .active = true}}});
     }
 
     void LoseLevel()
     {
-        Offer(Online::PluginId::AGILITY_RACE,
-              {.eventId = "race", .eventInstanceId = "group", .numberOfLevels = 5});
-        const std::int64_t player = Game.Get<IUserProfileManager>().LocalUserId();
-        Stored<std::vector<Online::WorldEventInstanceEntry>>() = {
-            {.eventId = "race",
-             .eventInstanceId = "group",
-             .endsAt = (Game.Clock.UtcNow() + 48h).UnixMilliseconds(),
-             .items = {{.userId = Stranger, .score = 4, .active = true},
-                       {.userId = player, .score = 2, .active = true}}}};
         OpenLevel(Level);
         Board().Simulation().Moves().SetAmount(1);
         Move();
@@ -72,6 +76,20 @@ TEST_F(RaceInLevel, IsLostWithoutOne)
     LoseLevel();
     EXPECT_TRUE(Game.StepUntilIn("World"));
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
+}
+
+TEST_F(RaceInLevel, IsOverForWhoClosesTheGameUnlessItIsALongRun)
+{
+    Join(Online::PluginId::ENDURANCE_RACE, "run");
+    Game.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>().Save();
+    Game.Get<IMutableStorage<std::vector<OnlineEventInfo>>>().Save();
+    OpenLevel(Level);
+    Game.Kill();
+    ASSERT_TRUE(Game.StepUntilHome());
+    const auto& races = Stored<std::vector<Online::WorldEventInstanceEntry>>();
+    ASSERT_EQ(races.size(), 2u);
+    EXPECT_FALSE(races[0].items[1].active);
+    EXPECT_TRUE(races[1].items[1].active);
 }
 
 } // namespace Vorsk::Game
