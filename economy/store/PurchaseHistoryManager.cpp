@@ -4,6 +4,8 @@
 #include "online/IRPCHandler.h"
 #include "online/SamePlayer.h"
 
+#include <utility>
+
 namespace Vorsk::Shared
 {
 
@@ -16,10 +18,9 @@ PurchaseHistoryManager::PurchaseHistoryManager(IMutableStorage<Online::PurchaseH
     , _unreported(unreported)
     , _rpcHandler(rpcHandler)
     , _user(user)
-    , _retry(connection, clock, [this] { Report(); })
+    , _reports(unreported, connection, user, clock,
+               [this](Online::PurchaseEntry purchase) { return ReportAsync(std::move(purchase)); })
 {
-    LoadOrReset(_unreported);
-    _connected = connection.OnConnected.Connect([this] { Report(); });
 }
 
 void PurchaseHistoryManager::Start()
@@ -35,36 +36,19 @@ void PurchaseHistoryManager::Start()
 
 void PurchaseHistoryManager::AddPurchase(const Engine::StoreProduct& product)
 {
-    _unreported.Data().push_back({static_cast<float>(product.Price), product.CurrencyCode, product.Receipt});
-    _unreported.Save();
-    Report();
-}
-
-void PurchaseHistoryManager::Report()
-{
-    if (!_isReporting)
-        _tasks.Start(ReportAsync());
+    _reports.Add({static_cast<float>(product.Price), product.CurrencyCode, product.Receipt});
 }
 
 // The server knows by the receipt what it has heard before.
-Engine::Task<> PurchaseHistoryManager::ReportAsync()
+Engine::Task<bool> PurchaseHistoryManager::ReportAsync(Online::PurchaseEntry purchase)
 {
-    _isReporting = true;
-    while (!_unreported.Data().empty())
-    {
-        const auto answer = co_await Online::ForSamePlayer(
-            _user, _rpcHandler.StoreService.Purchase(_unreported.Data().front()));
-        if (answer.HasError())
-        {
-            _retry.Start();
-            break;
-        }
-        _unreported.Data().erase(_unreported.Data().begin());
-        _unreported.Save();
-        ++_storage.Data().numPurchases; // until the server tells it
-        _storage.Save();
-    }
-    _isReporting = false;
+    const auto answer =
+        co_await Online::ForSamePlayer(_user, _rpcHandler.StoreService.Purchase(std::move(purchase)));
+    if (answer.HasError())
+        co_return false;
+    ++_storage.Data().numPurchases; // until the server tells it
+    _storage.Save();
+    co_return true;
 }
 
 } // namespace Vorsk::Shared

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "core/storage/RetryTimer.h"
+#include "core/storage/Outbox.h"
 #include "core/storage/Storage.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
-#include "engine/base/TaskScope.h"
 #include "online/ProgressRecords.h"
 #include "online/SocialRecords.h"
 
@@ -59,19 +58,15 @@ public:
     void AddPurchase(const Engine::StoreProduct& product) override;
 
 private:
-    void Report();
-    Engine::Task<> ReportAsync();
+    Engine::Task<bool> ReportAsync(Online::PurchaseEntry purchase);
 
     IMutableStorage<Online::PurchaseHistory>& _storage;
     Unreported& _unreported;
     Online::IRPCHandler& _rpcHandler;
     const Online::ICurrentUser& _user;
     bool _historyLoaded = false;
-    bool _isReporting = false;
     Engine::Connection _updated;
-    Engine::Connection _connected;
-    RetryTimer _retry;
-    Engine::TaskScope _tasks;
+    Outbox<Online::PurchaseEntry> _reports;
 };
 
 } // namespace Vorsk::Shared
