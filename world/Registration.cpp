@@ -83,6 +83,7 @@
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
 #include "world/screens/NavBarView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/Registration.h"
 #include "world/screens/WorldUIController.h"
 #include "world/settings/RateUsManager.h"

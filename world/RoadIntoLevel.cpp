@@ -1,7 +1,6 @@
 #include "world/RoadIntoLevel.h"
 
 #include "core/Debug.h"
-#include "core/storage/Backend.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Errors.h"
 #include "engine/stage/Stage.h"
@@ -16,6 +15,7 @@
 #include "ui/popups/UpdateGamePopupView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldPluginManager.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/InspectPetView.h"
@@ -103,23 +103,16 @@ Engine::Task<bool> RoadIntoLevel::MayPlayShowAsync()
             _with.Errors.Show(ErrorPopupTypes::EndOfContentCantStartError);
         co_return false;
     }
-    if (_with.Progression.EndOfContentCurrentLevel() % 3 != 0 || co_await IsConnectedAsync())
-        co_return true;
-    _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
-    co_return false;
+    co_return _with.Progression.EndOfContentCurrentLevel() % 3 != 0 || co_await IsConnectedAsync();
 }
 
 Engine::Task<bool> RoadIntoLevel::IsConnectedAsync()
 {
-    if (_with.Connection.IsConnected())
-        co_return true;
     _with.Home.SetPlayButtonLoadingState();
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
-    const Engine::FrameClock& clock = _with.Stage.Clock;
-    for (const auto end = clock.Now() + 1s; !_with.Connection.IsConnected() && clock.Now() < end;)
-        co_await _with.Stage.Clock.NextFrame();
+    const bool isConnected = co_await _with.Online.PassAsync();
     _with.Home.SetPlayButtonLabelState();
-    co_return _with.Connection.IsConnected();
+    co_return isConnected;
 }
 
 bool RoadIntoLevel::HasLevelsLeft()

@@ -23,11 +23,6 @@ class OutOfLivesPopupController;
 class PlayPopupController;
 class SoftUpdateGamePopupView;
 class WorldInputToggler;
-
-namespace Online
-{
-class IConnectionHandler;
-}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -36,6 +31,7 @@ namespace Vorsk::World
 class HomeScreenView;
 class HomeSequenceHandler;
 class InspectPetView;
+class OnlineCheck;
 class WorldPluginManager;
 
 // Leads from home into the next level. Whatever stands in the way, the player is told of it, and the play
@@ -59,7 +55,7 @@ public:
         Shared::OutOfLivesPopupController& OutOfLives;
         Shared::EndOfContentManager& EndOfContent;
         Shared::IOnlineEventManager& OnlineEvents;
-        const Shared::Online::IConnectionHandler& Connection;
+        const OnlineCheck& Online;
         Shared::ErrorPopupView& Errors;
         Shared::SoftUpdateGamePopupView& NewVersion;
     };

@@ -118,7 +118,7 @@ Engine::Task<> ThankYouCardView::ShowPlayersAsync(PetType selfPetType,
         slot.slotView->SetContact(selfPetType, player, player.level);
         slot.slotView->SetOnline(false);
         slot.slotView->Express(AvatarViewAnimation::Idle0, true);
-        slot.SetFriendship(player.id < 0 ? Friendship::Asked : helped[i].Bond); // who exists only here
+        slot.SetFriendship(helped[i].Bond);
         _requests.push_back(slot.button->AddListener([this, player] { OnRequestClicked.Raise(player); }));
         slot.Owner().SetActive(true);
     }

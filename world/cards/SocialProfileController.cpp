@@ -13,6 +13,7 @@
 #include "people/pets/creator/PetCreatorController.h"
 #include "ui/screen/LazyPrefab.h"
 #include "world/screens/MetaTopAreaController.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeView.h"
 
@@ -129,7 +130,9 @@ Engine::Task<> SocialProfileController::AddFriendAsync()
 {
     const std::int64_t id = _currentProfile.id;
     _view->addButton->SelfButton().IsInteractable = false;
-    const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
+    auto result = FriendshipResult::ConnectionError;
+    if (co_await _with.Online.PassAsync())
+        result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
     if (result == FriendshipResult::NoFreeFriendSlots)
         _tasks.Start(_with.Popups.slotsFullPopup->Show());
     if (id != _currentProfile.id)
@@ -143,7 +146,7 @@ Engine::Task<> SocialProfileController::RemoveFriendAsync()
 {
     const std::int64_t id = _currentProfile.id;
     _view->removeButton->SelfButton().IsInteractable = false;
-    const bool isRemoved = co_await _with.Friends.RemoveFriend(id);
+    const bool isRemoved = co_await _with.Online.PassAsync() && co_await _with.Friends.RemoveFriend(id);
     if (id != _currentProfile.id)
         co_return;
     _view->removeButton->SelfButton().IsInteractable = true;

@@ -39,6 +39,7 @@ namespace Vorsk::World
 
 class HomeView;
 class MetaTopAreaController;
+class OnlineCheck;
 class WorldUIController;
 
 // Opens the card of any player, and does what its buttons ask for: friendship, a prank, and on the player's
@@ -60,6 +61,7 @@ public:
         MetaTopAreaController& TopArea;
         Dorvik::Events::Meta& Tracking;
         Shared::LazyPrefabLoader& Screens;
+        const OnlineCheck& Online;
         Engine::Stage& Stage;
         Engine::TaskScope& App; // for what goes on when the player leaves home
     };

@@ -55,6 +55,7 @@
 #include "world/screens/MetaEventContainerView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"

@@ -9,6 +9,7 @@
 #include "ui/popups/StatusPopupView.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeSequenceHandler.h"
 
@@ -35,7 +36,8 @@ Engine::Task<> ThankYouCardController::StartThankYouCardSequence(std::vector<Use
     std::vector<Shared::ThankfulPlayer> helped;
     for (UserProfile& player : savedPetsUsers)
     {
-        const Friendship bond = _friends.IsFriend(player.id)          ? Friendship::Friend
+        const Friendship bond = player.id < 0                         ? Friendship::None // exists only here
+                                : _friends.IsFriend(player.id)        ? Friendship::Friend
                                 : _friends.IsPendingFriend(player.id) ? Friendship::Asked
                                                                       : Friendship::CanBeAsked;
         helped.push_back({std::move(player), bond});
@@ -63,6 +65,8 @@ Engine::Task<> ThankYouCardController::TravelAsync(bool isThere)
 // Without an answer the player may ask again.
 Engine::Task<> ThankYouCardController::RequestAsync(Shared::ThankYouCardView& card, UserProfile player)
 {
+    if (!co_await _online.PassAsync())
+        co_return;
     switch (co_await _friends.SendFriendRequest(player.id, false, "Thank you card"))
     {
     case FriendshipResult::Success:

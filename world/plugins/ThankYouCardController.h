@@ -27,6 +27,7 @@ namespace Vorsk::World
 {
 
 class HomeSequenceHandler;
+class OnlineCheck;
 class WorldUIController;
 
 // Takes the player to the party of those whose pets he has fed, and asks them for their friendship.
@@ -37,7 +38,7 @@ public:
                            Shared::WorldInputToggler& input, const WorldUIController& views,
                            Audio::IAudioService& audio, Shared::IFriendManager& friends,
                            const Shared::IUserProfileManager& profiles,
-                           const Shared::IFeatureUnlockManager& features)
+                           const Shared::IFeatureUnlockManager& features, const OnlineCheck& online)
         : _popups(popups)
         , _scenes(scenes)
         , _input(input)
@@ -46,6 +47,7 @@ public:
         , _friends(friends)
         , _profiles(profiles)
         , _features(features)
+        , _online(online)
     {
     }
 
@@ -68,6 +70,7 @@ private:
     Shared::IFriendManager& _friends;
     const Shared::IUserProfileManager& _profiles;
     const Shared::IFeatureUnlockManager& _features;
+    const OnlineCheck& _online;
     Engine::TaskScope _tasks;
 };
 

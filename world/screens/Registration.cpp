@@ -2,6 +2,7 @@
 
 #include "analytics/events/Meta.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Backend.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Container.h"
@@ -13,6 +14,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "world/screens/AlertItemView.h"
 #include "world/screens/AlertScreenView.h"
@@ -26,6 +28,7 @@
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
 #include "world/screens/NavBarView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/SnappingWorldCameraController.h"
 #include "world/screens/WorldUIController.h"
 
@@ -62,6 +65,7 @@ void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object&
     builder.Instance(scene.GetInTree<WorldUIController>());
     builder.Single<MetaNavigationController>().AsSelf().As<Shared::INavigation>();
     builder.Single<MetaTopAreaController>();
+    builder.Single<OnlineCheck>();
     builder.Single<MetaTextTutorialPop>();
 }
 

@@ -14,6 +14,7 @@
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/NavBarView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/social/SocialScreenController.h"
 
 #include <chrono>
@@ -113,11 +114,10 @@ Engine::Task<> SocialGiftSending::SendAsync(UserProfile player)
 {
     if (!_with.Inventory.CanWithdraw(Consumable::SocialCoin, 1))
         co_return _with.Contacts.sendGiftOverlay->BounceSocialCoinLabel();
-    if (!_with.Gifts.CanSendGift(player.id))
+    if (!_with.Gifts.CanSendGift(player.id) || !_onTheWay.insert(player.id).second)
         co_return;
-    _onTheWay.insert(player.id);
     const Shared::DeferredAction arrive([this, id = player.id] { _onTheWay.erase(id); });
-    if (!co_await _with.Gifts.SendSocialGift(player.id))
+    if (!co_await _with.Online.PassAsync() || !co_await _with.Gifts.SendSocialGift(player.id))
         co_return;
     _with.Screen.RefreshSocialNotifications();
     if (IsOpen())

@@ -30,6 +30,7 @@ namespace Vorsk::World
 
 class MetaNavigationController;
 class NavBarView;
+class OnlineCheck;
 class SocialScreenController;
 class WorldEffectSequencer;
 
@@ -50,6 +51,7 @@ public:
         MetaNavigationController& Navigation;
         NavBarView& NavBar;
         WorldEffectSequencer& Effects;
+        const OnlineCheck& Online;
         Engine::Stage& Stage;
     };
 

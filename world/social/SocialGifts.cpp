@@ -12,6 +12,7 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 #include "world/yard/HomeScreenView.h"
@@ -38,7 +39,7 @@ void SocialGifts::Start()
 
 Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
 {
-    if (!_with.Gifts.HasReceivedGiftFrom(sender.id))
+    if (!_with.Gifts.HasReceivedGiftFrom(sender.id) || !co_await _with.Online.PassAsync())
         co_return;
     const std::optional<ConsumableAmount> gift = co_await _with.Gifts.ClaimGift(sender.id);
     if (!gift)

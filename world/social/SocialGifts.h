@@ -28,6 +28,7 @@ namespace Vorsk::World
 
 class HomeScreenView;
 class MetaNavigationController;
+class OnlineCheck;
 class SocialScreenController;
 class WorldEffectSequencer;
 class WorldUIController;
@@ -52,6 +53,7 @@ public:
         const Shared::PlayPopupController& Play;
         WorldEffectSequencer& Effects;
         Shared::WorldInputToggler& Input;
+        const OnlineCheck& Online;
     };
 
     explicit SocialGifts(const Parties& parties)

@@ -5,6 +5,7 @@
 #include "people/IFriendManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/social/SocialContactRequestView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 
@@ -75,7 +76,8 @@ void SocialRequests::Answer(MessageId id, bool accepts)
 Engine::Task<> SocialRequests::AnswerAsync(MessageId id, bool accepts)
 {
     _answered.push_back(id);
-    co_await (accepts ? AcceptAsync(id) : DeclineAsync(id));
+    if (co_await _with.Online.PassAsync())
+        co_await (accepts ? AcceptAsync(id) : DeclineAsync(id));
     std::erase(_answered, id);
 }
 

@@ -23,6 +23,7 @@ class SocialContactRequestView;
 namespace Vorsk::World
 {
 
+class OnlineCheck;
 class SocialScreenController;
 class WorldUIController;
 
@@ -39,6 +40,7 @@ public:
         Shared::IUserProfileManager& Profiles;
         Shared::Online::IInboxManager& Inbox;
         Dorvik::Events::Meta& Tracking;
+        const OnlineCheck& Online;
     };
 
     explicit SocialRequests(const Parties& parties)

@@ -20,6 +20,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
+#include "world/screens/OnlineCheck.h"
 
 #include <algorithm>
 #include <chrono>
@@ -78,7 +79,7 @@ void SocialScreenController::Start()
                 HideMarks();
         }));
     keep(_with.Contacts.OnRemovePendingClicked.Connect(
-        [this](const UserProfile& player) { _tasks.Start(_with.Friends.RemoveFriend(player.id)); }));
+        [this](const UserProfile& player) { _tasks.Start(TakeBackInvitationAsync(player.id)); }));
     keep(_with.Contacts.OnContactClicked.Connect([this](const UserProfile& player) { ShowCard(player); }));
     keep(_with.Contacts.OnAvailableSlotClicked.Connect([this] { ShowTab(SocialTab::Search); }));
     keep(
@@ -101,6 +102,12 @@ Engine::Task<> SocialScreenController::StartOffsetAsync()
     co_await _with.Stage.Clock.NextFrame();
     RefreshFriendSlots();
     RefreshSocialCoins();
+}
+
+Engine::Task<> SocialScreenController::TakeBackInvitationAsync(std::int64_t userId)
+{
+    if (co_await _with.Online.PassAsync())
+        co_await _with.Friends.RemoveFriend(userId);
 }
 
 void SocialScreenController::ShowCard(const UserProfile& player)

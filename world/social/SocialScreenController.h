@@ -45,6 +45,7 @@ namespace Vorsk::World
 
 class MetaNavigationController;
 class NavBarView;
+class OnlineCheck;
 class SocialProfileController;
 
 enum class SocialTab
@@ -80,6 +81,7 @@ public:
         Shared::SocialContactView& Contacts;
         Shared::SocialContactRequestView& Requests;
         SocialProfileController& Cards;
+        const OnlineCheck& Online;
     };
 
     explicit SocialScreenController(const Parties& parties)
@@ -118,6 +120,7 @@ public:
 private:
     Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
+    Engine::Task<> TakeBackInvitationAsync(std::int64_t userId);
     void FollowFriends();
     void HideMarks();
     Engine::Task<> ArriveAsync();

@@ -3,7 +3,6 @@
 #include "core/DateTimeProvider.h"
 #include "core/storage/Storage.h"
 #include "engine/base/Sharing.h"
-#include "engine/stage/Stage.h"
 #include "online/IRPCHandler.h"
 #include "online/OnlineEnvironment.h"
 #include "people/IFriendManager.h"
@@ -13,17 +12,15 @@
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialSearchView.h"
 #include "ui/lookups/LocalizationUtil.h"
-#include "ui/popups/ErrorPopupView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 
-#include <chrono>
 #include <utility>
 
 namespace Vorsk::World
 {
 
-using namespace std::chrono_literals;
 using Shared::FriendshipResult;
 using Shared::Online::UserProfile;
 
@@ -130,10 +127,8 @@ Engine::Task<> SocialSearch::AddFoundAsync()
     if (!_searchedProfile || _searchedProfile->id == _with.Profiles.LocalUserId())
         co_return;
     const std::int64_t id = _searchedProfile->id;
-    for (auto waited = 0ms; !_with.Connection.IsConnected() && waited < 1s; waited += 100ms)
-        co_await _with.Stage.Clock.DelayAsync(100ms);
-    if (!_with.Connection.IsConnected())
-        co_return _with.Errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
+    if (!co_await _with.Online.PassAsync())
+        co_return;
     const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, true, "Code screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Popups.slotsFullPopup->Show();
@@ -147,6 +142,8 @@ Engine::Task<> SocialSearch::AddFoundAsync()
 
 Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
 {
+    if (!co_await _with.Online.PassAsync())
+        co_return;
     const FriendshipResult result =
         co_await _with.Friends.SendFriendRequest(player.id, false, "Save history");
     if (result == FriendshipResult::NoFreeFriendSlots)

@@ -11,8 +11,7 @@
 namespace Engine
 {
 class IShareSheet;
-class Stage;
-} // namespace Engine
+}
 
 namespace Vorsk::Core
 {
@@ -23,7 +22,6 @@ namespace Vorsk::Shared
 {
 template <class T>
 class IImmutableStorage;
-class ErrorPopupView;
 class IFriendManager;
 class IUserInteractionHistoryManager;
 class IUserProfileManager;
@@ -43,6 +41,7 @@ struct OnlineSettings;
 namespace Vorsk::World
 {
 
+class OnlineCheck;
 class SocialScreenController;
 class WorldUIController;
 
@@ -57,7 +56,6 @@ public:
         Shared::SocialSearchView& View;
         Shared::SocialContactView& Contacts;
         const WorldUIController& Popups;
-        Shared::ErrorPopupView& Errors;
         Shared::IFriendManager& Friends;
         Shared::IUserProfileManager& Profiles;
         Shared::IUserInteractionHistoryManager& History;
@@ -68,7 +66,7 @@ public:
         Engine::IShareSheet& ShareSheet;
         const Shared::LocalizationUtil& Texts;
         const Core::IDateTimeProvider& Dates;
-        Engine::Stage& Stage;
+        const OnlineCheck& Online;
     };
 
     explicit SocialSearch(const Parties& parties)

@@ -53,8 +53,9 @@ TEST_F(ThankYou, EndsARoundWhileThePlayerIsAway)
     EXPECT_EQ(Shown(Card()->petContainers), 3u);
     EXPECT_TRUE(Player.Yard().CollectedPets().AllPets().empty()) << "whatever happens from here on";
 
-    ASSERT_TRUE(Player.WatchUntil([&] { return Card()->playersHideButton->Owner().IsActive(); }));
-    Player.Game.Tap(*Card()->playersHideButton);
+    // Their owners exist only here, and can't be asked for anything.
+    ASSERT_TRUE(Player.WatchUntil([&] { return Card()->petsHideButton->Owner().IsActive(); }));
+    Player.Game.Tap(*Card()->petsHideButton);
     Player.Watch();
     EXPECT_EQ(Card(), nullptr);
     EXPECT_EQ(Guests(), 0u);

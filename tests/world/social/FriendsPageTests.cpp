@@ -7,6 +7,8 @@
 #include "people/IFriendManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
+#include "people/cards/PlayerProfileView.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -214,6 +216,61 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     Tap(*page.revengeHistoryContactByIndex[0]->button, 120);
     EXPECT_EQ(lured(), "Emil ");
     EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
+}
+
+TEST_F(FriendsPage, SaysWhatNeedsAConnectionAndSendsNothingOfItLater)
+{
+    const Ids friends{Meet("Bob", 12), Meet("Cleo", 11)};
+    BeFriends(friends);
+    Server.Call(friends[0], "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
+    Ask(Meet("Dora", 30));
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialContactView& page = Get<SocialContactView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return page.FriendSlot(0).giftSpeechBubble->IsActive(); }, 600));
+    OpenTab(SocialTab::Requests);
+    const auto& requests = Get<SocialContactRequestView>().requestListContainer->Owner();
+    ASSERT_TRUE(Game.StepUntil([&] { return requests.FindInTree<FriendRequestItemView>(); }, 600));
+    Game.Step(60);
+    Server.Stop();
+    const auto& connection = Game.Get<Online::IConnectionHandler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !connection.IsConnected(); }, 600));
+
+    auto& told = Game.Get<ErrorPopupView>();
+    const auto expectRefusal = [&](const Engine::Component& touched)
+    {
+        SCOPED_TRACE(touched.Owner().Name);
+        Tap(touched, 10);
+        ASSERT_TRUE(Game.StepUntil([&] { return told.IsVisible(); }, 120));
+        Game.Step(40);
+        Tap(*told.continueButton);
+        EXPECT_FALSE(told.IsVisible());
+    };
+    expectRefusal(*requests.GetInTree<FriendRequestItemView>().acceptButton);
+    expectRefusal(*requests.GetInTree<FriendRequestItemView>().declineButton);
+    OpenTab(SocialTab::Friends);
+    Game.Step(60);
+    expectRefusal(*page.FriendSlot(0).giftButton);
+    const int coins = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
+    ASSERT_GT(coins, 0);
+    Tap(*page.giftButton, 60);
+    expectRefusal(*page.sendGiftOverlay->Find(friends[1])->contactButton);
+    Tap(*page.sendGiftOverlay->closeButton);
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), coins);
+    Tap(*page.FriendSlot(0).contactButton, 90);
+    const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    expectRefusal(*card.removeButton);
+
+    const std::size_t before = Server.Messages().size();
+    Server.Start();
+    ASSERT_TRUE(Game.StepUntil([&] { return connection.IsConnected(); }));
+    Game.Step(600);
+    const Names heard = Server.Messages();
+    for (std::size_t i = before; i < heard.size(); ++i)
+        EXPECT_FALSE(heard[i].find("FriendService.Send") != Names::value_type::npos ||
+                     heard[i].find("FriendService.Remove") != Names::value_type::npos ||
+                     heard[i].find("UserInboxService.Delete") != Names::value_type::npos)
+            << heard[i];
 }
 
 TEST_F(FriendsPage, ForgetsThePlayerBefore)
