@@ -30,13 +30,13 @@ namespace Vorsk::Developer
 namespace
 {
 
-constexpr int levelsInAFrame = 10;
+constexpr int levelsInAFrame = 50;
 constexpr Engine::Color yellow{1, 0.92156863f, 0.015686275f, 1};
 
 // There is one typeface, so what is bold has an outline of its own colour.
 void SetBold(Engine::Text& text, bool isBold)
 {
-    text.Style.Outline = isBold ? 4 : 0;
+    text.Style.Outline = isBold ? 2 : 0;
     text.Style.OutlineColor = text.Tint * text.Style.Top;
 }
 
@@ -46,6 +46,7 @@ void TestingUILevelsList::OnCreate()
 {
     levelButtonPrefab->SetActive(false);
     _worldToGameContext->SaveLureTarget = _with->Profiles.PlayerUserProfile();
+    _worldToGameContext->HasInfiniteLife = true;
     for (const Shared::Consumable booster : Shared::CurrencyGroup::PreGameBoosters)
         _connections.push_back(boosterPanel->FetchBooster(booster)->buttonView->AddListener(
             [this, booster] { BoosterClicked(booster); }));
@@ -158,11 +159,15 @@ void TestingUILevelsList::LoadProgressionLevel(int levelNr, const Switcher::Leve
 
 Engine::Task<> TestingUILevelsList::LoadGameAsync(int levelNr)
 {
-    _worldToGameContext->EndOfContent = _with->Testing.EndOfContentOn;
+    const LevelTesting& testing = _with->Testing;
+    const Switcher::LevelConfigData& level = *testing.LevelDataToTest->Config;
     _with->Progression.SetEndOfContentCurrentLevel(levelNr);
-    _with->PlayPopup.Context().SaveLureTarget = _worldToGameContext->SaveLureTarget;
-    _with->Progression.SetLevelStreak(_with->Testing.CurrentTestingStreak);
+    _with->Progression.SetLevelStreak(testing.CurrentTestingStreak);
     co_await _with->ContextConfigurator.Config(*_worldToGameContext);
+    if (level.ZandorMode) // the player's own next level may have none, or another
+        _worldToGameContext->SaveLureTarget =
+            co_await _with->ContextConfigurator.FindTarget(level.PetModeType, testing.EndOfContentOn);
+    _with->PlayPopup.Context().SaveLureTarget = _worldToGameContext->SaveLureTarget;
     co_await _with->Loading.FadeInAsync(0.15f);
     co_await _with->SceneLoader.LoadGameAsync(_worldToGameContext);
 }

@@ -42,6 +42,14 @@ void LevelContextConfigurator::UpdateWinStreak(WorldToGameContext& context) cons
         context.WinStreakBoosters.insert(GetPowerUpFromPregameBooster(CurrencyGroup::PreGameBoosters[i]));
 }
 
+Engine::Task<std::optional<Online::UserProfile>>
+LevelContextConfigurator::FindTarget(Switcher::ZandorModeType mode, bool endOfContent)
+{
+    if (endOfContent)
+        co_return co_await _endOfContentTargets.FindEndOfContentTarget();
+    co_return mode == Switcher::ZandorModeType::Lure ? _yard.FindPetLureTarget() : _yard.FindPetSaveTarget();
+}
+
 Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
 {
     UpdateWinStreak(context);
@@ -49,14 +57,7 @@ Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
     const std::optional<Switcher::LevelData> level =
         _levels.LoadFromProgression(_progression.CalculateCurrentLevel());
     if (level && level->Config && level->Config->ZandorMode)
-    {
-        if (context.EndOfContent)
-            context.SaveLureTarget = co_await _endOfContentTargets.FindEndOfContentTarget();
-        else
-            context.SaveLureTarget = level->Config->PetModeType == Switcher::ZandorModeType::Lure
-                                         ? _yard.FindPetLureTarget()
-                                         : _yard.FindPetSaveTarget();
-    }
+        context.SaveLureTarget = co_await FindTarget(level->Config->PetModeType, context.EndOfContent);
     context.GameRoundId = _dateTimeProvider.UtcNow().UnixMilliseconds();
 }
 

@@ -2,6 +2,7 @@
 
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Task.h"
+#include "switcher/board/LevelData.h"
 
 namespace Vorsk::Core
 {
@@ -29,6 +30,9 @@ public:
     // The context must live until the task ends.
     Engine::Task<> Config(WorldToGameContext& context);
     void UpdateWinStreak(WorldToGameContext& context) const;
+    // Whose pet a pet level is about.
+    Engine::Task<std::optional<Online::UserProfile>> FindTarget(Switcher::ZandorModeType mode,
+                                                                bool endOfContent);
 
 private:
     IPetYard& _yard;

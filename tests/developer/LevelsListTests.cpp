@@ -103,6 +103,22 @@ TEST_F(LevelsList, GivesTheShowOnlyLevelsThatSuitIt)
     EXPECT_TRUE(Context().EndOfContent);
 }
 
+TEST_F(LevelsList, LeadsHomeFromAWonPetLevel)
+{
+    OpenList();
+    View<Shared::LifeManager>().TakeLife();
+    const int lives = View<Shared::LifeManager>().Life();
+    Levels()[27]->OnLevelButtonPressed();
+    WaitForBoard();
+    ReachGoals();
+    Game.TouchBoard({});
+    ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+    Tap(*InLevel<Game::WinScreenView>().playButton);
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_EQ(View<Shared::LifeManager>().Life(), lives);
+    EXPECT_EQ(Game.Root->Stage().Root().FindInTree<TestingUILevelsList>(), nullptr);
+}
+
 TEST_F(LevelsList, KeepsAStreakOfThreeAtMost)
 {
     OpenList();
