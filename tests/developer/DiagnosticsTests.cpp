@@ -3,9 +3,7 @@
 #include "developer/DeveloperAtPlay.h"
 #include "developer/diagnostics/AudioServiceEditor.h"
 #include "developer/diagnostics/EventSubscriptionAnalyzer.h"
-#include "developer/diagnostics/TaskBoard.h"
-#include "engine/base/UriEscape.h"
-#include "tests/backend/GameServer.h"
+#include "developer/diagnostics/GizmoDrawer.h"
 
 #include <gmock/gmock.h>
 
@@ -86,6 +84,26 @@ TEST(DeviceReport, HasALineForEachFactKnownOrNot)
                 testing::HasSubstr("\nScreen Resolution: 1080x2340\nScreen DPI: 0\nBattery Level: -100%\n"
                                    "Battery Status: Unknown\n"));
     EXPECT_THAT(report, testing::EndsWith("\nAndroid Device Serial: \n"));
+}
+
+TEST(Gizmos, StayWhereTheyWereDrawn)
+{
+    Engine::Stage stage;
+    auto& gizmos = stage.Root().AddChild("Gizmos").Add<GizmoDrawer>();
+    gizmos.DrawRay({1, 1, 0}, {0, 2, 0}, 3);
+    gizmos.DrawSphere({4, 1, 0});
+    for (int frame = 0; frame < 2; ++frame)
+    {
+        Engine::RenderQueue queue;
+        stage.Step(std::chrono::milliseconds(16));
+        stage.Draw(queue);
+        const Engine::Box drawn = Engine::BoundsOf(queue.Vertices());
+        EXPECT_NEAR(drawn.Min.x, 1, 0.03f);
+        EXPECT_NEAR(drawn.Min.y, 0, 0.03f);
+        EXPECT_NEAR(drawn.Max.x, 5, 0.03f);
+        EXPECT_NEAR(drawn.Max.y, 7, 0.03f);
+        EXPECT_EQ(queue.Vertices().front().Light, (Engine::Color{1, 0, 1, 1}));
+    }
 }
 
 struct Bell
