@@ -6,12 +6,17 @@
 
 #include <vector>
 
+namespace Engine
+{
+class Rect;
+}
+
 namespace Vorsk::Shared
 {
 
 class RewardItemView;
 
-// Sends rewards from a popup to the counters of the home screen: WorldEffectSequencer.
+// Sends rewards and gifts from a popup to where they belong: WorldEffectSequencer.
 class IRewardFlights
 {
 public:
@@ -22,6 +27,8 @@ public:
     virtual Engine::Task<> RewardSequence(std::vector<Engine::Ref<RewardItemView>> rewards,
                                           std::vector<ConsumableAmount> rewardData, bool noTargets,
                                           bool additionalEffects) = 0;
+    // A friend's gift brings a pet back into its race. Ends when it has arrived.
+    virtual Engine::Task<> RetrySocialBoosterSequence(Engine::Rect& giftRect, Engine::Rect& slotRect) = 0;
 };
 
 } // namespace Vorsk::Shared

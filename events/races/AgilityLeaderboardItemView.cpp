@@ -41,6 +41,8 @@ void AgilityLeaderboardItemView::Toggle(bool isRacing)
     ownBackground->SetActive(false);
     if (hurdles)
         hurdles->SetActive(isRacing);
+    placementIcon->Owner().SetActive(false);
+    DisableFinalPlacement();
 }
 
 void AgilityLeaderboardItemView::SwapBackground(bool isDark)
@@ -85,6 +87,8 @@ void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const
     _pet = pet.GetInTree<Engine::Skeleton>();
     SetupPetParentPosition(levelsCompleted, maxLevels);
 
+    petHolder->LocalScale = {1, 1, 1};
+
     const auto& team = TeamOf(profile) == TeamOf(player) ? blueMat : redMat;
     profileBorder->Coloring = flagBorder->Coloring = isSelf ? greenMat : team;
     badgeIcon->Picture = badgeIcon2->Picture = isSelf ? selfBadge : otherBadge;
@@ -117,6 +121,7 @@ void AgilityLeaderboardItemView::SetupPlacement(int placement)
 void AgilityLeaderboardItemView::SetupFinalPlacement(int placement)
 {
     placementIcon->Owner().SetActive(false);
+    petHolder->LocalScale = {-1, 1, 1}; // the pet looks back at the others
     badgeAnimation->Owner().SetActive(true);
     badgeImage->Picture = placementSpriteIconsUnFilled.at(static_cast<std::size_t>(placement));
     badgeText->Content = std::to_string(placement + 1);

@@ -1,12 +1,13 @@
 #include "events/races/OnlineRaceLeaderboardUtil.h"
 
 #include "core/Debug.h"
-#include "engine/stage/motion/Skeleton.h"
 #include "events/OnlineEventManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
 
 #include <algorithm>
+#include <optional>
+#include <string>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -83,15 +84,6 @@ Standings FindStandings(const IOnlineEventManager& events, Online::EventId event
     if (entries.size() > room)
         entries.resize(room);
     return {std::move(entries), static_cast<int>(place)};
-}
-
-std::string SetupPetIdleAnimation(Engine::Skeleton& pet, const std::vector<std::string>& idles,
-                                  Core::RandomSource& random)
-{
-    const auto pick = Core::PickIndex(random, static_cast<int>(idles.size()));
-    const std::string& idle = idles[static_cast<std::size_t>(pick)];
-    pet.Play(idle, true);
-    return idle;
 }
 
 } // namespace Vorsk::Shared

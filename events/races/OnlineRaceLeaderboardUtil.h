@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Random.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Task.h"
 #include "online/EventId.h"
@@ -9,13 +8,7 @@
 
 #include <cstdint>
 #include <map>
-#include <string>
 #include <vector>
-
-namespace Engine
-{
-class Skeleton;
-}
 
 // What all leaderboards of the server's events do alike.
 namespace Vorsk::Shared
@@ -42,9 +35,5 @@ struct Standings
 };
 Standings FindStandings(const IOnlineEventManager& events, Online::EventId eventId, std::int64_t playerId,
                         std::size_t room);
-
-// Lets a pet rest in one of these ways, and answers in which.
-std::string SetupPetIdleAnimation(Engine::Skeleton& pet, const std::vector<std::string>& idles,
-                                  Core::RandomSource& random);
 
 } // namespace Vorsk::Shared

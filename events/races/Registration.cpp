@@ -5,6 +5,8 @@
 #include "events/IOnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/races/AgilityLeaderboardItemView.h"
+#include "events/races/AgilityRaceLeaderboardView.h"
+#include "events/races/EnduranceLeaderboardView.h"
 #include "events/races/LeaderboardItemView.h"
 #include "events/races/PlayPopupBottomRace.h"
 #include "events/races/PlayPopupBottomRaceLeaderboard.h"
@@ -22,6 +24,9 @@ namespace Vorsk::Shared
 void AddRaces(Engine::ComponentRegistry& components)
 {
     components.Add<AgilityLeaderboardItemView>();
+    components.Add<AgilityRaceLeaderboardView>();
+    components.Add<EnduranceLeaderboardView>();
+    components.Add<EnduranceTopPlaceView>();
     components.Add<LeaderboardItemView>();
     components.Add<PlayPopupBottomRace>();
     components.Add<PlayPopupBottomRaceLeaderboard>();

@@ -3,7 +3,7 @@
 namespace Engine
 {
 class ComponentRegistry;
-}
+} // namespace Engine
 
 namespace Vorsk::Shared
 {

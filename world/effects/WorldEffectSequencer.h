@@ -135,7 +135,7 @@ public:
 
     Engine::Task<> GiftSequence(Engine::Rect& giftRect, Engine::Rect& slotRect);
     Engine::Task<> GiftSocialBoosterSequence(Engine::Rect& giftRect);
-    Engine::Task<> RetrySocialBoosterSequence(Engine::Rect& giftRect, Engine::Rect& slotRect);
+    Engine::Task<> RetrySocialBoosterSequence(Engine::Rect& giftRect, Engine::Rect& slotRect) override;
 
     Engine::Task<> RewardSequence(std::vector<Engine::Ref<Shared::RewardItemView>> rewards,
                                   std::vector<Shared::ConsumableAmount> rewardData, bool noTargets,

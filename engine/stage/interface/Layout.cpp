@@ -50,7 +50,10 @@ void LayoutGroup::LayOut()
     for (const Axis axis : {across, upward})
     {
         if (Fits(axis))
-            area.SizeDelta.*axis += NeededSize(axis) - area.Size().*axis;
+        {
+            const float least = CoversParent ? Owner().Parent()->Get<Rect>().Size().*axis : 0;
+            area.SizeDelta.*axis += std::max(NeededSize(axis), least) - area.Size().*axis;
+        }
         Arrange(axis);
     }
 }

@@ -40,6 +40,8 @@ public:
     // Its own rectangle becomes as large as the children need.
     bool FitsWidth = false;
     bool FitsHeight = false;
+    // But never smaller than its parent: a list that fills its view, and scrolls when it grows too long.
+    bool CoversParent = false;
 
     void OnLayout() override;
 
@@ -61,7 +63,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(LayoutGroup, (),
                       (Direction, Padding, Spacing, Alignment, StretchesAcross, StretchesAlong, FitsWidth,
-                       FitsHeight))
+                       FitsHeight, CoversParent))
 
 // What a child asks of the group around it.
 class LayoutElement : public Component
