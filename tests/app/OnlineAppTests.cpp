@@ -199,11 +199,6 @@ TEST_F(OnlineApp, LetsNobodyMakeAPetThatTheServerKnows)
     EXPECT_TRUE(Game.StepUntil([&] { return !maker() && Game.Home().Play.IsLive() && Game.Home().Pet(); }));
 }
 
-struct WithServer
-{
-    GameServer Server{GameServer::Security::Tls};
-};
-
 // Two players share a phone.
 class SharedPhone : WithServer, public PlayerInLevel
 {

@@ -265,6 +265,9 @@ public:
                 Tap(*rewards.fullButton);
             if (const auto* lesson = home.Scene.FindInTree<EventTutorialView>(); lesson && lesson->IsLive())
                 Tap(*lesson->tapToContinueButton);
+            for (const auto& offer : {home.EndlessOffers.closeButton, home.StoreOffer.closeButton})
+                if (offer->IsLive())
+                    Tap(*offer);
             return home.Play.IsLive() && home.Services.Get<World::QueuedEventPopups>().HasBegun() &&
                    !home.Services.Get<WorldInputToggler>().IsAnythingLocked();
         };

@@ -9,6 +9,12 @@
 namespace Vorsk::Shared
 {
 
+// For tests that are games: the server is there before them.
+struct WithServer
+{
+    Tests::GameServer Server{Tests::GameServer::Security::Tls};
+};
+
 // Of a game that plays with this server, which has to be a secure one.
 inline RootSettings SettingsFor(const Tests::GameServer& server)
 {

@@ -14,7 +14,7 @@ using Shared::Online::SignInSource;
 void SaveProgressPopupView::OnCreate()
 {
     _popup = Owner().Get<Shared::Popup>();
-    _clicks.push_back(closeButton->AddListener([this] { _popup->Hide(); }));
+    _clicks.push_back(closeButton->AddListener([this] { Hide(); }));
     for (const auto& [source, button, checkmark] : buttons)
     {
         _clicks.push_back(button->AddListener([this, source = source] { OnSignInClicked.Raise(source); }));
@@ -43,6 +43,11 @@ bool SaveProgressPopupView::IsOffered(SignInSource source) const
 void SaveProgressPopupView::Show()
 {
     _popup->Show();
+}
+
+void SaveProgressPopupView::Hide()
+{
+    _popup->Hide();
 }
 
 void SaveProgressPopupView::SetButtonState(const Shared::Online::SignInData& data)

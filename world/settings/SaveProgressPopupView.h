@@ -38,6 +38,7 @@ public:
     Engine::Event<Shared::Online::SignInSource> OnSignInClicked;
 
     void Show();
+    void Hide();
     void SetButtonState(const Shared::Online::SignInData& data);
     // While the player signs in there, the other buttons rest.
     void SetWaiting(Shared::Online::SignInSource source);

@@ -83,6 +83,7 @@ void SettingsPopupController::SaveProgressClicked()
 {
     _signingIn.End(); // the player has turned away from it
     SignInDataUpdated();
+    _view->Hide();
     _saveProgressPopupView->Show();
 }
 
@@ -106,6 +107,7 @@ Engine::Task<> SettingsPopupController::SignOutAsync(SignInSource source)
     _with.SignIn.SignOut(source);
     const auto status = co_await _with.Popups.LoadAsync<SignInStatusPopupView>();
     status->ToggleSignedOut(source);
+    _saveProgressPopupView->Hide();
     co_await status->Show();
 }
 
@@ -122,6 +124,8 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
         Debug::LogWarning("Could not sign in: " + token.ErrorMessage);
     if (outcome == SignInResponseCode::Found)
         co_await _with.Accounts.ReloadGameWithNewData(source);
+    if (_chooseProgressView)
+        _chooseProgressView->Hide();
     lock.reset();
     SignInDataUpdated();
     if (!outcome)
@@ -130,6 +134,7 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
         co_return;
     const auto status = co_await _with.Popups.LoadAsync<SignInStatusPopupView>();
     status->ToggleSignedIn();
+    _saveProgressPopupView->Hide();
     co_await status->Show();
 }
 
@@ -142,13 +147,13 @@ Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsy
     {
         if (bound.Value->profiles.size() < 2)
             co_return std::nullopt;
-        const auto choice = co_await _with.Popups.LoadAsync<ChooseProgressView>();
-        choice->SetData(bound.Value->profiles[0], bound.Value->profiles[1]);
+        _chooseProgressView = co_await _with.Popups.LoadAsync<ChooseProgressView>();
+        _chooseProgressView->SetData(bound.Value->profiles[0], bound.Value->profiles[1]);
+        _saveProgressPopupView->Hide();
         std::optional<Shared::DeferredAction> open(_with.Input.EnableInput(StateLock::World));
-        const std::int64_t chosen = co_await choice->Show();
+        const std::int64_t chosen = co_await _chooseProgressView->Show();
         open.reset();
         bound = co_await _with.SignIn.BindAsync(source, token, chosen);
-        choice->Hide();
         hasChosen = true;
     }
     if (!bound.Value)
@@ -156,8 +161,9 @@ Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsy
         Debug::LogWarning("Could not bind the account: " + bound.ErrorMessage);
         co_return std::nullopt;
     }
-    co_return hasChosen&& bound.Value->code == SignInResponseCode::Ok ? SignInResponseCode::Found
-                                                                      : bound.Value->code;
+    if (hasChosen && bound.Value->code == SignInResponseCode::Ok)
+        co_return SignInResponseCode::Found;
+    co_return bound.Value->code;
 }
 
 } // namespace Vorsk::World

@@ -38,6 +38,7 @@ namespace Vorsk::World
 {
 
 class AccountChange;
+class ChooseProgressView;
 class HomeSettingsButtonView;
 class SaveProgressPopupView;
 class SettingsPopupView;
@@ -91,6 +92,7 @@ private:
     // Once they have been opened.
     Engine::Ref<SettingsPopupView> _view;
     Engine::Ref<SaveProgressPopupView> _saveProgressPopupView;
+    Engine::Ref<ChooseProgressView> _chooseProgressView;
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _opening;
     Engine::TaskScope _signingIn;

@@ -13,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -23,7 +24,8 @@ using namespace Shared;
 class PagesOfHome : public testing::Test
 {
 protected:
-    PagesOfHome()
+    explicit PagesOfHome(RootSettings settings = {.Content = Engine::ContentFolder(), .Seed = 11})
+        : Game(std::move(settings))
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         ComeHome();

@@ -32,11 +32,6 @@ using Tests::GameServer;
 namespace
 {
 
-struct WithServer
-{
-    GameServer Server{GameServer::Security::Tls};
-};
-
 // What belongs to an account, as the player sees it.
 struct Progress
 {
@@ -123,18 +118,27 @@ protected:
         OpenAccounts();
         TapSource(source);
     }
-    bool Choose(bool isHere)
+    void Choose(bool isHere)
     {
-        if (!Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600))
-            return false;
+        ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
         Game.Step(60);
         const ChooseProgressView& view = *Shown<ChooseProgressView>();
         Tap(*(isHere ? view.local : view.remote)->selectButton);
         Game.Tap(*view.confirmButton);
-        if (!Game.StepUntilIn("Start") || !Game.StepUntilHome())
-            return false;
+    }
+    void ComeHomeAnew()
+    {
+        ASSERT_TRUE(Game.StepUntilIn("Start"));
+        ComeHome();
+    }
+    void ComeHome()
+    {
+        ASSERT_TRUE(Game.StepUntilHome());
         CloseOffers();
-        return true;
+    }
+    bool ShowsError()
+    {
+        return Game.StepUntil([this] { return Shown<ErrorPopupView>() != nullptr; }, 60 * 20);
     }
 
     const GameServer::PlayerId Here = Server.PlayerOf("Ann's phone");
@@ -147,7 +151,8 @@ TEST_F(Accounts, EachKeepsWhatIsItsOwn)
 {
     const Progress here = Now();
     SignIn(SignInSource::Google, "there");
-    ASSERT_TRUE(Choose(false));
+    Choose(false);
+    ComeHomeAnew();
     const Progress there = Now();
     EXPECT_EQ(there.User, There);
     EXPECT_EQ(there.Level, 60);
@@ -160,12 +165,56 @@ TEST_F(Accounts, EachKeepsWhatIsItsOwn)
     EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSourceSignedIn(SignInSource::Google));
 
     SignIn(SignInSource::Meta, "here");
-    ASSERT_TRUE(Choose(false));
+    Choose(false);
+    ComeHomeAnew();
     EXPECT_EQ(Now(), here);
 
     // The other one is given up for this one.
     SignIn(SignInSource::Google, "there");
-    ASSERT_TRUE(Choose(true));
+    Choose(true);
+    ComeHomeAnew();
+    EXPECT_EQ(Now(), here);
+}
+
+TEST_F(Accounts, StayAsTheyAreWhenTheSignInFails)
+{
+    const Progress here = Now();
+    const auto fails = [&](const char* token)
+    {
+        SignIn(SignInSource::Google, token);
+        EXPECT_TRUE(ShowsError());
+        EXPECT_EQ(Now(), here);
+        EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
+        EXPECT_FALSE(Game.Get<Online::ISignInManager>().GetSignInData().IsSignedIn());
+        Game.Step(30);
+        Tap(*Shown<ErrorPopupView>()->closeButton);
+        Tap(*Shown<SaveProgressPopupView>()->closeButton);
+    };
+    fails("");
+    for (const Fault& fault : {Fault::Refused("No"), Fault::Cut()})
+    {
+        Server.Spoil("/v2/bind", fault);
+        fails("there");
+    }
+}
+
+// The server has given the phone to the other account already.
+TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
+{
+    const Progress here = Now();
+    const auto change = [&](SignInSource source, const char* token, const char* refuses)
+    {
+        SignIn(source, token);
+        ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+        Server.Spoil(refuses, Fault::Refused("No"));
+        Choose(false);
+        EXPECT_TRUE(ShowsError());
+        EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
+        ComeHomeAnew();
+    };
+    change(SignInSource::Google, "there", "/v2/login");
+    EXPECT_EQ(Now().Coins, 777);
+    change(SignInSource::Meta, "here", "/v1/stream");
     EXPECT_EQ(Now(), here);
 }
 

@@ -1,14 +1,19 @@
+#include "app/ServerSettings.h"
 #include "core/CurrentApplicationSessionData.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "online/OnlineEnvironment.h"
 #include "ui/popups/LegalLinks.h"
+#include "ui/screen/LazyPrefab.h"
 #include "world/screens/HomeSettingsButtonView.h"
 #include "world/screens/PagesOfHome.h"
+#include "world/settings/ChooseProgressView.h"
 #include "world/settings/RateUsView.h"
 #include "world/settings/SettingsPopupView.h"
+#include "world/settings/SignInStatusPopupView.h"
 
 #include <chrono>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::World
@@ -17,6 +22,8 @@ namespace Vorsk::World
 class Settings : public PagesOfHome
 {
 protected:
+    using PagesOfHome::PagesOfHome;
+
     SettingsPopupView& Open()
     {
         Tap(*Get<HomeSettingsButtonView>().buttonView, 60);
@@ -69,6 +76,98 @@ TEST_F(Settings, LeadToTheLegalPages)
     EXPECT_FALSE(view.Owner().IsActive());
     EXPECT_EQ(&Open(), &view);
     EXPECT_TRUE(view.Owner().IsActive());
+}
+
+// Of a game that has a server and a support desk.
+class AllSettings : protected WithServer, public Settings
+{
+protected:
+    AllSettings()
+        : Settings(SettingsWithDesk(Server))
+    {
+        EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<Online::IConnectionHandler>().IsConnected(); }));
+    }
+
+    static RootSettings SettingsWithDesk(const Tests::GameServer& server)
+    {
+        RootSettings settings = SettingsFor(server);
+        settings.Support.Domain = "help.our.game";
+        return settings;
+    }
+    template <class View>
+    View& Load()
+    {
+        auto loading = Get<LazyPrefabLoader>().LoadAsync<View>();
+        EXPECT_TRUE(Game.StepUntil([&] { return loading.IsDone(); }));
+        return Get<Engine::Object>().GetInTree<View>();
+    }
+};
+
+TEST_F(AllSettings, LookRight)
+{
+    Game.SupportDesk.Unread = "2";
+    Game.SupportDesk.RequestUnreadMessageCount();
+    const SettingsPopupView& view = Open();
+    view.settingsContainer[2]->Owner().SetActive(true); // as on a phone
+    Game.Step(2);
+    ExpectOnAllScreens("settings-all");
+    Tap(*view.saveProgressButton, 60);
+    Expect("save-progress");
+
+    auto& status = Load<SignInStatusPopupView>();
+    status.ToggleSignedOut(Online::SignInSource::Google);
+    const Engine::Task<> out = status.Show();
+    Game.Step(60);
+    Expect("signed-out");
+    status.ToggleSignedIn();
+    Game.Step(2);
+    Expect("signed-in");
+    Tap(*status.continueButton, 60);
+
+    auto& choice = Load<ChooseProgressView>();
+    const auto now = Game.Clock.UtcNow().UnixMilliseconds();
+    choice.SetData({.userId = 1,
+                    .level = 128,
+                    .coins = 4200,
+                    .lastSeen = now,
+                    .name = "Amara",
+                    .avatar = Online::PlayerAvatar{.headId = 5, .skinToneId = 3, .hairId = 12},
+                    .pet = Online::PlayerPet{.name = "Miso", .type = Online::PetType::Cat}},
+                   {.userId = 2,
+                    .level = 64,
+                    .coins = 12450,
+                    .lastSeen = now - 3 * 86'400'000,
+                    .name = "Noor",
+                    .avatar = Online::PlayerAvatar{.headId = 1, .skinToneId = 2, .hairId = 4},
+                    .pet = Online::PlayerPet{.name = "Biscuit", .type = Online::PetType::Dog}});
+    const Engine::Task<std::int64_t> chosen = choice.Show();
+    Game.Step(60);
+    ExpectOnAllScreens("choose-progress");
+    Tap(*choice.infoButton, 60);
+    Expect("choose-progress-info");
+}
+
+TEST_F(AllSettings, LeadToTheSupportDesk)
+{
+    const auto hasBadge = [this] { return Get<HomeSettingsButtonView>()._notification->Owner().IsActive(); };
+    for (const char* count : {"none", "0", "3"})
+    {
+        EXPECT_FALSE(hasBadge()) << count;
+        Game.SupportDesk.Unread = count;
+        Game.Restart();
+        ComeHome();
+    }
+    EXPECT_TRUE(hasBadge());
+    const SettingsPopupView& view = Open();
+    EXPECT_TRUE(view._supportNotification->IsActive());
+    Tap(*view.supportButton);
+    Tap(*view.supportButton);
+    EXPECT_FALSE(hasBadge());
+    EXPECT_FALSE(view._supportNotification->IsActive());
+    EXPECT_EQ(Game.SupportDesk.Shown.size(), 2u);
+    const std::string user = std::to_string(Server.PlayerOf("Ann's phone"));
+    EXPECT_EQ(Game.SupportDesk.Logins, (std::vector<Engine::ISupportDesk::Values>{{{"userId", user}}}))
+        << "once, and nothing else";
 }
 
 class RateUs : public PagesOfHome
