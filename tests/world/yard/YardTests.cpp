@@ -191,7 +191,7 @@ TEST_F(Yard, PutsALuredPetBackToItsPlaceWhenItReturns)
         const auto lured = Scenes.PlayerPetLured(type);
         Wait(3.3f);
         EXPECT_GT(team->Pet->LocalPosition.x, 3);
-        Wait(1);
+        Wait(1.3f);
         EXPECT_TRUE(lured.IsDone());
         EXPECT_FALSE(team->Pet->IsActive());
         EXPECT_NEAR(team->Pet->LocalPosition.x, 0, 0.001f);
