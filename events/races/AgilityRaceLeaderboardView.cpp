@@ -16,7 +16,7 @@ void AgilityRaceLeaderboardView::OnCreate()
 {
     RaceLeaderboardView::OnCreate();
     _chestClick = chestButton->AddListener(
-        [this] { chestContentTab->OnShow(Prize(), chestIcon->Owner().Get<Engine::Rect>(), true, false); });
+        [this] { chestContentTab->OnShow(Prize(), chestButton->ButtonRect(), true, false); });
 }
 
 int AgilityRaceLeaderboardView::LevelCount() const
@@ -35,7 +35,8 @@ void AgilityRaceLeaderboardView::SetupPrizes()
 {
     raceStageText->String.Arguments = {std::to_string(_with->AgilityRace.AgilityStage),
                                        std::to_string(AgilityRaceManager::AgilityMaxStage)};
-    chestIcon->Picture = _with->Sprites.RequestRewardChestSprite(Prize().Tier, false);
+    const bool isTaken = !Racers().empty() && HasFinished(Racers().front()) && !IsPlayer(Racers().front());
+    chestIcon->Picture = _with->Sprites.RequestRewardChestSprite(Prize().Tier, isTaken);
     chestRays->SetActive(false);
     chestAnimation->Stop();
     currentWinner->SetActive(false);

@@ -1,7 +1,10 @@
 #include "ui/views/ChestContentTab.h"
 
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "ui/screen/UIUtils.h"
+
+#include <algorithm>
 
 namespace Vorsk::Shared
 {
@@ -10,11 +13,11 @@ void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
 {
     _rewardIconFactory = &rewardIconFactory;
     for (const auto& row : containers)
+    {
+        auto& items = _items.emplace_back();
         for (int column = 0; column < LayoutWidth; ++column)
-        {
-            _items.emplace_back(Stage().Instantiate(_rewardItemView, row->Owner()).Get<RewardItemView>());
-            _items.back()->Owner().SetActive(false);
-        }
+            items.emplace_back(Stage().Instantiate(_rewardItemView, row->Owner()).Get<RewardItemView>());
+    }
     _closed = _buttonView->AddListener([this] { OnHide(); });
 }
 
@@ -38,16 +41,17 @@ void ChestContentTab::OnShow(const Reward& reward, Engine::Rect& rect, bool flip
 
 void ChestContentTab::Fill(const Reward& reward)
 {
-    for (const auto& row : containers)
-        row->Owner().SetActive(false);
-    for (std::size_t index = 0; index < _items.size(); ++index)
+    std::size_t next = 0;
+    for (std::size_t row = 0; row < _items.size(); ++row)
     {
-        const bool isUsed = index < reward.CurrencyAmounts.size();
-        _items[index]->Owner().SetActive(isUsed);
-        if (!isUsed)
-            continue;
-        _items[index]->Owner().Parent()->SetActive(true);
-        _rewardIconFactory->CreateIcon(*_items[index], reward.CurrencyAmounts[index]);
+        containers[row]->Owner().SetActive(next < reward.CurrencyAmounts.size());
+        for (int column = 0; const auto& item : _items[row])
+        {
+            const bool isUsed = column++ < LayoutWidth && next < reward.CurrencyAmounts.size();
+            item->Owner().SetActive(isUsed);
+            if (isUsed)
+                _rewardIconFactory->CreateIcon(*item, reward.CurrencyAmounts[next++]);
+        }
     }
 }
 
@@ -61,6 +65,18 @@ void ChestContentTab::Place(const Engine::Rect& chest, bool flipped)
     place.x += flipped ? chest.Width() / 2 : 0;
     place.y += GetCorrectResolutionValue(Stage().Screen.Size, offset);
     Owner().SetWorldPosition({place.x, place.y, 0});
+    StayOnScreen();
+}
+
+void ChestContentTab::StayOnScreen()
+{
+    constexpr float margin = 16;
+    Engine::LayOutNow(Owner());
+    const Engine::Vec2f screen = Engine::Canvas::FromScreen(Stage().Screen, Stage().Screen.Size);
+    const Engine::Vec2f half = rectTransform->Size() * 0.5f;
+    Engine::Vec3f place = Owner().WorldPosition();
+    place.x = std::clamp(place.x, half.x + margin, std::max(half.x + margin, screen.x - half.x - margin));
+    Owner().SetWorldPosition(place);
 }
 
 // The bubble alone: its rows still read from left to right.

@@ -33,7 +33,7 @@ public:
     Engine::Ref<Engine::ClipPlayer> animation;
     Engine::Asset<Engine::Clip> toolTipIn;
     Engine::Asset<Engine::Clip> toolTipInNX;
-    int LayoutWidth = 3;
+    int LayoutWidth = 3; // how many things stand in a row; at most as many as at first
 
     void Initialise(const RewardIconFactory& rewardIconFactory);
     // Asked again for the same chest, it goes. `flipped` puts it below, `xFlip` mirrors it.
@@ -45,11 +45,12 @@ public:
 private:
     void Fill(const Reward& reward);
     void Place(const Engine::Rect& chest, bool flipped);
+    void StayOnScreen();
     void Mirror(bool isMirrored);
 
     Core::VorskHaptics* _haptics = nullptr;
     const RewardIconFactory* _rewardIconFactory = nullptr;
-    std::vector<Engine::Ref<RewardItemView>> _items; // row by row
+    std::vector<std::vector<Engine::Ref<RewardItemView>>> _items; // by row
     Engine::Ref<Engine::Rect> _previousRect;
     std::vector<ConsumableAmount> _previousReward;
     Engine::Connection _closed;
