@@ -48,6 +48,18 @@ WorldEventState::WorldEventState(EventParticipation participation, WorldEvent ev
 {
 }
 
+WorldEventState WorldEventState::Before(std::int32_t gain) const
+{
+    WorldEventState before = *this;
+    if (gain > 0)
+    {
+        before._participation.NumCollected -= gain;
+        before._participation.RewardLevel = _event.CalculateRewardLevel(before.TotalCollected());
+        before._participation.Finished = false;
+    }
+    return before;
+}
+
 std::int32_t WorldEventState::CurrentTarget() const
 {
     return _event.Targets().at(static_cast<std::size_t>(RewardLevel()));

@@ -49,6 +49,9 @@ public:
     std::int32_t RewardLevel() const { return _participation.RewardLevel; }
     std::int32_t CurrentTarget() const;
     std::int32_t TotalCollected() const { return _participation.NumCollected; }
+    // Before so much of it was collected.
+    WorldEventState Before(std::int32_t gain) const;
+
     std::int32_t NumCollected() const { return NumCollectedAtRewardLevel(RewardLevel()); }
     std::int32_t NumCollectedAtRewardLevel(std::int32_t level) const
     {

@@ -39,19 +39,6 @@ constexpr EventId collectEvents[] = {EventId::HatOfPossibility, EventId::BombBla
 constexpr float numberSize = 100;
 constexpr int firstLevelWithCoins = 3;
 
-// As it was before the level brought so much.
-Shared::WorldEventState Before(const Shared::WorldEvent& event, Shared::EventParticipation participation,
-                               std::int32_t gain)
-{
-    if (gain > 0)
-    {
-        participation.NumCollected -= gain;
-        participation.RewardLevel = event.CalculateRewardLevel(participation.NumCollected);
-        participation.Finished = false;
-    }
-    return {participation, event};
-}
-
 } // namespace
 
 void LevelAwards::InitForeshadowData(bool delayOneLevel)
@@ -77,7 +64,7 @@ void LevelAwards::InitEventData(bool delayOneLevel)
             _tasks.Start(bar->Hide(false));
             continue;
         }
-        const Shared::WorldEventState state = Before(*event, participation, GainOf(id));
+        const auto state = Shared::WorldEventState(participation, *event).Before(GainOf(id));
         bar->SetBarData(*event, state, true, false);
         if (!state.Finished())
             bar->SetExpiration(state.End());
@@ -89,7 +76,7 @@ void LevelAwards::InitEventData(bool delayOneLevel)
 Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)
 {
     const auto next = _with.Foreshadow.CalculateCurrentFeature(context.CompletedLevel);
-    if (!next)
+    if (!next || context.EndOfContent)
         co_return;
     const Engine::Task<> token = _with.Effects.TokenSequence(_with.ForeshadowBar.IconRect());
     co_await token.WhenDone(); // the bar fills also when something goes wrong on the way

@@ -86,7 +86,7 @@ Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& 
 {
     if (!_with->Show.HasEntered())
         co_return;
-    _with->HandOut.PlacePets();
+    _with->HandOut.Prepare(*eventBarView);
     if (level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
         _with->Queue.Add({.OpenEventPopup = EventId::EndOfContent});
     Start(InviteAsync());

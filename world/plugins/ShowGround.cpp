@@ -75,6 +75,7 @@ Engine::Task<> ShowGround::ClearAsync()
 {
     ShowRound();
     _with.Steps.UpdateBar(false);
+    _with.Home.SetUpPlayButton();
     const auto guests = _with.Yard.CollectedPetsByUserId();
     for (const auto& [owner, pet] : guests)
         _with.Yard.TriggerPetRunOut(owner);

@@ -41,8 +41,11 @@ std::optional<std::int64_t> ShowHandOut::Newcomer() const
                                                    : std::nullopt;
 }
 
-void ShowHandOut::PlacePets()
+void ShowHandOut::Prepare(Shared::EventBarView& bar)
 {
+    if (const auto state = _with.Events.GetWorldEventState(EventId::EndOfContent))
+        bar.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent),
+                       state->Before(IsBarFull() ? 0 : Gain().Points), false, false);
     if (Gain().Capture.IsOwnPet)
         _with.Yard.ShowPlayerPet(false);
     if (const auto& left = Gain().WentHome)

@@ -57,8 +57,8 @@ public:
     {
     }
 
-    // The yard as it was before the stage.
-    void PlacePets();
+    // Icon and yard as they were before the stage.
+    void Prepare(Shared::EventBarView& bar);
     Engine::Task<> PlayAsync(Shared::EventBarView& bar, Engine::Completion<>& skip);
 
 private:

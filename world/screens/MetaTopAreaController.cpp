@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <chrono>
 #include <string>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -34,6 +35,7 @@ void MetaTopAreaController::Start()
         _lives.OnLifeChanged.Connect([this] { UpdateLifeState(); }),
         _inventory.CurrencyChanged.Connect([this](Consumable consumable, int amount, int oldAmount)
                                            { ConsumableChanged(consumable, amount, oldAmount); })};
+    _ownedCoins = _inventory.Amount(Consumable::Coin);
     _tasks.Start(GrowLivesAsync());
     UpdateLifeState();
     ShowCoinsBeforeHandOut();
@@ -88,9 +90,12 @@ void MetaTopAreaController::ConsumableChanged(Consumable consumable, int amount,
 {
     if (consumable == Consumable::InfiniteLife)
         UpdateLifeState();
-    else if (consumable == Consumable::Coin && amount == oldAmount) // the server knows better
+    if (consumable != Consumable::Coin)
+        return;
+    const int owned = std::exchange(_ownedCoins, amount);
+    if (amount == oldAmount && amount != owned) // the server knows better
         UpdateCoinLabel(amount);
-    else if (consumable == Consumable::Coin && amount < oldAmount)
+    else if (amount < oldAmount)
         UpdateCoinLabel(GetCoinLastSet());
 }
 

@@ -64,6 +64,7 @@ private:
     Shared::ICurrencyInventory& _inventory;
     const Shared::CollectionManager& _collection;
     bool _isHeartGolden = false;
+    int _ownedCoins = 0; // the label lags behind while some are on their way
     std::array<Engine::Connection, 3> _connections;
     Engine::TaskScope _tasks;
 };

@@ -162,7 +162,7 @@ void HomeScreenController::FollowLevel()
 Engine::Task<> HomeScreenController::FollowLevelAsync()
 {
     _level.reset();
-    if (IsInShow() || _with.Progression.HasNextLevel())
+    if (_with.Progression.HasNextLevel())
         _level = co_await _with.Levels.LoadFromProgressionAsync(_with.Progression.CalculateCurrentLevel());
     SetUpPlayButton();
 }
@@ -170,17 +170,13 @@ Engine::Task<> HomeScreenController::FollowLevelAsync()
 void HomeScreenController::SetUpPlayButton()
 {
     _with.Home.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1));
-    const bool isInShow = IsInShow();
     const bool waitsForPet = !_hasPet && _with.Features.HasUnlocked(FeatureId::Pet, false);
-    Engine::LocalizedString& label = _with.Home.PlayButton().mainText->String;
-    if (!waitsForPet && !isInShow && _with.EndOfContent.IsInEndOfContent())
-    {
-        label = {.Key = "PlayButton_BestInShow"};
-        return;
-    }
-    label = {.Key = "PlayPopup_Level", .Arguments = {std::to_string(_with.Progression.CurrentLevel())}};
+    if (!waitsForPet && _with.EndOfContent.IsInEndOfContent() && !_with.Progression.HasNextLevel())
+        return _with.Home.SetupDifficulty(Switcher::LevelDifficulty::Normal, {}, true);
+    _with.Home.PlayButton().mainText->String = {
+        .Key = "PlayPopup_Level", .Arguments = {std::to_string(_with.Progression.CurrentLevel())}};
     if (!waitsForPet && _level && _level->Config)
-        _with.Home.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config, isInShow);
+        _with.Home.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config, IsInShow());
 }
 
 // A gold rush ends before the player's eyes.

@@ -99,9 +99,11 @@ void HomeScreenView::SetPlayButtonText(const std::string& text)
 void HomeScreenView::SetupDifficulty(Switcher::LevelDifficulty difficulty,
                                      const Switcher::LevelConfigData& config, bool endOfContentStyle)
 {
+    constexpr int wholeShow = -1; // until the player has joined a round of it
     if (endOfContentStyle)
-        _with.PlayButton.SetEndOfContentStyle(config, difficulty, true,
-                                              _with.Progression.EndOfContentCurrentLevel());
+        _with.PlayButton.SetEndOfContentStyle(
+            config, difficulty, true,
+            _with.Progression.HasNextLevel() ? _with.Progression.EndOfContentCurrentLevel() : wholeShow);
     else
         _with.PlayButton.SetupDifficulty(difficulty, config);
 }

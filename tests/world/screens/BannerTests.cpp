@@ -1,4 +1,6 @@
 #include "PagesOfHome.h"
+#include "core/storage/Storage.h"
+#include "events/OnlineEventRecords.h"
 #include "people/cards/MetaSwipe.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "world/screens/EndOfContentBarView.h"
@@ -49,6 +51,10 @@ TEST_F(Banners, WalkThroughTheShowToThePet)
     const Engine::Task<> shown = bar.Show(false);
     const auto isAt = [&](std::size_t place)
     { return bar.bar->LocalPosition == bar.endPositions[place]->LocalPosition; };
+    // The player has joined it.
+    Game.Get<IMutableStorage<std::vector<OnlineEventInfo>>>().Data() = {
+        {.eventId = "show", .eventIdType = Online::PluginId::END_OF_CONTENT}};
+    Game.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>().Data() = {{.eventId = "show"}};
     auto& progression = Game.Get<ILevelProgressionManager>();
     progression.SetEndOfContentCurrentLevel(5);
     bar.UpdateBar(true);
