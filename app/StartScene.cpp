@@ -61,8 +61,14 @@ Engine::Task<> StartScene::SignInAsync(Time end)
     const auto& signIn = _app.Get<Online::ISignInService>();
     const auto& progression = _app.Get<ILevelProgressionManager>();
     Engine::FrameClock& clock = _app.Get<Engine::Stage>().Clock;
-    const auto isKnown = [&] {
-        return signIn.IsSignedIn() && (signIn.Login().newProfile || progression.CalculateCurrentLevel() != 1);
+    // The progress on this device may be another player's until the connection stands.
+    const auto& connection = _app.Get<Online::IConnectionHandler>();
+    const auto isOwn = [&, player = signIn.UserId()]
+    { return signIn.UserId() == player || connection.IsConnected(); };
+    const auto isKnown = [&]
+    {
+        return signIn.IsSignedIn() &&
+               (signIn.Login().newProfile || (isOwn() && progression.CalculateCurrentLevel() != 1));
     };
     if (_app.Get<Online::OnlineEnvironment>().IsOnline())
         co_await clock.WaitUntilAsync([&, end] { return isKnown() || clock.Now() >= end; });

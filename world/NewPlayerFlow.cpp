@@ -70,6 +70,8 @@ Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
 // other.
 Engine::Task<> NewPlayerFlow::MakePetAsync()
 {
+    if (Shared::HasValidPet(&_with.Player.Data()))
+        co_return; // the server has told meanwhile
     const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
     co_await yard->Get<Engine::ClipPlayer>().PlayAndWaitAsync("LookUp");
     const Engine::Ref<Engine::Object> workshop = _with.Stage.Instantiate(
@@ -92,12 +94,14 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
     // Until the creator is ready, or the player leaves home before.
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
     Engine::Completion<> isOver;
-    const Engine::Connection remembered = _with.Player.OnDataUpdated.Connect(
-        [&](const Shared::Online::UserProfile& player)
-        {
-            if (Shared::HasValidPet(&player))
-                isOver.Complete();
-        });
+    const auto endIfKnown = [&]
+    {
+        if (Shared::HasValidPet(&_with.Player.Data()))
+            isOver.Complete();
+    };
+    const Engine::Connection remembered =
+        _with.Player.OnDataUpdated.Connect([&](const Shared::Online::UserProfile&) { endIfKnown(); });
+    endIfKnown(); // since he has looked up
     Engine::TaskScope making;
     making.Start(OfferPetsAsync(services.Get<Shared::PetCreatorController>(), isOver));
     co_await isOver;

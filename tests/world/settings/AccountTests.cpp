@@ -1,3 +1,4 @@
+#include "LongRun.h"
 #include "app/PlayerAtHome.h"
 #include "app/ServerSettings.h"
 #include "core/storage/Storage.h"
@@ -216,6 +217,31 @@ TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
     EXPECT_EQ(Now().Coins, 777);
     change(SignInSource::Meta, "here", "/v1/stream");
     EXPECT_EQ(Now(), here);
+}
+
+TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
+{
+    const Progress here = Now();
+    for (const int frames :
+         IsLongRun ? std::vector{1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 80, 110, 150} : std::vector{2, 10, 45})
+    {
+        SCOPED_TRACE(frames);
+        SignIn(SignInSource::Google, "there");
+        Choose(false);
+        Game.Step(frames);
+        Game.Kill();
+        ComeHome();
+        if (Now().User == Here)
+        {
+            EXPECT_EQ(Now(), here);
+            continue;
+        }
+        EXPECT_EQ(Now().Coins, 777);
+        SignIn(SignInSource::Meta, "here");
+        Choose(false);
+        ComeHomeAnew();
+        EXPECT_EQ(Now(), here);
+    }
 }
 
 } // namespace Vorsk::World

@@ -9,6 +9,7 @@
 #include "world/screens/PagesOfHome.h"
 #include "world/settings/ChooseProgressView.h"
 #include "world/settings/RateUsView.h"
+#include "world/settings/SaveProgressPopupView.h"
 #include "world/settings/SettingsPopupView.h"
 #include "world/settings/SignInStatusPopupView.h"
 
@@ -105,6 +106,7 @@ protected:
 
 TEST_F(AllSettings, LookRight)
 {
+    Game.CalmHome();
     Game.SupportDesk.Unread = "2";
     Game.SupportDesk.RequestUnreadMessageCount();
     const SettingsPopupView& view = Open();
@@ -113,6 +115,7 @@ TEST_F(AllSettings, LookRight)
     ExpectOnAllScreens("settings-all");
     Tap(*view.saveProgressButton, 60);
     Expect("save-progress");
+    Tap(*Load<SaveProgressPopupView>().closeButton);
 
     auto& status = Load<SignInStatusPopupView>();
     status.ToggleSignedOut(Online::SignInSource::Google);
