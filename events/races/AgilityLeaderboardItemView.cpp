@@ -65,8 +65,7 @@ void AgilityLeaderboardItemView::SetupHurdles(int levelsCompleted, int maxLevels
 
 void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const Online::UserProfile& profile)
 {
-    const Online::UserProfile& player = _profiles->PlayerUserProfile();
-    const bool isSelf = profile.id == player.id;
+    const bool isSelf = profile.id == _profiles->LocalUserId();
     Toggle(true);
     ownBackground->SetActive(isSelf);
 
@@ -85,11 +84,10 @@ void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const
     Engine::Object& pet = *_pets->GetUIPet(*profile.pet, *petHolder);
     pet.Get<Engine::Rect>().Stretch();
     _pet = pet.GetInTree<Engine::Skeleton>();
+    petHolder->LocalScale = {1, 1, 1};
     SetupPetParentPosition(levelsCompleted, maxLevels);
 
-    petHolder->LocalScale = {1, 1, 1};
-
-    const auto& team = TeamOf(profile) == TeamOf(player) ? blueMat : redMat;
+    const auto& team = TeamOf(profile) == TeamOf(_profiles->PlayerUserProfile()) ? blueMat : redMat;
     profileBorder->Coloring = flagBorder->Coloring = isSelf ? greenMat : team;
     badgeIcon->Picture = badgeIcon2->Picture = isSelf ? selfBadge : otherBadge;
     if (flagImage)

@@ -101,7 +101,6 @@ public:
 
 private:
     void Toggle(bool isRacing);
-
     void SetupHurdles(int levelsCompleted, int maxLevels);
     void SetupPetParentPosition(int activeScore, int raceMaxScore);
 

@@ -34,10 +34,9 @@ UIColorTypes ColorOf(int index)
 
 void LeaderboardItemView::Setup(int index, const Online::UserProfile& profile, std::int64_t value)
 {
-    const Online::UserProfile& player = _profiles->PlayerUserProfile();
-    const bool isSelf = profile.id == player.id;
+    const bool isSelf = profile.id == _profiles->LocalUserId();
     if (avatarBg)
-        _gradients->SetupImage(*avatarBg, TeamOf(profile) == TeamOf(player)
+        _gradients->SetupImage(*avatarBg, TeamOf(profile) == TeamOf(_profiles->PlayerUserProfile())
                                               ? UIStyleSetup::AvatarSameTeam
                                               : UIStyleSetup::AvatarOppositeTeam);
     placement->Content = std::to_string(index + 1);

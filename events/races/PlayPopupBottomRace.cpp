@@ -22,7 +22,7 @@ void PlayPopupBottomRace::Show()
 
 Engine::Task<> PlayPopupBottomRace::ShowAsync()
 {
-    const std::int64_t player = _profiles->PlayerUserProfile().id;
+    const std::int64_t player = _profiles->LocalUserId();
     const auto entries = FindStandings(*_events, eventId, player, items.size()).Shown;
     if (entries.empty())
         co_return;

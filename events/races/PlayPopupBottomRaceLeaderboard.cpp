@@ -15,7 +15,7 @@ void PlayPopupBottomRaceLeaderboard::Show()
 
 Engine::Task<> PlayPopupBottomRaceLeaderboard::ShowAsync()
 {
-    const std::int64_t player = _profiles->PlayerUserProfile().id;
+    const std::int64_t player = _profiles->LocalUserId();
     const auto [entries, playerPlace] = FindStandings(*_events, eventId, player, items.size());
     if (entries.empty())
         co_return;

@@ -75,6 +75,7 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     _state = std::move(state);
     _isFirstShow = firstShow;
     _isOver = ShouldCleanup(_state, _with->Dates.UtcNow());
+    _hasAnimated = _hasAnimated && !_isOver;
     _usedSocialBooster = false;
     _lastExitType = EventExitType::None;
     Track("Opened");
@@ -123,7 +124,6 @@ Engine::Task<> RaceLeaderboardView::FillLanesAsync()
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(Racers(), _with->Profiles);
     co_await Clock().NextFrame(); // the lanes take their size
-    _hasAnimated = _hasAnimated && !_isOver;
     for (std::size_t place = 0; place < Racers().size(); ++place)
         SetupRacer(place, profiles.at(Racers()[place].userId));
     _hasAnimated = !_isOver;
@@ -158,6 +158,7 @@ void RaceLeaderboardView::Hide()
 {
     if (!popup->IsShown())
         return;
+    _keepsBand = false;
     chestContentTab->OnHide();
     popup->Hide();
     Track("Closed");
@@ -189,7 +190,7 @@ bool RaceLeaderboardView::IsDecided() const
 
 bool RaceLeaderboardView::IsPlayer(const Online::LeaderboardEntry& racer) const
 {
-    return racer.userId == _with->Profiles.PlayerUserProfile().id;
+    return racer.userId == _with->Profiles.LocalUserId();
 }
 
 Engine::Task<> RaceLeaderboardView::OfferStartAsync()

@@ -74,7 +74,7 @@ protected:
         }
         return entries;
     }
-    std::int64_t Player() { return Game.Get<IUserProfileManager>().PlayerUserProfile().id; }
+    std::int64_t Player() { return Game.Get<IUserProfileManager>().LocalUserId(); }
 
     void Expect(const std::string& picture)
     {
