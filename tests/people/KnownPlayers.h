@@ -29,6 +29,8 @@ public:
     const std::vector<std::string>& LocalUserRoles() const override { return _roles; }
     DeferredProfile FindUserProfile(std::int64_t id) override
     {
+        if (IsSilent)
+            return std::make_shared<Deferred<std::int64_t, Online::UserProfile>>(id, std::nullopt);
         return std::make_shared<Direct<std::int64_t, Online::UserProfile>>(id, Profile(id));
     }
     DeferredProfile FindUserProfileSecure(std::int64_t id) override { return FindUserProfile(id); }
@@ -51,6 +53,7 @@ public:
     Engine::Task<> GenerateAutoFilledProfile() override { co_return; }
 
     Online::UserProfile Player = Profile(1);
+    bool IsSilent = false; // whoever asks for somebody waits for ever
 
 private:
     std::vector<std::string> _roles;

@@ -1,8 +1,11 @@
 #include "RaceAtHome.h"
 #include "economy/Rewards.h"
 #include "events/ladder/EventPopups.h"
+#include "events/ladder/IRewardFlights.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
 #include "events/races/EnduranceLeaderboardView.h"
+#include "people/KnownPlayers.h"
+#include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
 #include "people/cards/PlayerProfileView.h"
 #include "ui/lookups/UISpriteLookup.h"
@@ -205,6 +208,28 @@ TEST_F(RaceBoards, TellWhatIsInEachChestOnTheScreen)
     Watch(run, Race({2, 1}, 0));
     for (const int place : {0, 1, 2})
         expect(run, *run.topPlaceViews[static_cast<std::size_t>(place)]->fullButton, place == 0 ? 4 : 3);
+}
+
+TEST_F(RaceBoards, CloseAlsoBeforeAnythingIsKnownOfTheRacers)
+{
+    KnownPlayers players;
+    players.IsSilent = true;
+    Engine::Scope services(
+        [&](Engine::ContainerBuilder& builder)
+        {
+            builder.Instance(players).As<IUserProfileManager>();
+            builder.Single<RaceLeaderboardView::Parties>();
+        },
+        &Game.Home().Services);
+    Game.Home().Scene.FindPath("Popups")->SetServices(services);
+    for (RaceLeaderboardView* board : AllBoards())
+    {
+        Watch(*board, Race({2, 1}, 0));
+        EXPECT_EQ(Leave(*board->closeButton), EventExitType::None);
+        EXPECT_FALSE(board->IsLive());
+        board->Owner().Destroy();
+        Game.Step();
+    }
 }
 
 TEST_F(RaceBoards, OpenTheCardsOfRacers)
