@@ -101,15 +101,16 @@ public:
     // In a folder of its own, unless another one is named.
     explicit PlayedGame(RootSettings settings, const std::filesystem::path& data = {})
         : _settings(std::move(settings))
+        , _data(data.empty() ? Folder / "data" : data)
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
-        Engine::SetUserDataFolder(data.empty() ? Folder / "data" : data);
         Restart();
     }
 
     // The game is closed, and started again.
     void Restart()
     {
+        Engine::SetUserDataFolder(_data);
         Root.reset();
         Root = std::make_unique<Shared::Root>(Platform{*this,
                                                        _device,
@@ -138,12 +139,11 @@ public:
     // All that it began to write, though it may not know that yet.
     void KeepWritten(const std::filesystem::path& written)
     {
-        const std::filesystem::path data = Engine::UserDataFolder();
         std::packaged_task<void()> copy(
             [&]
             {
-                std::filesystem::create_directories(data); // it may have written nothing
-                std::filesystem::copy(data, written, std::filesystem::copy_options::recursive);
+                std::filesystem::create_directories(_data); // it may have written nothing
+                std::filesystem::copy(_data, written, std::filesystem::copy_options::recursive);
             });
         const Engine::Task<> copied = Get<Engine::Worker>().RunAsync([&] { copy(); });
         copy.get_future().get();
@@ -151,15 +151,15 @@ public:
     // As if it had been killed just then.
     void StartFrom(const std::filesystem::path& written)
     {
-        const std::filesystem::path data = Engine::UserDataFolder();
         Root.reset();
-        std::filesystem::remove_all(data);
-        std::filesystem::copy(written, data, std::filesystem::copy_options::recursive);
+        std::filesystem::remove_all(_data);
+        std::filesystem::copy(written, _data, std::filesystem::copy_options::recursive);
         Restart();
     }
 
     void Step(int frames = 1)
     {
+        Engine::SetUserDataFolder(_data); // a friend may be playing too
         for (; frames > 0; --frames)
         {
             if (!_settings.Online.BackendHost.empty())
@@ -366,6 +366,7 @@ public:
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
     Engine::Event<> Stepped; // after every frame, also those of touches
+    std::string Phone = "Ann's phone";
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;
     bool HasQuit = false;
@@ -373,11 +374,12 @@ public:
 private:
     std::string Version() const override { return ClientVersion; }
     std::string DeviceModel() const override { return "Phone"; }
-    std::string DeviceId() const override { return "Ann's phone"; }
+    std::string DeviceId() const override { return Phone; }
     void OpenLink(const std::string& url) override { OpenedLinks.push_back(url); }
     void Quit() override { HasQuit = true; }
 
     RootSettings _settings;
+    std::filesystem::path _data;
     Engine::ScriptedDevice _device;
     Engine::NoGameServices _gameServices;
     LoggedAttributionSdk _attribution;

@@ -29,29 +29,26 @@ namespace Vorsk::World
 
 using namespace Shared;
 
-// Ann, who has a cat and stands at level 20, and others whom the server knows.
-class FriendsPage : public testing::Test
+// A town with its server. Ann has a cat and stands at level 20.
+struct TownOfAnn
 {
-protected:
-    explicit FriendsPage(bool knowsLessons = true)
-        : Lessons{.hasSeenSocialGiftTutorial = knowsLessons, .hasSeenNeighbor1Tutorial = knowsLessons}
-    {
-        Server.Write(Ann, "/progression/currentLevel", "20");
-        Server.Write(Ann, "/profile", Profile(Ann, "Ann", 100, 20));
-    }
+    TownOfAnn() { Settle(Ann, "Ann", 100, 20); }
 
-    static std::string Profile(std::int64_t id, const std::string& name, int pet, int level)
+    void Settle(std::int64_t id, const std::string& name, int pet, int level)
     {
-        return R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
-               R"(","country":"DE","avatar":{"headId":5,"skinToneId":)" + std::to_string(1 + id % 9) +
-               R"(,"hairId":)" + std::to_string(id % 29) + R"(},"pet":{"name":"Tom","type":)" +
-               std::to_string(pet) + R"(,"colorId":2},"level":)" + std::to_string(level) + R"(,"lastSeen":)" +
-               std::to_string(Engine::DateTime::UtcNow().UnixMilliseconds()) + "}";
+        Server.Write(id, "/progression/currentLevel", std::to_string(level));
+        Server.Write(id, "/profile",
+                     R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
+                         R"(","country":"DE","avatar":{"headId":5,"skinToneId":)" +
+                         std::to_string(1 + id % 9) + R"(,"hairId":)" + std::to_string(id % 29) +
+                         R"(},"pet":{"name":"Tom","type":)" + std::to_string(pet) +
+                         R"(,"colorId":2},"level":)" + std::to_string(level) + R"(,"lastSeen":)" +
+                         std::to_string(Engine::DateTime::UtcNow().UnixMilliseconds()) + "}");
     }
     std::int64_t Meet(const std::string& name, int level, int pet = 200)
     {
         const std::int64_t id = Server.PlayerOf(name + "'s phone");
-        Server.Write(id, "/profile", Profile(id, name, pet, level));
+        Settle(id, name, pet, level);
         return id;
     }
     void BeFriends(const std::vector<std::int64_t>& friends)
@@ -62,7 +59,6 @@ protected:
                 (list.empty() ? "" : ",") + (R"({"id":)" + std::to_string(id) + R"(,"since":1,"type":0})");
         Server.Write(Ann, "/friends", R"({"assignedCount":0,"list":[)" + list + R"(],"pending":[]})");
     }
-
     // To be Ann's friend.
     void Ask(std::int64_t other)
     {
@@ -79,12 +75,27 @@ protected:
         return friends;
     }
 
+    Tests::GameServer Server{Tests::GameServer::Security::Tls};
+    const std::int64_t Ann = Server.PlayerOf("Ann's phone");
+};
+
+// A player at home, and on his friends' page.
+struct Visitor
+{
+    explicit Visitor(const Tests::GameServer& server, std::string phone = "Ann's phone",
+                     bool knowsLessons = true)
+        : Lessons{.hasSeenSocialGiftTutorial = knowsLessons, .hasSeenNeighbor1Tutorial = knowsLessons}
+        , Game(SettingsFor(server))
+    {
+        Game.Phone = std::move(phone);
+    }
+
     void ComeHome()
     {
         ASSERT_TRUE(Game.Agree());
         ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::ISignInService>().IsSignedIn(); }));
         ASSERT_TRUE(
-            Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() == 20; }));
+            Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() > 1; }));
         auto& lessons = Game.Get<IMutableStorage<PlayerTutorialData>>();
         Lessons.hasFirstSocialCoin = lessons.Data().hasFirstSocialCoin;
         lessons.Data() = Lessons;
@@ -137,10 +148,17 @@ protected:
         return windows;
     }
 
-    Tests::GameServer Server{Tests::GameServer::Security::Tls};
-    const std::int64_t Ann = Server.PlayerOf("Ann's phone");
     PlayerTutorialData Lessons;
-    PlayedGame Game{SettingsFor(Server)};
+    PlayedGame Game;
+};
+
+class FriendsPage : public testing::Test, protected TownOfAnn, protected Visitor
+{
+protected:
+    explicit FriendsPage(bool knowsLessons = true)
+        : Visitor(Server, "Ann's phone", knowsLessons)
+    {
+    }
 };
 
 } // namespace Vorsk::World

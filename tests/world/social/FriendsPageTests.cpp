@@ -37,6 +37,7 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     const std::int64_t bob = Meet("Bob", 12);
     const std::int64_t cleo = Meet("Cleo", 40, 100);
     ComeHome();
+    Server.Write(Ann, "/lastPosition", std::to_string(Game.Clock.UtcNow().UnixMilliseconds() * 1000));
     for (const std::int64_t other : {bob, cleo})
         Ask(other);
     GoTo(MetaScreenId::Social);
@@ -48,6 +49,7 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
             Engine::Inactive::Skip);
     };
     ASSERT_TRUE(Game.StepUntil([&] { return rows().size() == 2; }, 600));
+    EXPECT_EQ(rows()[0]->timestampText->Content, "Just now");
 
     Game.Tap(*rows()[0]->acceptButton);
     Game.Tap(*rows()[0]->acceptButton);
