@@ -32,7 +32,7 @@ Engine::Asset<Engine::Sprite> GetFlagSprite(Engine::Assets& assets,
     }
     catch (const Engine::ContentError&)
     {
-        return nullptr;
+        return assets.Get<Engine::Sprite>("flags/ZZ");
     }
 }
 

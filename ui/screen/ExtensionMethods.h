@@ -29,7 +29,7 @@ std::vector<Pointer> FilterNulls(std::vector<Pointer> items)
 // How long ago something was: "5 min ago". Empty for no time at all.
 std::string ToAgoString(Engine::DateTime::Duration span);
 
-// By the two letters of its country; the flag "ZZ" for players who have none. Empty for an unknown country.
+// By the two letters of its country; the flag "ZZ" for players who have none, or one that nobody knows.
 Engine::Asset<Engine::Sprite> GetFlagSprite(Engine::Assets& assets,
                                             const std::optional<std::string>& countryCode);
 

@@ -4,6 +4,7 @@
 #include "engine/stage/DataReader.h"
 #include "ui/KitTest.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/views/CanvasSafeArea.h"
 #include "ui/views/CoinCounterView.h"
 #include "ui/views/CountdownText.h"
@@ -165,6 +166,14 @@ TEST_F(ViewTest, PicturesFollowTheLevel)
     EXPECT_EQ(banner.Picture, Assets.Load<Engine::Sprite>("kit/collar-hard"));
     swaps.SetupImage(banner, LevelDifficulty::SuperHard, true);
     EXPECT_EQ(banner.Picture, Assets.Load<Engine::Sprite>("kit/collar-pet"));
+}
+
+// An image without a picture would be a white box.
+TEST_F(ViewTest, EverybodyHasAFlag)
+{
+    EXPECT_EQ(GetFlagSprite(Assets, "NO"), Assets.Load<Engine::Sprite>("flags/NO"));
+    for (const auto& country : {std::optional<std::string>(), std::optional<std::string>("??")})
+        EXPECT_EQ(GetFlagSprite(Assets, country), Assets.Load<Engine::Sprite>("flags/ZZ"));
 }
 
 } // namespace Vorsk::Shared
