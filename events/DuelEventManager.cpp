@@ -53,11 +53,24 @@ DuelEventManager::DuelEventManager(const Parties& parties)
     LoadOrReset(_with.Meta);
 }
 
+std::int32_t DuelEventManager::Place() const
+{
+    return _with.Progression.IsInEndOfContent() ? _with.Progression.EndOfContentCurrentLevel()
+                                                : _with.Progression.CurrentLevel();
+}
+
+std::optional<DuelEventData> DuelEventManager::GetDuelData() const
+{
+    const std::optional<DuelEventData>& duel = *_duel;
+    const bool isHere = duel && duel->IsInEndOfContent == _with.Progression.IsInEndOfContent() &&
+                        duel->Level == Place();
+    return isHere ? duel : std::nullopt;
+}
+
 DuelEventData DuelEventManager::Hold(DuelEventData duel)
 {
     duel.IsInEndOfContent = _with.Progression.IsInEndOfContent();
-    duel.Level = duel.IsInEndOfContent ? _with.Progression.EndOfContentCurrentLevel()
-                                       : _with.Progression.CurrentLevel();
+    duel.Level = Place();
     *_duel = duel;
     return duel;
 }
@@ -77,7 +90,7 @@ Engine::Task<DuelEventData> DuelEventManager::FindDuel()
     const WorldEventDuelResponse duel = *known;
     const DeferredProfile deferred = _with.Profiles.FindUserProfile(duel.userId);
     const std::optional<UserProfile> opponent = co_await deferred->Result();
-    if (!opponent)
+    if (!opponent || level != _with.Progression.CalculateCurrentLevel())
         co_return DuelEventData();
     co_return Hold(
         {.ContainsDuel = true, .Opponent = opponent, .Moves = static_cast<std::int32_t>(duel.numberOfMoves)});

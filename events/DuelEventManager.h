@@ -64,7 +64,8 @@ public:
     Engine::Task<DuelEventData> FindDuel();
     // Against the nemesis, whatever the chances.
     Engine::Task<DuelEventData> ForcedFindDuel();
-    std::optional<DuelEventData> GetDuelData() const { return *_duel; }
+    // None once the player stands elsewhere: he may have come further on another device.
+    std::optional<DuelEventData> GetDuelData() const;
     void ResetDuelData() { _duel->reset(); }
     // After a won level.
     bool TryWinDuel(std::int32_t moves);
@@ -82,6 +83,7 @@ public:
 
 private:
     void SetForceFirstDuel(bool isForced);
+    std::int32_t Place() const;
     // Decides where the player stands.
     DuelEventData Hold(DuelEventData duel);
     std::vector<std::int32_t> LevelsAhead() const;

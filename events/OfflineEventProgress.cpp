@@ -121,14 +121,17 @@ void OfflineEventProgress::RemoveAll(PluginId plugin)
 
 // --- Sent
 
-// One at a time, or the same would be sent twice.
+// One at a time, or the same would be sent twice. It goes on when the scene that has asked for it ends.
 Engine::Task<> OfflineEventProgress::SyncOfflineData()
 {
     if (_isReplaying)
-    {
         co_await _replayed;
-        co_return;
-    }
+    else
+        co_await _tasks.Run(ReplayAllAsync());
+}
+
+Engine::Task<> OfflineEventProgress::ReplayAllAsync()
+{
     _isReplaying = true;
     while (!_with.Offline.Data().empty() && co_await ReplayAsync(_with.Offline.Data().front()))
     {

@@ -80,6 +80,7 @@ private:
     Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
     void CloseLost(Instance& instance) const;
 
+    Engine::Task<> ReplayAllAsync();
     Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
     Engine::Task<bool> SendLossAsync(Online::WorldEventConfigId event);
     Engine::Task<bool> SendCountAsync(Online::WorldEventConfigId event);

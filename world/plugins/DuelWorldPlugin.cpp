@@ -118,16 +118,21 @@ Engine::Task<> DuelWorldPlugin::OnPlayPopupShow()
 {
     const auto offer = _with->Offers.GetNextAvailableEvent(EventId::Duel);
     const auto counter = _with->Events.FindParticipation(EventId::Duel);
-    if (offer && offer->eventEndTime >= _with->Dates.UtcNow() && counter && !counter->Finished &&
-        !_with->Duels.GetDuelData() && _search.IsEmpty())
+    if (_with->Duels.GetDuelData() || !_search.IsEmpty())
+        co_return;
+    _with->PlayPopup.PlayPopup().RemoveBottomAttachment(EventId::Duel); // of a level that he has passed
+    if (offer && offer->eventEndTime >= _with->Dates.UtcNow() && counter && !counter->Finished)
         co_await Engine::WhenAny(_search, {FindDuelAsync(), Clock().DelayAsync(patience)});
 }
 
 Engine::Task<> DuelWorldPlugin::FindDuelAsync()
 {
     const Shared::DuelEventData duel = co_await _with->Duels.FindDuel();
-    if (duel.ContainsDuel && duelEventBottom->Owner().Parent() == &Owner())
-        _with->PlayPopup.PlayPopup().RegisterBottomAttachment(EventId::Duel, *duelEventBottom);
+    if (!duel.ContainsDuel)
+        co_return;
+    Engine::Object& strip = Stage().Instantiate(duelEventBottom->Owner(), Owner());
+    _with->PlayPopup.PlayPopup().RegisterBottomAttachment(EventId::Duel,
+                                                          strip.Get<Shared::DuelEventBottomAttachment>());
 }
 
 // --- What has come of it
