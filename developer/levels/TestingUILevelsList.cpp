@@ -40,6 +40,12 @@ void SetBold(Engine::Text& text, bool isBold)
     text.Style.OutlineColor = text.Tint * text.Style.Top;
 }
 
+void SetPlayable(const TestingUILevelButton& level, bool isPlayable)
+{
+    level.button->IsInteractable = isPlayable;
+    level.Owner().Get<Engine::Image>().Tint.a = isPlayable ? 1 : 0.3f;
+}
+
 } // namespace
 
 void TestingUILevelsList::OnCreate()
@@ -135,7 +141,7 @@ void TestingUILevelsList::AddLevel(const Switcher::LevelData& level, bool publis
         std::ranges::find(tags, Switcher::LevelTags::Tutorial) != tags.end())
     {
         _notEoCButtons.push_back(button);
-        button.button->IsInteractable = !_with->Testing.EndOfContentOn;
+        SetPlayable(button, !_with->Testing.EndOfContentOn);
     }
 
     auto& label = object.GetInTree<Engine::Text>();
@@ -239,7 +245,7 @@ void TestingUILevelsList::SetEndOfContent(bool isOn)
 void TestingUILevelsList::UpdateEoCLevelsButtons()
 {
     for (const auto& button : _notEoCButtons)
-        button->button->IsInteractable = !_with->Testing.EndOfContentOn;
+        SetPlayable(*button, !_with->Testing.EndOfContentOn);
 }
 
 void TestingUILevelsList::BoosterClicked(Shared::Consumable currency)

@@ -53,6 +53,8 @@ std::vector<Character> Decode(std::string_view text)
         char32_t code = Utf8::decode(next, text.end());
         if (!boost::locale::utf::is_valid_codepoint(code))
             code = U'\uFFFD';
+        if (code == U'\t') // typefaces don't have it
+            code = U' ';
         if (IsAccent(code))
             ++accents;
         else if (!IsIgnorable(code))
