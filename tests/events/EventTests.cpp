@@ -171,6 +171,19 @@ TEST_F(Events, CountEachStepOnceWhateverGetsLost)
     EXPECT_TRUE(Server().Status(EventId::AgilityRace)->didWin);
 }
 
+TEST_F(Events, ReachTheServerAlsoWhenTheSceneEndsThatHasSentThem)
+{
+    JoinRace();
+    {
+        Engine::TaskScope scene;
+        scene.Start(Server().Progress(EventId::AgilityRace, 1));
+        EXPECT_FALSE(scene.IsEmpty());
+    }
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 1)));
+    Ann.Device.Play(32s);
+    EXPECT_EQ(ServersScore(), 2);
+}
+
 TEST_F(Events, EndOnce)
 {
     JoinRace();
@@ -283,6 +296,10 @@ TEST_F(Events, FindAnOpponentForADuel)
     }
     ASSERT_TRUE(duel.ContainsDuel);
     EXPECT_EQ(duel.Opponent->pet->type, PetType::Dog);
+    progression.SetCurrentLevel(duel.Level + 7);
+    EXPECT_FALSE(duels.GetDuelData()) << "he has come further on another device";
+    progression.SetCurrentLevel(duel.Level);
+    EXPECT_TRUE(duels.GetDuelData());
     EXPECT_FALSE(duels.TryWinDuel(duel.Moves)) << "the level isn't won";
     progression.SetCurrentLevelAttempt(1);
     EXPECT_FALSE(Ann.Finish(duels.FindDuel()).ContainsDuel) << "a second attempt";

@@ -118,10 +118,11 @@ Engine::Task<> DuelWorldPlugin::OnPlayPopupShow()
 {
     const auto offer = _with->Offers.GetNextAvailableEvent(EventId::Duel);
     const auto counter = _with->Events.FindParticipation(EventId::Duel);
-    if (_with->Duels.GetDuelData() || !_search.IsEmpty())
+    if (_with->Duels.GetDuelData())
         co_return;
     _with->PlayPopup.PlayPopup().RemoveBottomAttachment(EventId::Duel); // of a level that he has passed
-    if (offer && offer->eventEndTime >= _with->Dates.UtcNow() && counter && !counter->Finished)
+    if (offer && offer->eventEndTime >= _with->Dates.UtcNow() && counter && !counter->Finished &&
+        _search.IsEmpty())
         co_await Engine::WhenAny(_search, {FindDuelAsync(), Clock().DelayAsync(patience)});
 }
 

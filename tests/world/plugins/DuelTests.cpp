@@ -85,6 +85,18 @@ TEST_F(DuelAtHome, IsJoinedByPlayingAndLeadsUpALadder)
     LookAtPopup("duel-info");
 }
 
+TEST_F(DuelAtHome, IsForgottenByWhoHasComeFurtherOnAnotherDevice)
+{
+    OpenPlayPopup();
+    EXPECT_TRUE(View<PlayPopupView>().HasBottomAttachment(EventId::Duel));
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(DuelLevel + 2);
+    ASSERT_TRUE(Game.StepUntil([this] { return !View<PlayPopupView>().IsShown(); }));
+    Game.Step(120);
+    OpenPlayPopup();
+    EXPECT_FALSE(View<PlayPopupView>().HasBottomAttachment(EventId::Duel));
+    Tap(*View<PlayPopupView>().closeButton);
+}
+
 TEST_F(DuelAtHome, EndsWithTheLastRewardOrTheOffer)
 {
     while (!Counter()->Finished)
