@@ -50,7 +50,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(AgilityRaceLeaderboardView, (RaceLeaderboardView),
                       (raceStageText, currentWinner, combinedNames, avatarButton, avatarParent, raceWinFlag,
-                       petButton, petParent, chestButton, chestIcon, chestRays, chestAnimation,
-                       socialSwipe))
+                       petButton, petParent, chestButton, chestIcon, chestRays, chestAnimation, socialSwipe))
 
 } // namespace Vorsk::Shared
