@@ -4,6 +4,7 @@
 #include "ui/controls/ButtonInteractionTracker.h"
 #include "ui/controls/ButtonLook.h"
 #include "ui/controls/ButtonView.h"
+#include "ui/controls/FadingView.h"
 #include "ui/controls/NotificationBubbleView.h"
 #include "ui/controls/PressMotion.h"
 #include "ui/controls/SelectButton.h"
@@ -24,6 +25,7 @@ void AddControls(Engine::ComponentRegistry& components)
     components.Add<PressMotion>();
     components.Add<ButtonInteractionTracker>();
     components.Add<NotificationBubbleView>();
+    components.Add<FadingView>();
     components.Add<SelectButton>();
     components.Add<SpriteSwapper>();
     components.Add<TabbedView>();

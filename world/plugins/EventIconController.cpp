@@ -1,13 +1,12 @@
 #include "world/plugins/EventIconController.h"
 
 #include "analytics/events/Meta.h"
-#include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
-#include "engine/stage/Tween.h"
 #include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/RewardLadderView.h"
+#include "ui/controls/FadingView.h"
 #include "world/screens/MetaEventContainerView.h"
 #include "world/screens/WorldUIController.h"
 
@@ -87,13 +86,10 @@ void EventIconController::SortIcons()
 void EventIconController::Toggle(bool isShown)
 {
     for (const auto& column : {_columns.EventIconParentLeft, _columns.EventIconParentRight})
-    {
-        auto& group = column->Get<Engine::CanvasGroup>();
-        column->SetActive(true);
-        Engine::Tweens::Of(group).Kill(group);
-        Engine::TweenValue(group, group.Alpha, isShown ? 1 : 0, 0.2f)
-            .OnComplete([column, isShown] { column->SetActive(isShown); });
-    }
+        if (auto& view = column->Get<Shared::FadingView>(); isShown)
+            view.Show();
+        else
+            view.Hide();
 }
 
 void EventIconController::OpenRewardLadder(EventId id)

@@ -2,6 +2,7 @@
 
 #include "engine/stage/Coloring.h"
 #include "people/TextInputValidator.h"
+#include "ui/controls/FadingView.h"
 
 #include <algorithm>
 #include <array>
@@ -80,7 +81,7 @@ Engine::Task<> AvatarEditorView::ShowAsync(bool isEditing)
     _backButton->Owner().SetActive(false);
     if (isEditing)
         _closeButton->Owner().SetActive(true);
-    Owner().SetActive(true);
+    Owner().Get<FadingView>().Show();
     ShowPage(0);
     co_return;
 }
@@ -227,8 +228,6 @@ Engine::Task<> AvatarEditorView::SpinAsync(Engine::Object& object, float seconds
 
 void AvatarEditorView::Close()
 {
-    if (_currentAvatarView)
-        _currentAvatarView->Owner().Destroy();
     _listeners.clear();
     for (Engine::Event<>* event : {&SaveButtonClicked, &CloseButtonClicked, &RandomButtonClicked})
         event->Clear();
@@ -238,7 +237,7 @@ void AvatarEditorView::Close()
           &FacialHairColorSelected, &PageChanged})
         event->Clear();
     NameChanged.Clear();
-    Owner().SetActive(false);
+    Owner().Get<FadingView>().Hide();
 }
 
 } // namespace Vorsk::Shared

@@ -2,6 +2,7 @@
 
 #include "core/WeightedRandom.h"
 #include "people/TextInputValidator.h"
+#include "ui/controls/FadingView.h"
 
 #include <utility>
 
@@ -25,7 +26,7 @@ void PetCreatorView::Show(const Online::PlayerPet* pet)
         EnableBackButton(false);
         EnableCloseButton(true);
     }
-    Owner().SetActive(true);
+    Owner().Get<FadingView>().Show();
 }
 
 void PetCreatorView::AddListeners()
@@ -71,6 +72,8 @@ void PetCreatorView::ShowPatterns(PetType type)
 
 void PetCreatorView::ShowPreview(const Online::PlayerPet& pet)
 {
+    if (_petView)
+        _petView->Destroy();
     _petView = _petFactory->GetUIPet(pet, _petHolder->Owner());
     if (_petView)
         _petView->Get<Engine::Rect>().Stretch();
@@ -165,8 +168,6 @@ void PetCreatorView::EnableCloseButton(bool enabled)
 
 void PetCreatorView::Close()
 {
-    if (_petView)
-        _petView->Destroy();
     _listeners.clear();
     PetButtonClicked.Clear();
     NextButtonClicked.Clear();
@@ -177,7 +178,7 @@ void PetCreatorView::Close()
     PageChanged.Clear();
     ColorButtonClicked.Clear();
     NameChanged.Clear();
-    Owner().SetActive(false);
+    Owner().Get<FadingView>().Hide();
 }
 
 } // namespace Vorsk::Shared

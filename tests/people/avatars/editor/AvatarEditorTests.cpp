@@ -139,6 +139,7 @@ TEST_F(AvatarEditors, MakeANewAvatar)
     EXPECT_EQ(result->PlayerAvatar.hairId, 12);
     EXPECT_EQ(result->PlayerAvatar.hairColorId, 4);
     EXPECT_THAT(journal.Entries, ElementsAre("1301", "1302", "AvatarNameChanged"));
+    Wait(0.3f);
     EXPECT_FALSE(view->Owner().IsActive());
 }
 
