@@ -215,7 +215,7 @@ Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& 
 Engine::Task<> NurtureWorldPlugin::TeachAsync()
 {
     const Shared::DeferredAction lock = _with->Input.DisableInput(Shared::StateLock::Tutorial);
-    co_await _with->Pets.ShowPetPlatforms(true);
+    Start(_with->Pets.ShowPetPlatforms(true)); // the bowl comes meanwhile
     const auto& pet = _with->Profiles.PlayerUserProfile().pet;
     co_await _with->Feeding.RunBowlIntro(pet ? pet->type : Shared::Online::PetType::Cat);
     if (const auto& captured = Gain().Captured.CollectedPet)
