@@ -177,7 +177,8 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<Core::NotificationManager>();
     builder.Single<Core::NotificationScheduler>();
     builder.Single<Core::RetentionNotification>();
-    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<Core::RetentionNotification>(); });
+    builder.OnBuilt([](Engine::Scope& scope)
+                    { scope.Get<Core::RetentionNotification>(); }); // nobody else asks for it
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
     builder.Instance(_tasks); // for what goes on when its scene is gone

@@ -14,6 +14,9 @@ namespace Vorsk::Shared
 
 Engine::Task<> SharedEntryPoint::StartAsync()
 {
+    // First, since the player may leave at once.
+    _notificationScheduler.SetupLocalizationText([this](const std::string& key)
+                                                 { return _texts.GetSharedString(key); });
     co_await _gameServicesInit.StartAsync();
     _tasks.Start(_iapManager.Init()); // the store may take as long as it likes
     _tasks.Start(_goalIcons.LoadAllAssetsAsync());
@@ -21,8 +24,6 @@ Engine::Task<> SharedEntryPoint::StartAsync()
     co_await Game::AddBankAsync(_bankLoader, _audioService, "Common");
     if (_notificationManager.ShouldRequestUserPermission())
         _tasks.Start(_notificationManager.RequestUserPermission(false));
-    _notificationScheduler.SetupLocalizationText([this](const std::string& key)
-                                                 { return _texts.GetSharedString(key); });
 }
 
 } // namespace Vorsk::Shared

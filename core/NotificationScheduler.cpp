@@ -33,8 +33,17 @@ DateTime DateTimeCorrection(const DateTime& time, std::chrono::hours latest)
 
 } // namespace
 
-void NotificationScheduler::ScheduleQueued() const
+NotificationScheduler::NotificationScheduler(NotificationManager& notificationManager,
+                                             const SharedEngineCallbacks& callbacks)
+    : _notificationManager(notificationManager)
+    , _focusLost(callbacks.OnFocusedLost.Connect([this] { OnFocusedLost(); }))
 {
+}
+
+// Before all others who remind, since they know this object.
+void NotificationScheduler::OnFocusedLost()
+{
+    _isReminded = false;
     for (const auto& [category, schedule] : _queuedNotifications)
         schedule();
 }
@@ -44,58 +53,59 @@ void NotificationScheduler::QueueNotification(QueueNotificationCategory category
 {
     if (!_queuedNotifications.try_emplace(category, std::move(schedule)).second)
         throw Engine::ArgumentError("A reminder of this category is queued already.");
-    if (_queuedNotifications.size() == 1)
-        _focusLost = _callbacks.OnFocusedLost.Connect([this] { ScheduleQueued(); });
 }
 
-void NotificationScheduler::Schedule(const std::string& name, const DateTime& time) const
+void NotificationScheduler::Schedule(const std::string& name, const DateTime& time)
 {
     _notificationManager.ScheduleSimpleNotification(Text("Notifications_" + name + "Title"),
                                                     Text("Notifications_" + name + "Description"), time);
+    _isReminded = true;
 }
 
-void NotificationScheduler::ScheduleFullLifeReached(const DateTime& time) const
+void NotificationScheduler::ScheduleFullLifeReached(const DateTime& time)
 {
     Schedule("FullLife", time);
 }
 
-void NotificationScheduler::ScheduleDailyMissionReset(const DateTime& time) const
+void NotificationScheduler::ScheduleDailyMissionReset(const DateTime& time)
 {
     Schedule("DailyMissionReset", time);
 }
 
-void NotificationScheduler::SchedulePetSaveFourHourLeft(const DateTime& time) const
+void NotificationScheduler::SchedulePetSaveFourHourLeft(const DateTime& time)
 {
     Schedule("PetSaveFourHourLeft", time);
 }
 
-void NotificationScheduler::SchedulePetLureFourHourLeft(const DateTime& time) const
+void NotificationScheduler::SchedulePetLureFourHourLeft(const DateTime& time)
 {
     Schedule("PetLureFourHourLeft", time);
 }
 
-void NotificationScheduler::ScheduleEoCOneDayLeft(const DateTime& time) const
+void NotificationScheduler::ScheduleEoCOneDayLeft(const DateTime& time)
 {
     Schedule("EoCOneDayLeft", time);
 }
 
-void NotificationScheduler::ScheduleAgilityRaceStart(const DateTime& time) const
+void NotificationScheduler::ScheduleAgilityRaceStart(const DateTime& time)
 {
     Schedule("AgilityStart", DateTimeCorrection(time, 19h));
 }
 
-void NotificationScheduler::ScheduleEnduranceRaceStart(const DateTime& time) const
+void NotificationScheduler::ScheduleEnduranceRaceStart(const DateTime& time)
 {
     Schedule("EnduranceStart", DateTimeCorrection(time, 18h));
 }
 
-void NotificationScheduler::ScheduleDuelRaceStart(const DateTime& time) const
+void NotificationScheduler::ScheduleDuelRaceStart(const DateTime& time)
 {
     Schedule("DuelStart", DateTimeCorrection(time, 17h));
 }
 
-void NotificationScheduler::ScheduleComeBack(const DateTime& time, ComeBackNotifications reminder) const
+void NotificationScheduler::ScheduleComeBack(const DateTime& time, ComeBackNotifications reminder)
 {
+    if (_isReminded)
+        return;
     const std::string key = "Notifications_ComeBack" +
                             std::to_string(daysAway.at(static_cast<std::size_t>(reminder))) + "DInActive";
     _notificationManager.ScheduleSimpleNotification(Text(key + "Title"), Text(key), time);

@@ -38,15 +38,11 @@ enum class ComeBackNotifications : std::int32_t
 };
 
 // What players are reminded of while they are away. All of it is scheduled when they leave, and the last one
-// stays.
+// stays; but an invitation to come back gives way to everything that has its time.
 class NotificationScheduler
 {
 public:
-    NotificationScheduler(NotificationManager& notificationManager, const SharedEngineCallbacks& callbacks)
-        : _notificationManager(notificationManager)
-        , _callbacks(callbacks)
-    {
-    }
+    NotificationScheduler(NotificationManager& notificationManager, const SharedEngineCallbacks& callbacks);
 
     // The words of a key in the player's language. Until they are known, reminders say nothing.
     using TextSource = std::function<std::string(const std::string& key)>;
@@ -59,27 +55,27 @@ public:
         _queuedNotifications.erase(category);
     }
 
-    void ScheduleFullLifeReached(const Engine::DateTime& time) const;
-    void ScheduleDailyMissionReset(const Engine::DateTime& time) const;
-    void SchedulePetSaveFourHourLeft(const Engine::DateTime& time) const;
-    void SchedulePetLureFourHourLeft(const Engine::DateTime& time) const;
-    void ScheduleEoCOneDayLeft(const Engine::DateTime& time) const;
+    void ScheduleFullLifeReached(const Engine::DateTime& time);
+    void ScheduleDailyMissionReset(const Engine::DateTime& time);
+    void SchedulePetSaveFourHourLeft(const Engine::DateTime& time);
+    void SchedulePetLureFourHourLeft(const Engine::DateTime& time);
+    void ScheduleEoCOneDayLeft(const Engine::DateTime& time);
     // What starts late in the evening can wait until the next day.
-    void ScheduleAgilityRaceStart(const Engine::DateTime& time) const;
-    void ScheduleEnduranceRaceStart(const Engine::DateTime& time) const;
-    void ScheduleDuelRaceStart(const Engine::DateTime& time) const;
-    void ScheduleComeBack(const Engine::DateTime& time, ComeBackNotifications reminder) const;
+    void ScheduleAgilityRaceStart(const Engine::DateTime& time);
+    void ScheduleEnduranceRaceStart(const Engine::DateTime& time);
+    void ScheduleDuelRaceStart(const Engine::DateTime& time);
+    void ScheduleComeBack(const Engine::DateTime& time, ComeBackNotifications reminder);
 
 private:
-    void ScheduleQueued() const;
-    void Schedule(const std::string& name, const Engine::DateTime& time) const;
+    void OnFocusedLost();
+    void Schedule(const std::string& name, const Engine::DateTime& time);
     std::string Text(const std::string& key) const { return _texts ? _texts(key) : ""; }
 
     NotificationManager& _notificationManager;
-    const SharedEngineCallbacks& _callbacks;
     TextSource _texts;
     std::map<QueueNotificationCategory, std::function<void()>> _queuedNotifications;
-    Engine::Connection _focusLost; // since one is queued, and so after whoever invites players back
+    bool _isReminded = false; // of something that has its time, since the player has left
+    Engine::Connection _focusLost;
 };
 
 } // namespace Vorsk::Core

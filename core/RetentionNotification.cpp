@@ -13,8 +13,7 @@ namespace Vorsk::Core
 using namespace std::chrono_literals;
 using enum ComeBackNotifications;
 
-RetentionNotification::RetentionNotification(const NotificationScheduler& scheduler,
-                                             const IDateTimeProvider& dates,
+RetentionNotification::RetentionNotification(NotificationScheduler& scheduler, const IDateTimeProvider& dates,
                                              const SharedEngineCallbacks& callbacks)
     : _focusLost(callbacks.OnFocusedLost.Connect(
           [&scheduler, &dates]

@@ -9,12 +9,11 @@ class IDateTimeProvider;
 class NotificationScheduler;
 struct SharedEngineCallbacks;
 
-// Invites players to come back who have left the game for days. It has to be made before all others who
-// remind: an invitation gives way to whatever has its time.
+// Invites players to come back who have left the game for days.
 class RetentionNotification
 {
 public:
-    RetentionNotification(const NotificationScheduler& scheduler, const IDateTimeProvider& dates,
+    RetentionNotification(NotificationScheduler& scheduler, const IDateTimeProvider& dates,
                           const SharedEngineCallbacks& callbacks);
 
 private:

@@ -50,8 +50,7 @@ std::optional<Engine::DateTime> Parse(std::string text)
 
 LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
                          Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking,
-                         const Core::NotificationScheduler& reminders,
-                         const Core::SharedEngineCallbacks& callbacks)
+                         Core::NotificationScheduler& reminders, const Core::SharedEngineCallbacks& callbacks)
     : _dateTimeProvider(dateTimeProvider)
     , _clock(clock)
     , _preferences(preferences)

@@ -45,7 +45,7 @@ public:
 
     LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const Engine::IClock& clock,
                 Core::IKeyValueStore& preferences, Dorvik::Events::Meta& tracking,
-                const Core::NotificationScheduler& reminders, const Core::SharedEngineCallbacks& callbacks);
+                Core::NotificationScheduler& reminders, const Core::SharedEngineCallbacks& callbacks);
 
     int Life() const;
     void SetLife(int life);

@@ -397,7 +397,7 @@ void OnlineEventManager::ScheduleStarts()
 {
     using Core::NotificationScheduler;
     const auto schedule =
-        [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&) const)
+        [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&))
     {
         const std::optional<OnlineEventInfo> info = GetNextAvailableEvent(event);
         if (info && info->startTime > _with.Dates.UtcNow())

@@ -72,7 +72,7 @@ public:
         Dorvik::Events::WorldEvent& Tracking;
         const Core::IDateTimeProvider& Dates;
         const Core::SharedEngineCallbacks& Engine;
-        const Core::NotificationScheduler& Notifications;
+        Core::NotificationScheduler& Notifications;
         Core::IKeyValueStore& Preferences;
         Engine::FrameClock& Clock;
     };

@@ -109,7 +109,7 @@ std::int32_t Count(const WorldMissionData& mission, const GameToWorldContext& le
 WorldMissionManager::WorldMissionManager(IMutableStorage<WorldMissionParticipation>& storage,
                                          const IFeatureUnlockManager& features,
                                          const Core::IDateTimeProvider& dates,
-                                         const Core::NotificationScheduler& notifications,
+                                         Core::NotificationScheduler& notifications,
                                          const Core::SharedEngineCallbacks& engine)
     : _storage(storage)
     , _features(features)

@@ -61,7 +61,7 @@ public:
 
     WorldMissionManager(IMutableStorage<WorldMissionParticipation>& storage,
                         const IFeatureUnlockManager& features, const Core::IDateTimeProvider& dates,
-                        const Core::NotificationScheduler& notifications,
+                        Core::NotificationScheduler& notifications,
                         const Core::SharedEngineCallbacks& engine);
 
     // Begins a new week and a new day when their time has come. For every visit of home.

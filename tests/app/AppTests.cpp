@@ -5,6 +5,7 @@
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "events/WorldMissionManager.h"
 #include "game/DefaultLevel.h"
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditorView.h"
@@ -91,15 +92,26 @@ TEST(App, StartsWhateverTheDevicesClockSays)
     EXPECT_EQ(errors, "");
 }
 
-TEST(App, RemindsWhoeverLeavesItInHisLanguage)
+// Of what has its time, or else of the game itself.
+TEST(App, RemindsWhoeverLeavesItOfOneThing)
 {
     PlayedGame game;
-    game.Step(2);
-    game.Root->Stage().Screen.FocusChanged.Raise(false);
-    ASSERT_FALSE(game.Notifications.Scheduled.empty());
-    EXPECT_EQ(game.Notifications.Scheduled.back().Title, "Nice to see you again");
-    game.Root->Stage().Screen.FocusChanged.Raise(true);
-    EXPECT_TRUE(game.Notifications.Scheduled.empty());
+    const auto leave = [&]
+    {
+        game.Root->Stage().Screen.FocusChanged.Raise(false);
+        const std::vector<Engine::Notification> waiting = game.Notifications.Scheduled;
+        game.Root->Stage().Screen.FocusChanged.Raise(true);
+        EXPECT_TRUE(game.Notifications.Scheduled.empty());
+        EXPECT_EQ(waiting.size(), 1u);
+        EXPECT_FALSE(waiting.at(0).Text.empty());
+        return waiting.at(0).Title;
+    };
+    EXPECT_EQ(leave(), "Nice to see you again");
+    game.Get<LifeManager>().SetLife(3);
+    EXPECT_EQ(leave(), "Your lives are full");
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+    game.Get<WorldMissionManager>().Open();
+    EXPECT_EQ(leave(), "New missions are here");
 }
 
 namespace

@@ -64,7 +64,7 @@ TEST_F(Reminders, InviteWhoeverHasLeftToComeBack)
 
 TEST_F(Reminders, LetLateStartsWaitUntilTheNextDay)
 {
-    using Schedule = void (NotificationScheduler::*)(const Engine::DateTime&) const;
+    using Schedule = void (NotificationScheduler::*)(const Engine::DateTime&);
     const struct
     {
         Schedule Remind;
@@ -95,7 +95,7 @@ TEST_F(Reminders, AreScheduledEachTimeUntilTheyAreRemoved)
     {
         Callbacks.OnFocusedLost.Raise();
         EXPECT_EQ(Device.Scheduled.back().Title, "Notifications_DailyMissionResetTitle")
-            << "it comes after the invitations, so it is the one that stays";
+            << "in place of the invitations";
     }
     Scheduler.RemoveQueuedNotification(QueueNotificationCategory::WorldMission);
     Callbacks.OnFocusedLost.Raise();

@@ -1,6 +1,7 @@
 #include "app/PlayerAtHome.h"
 #include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
+#include "engine/base/Json.h"
 #include "events/WorldMissionManager.h"
 #include "events/missions/WorldMissionView.h"
 #include "people/PlayerTutorialData.h"
@@ -9,8 +10,11 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,6 +23,7 @@ namespace Vorsk::World
 {
 
 using namespace Shared;
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -127,11 +132,121 @@ TEST_F(Missions, PayTheSameAllAtOnce)
     EXPECT_EQ(Record().weeklyCollected, 13);
     EXPECT_EQ(Owned(Consumable::InGameBooster2), gloves + 1);
     EXPECT_TRUE(Game.StepUntil([this] { return ShowsChest(); }, 600));
+    EXPECT_FALSE(Page().footerAnimation->Owner().IsActiveSelf()) << "its room is for the missions now";
 
     ComeHome(10, 4);
     Record().missionData[1].isClaimed = true;
     OpenPageAndWait();
     EXPECT_FALSE(Page().claimAllButton->IsLive()) << "for a single one";
+}
+
+// With hasty fingers, and a game that ends at any moment.
+TEST_F(Missions, PayAWholeWeekOnce)
+{
+    using Wallet = std::map<Consumable, std::int64_t>; // pieces, or quarters of an hour
+    const auto add = [](Wallet& wallet, const Reward& reward)
+    {
+        for (const ConsumableAmount& each : reward.CurrencyAmounts)
+            wallet[each.Consumable] += each.Amount + each.Duration / 15min;
+    };
+    const auto owned = [this](const Wallet& expected)
+    {
+        Wallet wallet;
+        for (const auto& [consumable, amount] : expected)
+        {
+            const auto left = Game.Get<ICurrencyInventory>().TimeLeft(consumable);
+            wallet[consumable] = left > 0min ? (left + 7min) / 15min : Owned(consumable);
+        }
+        return wallet;
+    };
+    const auto tapTwice = [this](const Engine::Component& target)
+    {
+        Game.Tap(target);
+        Game.Tap(target);
+        Game.Step(60);
+    };
+
+    Game.Clock.SetUtcNow({std::chrono::year(2030) / 1 / 6, 8h}); // a Sunday
+    Game.Restart();                                              // until then the game doesn't believe it
+    auto& inventory = Game.Get<ICurrencyInventory>();
+    inventory.Deposit({Consumable::InfiniteLife, -inventory.TimeLeft(Consumable::InfiniteLife)}, "test");
+    for (int day = 0; day < 7; ++day)
+    {
+        SCOPED_TRACE(day);
+        ComeHomeAt(50);
+        const std::int32_t points = Record().weeklyCollected;
+        ASSERT_EQ(points, 3 * day);
+        Wallet expected;
+        std::set<std::int32_t> drawn;
+        for (MissionParticipationData& mission : Record().missionData)
+        {
+            EXPECT_FALSE(mission.isClaimed);
+            drawn.insert(mission.worldMissionIndex);
+            const auto& data =
+                WorldMissionStructure::AllWorldMissions()[std::size_t(mission.worldMissionIndex)];
+            mission.currentCollected = data.GoalCollection;
+            add(expected, data.GoalReward);
+        }
+        EXPECT_EQ(drawn.size(), 3u) << "no two alike";
+        for (const WeeklyReward& chest : WorldMissionStructure::WeeklyRewardMissions())
+            if (chest.Threshold > points && chest.Threshold <= points + 3)
+                add(expected, chest.Chest);
+        for (const auto& [consumable, amount] : owned(expected))
+            expected[consumable] += amount;
+        Game.Get<WorldMissionManager>().SaveStorage();
+
+        OpenPageAndWait();
+        while (!Game.Get<WorldMissionManager>().ClaimableMissions().empty())
+        {
+            const auto claimable = Game.Get<WorldMissionManager>().ClaimableMissions();
+            if (ShowsChest())
+                tapTwice(*Game.Home().Services.Get<RewardPanelView>().fullButton);
+            else if (day % 3 == 0)
+                tapTwice(*Page().claimAllButton);
+            else
+                tapTwice(*Page().GetMissionView(claimable.back()).claimButton);
+            if (day % 3 != 2)
+                continue;
+            Game.Kill();
+            ASSERT_TRUE(Game.StepUntilHome());
+            OpenPageAndWait();
+        }
+        EXPECT_EQ(owned(expected), expected);
+        EXPECT_EQ(Record().weeklyCollected, points + 3);
+        Game.Clock.Advance(24h);
+    }
+    ComeHomeAt(50);
+    EXPECT_EQ(Record().weeklyCollected, 0);
+}
+
+TEST_F(Missions, StayOverMidnightUntilThePlayerComesHomeAgain)
+{
+    ComeHome(0);
+    OpenPageAndWait();
+    const std::string before = Engine::ToJson(Record());
+    Game.Clock.Advance(Record().missionEndDate + 1h - Game.Clock.UtcNow());
+    Game.Step(60);
+    EXPECT_EQ(Engine::ToJson(Record()), before);
+    Game.Tap(*Page().GetMissionView(0).claimButton);
+    EXPECT_EQ(Paid(), 250);
+
+    ComeHomeAt(50);
+    EXPECT_GT(Record().missionEndDate, Game.Clock.UtcNow());
+    EXPECT_TRUE(Game.Get<WorldMissionManager>().ClaimableMissions().empty());
+}
+
+// He has played on another device.
+TEST_F(Missions, OpenAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
+{
+    ComeHomeAt(30);
+    OpenPage();
+    EXPECT_FALSE(Page().window->IsActive());
+    auto& progression = Game.Get<ILevelProgressionManager>();
+    progression.SetCurrentLevel(50);
+    progression.OnLevelProgressionUpdated.Raise();
+    EXPECT_TRUE(Page().window->IsActive());
+    EXPECT_FALSE(Page().lockedPrefab->Owner().IsActive());
+    EXPECT_EQ(Record().missionData.size(), 3u);
 }
 
 TEST_F(Missions, ExplainThemselvesWhenTheyOpen)
