@@ -259,6 +259,28 @@ TEST_F(Friends, ClaimEachGiftOnce)
     }
 }
 
+TEST_F(Friends, ClaimEachGiftOnceWheneverTheGameIsKilled)
+{
+    BecomeFriends();
+    for (int moment = 1; moment <= 24; ++moment)
+    {
+        SCOPED_TRACE(moment);
+        Town.State.Call(AnnsId, "FriendService.SendSocialGift", {{"id", BensId}});
+        Town.SpreadNews();
+        Ben.Device.Play(1s);
+        const int before = Boosters(Ben);
+        const auto claim = Ben.Get<SocialGiftManager>().ClaimGift(AnnsId);
+        Ben.Device.Play(moment * 20ms);
+        Ben.Device.Kill();
+        Ben.Device.Settle();
+        if (Ben.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId))
+            Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId));
+        EXPECT_EQ(Boosters(Ben), before + 1);
+        Clock.Advance(1h); // no booster lasts so long
+        Ben.Device.Play(1s);
+    }
+}
+
 // The screen that asks may close before the answer.
 TEST_F(Friends, GetTheirDueAlsoWhenNobodyWaits)
 {

@@ -115,6 +115,8 @@ TEST_F(ProfileCards, ShowOnePlayerHoweverLateTheAnswersCome)
     std::mt19937 random{7};
     Server.MaxFrames = 12;
     auto& cards = Get<SocialProfileController>();
+    for (std::int64_t id = 4; id <= 1'000; id += 4)
+        Game.Get<IMutableStorage<Online::PlayerFriends>>().Data().list.push_back({.id = id});
     Open(Neighbour(1));
     int seen = 0;
     for (std::int64_t id = 2; id <= 1'000; ++id)
@@ -134,6 +136,8 @@ TEST_F(ProfileCards, ShowOnePlayerHoweverLateTheAnswersCome)
         ASSERT_EQ(card.profilePic->Owner().IsActiveSelf(), !profile.avatar);
         ASSERT_EQ(card.firstTry->Content, shown % 3 == 0 ? "0" : std::to_string(shown));
         ASSERT_EQ(IsOffered(*card.revengeButton), profile.pet && profile.pet->type == PetType::Dog);
+        ASSERT_EQ(IsOffered(*card.removeButton), shown % 4 == 0);
+        ASSERT_EQ(IsOffered(*card.addButton), shown % 4 != 0);
         ASSERT_LE(card.petContainer->Owner().Children().size(), 1);
     }
     EXPECT_GT(seen, 100);

@@ -331,6 +331,26 @@ TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
               0);
 }
 
+TEST_F(FirstFriend, IsNotExplainedAgainAfterAKill)
+{
+    BeFriends({Meet("Bob", 12)});
+    ComeHome();
+    const auto& opening = Get<SocialUnlockStatusPopupView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return opening.Owner().IsActive(); }, 1200));
+    const int coins = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
+    Game.Step(60);
+    Tap(*opening.continueButton);
+    const SocialContactView& lesson = Get<SocialContactView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return lesson.tutorial1->Owner().IsActive(); }, 1200));
+    Game.Kill();
+    ASSERT_TRUE(Game.StepUntilHome());
+    Game.Step(120);
+    EXPECT_FALSE(Get<SocialUnlockStatusPopupView>().Owner().IsActive());
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), coins);
+    GoTo(MetaScreenId::Social);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+}
+
 TEST_F(FirstFriend, LeavesOneCoinThoughTheGameIsKilledMeanwhile)
 {
     BeFriends({Meet("Bob", 12)});
