@@ -23,6 +23,7 @@ void SocialContactGiftView::AddSlot()
 // With a window to spare, so that who arrives doesn't get that of who has just left.
 void SocialContactGiftView::Arrange(const std::vector<Online::UserProfile>& friends)
 {
+    hint->String.Key = friends.empty() ? "Gift_NoFriends" : "Gift_TapFriend";
     while (_slots.size() <= friends.size())
         AddSlot();
     Shared::Arrange(_slots, friends);

@@ -8,6 +8,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
 #include "engine/stage/Text.h"
+#include "engine/stage/interface/Localization.h"
 #include "online/PlayerRecords.h"
 #include "people/social/SocialScreenSlotView.h"
 #include "ui/controls/ButtonView.h"
@@ -32,7 +33,8 @@ public:
     Engine::Ref<Engine::Rect> friendList; // scrolls
     Engine::Ref<Engine::Object> friendListContainer;
     Engine::Ref<Engine::Rect> scrollViewport;
-    Engine::Ref<Engine::Rect> giftRect;             // from where gifts fly
+    Engine::Ref<Engine::Rect> giftRect; // from where gifts fly
+    Engine::Ref<Engine::LocalizedText> hint;
     Engine::Ref<OvrinProductView> ovrinProductView; // friendship coins, for who has none
     Engine::Ref<Engine::Object> productDarken;
 
@@ -58,6 +60,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(SocialContactGiftView, (),
                       (closeButton, socialCoinLabel, socialCoinContainer, friendSlot, friendList,
-                       friendListContainer, scrollViewport, giftRect, ovrinProductView, productDarken))
+                       friendListContainer, scrollViewport, giftRect, hint, ovrinProductView, productDarken))
 
 } // namespace Vorsk::Shared

@@ -1,6 +1,7 @@
 #include "people/social/SocialContactView.h"
 
 #include "economy/Consumables.h"
+#include "engine/base/Record.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "ui/effects/CanvasEffectPlayer.h"
@@ -164,7 +165,9 @@ Engine::Task<> SocialContactView::ShowFullLivesAsync(Engine::ClipPlayer& animati
 void SocialContactView::SetRevengeTarget(int index, PetType playerTeam, Player target, bool animate)
 {
     SocialScreenSlotView& slot = *burnContactByIndex.at(std::size_t(index));
-    if (slot.Profile && slot.Profile->id == target.id && slot.Profile->level == target.level)
+    if (slot.Profile)
+        slot.Profile->lastSeen = target.lastSeen;
+    if (slot.Profile && Engine::RecordsEqual(*slot.Profile, target))
         return;
     slot.SetContact(playerTeam, target, target.level);
     if (animate)
