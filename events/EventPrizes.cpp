@@ -17,13 +17,18 @@ using Instance = Online::WorldEventInstanceEntry;
 EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, CollectionManager& collection,
                          ICurrencyInventory& inventory, const RewardDataController& payouts,
                          const Online::ICurrentUser& user, Core::IKeyValueStore& preferences)
-    : _events(events)
-    , _show(show)
+    : _show(show)
     , _collection(collection)
     , _inventory(inventory)
     , _payouts(payouts)
     , _user(user)
     , _preferences(preferences)
+    , _taken(events.OnResultTaken.Connect(
+          [this](EventId event, const Instance& result, std::int32_t tier)
+          {
+              Pay(event, result, tier);
+              _tasks.Start(_preferences.SaveAtOnceAsync());
+          }))
 {
 }
 
@@ -31,17 +36,6 @@ std::int64_t EventPrizes::PlaceOf(const Instance& instance, std::int64_t userId)
 {
     const auto own = std::ranges::find(instance.items, userId, &Online::LeaderboardEntry::userId);
     return own == instance.items.end() ? instance.place : own - instance.items.begin() + 1;
-}
-
-Engine::Task<bool> EventPrizes::ClaimAsync(EventId event)
-{
-    const std::optional<Instance> result = _events.Status(event);
-    const std::optional<OnlineEventInfo> offer = _events.GetNextAvailableEvent(event);
-    if (!result || !co_await _events.Claim(event))
-        co_return false;
-    Pay(event, *result, offer ? offer->tier : 0);
-    _tasks.Start(_preferences.SaveAtOnceAsync());
-    co_return true;
 }
 
 void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)

@@ -95,7 +95,15 @@ void OfflineEventProgress::CloseLost(Instance& instance) const
 
 void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional<Instance> instance)
 {
+    if (instance)
+        _known.insert(onlineEventId);
     const OnlineEventOfflineProgress* unsent = Find(onlineEventId);
+    // What was done in an earlier instance, or after this one was won, changes nothing any more.
+    if (unsent && instance && (instance->didWin || instance->eventInstanceId != unsent->EventInstanceId))
+    {
+        RemoveProgression(onlineEventId);
+        unsent = nullptr;
+    }
     LeaderboardEntry* row = unsent && instance ? FindOwnRow(*instance) : nullptr;
     if (row && unsent->DidLoose)
         CloseLost(*instance);
@@ -155,10 +163,10 @@ Engine::Task<bool> OfflineEventProgress::ReplayAsync(OnlineEventOfflineProgress 
     }
     if (!_with.Connection.IsConnected())
         co_return false;
+    if (progress.SentCount > 0 || !IsKnown(*event.id))
+        co_return co_await AskHowItStandsAsync(event);
     if (progress.DidLoose)
         co_return co_await SendLossAsync(event);
-    if (progress.SentCount > 0)
-        co_return co_await AskWhatArrivedAsync(event);
     co_return co_await SendCountAsync(event);
 }
 
@@ -212,18 +220,25 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
     co_return true;
 }
 
-Engine::Task<bool> OfflineEventProgress::AskWhatArrivedAsync(WorldEventConfigId event)
+Engine::Task<bool> OfflineEventProgress::AskHowItStandsAsync(WorldEventConfigId event)
 {
     Result<Instance> status =
         co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Status(event));
     OnlineEventOfflineProgress* record = Find(*event.id);
     if (status.HasError() || !record)
         co_return false;
+    const bool isSame = status.Value && status.Value->eventInstanceId == record->EventInstanceId;
+    if (!isSame && !IsKnown(*event.id))
+    {
+        RemoveProgression(*event.id); // it was for an instance that is over
+        co_return true;
+    }
     const LeaderboardEntry* row = status.Value ? FindOwnRow(*status.Value) : nullptr;
-    if (row && row->score < record->SentScore)
+    if (row && (record->SentCount == 0 || row->score < record->SentScore))
     {
         record->SentCount = 0;
         _with.Offline.Save();
+        Store(*event.id, std::move(status.Value));
     }
     else
         TakeCount(event, std::move(status.Value));

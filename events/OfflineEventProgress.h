@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -65,6 +66,10 @@ public:
     bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);
     bool IsSent(const std::string& onlineEventId) const { return !Find(onlineEventId); }
 
+    // The player may have gone on on another device since the last connection, so the server is asked how an
+    // event stands before anything is sent to it.
+    void BeginConnection() { _known.clear(); }
+    bool IsKnown(const std::string& onlineEventId) const { return _known.contains(onlineEventId); }
     // Sends all of it, as far as the server can be asked. What is left is tried again later.
     Engine::Task<> SyncOfflineData();
 
@@ -84,10 +89,11 @@ private:
     Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);
     Engine::Task<bool> SendLossAsync(Online::WorldEventConfigId event);
     Engine::Task<bool> SendCountAsync(Online::WorldEventConfigId event);
-    Engine::Task<bool> AskWhatArrivedAsync(Online::WorldEventConfigId event);
+    Engine::Task<bool> AskHowItStandsAsync(Online::WorldEventConfigId event);
     void TakeCount(const Online::WorldEventConfigId& event, std::optional<Instance> answer);
 
     const Parties _with;
+    std::set<std::string> _known; // events of which this connection has told
     RetryTimer _retry;
     bool _isReplaying = false;
     Engine::Event<> _replayed;

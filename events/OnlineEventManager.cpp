@@ -2,6 +2,7 @@
 
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "online/IInboxManager.h"
@@ -89,7 +90,7 @@ OnlineEventManager::OnlineEventManager(const Parties& parties)
     _with.Inbox.RegisterHandler<WorldEventFinishedInstanceEntry>(
         [this](const MessageId&, const WorldEventFinishedInstanceEntry& result)
         {
-            TakeResult(result);
+            HearResult(result);
             return true;
         });
     _joined = _events.OnJoined.Connect(
@@ -108,7 +109,11 @@ OnlineEventManager::~OnlineEventManager()
 
 void OnlineEventManager::Start()
 {
-    const auto connect = [this] { _tasks.Start(StartAsync()); };
+    const auto connect = [this]
+    {
+        _offline.BeginConnection();
+        _tasks.Start(StartAsync());
+    };
     _connected = _with.Connection.OnConnected.Connect(connect);
     _inboxLoaded = _with.Inbox.OnInboxLoaded().Connect([this] { _session->HasReadInbox = true; });
     if (_with.Connection.IsConnected())
@@ -118,39 +123,65 @@ void OnlineEventManager::Start()
 // Brings what the device remembers up to date, with every connection.
 Engine::Task<> OnlineEventManager::StartAsync()
 {
-    const std::int64_t player = _with.User.UserId();
     if (!std::exchange(_session->IsInitialised, true))
         for (const OnlineEventInfo& info : _events.Infos())
             if (_events.FindInstance(info.eventId.value_or("")))
                 _session->Active[info.eventIdType] = *info.eventId;
     co_await _offline.SyncOfflineData();
     for (const Instance& stored : std::vector(_events.Instances()))
-    {
-        const std::string id = stored.eventId.value_or("");
-        std::optional<Instance> instance = co_await SynchroniseAsync(id);
-        if (player != _with.User.UserId())
-            co_return;
-        const Instance* known = _events.FindInstance(id);
-        if (known && known->eventInstanceId == stored.eventInstanceId) // or it was claimed meanwhile
-            _offline.Store(id, std::move(instance));
-    }
+        co_await SynchroniseAsync(stored.eventId.value_or(""));
 }
 
-Engine::Task<std::optional<Instance>> OnlineEventManager::SynchroniseAsync(std::string onlineEventId)
+Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventId)
 {
-    const OnlineEventInfo* info = _events.FindInfo(onlineEventId);
-    if (!info)
-        co_return std::nullopt;
-    const WorldEventConfigId event{.id = onlineEventId, .type = info->eventIdType};
-    Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Status(event);
-    if (!answer.HasError() && answer.Value)
-        co_return std::move(answer.Value);
+    const OnlineEventInfo* found = _events.FindInfo(onlineEventId);
+    if (!found)
+    {
+        _offline.Store(onlineEventId, std::nullopt);
+        co_return true;
+    }
+    const OnlineEventInfo info = *found;
+    const Instance* known = _events.FindInstance(onlineEventId);
+    const std::optional<std::string> before = known ? known->eventInstanceId : std::nullopt;
+    const std::int64_t player = _with.User.UserId();
+    const Result<Instance> answer =
+        co_await _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = info.eventIdType});
+    const bool hasGoneOn = answer.Value && answer.Value->eventInstanceId != before; // on another device
+    if (hasGoneOn && !co_await FetchOfferAsync(info.eventIdType, onlineEventId))
+        co_return false;
+    known = _events.FindInstance(onlineEventId);
+    if (answer.HasError() || player != _with.User.UserId())
+        co_return false;
+    if (!known || known->eventInstanceId != before)
+        co_return true; // it was claimed meanwhile
+    if (hasGoneOn && info.isClosing)
+        TakeResult(info.eventIdType, *known, info.tier);
     // The server forgets an instance that is over, but the player hasn't seen the end, which may be in the
     // inbox.
-    const Instance* known = _events.FindInstance(onlineEventId);
-    const bool isKept =
-        known && (answer.HasError() || known->didWin || known->endedAt != 0 || !_session->HasReadInbox);
-    co_return isKept ? std::optional(*known) : std::nullopt;
+    if (answer.Value)
+        Enter(info.eventIdType, onlineEventId, *answer.Value);
+    else if (!known->didWin && known->endedAt == 0 && _session->HasReadInbox)
+        _offline.Store(onlineEventId, std::nullopt);
+    co_return true;
+}
+
+Engine::Task<bool> OnlineEventManager::FetchOfferAsync(PluginId plugin, std::string onlineEventId)
+{
+    const Result<WorldEventOffer> offer = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Get({.id = onlineEventId, .type = plugin}));
+    if (!offer.HasError())
+        _events.SaveActivation(onlineEventId, plugin, offer.Value);
+    co_return !offer.HasError();
+}
+
+// The player is in it, perhaps since he was on another device.
+void OnlineEventManager::Enter(PluginId plugin, const std::string& onlineEventId, const Instance& instance)
+{
+    _session->Active[plugin] = onlineEventId;
+    if (OnlineEventInfo* info = _events.FindInfo(onlineEventId))
+        info->eventInstanceId = instance.eventInstanceId;
+    _events.SaveInfos();
+    _offline.Store(onlineEventId, instance);
 }
 
 Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onlineEventId)
@@ -164,11 +195,12 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
         EventDoneCheck(plugin, *instance);
         co_return true;
     }
-    const Result<WorldEventOffer> offer = co_await ForSamePlayer(
-        _with.User, _with.RpcHandler.WorldEventService.Get({.id = onlineEventId, .type = plugin}));
-    if (offer.HasError())
+    if (!co_await FetchOfferAsync(plugin, onlineEventId))
         co_return false;
-    _events.SaveActivation(onlineEventId, plugin, offer.Value);
+    const Result<Instance> joined = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = plugin}));
+    if (joined.Value)
+        Enter(plugin, onlineEventId, *joined.Value);
     co_return true;
 }
 
@@ -233,16 +265,15 @@ Engine::Task<std::optional<Instance>> OnlineEventManager::Join(EventId event)
     if (!id)
         co_return std::nullopt;
     _session->Active[plugin] = *id;
-    if (!_events.FindInfo(*id))
+    // It may be another one since the player has won on another device.
+    if (!_events.FindInfo(*id) || !co_await FetchOfferAsync(plugin, *id))
         co_return std::nullopt;
     const Result<Instance> answer = co_await ForSamePlayer(
         _with.User, _with.RpcHandler.WorldEventService.Join({.id = *id, .type = plugin}));
-    OnlineEventInfo* info = _events.FindInfo(*id);
+    const OnlineEventInfo* info = _events.FindInfo(*id);
     if (answer.HasError() || !answer.Value || !info)
         co_return std::nullopt;
-    info->eventInstanceId = answer.Value->eventInstanceId;
-    _events.SaveInfos();
-    _events.Store(*id, answer.Value);
+    Enter(plugin, *id, *answer.Value);
     _with.Tracking.Join2(CodeOf(plugin), *id, answer.Value->eventInstanceId.value_or(""), info->tier);
     co_return *_events.FindInstance(*id);
 }
@@ -251,17 +282,36 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
 {
     const PluginId plugin = ToPlugin(event);
     const Instance* instance = FindActive(plugin);
-    if (!instance)
+    if (!instance || instance->endedAt != 0)
         co_return false;
     const std::string id = *instance->eventId;
+    const std::optional<std::string> instanceId = instance->eventInstanceId;
+    if (_offline.ProgressOffline(plugin, id, score))
+        co_return co_await SendAsync(plugin, id);
+
+    // The last step. It must be one for the server, too.
+    if (!_offline.IsKnown(id))
+        co_await SynchroniseAsync(id);
+    instance = _events.FindInstance(id);
+    if (!_offline.IsKnown(id) || !instance || instance->eventInstanceId != instanceId ||
+        instance->endedAt != 0)
+        co_return false;
     if (_offline.ProgressOffline(plugin, id, score))
         co_return co_await SendAsync(plugin, id);
     const Result<Instance> answer = co_await ForSamePlayer(
         _with.User,
         _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
-    if (answer.HasError() || !co_await TakeAnswerAsync(plugin, id, answer.Value))
+    instance = _events.FindInstance(id);
+    if (answer.HasError() || !instance || instance->eventInstanceId != instanceId)
         co_return false;
-    _with.Tracking.Score(CodeOf(plugin), id, answer.Value->eventInstanceId.value_or(""), score);
+    if (!answer.Value)
+    {
+        Close(id);
+        co_return false;
+    }
+    _offline.Store(id, answer.Value);
+    EventDoneCheck(plugin, *answer.Value);
+    _with.Tracking.Score(CodeOf(plugin), id, instanceId.value_or(""), score);
     co_return true;
 }
 
@@ -276,36 +326,23 @@ Engine::Task<bool> OnlineEventManager::Loose(EventId event)
 
 Engine::Task<bool> OnlineEventManager::SendAsync(PluginId plugin, std::string onlineEventId)
 {
+    const std::optional<std::string> before = _events.FindInstance(onlineEventId)->eventInstanceId;
     bool isKnown = true;
     const Engine::Connection forgotten =
         _offline.InstanceForgotten.Connect([&](const std::string& id) { isKnown &= id != onlineEventId; });
     co_await _offline.SyncOfflineData();
-    if (!isKnown)
-    {
-        co_await CloseAsync(plugin, onlineEventId);
-        co_return false;
-    }
     const Instance* instance = _events.FindInstance(onlineEventId);
+    if (!isKnown && instance && instance->eventInstanceId == before)
+        Close(onlineEventId);
+    if (!isKnown)
+        co_return false;
     if (instance && _offline.IsSent(onlineEventId))
         EventDoneCheck(plugin, *instance);
     co_return true;
 }
 
-Engine::Task<bool> OnlineEventManager::TakeAnswerAsync(PluginId plugin, std::string onlineEventId,
-                                                       std::optional<Instance> answer)
-{
-    if (!answer)
-    {
-        co_await CloseAsync(plugin, onlineEventId);
-        co_return false;
-    }
-    _offline.Store(onlineEventId, answer);
-    EventDoneCheck(plugin, *answer);
-    co_return true;
-}
-
 // The server no longer knows the player's instance.
-Engine::Task<> OnlineEventManager::CloseAsync(PluginId plugin, std::string onlineEventId)
+void OnlineEventManager::Close(const std::string& onlineEventId)
 {
     _offline.RemoveProgression(onlineEventId);
     const std::int64_t now = _with.Dates.UtcNow().UnixMilliseconds() - 1'000;
@@ -318,31 +355,96 @@ Engine::Task<> OnlineEventManager::CloseAsync(PluginId plugin, std::string onlin
     closed.didWin = false;
     closed.endedAt = now;
     _events.Store(onlineEventId, closed);
-    co_await _with.RpcHandler.WorldEventService.Close({.id = onlineEventId, .type = plugin});
 }
 
 Engine::Task<bool> OnlineEventManager::Claim(EventId event)
 {
-    const PluginId plugin = ToPlugin(event);
-    const std::optional<Instance> instance = Status(event);
-    if (!instance)
+    return _tasks.Run(ClaimOnceAsync(ToPlugin(event)));
+}
+
+// Whoever opens home again must not ask a second time.
+Engine::Task<bool> OnlineEventManager::ClaimOnceAsync(PluginId plugin)
+{
+    if (!_claiming.insert(plugin).second)
         co_return false;
-    const std::string id = *instance->eventId;
-    const Result<WorldEventOffer> next = co_await ForSamePlayer(
-        _with.User, _with.RpcHandler.WorldEventService.Close({.id = id, .type = plugin}));
+    const bool isClaimed = co_await ClaimAsync(plugin);
+    _claiming.erase(plugin);
+    co_return isClaimed;
+}
+
+Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
+{
+    const Instance* known = FindActive(plugin);
+    if (!known || !_with.Connection.IsConnected())
+        co_return false;
+    const std::string id = *known->eventId;
+    const std::optional<std::string> instanceId = known->eventInstanceId;
+    const std::int64_t player = _with.User.UserId();
+    const auto find = [&]
+    {
+        known = player == _with.User.UserId() ? _events.FindInstance(id) : nullptr;
+        return known && known->eventInstanceId == instanceId && _events.FindInfo(id);
+    };
+    // The player may have won it on another device, or have gone on there: he must not leave that one.
+    if (!_offline.IsKnown(id) && !co_await SynchroniseAsync(id))
+        co_return false;
+    if (!find())
+        co_return false;
+
+    // Should the answer be lost, this tells the next time who has taken the result. It must outlive the game.
+    const bool hasAsked = std::exchange(_events.FindInfo(id)->isClosing, true);
+    _events.SaveInfos();
+    if (!co_await _with.Preferences.SaveAtOnceAsync() || !find())
+        co_return false;
+    Result<WorldEventOffer> next =
+        co_await _with.RpcHandler.WorldEventService.Close({.id = id, .type = plugin});
+    const bool isRefused = next.HasError() && !next.IsInDoubt && _with.Connection.IsConnected();
+    if (isRefused && hasAsked)
+        next = co_await _with.RpcHandler.WorldEventService.Get({.id = id, .type = plugin});
+    if (!find())
+        co_return false;
+    if (isRefused && !hasAsked)
+        co_return co_await ForgetClosedAsync(plugin, id);
     if (next.HasError())
+    {
+        _events.FindInfo(id)->isClosing = hasAsked || next.IsInDoubt; // or it was never sent
+        _events.SaveInfos();
         co_return false;
+    }
+
+    const Instance result = *known;
+    const std::int32_t tier = _events.FindInfo(id)->tier;
     _events.Store(id, std::nullopt);
     _events.SaveActivation(id, plugin, next.Value);
     _offline.RemoveProgression(id);
-    _with.Tracking.Finished(CodeOf(plugin), id, instance->eventInstanceId.value_or(""),
-                            instance->didWin ? 0 : 1, instance->place,
-                            std::max<std::int64_t>(GetUserIdScore(*instance, _with.User.UserId()), 0));
+    TakeResult(plugin, result, tier);
+    co_return true;
+}
+
+void OnlineEventManager::TakeResult(PluginId plugin, Instance result, std::int32_t tier)
+{
+    OnResultTaken.Raise(FromPlugin(plugin), result, tier);
+    _with.Tracking.Finished(CodeOf(plugin), result.eventId.value_or(""), result.eventInstanceId.value_or(""),
+                            result.didWin ? 0 : 1, result.place,
+                            std::max<std::int64_t>(GetUserIdScore(result, _with.User.UserId()), 0));
+}
+
+// The player has taken its result on another device, unless the server knows it still.
+Engine::Task<bool> OnlineEventManager::ForgetClosedAsync(PluginId plugin, std::string onlineEventId)
+{
+    _events.FindInfo(onlineEventId)->isClosing = false;
+    _events.SaveInfos();
+    const Result<Instance> status = co_await ForSamePlayer(
+        _with.User, _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = plugin}));
+    if (status.HasError() || status.Value)
+        co_return false;
+    _offline.Store(onlineEventId, std::nullopt);
+    co_await FetchOfferAsync(plugin, onlineEventId);
     co_return true;
 }
 
 // How an instance ended while the player was away.
-void OnlineEventManager::TakeResult(const WorldEventFinishedInstanceEntry& result)
+void OnlineEventManager::HearResult(const WorldEventFinishedInstanceEntry& result)
 {
     const std::string id = result.eventId.value_or("");
     const Instance* known = _events.FindInstance(id);

@@ -14,6 +14,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -98,8 +99,12 @@ public:
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
     Engine::Task<bool> Loose(Online::EventId event);
-    // Takes the result, and the next offer.
+    // Takes the result, and the next offer. False when the server can't be asked.
     Engine::Task<bool> Claim(Online::EventId event);
+
+    // The player has taken how an instance ended, played in a tier. It is gone in this very frame, and so
+    // must be booked in it, or a game that is killed would lose it.
+    Engine::Event<Online::EventId, const Instance&, std::int32_t> OnResultTaken;
 
     std::optional<std::int64_t> EndsAt() const override;
     std::optional<std::int64_t> Points() const override;
@@ -115,17 +120,22 @@ private:
     };
 
     Engine::Task<> StartAsync();
-    Engine::Task<std::optional<Instance>> SynchroniseAsync(std::string onlineEventId);
+    // False when the server can't be asked.
+    Engine::Task<bool> SynchroniseAsync(std::string onlineEventId);
+    Engine::Task<bool> FetchOfferAsync(Online::PluginId plugin, std::string onlineEventId);
+    void Enter(Online::PluginId plugin, const std::string& onlineEventId, const Instance& instance);
 
     Online::PluginId GetMapping(const std::string& onlineEventId) const;
     Instance* FindActive(Online::PluginId plugin) const;
     // What is written down.
     Engine::Task<bool> SendAsync(Online::PluginId plugin, std::string onlineEventId);
-    Engine::Task<bool> TakeAnswerAsync(Online::PluginId plugin, std::string onlineEventId,
-                                       std::optional<Instance> answer);
     void EventDoneCheck(Online::PluginId plugin, const Instance& instance);
-    Engine::Task<> CloseAsync(Online::PluginId plugin, std::string onlineEventId);
-    void TakeResult(const Online::WorldEventFinishedInstanceEntry& result);
+    void Close(const std::string& onlineEventId);
+    Engine::Task<bool> ClaimOnceAsync(Online::PluginId plugin);
+    Engine::Task<bool> ClaimAsync(Online::PluginId plugin);
+    void TakeResult(Online::PluginId plugin, Instance result, std::int32_t tier);
+    Engine::Task<bool> ForgetClosedAsync(Online::PluginId plugin, std::string onlineEventId);
+    void HearResult(const Online::WorldEventFinishedInstanceEntry& result);
 
     void ScheduleStarts();
 
@@ -133,6 +143,7 @@ private:
     OnlineEventStore _events;
     OfflineEventProgress _offline;
     Online::PlayerMemory<Session> _session;
+    std::set<Online::PluginId> _claiming;
     Engine::Connection _joined;
     Engine::Connection _connected;
     Engine::Connection _inboxLoaded;

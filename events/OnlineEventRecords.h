@@ -25,10 +25,11 @@ struct OnlineEventInfo
     bool isActive = false;
     std::int32_t tier = 0;
     std::int32_t numberOfLevels = 0;
+    bool isClosing = false; // the server was asked to take back the instance, and nobody knows whether it has
 };
 BOOST_DESCRIBE_STRUCT(OnlineEventInfo, (),
                       (eventId, eventInstanceId, eventIdType, startTime, eventEndTime, isActive, tier,
-                       numberOfLevels))
+                       numberOfLevels, isClosing))
 
 // What the player has done in an event that the server hasn't heard of yet.
 struct OnlineEventOfflineProgress

@@ -48,6 +48,8 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<OnlineEventManager>().AsSelf().As<IOnlineEventManager, IEndOfContentEvent>();
     // It finds the level that a killed game has won, also when somebody signs in before home opens.
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>().PayWaitingLevel(); });
+    // The end of an event may be known before home opens, too.
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<EventPrizes>(); });
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager::Parties>();

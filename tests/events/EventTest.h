@@ -18,6 +18,26 @@
 namespace Vorsk::Shared
 {
 
+struct NewestVersion final : Online::IVersionUpdateService
+{
+    Engine::Task<Online::Result<Online::ReleaseMetadata>> GetReleaseInfo() override
+    {
+        co_return Online::Result<Online::ReleaseMetadata>::Success({.maxLevel = 900});
+    }
+    Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
+    Engine::Task<> UpdateAsync() override { co_return; }
+    void RedirectToAppStore() override {}
+};
+
+// For a device on which there are live events.
+inline void InstallLiveEvents(Engine::ContainerBuilder& builder)
+{
+    builder.Single<NewestVersion>().As<Online::IVersionUpdateService>();
+    builder.Single<Online::QueuedActionService>();
+    InstallWorldEvents(builder);
+    InstallEventRecords(builder);
+}
+
 // Ann plays from the 5th of January 2024 on, at noon.
 class EventTest : public testing::Test
 {
@@ -25,25 +45,6 @@ protected:
     static Engine::DateTime January(unsigned day, std::chrono::hours hour = {})
     {
         return {std::chrono::year_month_day(std::chrono::year(2024) / 1 / static_cast<int>(day)), hour};
-    }
-
-    struct NewestVersion final : Online::IVersionUpdateService
-    {
-        Engine::Task<Online::Result<Online::ReleaseMetadata>> GetReleaseInfo() override
-        {
-            co_return Online::Result<Online::ReleaseMetadata>::Success({.maxLevel = 900});
-        }
-        Engine::Task<bool> IsUpdateRequiredAsync(std::string) override { co_return false; }
-        Engine::Task<> UpdateAsync() override { co_return; }
-        void RedirectToAppStore() override {}
-    };
-
-    void Install(Engine::ContainerBuilder& builder)
-    {
-        builder.Single<NewestVersion>().As<Online::IVersionUpdateService>();
-        builder.Single<Online::QueuedActionService>();
-        InstallWorldEvents(builder);
-        InstallEventRecords(builder);
     }
 
     WorldEventManager& Local() { return Ann.Get<WorldEventManager>(); }
@@ -91,7 +92,7 @@ protected:
     Shared::Town Town;
     const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
     const std::int64_t BensId = Town.State.PlayerOf("Ben");
-    Neighbour Ann{Town, AnnsId, Clock, [this](Engine::ContainerBuilder& builder) { Install(builder); }};
+    Neighbour Ann{Town, AnnsId, Clock, InstallLiveEvents};
 };
 
 } // namespace Vorsk::Shared

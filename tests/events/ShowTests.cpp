@@ -115,7 +115,7 @@ TEST_F(InTheShow, TheFirstTenPlacesWinAPrize)
 // On all devices of the player, also one that was in a drawer meanwhile.
 TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
 {
-    Neighbour tablet(Town, AnnsId, Clock, [this](Engine::ContainerBuilder& builder) { Install(builder); });
+    Neighbour tablet(Town, AnnsId, Clock, InstallLiveEvents);
     const auto stageOf = [](Neighbour& device)
     { return device.Get<ILevelProgressionManager>().EndOfContentCurrentLevel(); };
     const auto settle = [&]

@@ -62,7 +62,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
         co_return false; // he is still in it
     co_await AwaitConnectionAsync();
     const std::optional<Instance> result = _with.Events.Status(eventIdType);
-    if (!result || !co_await _with.Prizes.Claim(eventIdType))
+    if (!result || !co_await _with.Events.Claim(eventIdType))
         co_return false;
     if (!_with.Collection.Rewards.contains(eventIdType))
         co_return true;

@@ -25,7 +25,6 @@ class IConnectionHandler;
 class ICurrentUser;
 } // namespace Online
 class CollectionManager;
-class EventPrizes;
 class GenericEventJoinView;
 class LazyPrefabLoader;
 class OnlineEventManager;
@@ -47,7 +46,6 @@ public:
     struct Parties
     {
         Shared::OnlineEventManager& Events;
-        Shared::EventPrizes& Prizes;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::CollectionManager& Collection;
         WorldRewardDelivery& Rewards;

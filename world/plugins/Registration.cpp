@@ -15,7 +15,6 @@
 #include "events/CollectionManager.h"
 #include "events/DuelEventManager.h"
 #include "events/EndOfContentManager.h"
-#include "events/EventPrizes.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
