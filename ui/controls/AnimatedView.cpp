@@ -10,7 +10,9 @@ Engine::Task<> AnimatedView::Show(bool animate)
     Owner().SetActive(true);
     if (animate)
     {
-        co_await animator->PlayAndWaitAsync(inClip);
+        // What is above it may be switched off meanwhile, and come back.
+        if (!co_await animator->PlayAndWaitAsync(inClip) && animator && !animator->IsLive())
+            Engine::ClipPose(inClip, animator->Owner()).Show(inClip->Seconds);
         co_return;
     }
     animator->Stop(); // it may be on its way out

@@ -35,6 +35,7 @@
 
 #include <chrono>
 #include <string>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -86,7 +87,12 @@ void YardPets::ToggleUI(bool toggle)
     if (!toggle)
         HideGrolter();
     if (!toggle || isInShow)
+    {
+        _hidesBowl |= _with.Bowl.Owner().IsActiveSelf();
         _with.Bowl.Hide();
+    }
+    else if (std::exchange(_hidesBowl, false))
+        _tasks.Start(_with.Bowl.PlayNurture(nullptr));
     const bool isAway = isInShow ? _with.EndOfContent.IsPlayerPetLured()
                                  : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
     if (!toggle || !isAway)

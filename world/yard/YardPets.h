@@ -158,6 +158,7 @@ private:
     Engine::Task<> CheerAllAsync(std::int64_t ignorePetId);
 
     const Parties _with;
+    bool _hidesBowl = false; // with the rest of the interface
     std::vector<Engine::Connection> _connections;
     Engine::Connection _setsOut; // to get the pet back
     Engine::TaskScope _tasks;

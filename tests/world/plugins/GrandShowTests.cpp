@@ -1,29 +1,32 @@
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
-#include "core/storage/Backend.h"
+#include "core/storage/Storage.h"
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
-#include "events/OnlineEventManager.h"
-#include "events/ladder/GenericEventJoinView.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/ladder/TakeoverPopupView.h"
 #include "events/show/EndOfContentCeremonyView.h"
 #include "events/show/EndOfContentLeaderboardView.h"
-#include "online/ISignInService.h"
 #include "people/AlertManager.h"
+#include "people/UserStatsManager.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "world/yard/WorldGeometryContainer.h"
+#include "world/yard/YardPets.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <stdexcept>
 #include <string>
+#include <tuple>
+#include <vector>
 
 namespace Vorsk::World
 {
 
 using namespace Shared;
-using namespace std::chrono_literals;
-using Online::EventId;
+using testing::ElementsAre;
+using testing::IsEmpty;
 using Tests::GameServer;
 
 // Ann has won the last level, and the server has a round of the show for her and Ben.
@@ -32,46 +35,49 @@ class GrandShowAtHome : public testing::Test
 protected:
     GrandShowAtHome()
     {
-        Server.Write(GameServer::World, "/releaseInfo/maxLevel", "100");
+        Release(100);
         Server.Write(Ann, "/plugins/state", R"({"1":{"id":"show","version":1}})");
         Server.Write(Ann, "/progression/currentLevel", "101");
         for (const auto& [id, name, pet] : {std::tuple(Ann, "Ann", "100"), std::tuple(Ben, "Ben", "200")})
             Server.Write(id, "/profile",
                          R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
                              R"(","avatar":{"headId":5},"pet":{"name":"Tom","type":)" + pet + "}}");
-        Offer();
-        Server.Call(Ben, "WorldEventService.Join", R"({"id":"show","type":1})");
-        EXPECT_TRUE(Game.Agree());
-        EXPECT_TRUE(Game.StepUntil([this] { return Level() == 101; }));
-    }
-
-    // It lasts two days.
-    void Offer()
-    {
         const auto now = Game.Clock.UtcNow().UnixMilliseconds();
         Server.Write(GameServer::World, "/offers/show",
                      R"({"eventId":"show","type":1,"startTime":)" + std::to_string(now - 1000) +
-                         R"(,"endTime":)" + std::to_string(now + 48 * 3'600'000) +
+                         R"(,"endTime":)" + std::to_string(now + TwoDays) +
                          R"(,"tier":0,"goalNumberOfLevels":0})");
+        Server.Call(Ben, "WorldEventService.Join", R"({"id":"show","type":1})");
+        EXPECT_TRUE(Game.Agree());
+        EXPECT_TRUE(Game.StepUntil([this] { return Progress().CurrentLevel() == 101; }));
     }
-    std::int32_t Level() { return Game.Get<ILevelProgressionManager>().CurrentLevel(); }
+
+    void Release(int lastLevel)
+    {
+        Server.Write(GameServer::World, "/releaseInfo/maxLevel", std::to_string(lastLevel));
+    }
+    ILevelProgressionManager& Progress() { return Game.Get<ILevelProgressionManager>(); }
 
     template <class T>
     T* Find()
     {
         return Game.Root->Stage().Root().FindInTree<T>(Engine::Inactive::Skip);
     }
+    // Offers come first.
     template <class T>
     T& Await()
     {
         const auto hasCome = [this]
         {
+            if (Find<T>())
+                return true;
             if (Game.IsHome())
                 if (const auto& offer = Game.Home().EndlessOffers.closeButton; offer->IsLive())
                     Game.Tap(*offer);
-            return Find<T>() != nullptr;
+            return false;
         };
-        EXPECT_TRUE(Game.StepUntil(hasCome)) << Engine::TypeName<T>();
+        if (!Game.StepUntil(hasCome))
+            throw std::runtime_error("There is no " + Engine::TypeName<T>());
         Game.Step(90); // until it has come in
         return *Find<T>();
     }
@@ -80,12 +86,20 @@ protected:
         Game.Tap(button);
         Game.Step(90);
     }
-
-    void Enter()
+    void JoinRound()
     {
         Tap(*Await<TakeoverPopupView>().hideButton);
         Tap(*Await<GenericEventPanelView>().joinButton);
+        Tap(*Await<EndOfContentLeaderboardView>().closeButton);
+        Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); });
+        Tap(*Game.Get<PlayPopupView>().closeButton);
     }
+    bool IsOnShowGround()
+    {
+        return Game.Home().Services.Get<WorldGeometryContainer>().endOfContentEnvironment->IsActive();
+    }
+
+    static constexpr std::int64_t TwoDays = 48 * 3'600'000;
 
     GameServer Server{GameServer::Security::Tls};
     const GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");
@@ -93,13 +107,89 @@ protected:
     PlayedGame Game{SettingsFor(Server)};
 };
 
-TEST_F(GrandShowAtHome, OpensByItselfAndLeadsIntoItsFirstStage)
+TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)
 {
-    Enter();
-    auto& leaderboard = Await<EndOfContentLeaderboardView>();
-    EXPECT_TRUE(Game.Home().Services.Get<WorldGeometryContainer>().endOfContentEnvironment->IsActive());
-    Tap(*leaderboard.claimButton);
-    EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    EXPECT_TRUE(IsOnShowGround());
+    Tap(*Await<EndOfContentLeaderboardView>().claimButton);
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
+
+    // Two days later she is first, since Ben hasn't played.
+    Server.Call(Ann, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":3})");
+    Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
+    Game.Restart();
+    auto& wallet = Game.Get<ICurrencyInventory>();
+    Tap(*Await<EndOfContentLeaderboardView>().claimButton);
+    const auto& ceremony = Await<EndOfContentCeremonyView>();
+    EXPECT_TRUE(ceremony.topThreePlacement[0]->IsActive());
+    const std::int32_t coins = wallet.Amount(Consumable::Coin);
+    Tap(*ceremony.fullButton);
+    Game.Step(180);
+    EXPECT_EQ(Find<EndOfContentCeremonyView>(), nullptr);
+    EXPECT_EQ(wallet.Amount(Consumable::Coin), coins) << "it was paid before";
+    EXPECT_TRUE(IsOnShowGround());
+}
+
+TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
+{
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Await<GenericEventPanelView>();
+    Release(200);
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_TRUE(Game.StepUntil([this] { return !IsOnShowGround(); }));
+    Game.Step(180);
+    Await<PlayButtonView>();
+    EXPECT_TRUE(Game.OpenLevel());
+    EXPECT_EQ(Progress().CurrentLevel(), 101);
+}
+
+TEST_F(GrandShowAtHome, HearsOnceOfEveryPetThatIsTaken)
+{
+    JoinRound();
+    auto& show = Game.Get<EndOfContentManager>();
+    auto& pets = Game.Get<IMutableStorage<EoCLureData>>().Data();
+    const auto tell = [&](std::int64_t by, std::int64_t pet, int time)
+    {
+        Server.PutIntoInbox(Ann, 300,
+                            R"({"byUserId":)" + std::to_string(by) + R"(,"petUserId":)" +
+                                std::to_string(pet) + R"(,"time":)" + std::to_string(time) + "}");
+    };
+    const auto lost = [this]
+    { return Game.Get<UserStatsManager>().PlayerUserStats().stats[Online::Statistic::OwnPetLured]; };
+    const auto isInboxEmpty = [this] { return Server.Read(Ann, "/inbox/messages") == "[]"; };
+
+    tell(Ben, Ann, 1);
+    tell(Ben, Ann, 1);
+    EXPECT_TRUE(Game.StepUntil(isInboxEmpty));
+    EXPECT_TRUE(show.IsPlayerPetLured());
+    EXPECT_EQ(show.GetPlayerPetLuredId(), Ben);
+    EXPECT_EQ(lost(), 1);
+
+    pets.LuredPets = {Ben, 12345};
+    tell(54321, Ben, 2); // by whom doesn't matter
+    tell(Ann, 12345, 3); // her own catch
+    EXPECT_TRUE(Game.StepUntil(isInboxEmpty));
+    EXPECT_THAT(show.CaughtPets(), ElementsAre(12345));
+
+    tell(54321, Ann, 4); // nobody knows him
+    Game.Step(120);
+    EXPECT_EQ(lost(), 1);
+    EXPECT_FALSE(isInboxEmpty()) << "it waits until he is known";
+}
+
+TEST_F(GrandShowAtHome, SaysWhyItCantBePlayedOffline)
+{
+    JoinRound();
+    Progress().SetEndOfContentCurrentLevel(3); // about a pet that the server chooses
+    Server.Stop();
+    Game.Step(60);
+    Tap(Game.Home().Play);
+    Game.Step(120);
+    const auto* error = Find<ErrorPopupView>();
+    ASSERT_NE(error, nullptr);
+    EXPECT_FALSE(Game.Get<PlayPopupView>().IsShown());
 }
 
 } // namespace Vorsk::World

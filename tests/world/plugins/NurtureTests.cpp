@@ -5,6 +5,7 @@
 #include "world/plugins/FeedingPlayer.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
+#include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeView.h"
 
 #include <gtest/gtest.h>
@@ -31,6 +32,11 @@ TEST(Feeding, GivesAPetAPortionWithEveryWinAndThenAPlace)
     player.Win(owner, 3);
     EXPECT_FALSE(isAtBowl()) << "it has yet to come";
     player.Watch();
+    for (const bool isShown : {false, true}) // as around a poster
+    {
+        player.Get<HomeScreenController>().ToggleHomeUI(isShown, true, false);
+        EXPECT_EQ(isAtBowl(), isShown);
+    }
     for (int portion = 0; portion < 3; ++portion)
     {
         EXPECT_EQ(eaten(), portion);
