@@ -1,7 +1,6 @@
 #include "LongRun.h"
 #include "app/PlayerAtHome.h"
 #include "economy/store/OvrinIAPManager.h"
-#include "engine/stage/interface/EventSystem.h"
 
 #include <algorithm>
 #include <random>
@@ -59,24 +58,9 @@ protected:
         Watch();
     }
 
-    std::vector<const ButtonView*> Buttons()
-    {
-        std::vector<const ButtonView*> reachable;
-        const auto& touches = *Game.Root->Stage().Root().FindInTree<Engine::EventSystem>();
-        for (const ButtonView* button :
-             Game.Root->Stage().Root().AllInTree<ButtonView>(Engine::Inactive::Skip))
-        {
-            const Engine::Object* hit = touches.HitAt(Game.PixelOf(*button));
-            if (hit && (hit == &button->Owner() || hit->IsBelow(button->Owner())) &&
-                button->SelfButton().IsLive() && button->SelfButton().IsInteractable)
-                reachable.push_back(button);
-        }
-        return reachable;
-    }
-
     void TapAnywhere()
     {
-        const std::vector<const ButtonView*> buttons = Buttons();
+        const std::vector<const ButtonView*> buttons = Game.Buttons();
         if (Roll(10) == 0 || buttons.empty())
         {
             const Engine::Vec2f pixel{float(Roll(540)), float(Roll(960))};
@@ -95,7 +79,7 @@ protected:
             Game.Step(30);
             if (Game.Root->Scenes().Name() != "World")
                 return true; // in a level
-            const std::vector<const ButtonView*> buttons = Buttons();
+            const std::vector<const ButtonView*> buttons = Game.Buttons();
             if (std::ranges::find(buttons, &Game.Home().Play) != buttons.end())
                 return true;
             const auto out = std::ranges::find_if(buttons,

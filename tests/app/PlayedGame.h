@@ -22,6 +22,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/interface/EventSystem.h"
 #include "events/ladder/EventTutorialView.h"
 #include "events/ladder/RewardPanelView.h"
 #include "game/SwitcherGameController.h"
@@ -198,6 +199,21 @@ public:
         return Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
     }
     void Tap(const Engine::Component& target) { Touch(PixelOf(target), PixelOf(target)); }
+
+    // Those that a finger can press now.
+    std::vector<const ButtonView*> Buttons() const
+    {
+        std::vector<const ButtonView*> reachable;
+        const auto& touches = *Root->Stage().Root().FindInTree<Engine::EventSystem>();
+        for (const ButtonView* button : Root->Stage().Root().AllInTree<ButtonView>(Engine::Inactive::Skip))
+        {
+            const Engine::Object* hit = touches.HitAt(PixelOf(*button));
+            if (hit && (hit == &button->Owner() || hit->IsBelow(button->Owner())) &&
+                button->SelfButton().IsLive() && button->SelfButton().IsInteractable)
+                reachable.push_back(button);
+        }
+        return reachable;
+    }
 
     // As a new player, who has to agree first.
     bool Agree()

@@ -18,7 +18,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdint>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -242,6 +244,57 @@ TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
         ComeHomeAnew();
         EXPECT_EQ(Now(), here);
     }
+}
+
+// Whatever the player touches on the way, and however the platform and the server answer.
+TEST_F(Accounts, OutliveHastyFingers)
+{
+    const Progress here = Now();
+    std::mt19937 chance{7};
+    const auto roll = [&](std::size_t count)
+    { return std::uniform_int_distribution<std::size_t>(0, count - 1)(chance); };
+    // Most fingers head for the accounts.
+    const auto isTouched = [&](const ButtonView& button)
+    {
+        std::string path;
+        for (const Engine::Object* object = &button.Owner(); object; object = object->Parent())
+            path += object->Name + "/";
+        const bool isThere = path.find("/Settings/") != std::string::npos ||
+                             path.find("Progress/") != std::string::npos ||
+                             path.find("/SignInStatus/") != std::string::npos ||
+                             path.find("/ErrorPopup/") != std::string::npos;
+        return isThere && !path.starts_with("Music/") && !path.starts_with("Sounds/") &&
+               (!path.starts_with("Close/") || roll(4) == 0);
+    };
+    int changes = 0;
+    for (int tap = 0; tap < (IsLongRun ? 5000 : 150) && !HasFailure(); ++tap)
+    {
+        if (roll(6) == 0)
+        {
+            Game.SignIn.Answer = {};
+            if (roll(4) != 0)
+                Game.SignIn.Answer.Complete(
+                    Engine::SignInAnswer{.Token = std::array{"here", "there", "there", ""}[roll(4)]});
+        }
+        if (roll(20) == 0)
+            Server.Spoil(std::array{"/v2/bind", "/v2/login", "/v1/stream"}[roll(3)], Fault::Cut());
+        auto buttons = Game.Buttons();
+        std::erase_if(buttons, [&](const ButtonView* button) { return !isTouched(*button); });
+        if (!buttons.empty())
+            Game.Tap(*buttons[roll(buttons.size())]);
+        Game.Step(static_cast<int>(roll(20)));
+        if (Game.IsHome())
+            continue;
+        ++changes;
+        ComeHome();
+        const Progress now = Now();
+        if (now.User == Here)
+            EXPECT_EQ(now, here);
+        else
+            EXPECT_EQ(now.Coins, 777);
+    }
+    EXPECT_GT(changes, 0);
+    EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
 }
 
 } // namespace Vorsk::World
