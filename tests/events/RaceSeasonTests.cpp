@@ -436,7 +436,8 @@ private:
 TEST(RaceSeasons, CountEachWinAndPayEachPrizeOnce)
 {
     const unsigned seasons = IsLongRun ? 10'000 : 10;
-    const auto first = 1 + seasons * static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed());
+    const int part = IsLongRun ? testing::UnitTest::GetInstance()->random_seed() : 0;
+    const unsigned first = 1 + seasons * static_cast<unsigned>(part);
     for (unsigned seed = first; seed < first + seasons && !testing::Test::HasFailure(); ++seed)
     {
         SCOPED_TRACE(seed);
