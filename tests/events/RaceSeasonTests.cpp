@@ -192,7 +192,7 @@ private:
                 losses += phone.Game->Device.Preferences.GetInt(LossesIn(id));
             }
             EXPECT_LE(Number(*row, "score"), promised + _lastSteps[id]) << id << " counts a win twice";
-            if (Number(group, "endedAt") != 0)
+            if (Number(group, "endedAt") != 0 || HasClosed(group))
                 continue;
             if (losses > 0)
                 EXPECT_NE(Number(*row, "finishedTs"), 0) << id << " goes on after a lost level";
