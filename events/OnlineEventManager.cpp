@@ -289,7 +289,12 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
     if (_offline.ProgressOffline(plugin, id, score))
         co_return co_await SendAsync(plugin, id);
 
-    // The last step. It must be one for the server, too.
+    // The last step. It must be one for the server, too, so those before it have to arrive first: one that is
+    // under way without an answer is settled by the second try.
+    for (int i = 0; i < 2 && !_offline.IsSent(id); ++i)
+        co_await _offline.SyncOfflineData();
+    if (!_offline.IsSent(id))
+        co_return false;
     if (!_offline.IsKnown(id))
         co_await SynchroniseAsync(id);
     instance = _events.FindInstance(id);
