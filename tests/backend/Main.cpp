@@ -33,6 +33,8 @@ void Settle(GameServer& server)
         ids += (ids.empty() ? "" : ",") + id;
     }
     server.Write(GameServer::World, "/neighbours", "[" + ids + "]");
+    for (const char* version : {"/releaseInfo/latest", "/releaseInfo/minimum"}) // any will do
+        server.Write(GameServer::World, version, R"({"major":0,"minor":0,"patch":0})");
 }
 
 std::string Do(GameServer& server, const std::string& line)
