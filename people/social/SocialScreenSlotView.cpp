@@ -78,10 +78,7 @@ void SocialScreenSlotView::TogglePending(const UserProfile& profile)
 
 void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& profile, std::int64_t level)
 {
-    // Who only gets on goes on with what he does.
-    const bool isNew = !Profile || Profile->id != profile.id ||
-                       !Engine::RecordsEqual(Profile->avatar, profile.avatar) ||
-                       bgImageInactive->Owner().IsActiveSelf();
+    const bool wasAsleep = bgImageInactive->Owner().IsActiveSelf();
     Profile = profile;
     SetTeam(selfPetType, profile.pet ? profile.pet->type : PetType::NotChosen);
     playerName->Content = profile.name.value_or("");
@@ -89,8 +86,9 @@ void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& pr
     const Engine::DateTime now = _dates->UtcNow();
     SetOnline(IsOnline(profile, now));
     flagImage->Picture = GetFlagSprite(*_assets, profile.country);
-    if (isNew || !_avatar)
-        SetAvatar(profile.avatar);
+    // Who only gets on goes on with what he does.
+    if (!_avatar || _faceOf != profile.id || !Engine::RecordsEqual(_face, profile.avatar) || wasAsleep)
+        SetAvatar(profile);
     SetActive(burnFx, false);
     SetActive(bgImageInactive, false);
     const std::chrono::milliseconds away(now.UnixMilliseconds() - profile.lastSeen);
@@ -98,19 +96,20 @@ void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& pr
         SetInactiveAppearance();
 }
 
-void SocialScreenSlotView::SetAvatar(const std::optional<Online::PlayerAvatar>& avatar)
+void SocialScreenSlotView::SetAvatar(const UserProfile& profile)
 {
-    if (_avatar && avatar && _hasFace)
-        _avatars->UpdateAvatarView(*avatar, *_avatar);
+    if (_avatar && _face && profile.avatar)
+        _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
     else
     {
         if (_avatar)
             _avatar->Owner().Destroy();
-        _avatar = _avatars->GetAvatarViewUI(avatar, *avatarContainer);
+        _avatar = _avatars->GetAvatarViewUI(profile.avatar, *avatarContainer);
         _avatar->DisableRaycast();
-        _hasFace = avatar.has_value();
     }
-    if (_hasFace)
+    _faceOf = profile.id;
+    _face = profile.avatar;
+    if (_face)
         _avatar->FreezeAtFirstFrameOfIdleAnimation();
 }
 
@@ -135,7 +134,7 @@ void SocialScreenSlotView::SetOnline(bool isOnline)
 
 void SocialScreenSlotView::Express(AvatarViewAnimation expression, bool loop)
 {
-    if (_avatar && _hasFace)
+    if (_avatar && _face)
         _avatar->Start(_avatar->PlayAnimationAsync(expression, loop, !loop, loop));
 }
 

@@ -113,14 +113,15 @@ public:
 
 private:
     Engine::Task<> UnlockAsync();
-    void SetAvatar(const std::optional<Online::PlayerAvatar>& avatar);
+    void SetAvatar(const Online::UserProfile& profile);
 
     AvatarFactory* _avatars = nullptr;
     Engine::Assets* _assets = nullptr;
     const LocalizationUtil* _texts = nullptr;
     const Core::IDateTimeProvider* _dates = nullptr;
     Engine::Ref<AvatarView> _avatar;
-    bool _hasFace = false;
+    std::int64_t _faceOf = 0;
+    std::optional<Online::PlayerAvatar> _face;
     int _looks = 0; // so far; the latest has the last word
 };
 BOOST_DESCRIBE_STRUCT(SocialScreenSlotView, (),

@@ -63,6 +63,18 @@ TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
 {
     const SocialContactView& page = Get<SocialContactView>();
     SocialScreenSlotView& slot = page.FriendSlot(0);
+    const auto look = [&](const Online::UserProfile& player)
+    {
+        slot.SetContact(PetType::Cat, player, player.level);
+        slot.ToggleUnlocked();
+        return Renderer.Screenshot(Game.Root->Stage())->ToPng();
+    };
+    const Online::UserProfile invited = Player("Bertram", PetType::Cat, 0h);
+    const std::string expected = look(invited);
+    EXPECT_FALSE(look(Player("Ann", PetType::Cat, 0h)) == expected);
+    slot.TogglePending(invited);
+    EXPECT_TRUE(look(invited) == expected) << "his face behind the curtain was another one";
+
     slot.SetContact(PetType::Cat, Player("Ann", PetType::Dog, 0h), 12);
     slot.ToggleUnlocked();
     slot.ToggleBurn();
