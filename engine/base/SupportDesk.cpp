@@ -21,7 +21,7 @@ void LinkSupportDesk::ShowFAQs(const Values&)
     std::string link = _address;
     if (!_user.empty())
         link += (_address.find('?') == std::string::npos ? '?' : '&') +
-                std::string(isLetter ? "subject=" : "userId=") + _user;
+                std::string(isLetter ? "subject=User%20" : "userId=") + _user;
     _application.OpenLink(link);
 }
 

@@ -30,9 +30,8 @@ Engine::Task<> AccountChange::ReloadAsync(SignInSource source)
         co_await _with.Cover.FadeInAsync(fade);
         co_await _with.Connection.Connect();
     }
-    if (_with.Connection.IsConnected())
-        co_return co_await OpenAccountAsync(source);
-    co_await _with.Cover.FadeOutAsync(fade);
+    if (co_await OpenAccountAsync(source))
+        co_return;
     _with.Errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
     _tasks.Start(ReloadLaterAsync(source));
 }
@@ -41,20 +40,31 @@ Engine::Task<> AccountChange::ReloadAsync(SignInSource source)
 Engine::Task<> AccountChange::ReloadLaterAsync(SignInSource source)
 {
     const Engine::Object& cover = _with.Cover.Owner();
-    co_await _with.Stage.Clock.WaitUntilAsync(
-        [&]
-        { return _with.Connection.IsConnected() && _with.Scenes.Name() == "World" && !cover.IsActive(); });
-    _with.Errors.Hide();
-    co_await _with.Cover.FadeInAsync(fade);
-    co_await OpenAccountAsync(source);
+    do
+    {
+        co_await _with.Stage.Clock.WaitUntilAsync(
+            [&] {
+                return _with.Connection.IsConnected() && _with.Scenes.Name() == "World" && !cover.IsActive();
+            });
+        _with.Errors.Hide();
+        co_await _with.Cover.FadeInAsync(fade);
+    } while (!co_await OpenAccountAsync(source));
 }
 
-Engine::Task<> AccountChange::OpenAccountAsync(SignInSource source)
+Engine::Task<bool> AccountChange::OpenAccountAsync(SignInSource source)
 {
-    co_await _with.Storages.ReloadStorage();
+    if (_with.Connection.IsConnected())
+        co_await _with.Storages.ReloadStorage();
+    // What has not been loaded would look like a new player's.
+    if (!_with.Connection.IsConnected())
+    {
+        co_await _with.Cover.FadeOutAsync(fade);
+        co_return false;
+    }
     _with.Links.Data().SignIn(source);
     _with.Links.Save();
     co_await _with.Scenes.LoadSceneAsync("Start");
+    co_return true;
 }
 
 } // namespace Vorsk::World

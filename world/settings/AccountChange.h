@@ -60,7 +60,8 @@ public:
 private:
     Engine::Task<> ReloadAsync(Shared::Online::SignInSource source);
     Engine::Task<> ReloadLaterAsync(Shared::Online::SignInSource source);
-    Engine::Task<> OpenAccountAsync(Shared::Online::SignInSource source);
+    // Once it is covered. False, and uncovered, without a connection.
+    Engine::Task<bool> OpenAccountAsync(Shared::Online::SignInSource source);
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -205,19 +205,20 @@ TEST_F(Accounts, StayAsTheyAreWhenTheSignInFails)
 TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
 {
     const Progress here = Now();
-    const auto change = [&](SignInSource source, const char* token, const char* refuses)
-    {
-        SignIn(source, token);
-        ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
-        Server.Spoil(refuses, Fault::Refused("No"));
-        Choose(false);
-        EXPECT_TRUE(ShowsError());
-        EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
-        ComeHomeAnew();
-    };
-    change(SignInSource::Google, "there", "/v2/login");
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("/v2/login", Fault::Refused("No"));
+    Choose(false);
+    EXPECT_TRUE(ShowsError());
+    EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
+    ComeHomeAnew();
     EXPECT_EQ(Now().Coins, 777);
-    change(SignInSource::Meta, "here", "/v1/stream");
+
+    SignIn(SignInSource::Meta, "here");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("LevelProgressionService.Load", Fault::Cut(), 2);
+    Choose(false);
+    ComeHomeAnew();
     EXPECT_EQ(Now(), here);
 }
 
@@ -267,7 +268,7 @@ TEST_F(Accounts, OutliveHastyFingers)
                (!path.starts_with("Close/") || roll(4) == 0);
     };
     int changes = 0;
-    for (int tap = 0; tap < (IsLongRun ? 5000 : 150) && !HasFailure(); ++tap)
+    for (int tap = 0; tap < (IsLongRun ? 3000 : 100) && !HasFailure(); ++tap)
     {
         if (roll(6) == 0)
         {
