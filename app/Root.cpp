@@ -111,7 +111,7 @@ void InstallCrashReports(Engine::ContainerBuilder& builder, CrashReporting::ICra
 
 Root::Root(const Platform& platform, RootSettings settings)
     : _settings(std::move(settings))
-    , _startTime(platform.Clock)
+    , _loadTime(platform.Clock, "app_start")
     , _preferences(_worker, _savingClock)
     , _secrets(Engine::UserDataFolder() / "secrets", _worker)
     , _network(_worker, _settings.Network)
@@ -163,7 +163,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_secrets).As<Engine::ISecretStore>();
     builder.Instance(_preferences).As<Engine::IPreferences>();
     builder.Instance(_random).As<Core::RandomSource>();
-    builder.Instance(_startTime);
+    builder.Instance(_loadTime);
     builder.Instance(_settings.Start);
     builder.Instance(_settings.Online);
     builder.Instance(_settings.Analytics);
@@ -273,7 +273,7 @@ Engine::Task<> Root::ReportStartAsync()
     auto& tracker = _scope.Get<SessionInfoTracker>(); // reports the session
     const Engine::Object& cover = _scope.Get<LoadingScreen>().Owner();
     co_await _stage.Stage.Clock.WaitUntilAsync([&] { return !cover.IsActive(); });
-    tracker.AppStart(std::chrono::duration_cast<std::chrono::milliseconds>(_startTime.Elapsed()).count());
+    tracker.AppStart(_loadTime.Stop());
 }
 
 void Root::OnFocusChanged(bool hasFocus)

@@ -2,8 +2,8 @@
 
 #include "analytics/TrackingService.h"
 #include "app/ConsentPopupView.h"
-#include "app/StartTime.h"
 #include "core/ApplicationStart.h"
+#include "core/MeasureTime.h"
 #include "core/Random.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
@@ -102,7 +102,7 @@ private:
     Engine::Task<> ReportStartAsync();
 
     RootSettings _settings;
-    StartTime _startTime;
+    Core::MeasureTime _loadTime;
     Engine::Worker _worker;
     Engine::FrameClock _savingClock; // also runs while the game's time stands still
     Engine::Preferences _preferences;

@@ -2,8 +2,8 @@
 
 #include "app/ConsentPopupView.h"
 #include "app/DeviceTierSystem.h"
-#include "app/StartTime.h"
 #include "core/KeyValueStore.h"
+#include "core/MeasureTime.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
@@ -97,9 +97,10 @@ Engine::Task<> StartScene::AskForConsentAsync()
     loadingScreen.HideFooter();
     const auto popup = _app.Get<Engine::Assets>().Load<Engine::Template>("start/ConsentPopup");
     Engine::Object& parent = _app.Get<CachedUIRoot>().Owner();
-    const auto before = _app.Get<StartTime>().Elapsed();
+    const auto& clock = _app.Get<Engine::IClock>();
+    const auto asked = clock.Monotonic();
     co_await _app.Get<Engine::Stage>().Instantiate(popup, parent).Get<ConsentPopupView>().ShowAsync();
-    _app.Get<StartTime>().GoOnFrom(before);
+    _app.Get<Core::MeasureTime>().LeaveOut(clock.Monotonic() - asked);
     loadingScreen.ShowFooter();
     preferences.SetInt(consentKey, 1);
     co_await preferences.SaveAtOnceAsync();

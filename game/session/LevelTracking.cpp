@@ -2,13 +2,14 @@
 
 #include "analytics/GameRoundStatistics.h"
 #include "analytics/events/GamePlay.h"
+#include "core/MeasureTime.h"
 #include "economy/WorldToGameContext.h"
 #include "game/views/LoadedLevelContainer.h"
 #include "levels/ILevelProgressionManager.h"
 #include "people/SaveLureManager.h"
 #include "ui/screen/FrameTimeTracker.h"
 
-#include <cmath>
+#include <variant>
 
 namespace Vorsk::Game
 {
@@ -37,7 +38,7 @@ LevelTracking::LevelTracking(Dorvik::Events::GamePlay& gamePlayTracking, Switche
                              const LoadedLevelContainer& loadedLevel,
                              const Shared::WorldToGameContext& context,
                              const Shared::ILevelProgressionManager& progression,
-                             const Shared::SaveLureManager& yard, const Engine::IClock& clock)
+                             const Shared::SaveLureManager& yard, Core::MeasureTime& loadTime)
     : _gamePlayTracking(gamePlayTracking)
     , _round(round)
     , _frameTimeTracker(frameTimeTracker)
@@ -45,9 +46,8 @@ LevelTracking::LevelTracking(Dorvik::Events::GamePlay& gamePlayTracking, Switche
     , _context(context)
     , _progression(progression)
     , _yard(yard)
-    , _loading(clock)
+    , _loadTime(loadTime)
 {
-    _loading.Start();
 }
 
 void LevelTracking::TrackStartLevel(int seed)
@@ -60,12 +60,15 @@ void LevelTracking::TrackStartLevel(int seed)
     const bool hasLineBlast = boosters.contains(Switcher::GridItemType::LineblastHorizontal);
     _round.NewRound(id, level.Version, hasColorBomb, hasBomb, hasLineBlast);
 
+    const auto& measured = _loadTime.Context(); // the game's start isn't the level's
+    const std::int64_t loadTime =
+        measured && std::holds_alternative<std::int32_t>(*measured) ? _loadTime.Stop() : 0;
     const std::int64_t number = _context.EndOfContent ? _progression.EndOfContentCurrentLevel()
                                                       : _progression.CalculateCurrentLevel();
     _gamePlayTracking.LevelStart2(
         _context.GameRoundId, id, level.Version, _context.EndOfContent, number,
         static_cast<std::int64_t>(GetLevelType(*level.Config)), seed, _progression.CachedLevelStreak(),
-        hasColorBomb | hasBomb << 1 | hasLineBlast << 2, std::llround(_loading.ElapsedSeconds() * 1000));
+        hasColorBomb | hasBomb << 1 | hasLineBlast << 2, loadTime);
     const bool isOwnPetHome = !_yard.IsPlayerPetLured() && !_yard.IsPlayerPetEating();
     _gamePlayTracking.PlayerProgressMetrics2(_context.GameRoundId, _context.EndOfContent, number,
                                              _context.Multiplier,

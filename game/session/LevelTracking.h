@@ -1,8 +1,11 @@
 #pragma once
 
-#include "engine/base/Clock.h"
-
 #include <cstdint>
+
+namespace Vorsk::Core
+{
+class MeasureTime;
+}
 
 namespace Vorsk::Dorvik::Events
 {
@@ -42,7 +45,7 @@ public:
                   Shared::FrameTimeTracker& frameTimeTracker, const LoadedLevelContainer& loadedLevel,
                   const Shared::WorldToGameContext& context,
                   const Shared::ILevelProgressionManager& progression, const Shared::SaveLureManager& yard,
-                  const Engine::IClock& clock);
+                  Core::MeasureTime& loadTime);
 
     // With the seed that it is really played from.
     void TrackStartLevel(int seed);
@@ -56,7 +59,7 @@ private:
     const Shared::WorldToGameContext& _context;
     const Shared::ILevelProgressionManager& _progression;
     const Shared::SaveLureManager& _yard;
-    Engine::Stopwatch _loading;
+    Core::MeasureTime& _loadTime;
 };
 
 } // namespace Vorsk::Game

@@ -7,6 +7,7 @@
 #include "core/ApplicationStart.h"
 #include "core/CurrentApplicationSessionData.h"
 #include "core/KeyValueStore.h"
+#include "core/MeasureTime.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"

@@ -2,6 +2,7 @@
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/Meta.h"
+#include "core/MeasureTime.h"
 #include "core/storage/Backend.h"
 #include "economy/CurrentMultiplier.h"
 #include "economy/ICurrencyInventory.h"
@@ -304,12 +305,14 @@ void PlayPopupController::ReturnStakes()
 
 Engine::Task<> PlayPopupController::OpenLevelAsync()
 {
+    _with.LoadTime.Start(_with.Progression.CurrentLevel());
     co_await CoverAsync();
     Track("Closed");
     const Engine::Task<> level = _with.SceneLoader.LoadGameAsync(_context);
     co_await level.WhenDone();
     if (!level.HasFailed())
         co_return;
+    _with.LoadTime.Reset();
     ReturnStakes();
     LevelFailed.Raise();
     if (_fromGame) // the scene that is still there is a lost level

@@ -12,6 +12,11 @@
 #include <memory>
 #include <vector>
 
+namespace Vorsk::Core
+{
+class MeasureTime;
+}
+
 namespace Vorsk::Dorvik::Events
 {
 class Meta;
@@ -64,6 +69,7 @@ public:
         IUserProfileManager& Profiles;
         const SaveLureManager& SaveLure;
         IMutableStorage<LevelStakes>& Stakes;
+        Core::MeasureTime& LoadTime;
     };
 
     explicit PlayPopupController(const Parties& parties);
