@@ -94,12 +94,6 @@ Engine::DateTime RewardLadderView::EndOf(const WorldEventState& state) const
     return state.Finished() ? Engine::DateTime::FromUnixMilliseconds(0) : state.End();
 }
 
-void RewardLadderView::SetupEndOfContentTimers(Engine::DateTime eventEndTime, const std::string& rewardTier)
-{
-    topBarCountdownText->SetExpireDateTime(eventEndTime);
-    mainBarView->SetBarText(rewardTier);
-}
-
 void RewardLadderView::SetupRewardContainers(const std::vector<Reward>& rewards)
 {
     for (std::size_t index = 0; index < rewards.size(); ++index)

@@ -65,8 +65,6 @@ public:
     // Ends when the player has closed it.
     Engine::Task<> Show(WorldEventState state, WorldEvent worldEvent);
     void Hide() { popup->Hide(); }
-    // The show after the last level counts its levels differently.
-    void SetupEndOfContentTimers(Engine::DateTime eventEndTime, const std::string& rewardTier);
 
     void Construct(const RewardIconFactory& icons, const RewardDataController& rewards,
                    const OnlineEventManager& onlineEvents, const LocalizationUtil& texts,

@@ -9,6 +9,7 @@
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/RewardLadderView.h"
 #include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -85,9 +86,14 @@ void EndOfContentLeaderboardView::ShowPoints()
     if (!event || !state)
         return;
     mainBarView->SetBarData(*event, *state, false, false);
-    mainBarView->SetBarText(
-        _with->Texts.GetMetaString("RewardLadder_Tier", {std::to_string(state->RewardLevel() + 1),
-                                                         std::to_string(event->RewardStructure().size())}));
+    mainBarView->SetBarText(WriteNextReward(*event, *state));
+}
+
+std::string EndOfContentLeaderboardView::WriteNextReward(const WorldEvent& event,
+                                                         const WorldEventState& state) const
+{
+    return _with->Texts.GetMetaString("RewardLadder_Tier", {std::to_string(state.RewardLevel() + 1),
+                                                            std::to_string(event.RewardStructure().size())});
 }
 
 void EndOfContentLeaderboardView::Clear()
@@ -171,6 +177,9 @@ void EndOfContentLeaderboardView::FillPodium(const Round& round, const RacerProf
         const Online::UserProfile& profile = profiles.at(round.items[place].userId);
         AvatarView& avatar = _with->Avatars.GetAvatarViewUI(profile.avatar, *topContainers[place]);
         avatar.DisableRaycast();
+        const bool isSameTeam = TeamOf(profile) == TeamOf(_with->Profiles.PlayerUserProfile());
+        _with->Gradients.SetupImage(*topFrames[place], isSameTeam ? UIStyleSetup::AvatarSameTeam
+                                                                  : UIStyleSetup::AvatarOppositeTeam);
         _building.Start(CelebrateAsync(avatar, place, isOver));
         _cardClicks.push_back(
             topButtons[place]->AddListener([this, profile] { _with->Cards.Show(profile); }));
@@ -243,8 +252,11 @@ Engine::Task<> EndOfContentLeaderboardView::OpenRewardLadder()
     const auto event = _with->Events.GetWorldEvent(EventId::EndOfContent);
     const auto state = _with->Events.GetWorldEventState(EventId::EndOfContent);
     RewardLadderView* ladder = co_await _with->Popups.QueryRewardLadderView(EventId::EndOfContent);
-    if (ladder && event && state)
-        co_await ladder->Show(*state, *event);
+    if (!ladder || !event || !state)
+        co_return;
+    Engine::Task<> shown = ladder->Show(*state, *event);
+    ladder->mainBarView->SetBarText(WriteNextReward(*event, *state)); // as here
+    co_await std::move(shown);
 }
 
 } // namespace Vorsk::Shared

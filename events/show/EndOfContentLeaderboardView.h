@@ -23,6 +23,7 @@
 
 #include <array>
 #include <cstddef>
+#include <string>
 #include <vector>
 
 namespace Vorsk::Core
@@ -73,6 +74,7 @@ public:
     Engine::Asset<Engine::Template> leaderboardItemView;
     Engine::Ref<CountdownText> topBarCountdown;
     std::vector<Engine::Ref<Engine::Object>> topContainers;
+    std::vector<Engine::Ref<GradientImage>> topFrames; // in the colours of their teams
     std::vector<Engine::Ref<ButtonView>> topButtons;
     Engine::Ref<Engine::Object> hoverParent; // where the own row stays
     Engine::Ref<ButtonView> closeButton;
@@ -102,6 +104,7 @@ private:
 
     Engine::Task<EventExitType> ShowAsync(Round round, bool isFirstTime);
     void ShowPoints();
+    std::string WriteNextReward(const WorldEvent& event, const WorldEventState& state) const;
     Engine::Task<> BuildAsync(Round round, bool isOver, bool isFirstTime);
     void Clear();
     LeaderboardItemView& AddRow(Engine::Object& parent, std::size_t index,
@@ -126,8 +129,8 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(EndOfContentLeaderboardView, (),
                       (popup, mainBarView, layoutGroup, leaderboardItemView, topBarCountdown, topContainers,
-                       topButtons, hoverParent, closeButton, infoButton, infoView, eventEndedFooter,
-                       claimButton, footerText, footerLabelText, claimFooterText, continueFooterText,
-                       chestContentTab, rewardPanel))
+                       topFrames, topButtons, hoverParent, closeButton, infoButton, infoView,
+                       eventEndedFooter, claimButton, footerText, footerLabelText, claimFooterText,
+                       continueFooterText, chestContentTab, rewardPanel))
 
 } // namespace Vorsk::Shared

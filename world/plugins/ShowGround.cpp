@@ -31,6 +31,7 @@ void ShowGround::PutUpIcon(Shared::EventBarView& icon)
     _icon = icon;
     icon.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent),
                     *_with.Events.GetWorldEventState(EventId::EndOfContent), false, false);
+    icon.SetupEndOfContentSkin(_with.Gradients);
     _with.Icons.RegisterEventIconView(FeatureId::EndOfContent, icon, IconParentType::Left);
     icon.Start(icon.Show(true));
     ShowRound();

@@ -12,6 +12,7 @@ class GrandShow;
 class OnlineEventManager;
 class WorldEventManager;
 class WorldInputToggler;
+struct UIGradientLookup;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -41,6 +42,7 @@ public:
         EventIconController& Icons;
         MetaNavigationController& Navigation;
         Shared::EventPopups& Popups;
+        const Shared::UIGradientLookup& Gradients;
         Shared::WorldInputToggler& Input;
     };
 

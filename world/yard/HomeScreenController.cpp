@@ -215,7 +215,10 @@ void HomeScreenController::ToggleHomeUI(bool toggle, bool animate, bool contextC
                                         _with.Foreshadow.CalculateCurrentFeature(false));
     toggleView(_with.EndOfContentBar, toggle && isInShow);
     if (toggle && isInShow)
+    {
+        _with.Avatar.SetStyle(Shared::UIStyleSetup::Pet); // a new face has taken it off
         _with.EndOfContentBar.UpdateBar(contextCompletedLevel);
+    }
     _with.Pets.ToggleUI(toggle);
     FollowUI(toggle ? _with.Home.Show(animate) : _with.Home.Hide(animate));
     if (toggle)
@@ -248,7 +251,6 @@ void HomeScreenController::ToggleEndOfContentVisuals()
     FollowLevel();
     _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::EndOfContent);
     _with.NavBar.SetupEndOfContentSkin();
-    _with.Avatar.SetStyle(Shared::UIStyleSetup::Pet);
     _with.Settings.SetupEndOfContentSkin();
 }
 
