@@ -164,9 +164,8 @@ public:
         for (; frames > 0; --frames)
         {
             if (!_settings.Online.BackendHost.empty())
-                std::this_thread::sleep_for(
-                    std::chrono::milliseconds(8)); // a test doesn't outrun the network
-            Get<Engine::Worker>().Finish();        // a test doesn't run ahead of the disk
+                std::this_thread::sleep_for(FramePause);
+            Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
             Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
             Clock.Advance(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
@@ -381,7 +380,8 @@ public:
     Online::ScriptedPlatform SignIn; // as on an Android phone
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
-    Engine::Event<> Stepped; // after every frame, also those of touches
+    Engine::Event<> Stepped;                 // after every frame, also those of touches
+    std::chrono::milliseconds FramePause{8}; // so that a test doesn't outrun the network
     std::string Phone = "Ann's phone";
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;

@@ -12,10 +12,12 @@
 #include <array>
 #include <chrono>
 #include <deque>
+#include <functional>
 #include <random>
 #include <sstream>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Vorsk::Developer
@@ -35,7 +37,11 @@ class PlayerByTouch
 {
 public:
     explicit PlayerByTouch(int seed, Whims whims = {})
-        : Game(Shared::RootSettings{.Content = Engine::ContentFolder(), .Seed = seed})
+        : PlayerByTouch(Shared::RootSettings{.Content = Engine::ContentFolder(), .Seed = seed}, seed, whims)
+    {
+    }
+    PlayerByTouch(Shared::RootSettings settings, int seed, Whims whims)
+        : Game(std::move(settings))
         , _whims(whims)
         , _chance(static_cast<unsigned>(seed))
     {
@@ -47,11 +53,16 @@ public:
     // Until he has come home to this level. False when nothing has led on for minutes.
     bool PlayUntil(int level)
     {
+        return PlayUntil([&]
+                         { return Game.Get<Shared::ILevelProgressionManager>().CurrentLevel() >= level; });
+    }
+    bool PlayUntil(const std::function<bool()>& hasReached)
+    {
         std::string last;
         for (int idle = 0; idle < 500; ++idle)
         {
             Game.Step(20);
-            if (IsHomeAt(level))
+            if (hasReached() && IsHome())
                 return true;
             Act();
             if (std::string now = Progress(); now != last)
@@ -79,8 +90,8 @@ public:
     std::vector<std::string> Errors; // of the log
 
 private:
-    static constexpr std::array<std::string_view, 8> WaysOn{"Accept", "Play", "Continue", "Save",
-                                                            "Next",   "End",  "Close",    "Leave"};
+    static constexpr std::array<std::string_view, 9> WaysOn{"Accept", "Play", "Join",  "Continue", "Save",
+                                                            "Next",   "End",  "Close", "Leave"};
 
     Shared::LevelScene* Scene() { return dynamic_cast<Shared::LevelScene*>(Game.Root->Scenes().Scene()); }
     bool Roll(int percent) { return static_cast<int>(_chance() % 100) < percent; }
@@ -97,16 +108,18 @@ private:
     std::string Progress()
     {
         std::ostringstream text;
-        text << Game.Root->Scenes().Name() << ", level "
-             << Game.Get<Shared::ILevelProgressionManager>().CurrentLevel();
+        const auto& progression = Game.Get<Shared::ILevelProgressionManager>();
+        text << Game.Root->Scenes().Name() << ", level " << progression.CurrentLevel();
+        if (progression.IsInEndOfContent())
+            text << ", stage " << progression.EndOfContentCurrentLevel();
         if (auto* scene = Scene(); scene && scene->Game().Controller().IsActive())
             text << ", " << scene->Game().Controller().Simulation().Moves().Amount() << " moves left";
         return text.str();
     }
 
-    bool IsHomeAt(int level)
+    bool IsHome()
     {
-        if (!Game.IsHome() || Game.Get<Shared::ILevelProgressionManager>().CurrentLevel() < level)
+        if (!Game.IsHome())
             return false;
         const std::vector<const Engine::Button*> buttons = Buttons();
         return std::ranges::find(buttons, &Game.Home().Play.SelfButton()) != buttons.end();
