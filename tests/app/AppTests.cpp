@@ -205,6 +205,7 @@ TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
     editor->_saveButton->Clicked.Raise();
     game.Step(2);
     EXPECT_TRUE(HasSetupProfile(&profiles.PlayerUserProfile()));
+    game.Step(20); // until it has gone
     EXPECT_FALSE(editor->Owner().IsActive());
 }
 
