@@ -108,7 +108,10 @@ void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional
     if (row && unsent->DidLoose)
         CloseLost(*instance);
     else if (row)
-        row->score += unsent->ProgressCount;
+    {
+        const bool hasArrived = unsent->SentCount > 0 && row->score >= unsent->SentScore;
+        row->score += unsent->ProgressCount - (hasArrived ? unsent->SentCount : 0);
+    }
     _with.Events.Store(onlineEventId, std::move(instance));
 }
 

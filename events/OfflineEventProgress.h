@@ -70,6 +70,8 @@ public:
     // event stands before anything is sent to it.
     void BeginConnection() { _known.clear(); }
     bool IsKnown(const std::string& onlineEventId) const { return _known.contains(onlineEventId); }
+    // Something was sent that may have arrived.
+    void Doubt(const std::string& onlineEventId) { _known.erase(onlineEventId); }
     // Sends all of it, as far as the server can be asked. What is left is tried again later.
     Engine::Task<> SyncOfflineData();
 

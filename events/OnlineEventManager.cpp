@@ -306,9 +306,19 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
     const Result<Instance> answer = co_await ForSamePlayer(
         _with.User,
         _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
+    if (answer.IsInDoubt) // the player may have won
+    {
+        _offline.Doubt(id);
+        co_await SynchroniseAsync(id);
+    }
     instance = _events.FindInstance(id);
-    if (answer.HasError() || !instance || instance->eventInstanceId != instanceId)
+    if (!instance || instance->eventInstanceId != instanceId)
         co_return false;
+    if (answer.HasError())
+    {
+        EventDoneCheck(plugin, *instance);
+        co_return instance->didWin;
+    }
     if (!answer.Value)
     {
         Close(id);

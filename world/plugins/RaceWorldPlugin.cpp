@@ -29,7 +29,7 @@ Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     if (!co_await Run(_with->Offers.OnlineEventStart(eventId, pluginConfig.id.value_or(""))))
         co_return _with->Promoter.ResetPromoted(eventId);
     RegisterEvents();
-    if (!_with->Promoter.HasBeenPromoted(eventId))
+    if (!_with->Offers.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
         _with->Promoter.QueueEventPromotion(eventId);
 }
 
@@ -65,7 +65,7 @@ void RaceWorldPlugin::OnIconClicked()
     if (_isOpen || !offer || (offer->eventEndTime < _with->Dates.UtcNow() && !_with->Offers.Status(eventId)))
         return;
     _with->Tracking.UiInteraction(trackedAs, "Clicked");
-    Start(OpenAsync());
+    Start(ShowLeaderboardAsync(false));
 }
 
 Engine::Task<> RaceWorldPlugin::JoinAsync()
@@ -77,21 +77,20 @@ Engine::Task<> RaceWorldPlugin::JoinAsync()
     co_await ShowLeaderboardAsync(true);
 }
 
-// The race may end while its leaderboard is open. Then that is told when it has been closed.
+// By itself it opens once, and when the race is over. That may be while its leaderboard is open.
 Engine::Task<> RaceWorldPlugin::OpenAsync()
 {
     if (_isOpen)
-    {
         co_await Clock().WaitUntilAsync([this] { return !_isOpen; });
-        if (!_with->Offers.Status(eventId))
-            co_return;
-    }
-    co_await ShowLeaderboardAsync(false);
+    const auto instance = _with->Offers.Status(eventId);
+    const bool isOver = instance && Shared::DoseEventNeedCleanup(*instance, _with->Dates.UtcNow());
+    if (isOver || !_hasOpened)
+        co_await ShowLeaderboardAsync(false);
 }
 
 Engine::Task<> RaceWorldPlugin::ShowLeaderboardAsync(bool isFirstTime)
 {
-    _isOpen = true;
+    _isOpen = _hasOpened = true;
     const Shared::DeferredAction close([this] { _isOpen = false; });
     auto* leaderboard =
         co_await _with->Popups.Leaderboards.at(eventId)->LoadAsync<Shared::IOnlineRaceLeaderboard>();

@@ -84,6 +84,7 @@ private:
 
     const Parties* _with = nullptr;
     bool _isOpen = false;
+    bool _hasOpened = false; // in this visit
     Engine::Connection _clicked;
 };
 BOOST_DESCRIBE_STRUCT(RaceWorldPlugin, (), (eventId, trackedAs, eventBarView, genericJoinView, bottomLadder))

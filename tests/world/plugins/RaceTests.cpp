@@ -1,0 +1,141 @@
+#include "PlayerOnline.h"
+#include "economy/GameToWorldContext.h"
+#include "economy/ICurrencyInventory.h"
+#include "events/OnlineEventManager.h"
+#include "events/ladder/GenericEventPanelView.h"
+#include "events/races/AgilityRaceLeaderboardView.h"
+#include "levels/GameLostFlag.h"
+#include "world/plugins/EventIconController.h"
+
+#include <chrono>
+#include <optional>
+
+namespace Vorsk::World
+{
+
+using namespace Shared;
+using namespace std::chrono_literals;
+using Online::EventId;
+using Tests::Fault;
+using Tests::GameServer;
+
+// Ann is about to get far enough for races, and the server has one over hurdles for her and Ben.
+class RacesAtHome : public PlayerOnline
+{
+protected:
+    RacesAtHome()
+        : PlayerOnline(59)
+    {
+        const std::int64_t now = Game.Clock.UtcNow().UnixMilliseconds();
+        Server.Write(GameServer::World, "/plugins/state", R"({"2":{"id":"hurdles","version":1}})");
+        Server.Write(GameServer::World, "/offers/hurdles",
+                     R"({"eventId":"hurdles","type":2,"startTime":)" + std::to_string(now - 1000) +
+                         R"(,"endTime":)" + std::to_string(now + 48 * 3'600'000) +
+                         R"(,"tier":0,"goalNumberOfLevels":5})");
+        Server.Call(Ben, "WorldEventService.Join", R"({"id":"hurdles","type":2})");
+        Begin();
+    }
+
+    // From a level.
+    void ComeHome(bool hasWon)
+    {
+        auto& level = Game.Get<IMutableStorage<GameToWorldContext>>();
+        if (hasWon)
+        {
+            level.Data() = {.Empty = false, .CompletedLevel = true};
+            auto& progression = Game.Get<ILevelProgressionManager>();
+            progression.SetCurrentLevel(progression.CurrentLevel() + 1);
+        }
+        else
+            EventManagerUtil::SetGameLostFlag(Game.Get<Core::IKeyValueStore>());
+        level.Save();
+        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+        Game.Step(3); // until the old scene has gone
+        ASSERT_TRUE(Game.StepUntilHome());
+    }
+
+    BaseEventIconView& Icon()
+    {
+        return *Game.Home().Services.Get<EventIconController>().GetEventIconView(FeatureId::AgilityRaceEvent);
+    }
+    std::optional<Online::WorldEventInstanceEntry> Instance()
+    {
+        return Game.Get<OnlineEventManager>().Status(EventId::AgilityRace);
+    }
+    std::int64_t Score() { return GetUserIdScore(*Instance(), Ann); }
+};
+
+TEST_F(RacesAtHome, AreOpenedJoinedWonAndJoinedAgain)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    auto* leaderboard = &Await<AgilityRaceLeaderboardView>();
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
+    EXPECT_EQ(Score(), 0);
+    Tap(*leaderboard->claimButton);
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
+
+    for (int level = 0; level < 4; ++level)
+        ComeHome(true);
+    EXPECT_EQ(Score(), 4);
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+    const std::int32_t coins = Game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
+    ComeHome(true);
+    leaderboard = &Await<AgilityRaceLeaderboardView>(); // it opens by itself
+    Tap(*leaderboard->claimButton);
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins + 200);
+
+    Tap(*Icon().iconButton);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Await<AgilityRaceLeaderboardView>();
+    EXPECT_EQ(Score(), 0);
+}
+
+TEST_F(RacesAtHome, CanBeTriedAgainAfterALostLevel)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    ComeHome(true);
+    EXPECT_EQ(Score(), 1);
+    ComeHome(false);
+    auto& lost = Await<AgilityRaceLeaderboardView>();
+    EXPECT_NE(Instance()->endedAt, 0);
+    Tap(*lost.claimButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Instance() && Instance()->endedAt == 0; }));
+    EXPECT_EQ(Score(), 0);
+    Game.Step(150); // until there is a button to begin
+    Tap(*Await<AgilityRaceLeaderboardView>().claimButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
+}
+
+// Whatever becomes of the answer, the player can join or leave.
+TEST_F(RacesAtHome, AreNotHeldUpByTheServer)
+{
+    ComeHome(true);
+    const auto& panel = Await<GenericEventPanelView>();
+    Server.Spoil("WorldEventService.Join", Fault::Refused("Not now"));
+    Server.Spoil("WorldEventService.Join", Fault::Lost());
+    for (const char* answer : {"refused", "lost"})
+    {
+        Tap(*panel.joinButton);
+        EXPECT_TRUE(Game.StepUntil([&] { return panel.joinButton->IsLive(); })) << answer;
+        Game.Step(30);
+    }
+
+    // It comes when he has closed the popup.
+    Server.Freeze();
+    Tap(*panel.joinButton);
+    Tap(*panel.closeButton);
+    Server.Thaw();
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
+    EXPECT_TRUE(Game.StepUntil([this] { return Instance().has_value(); }));
+    Game.Step(60);
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+    Tap(*Icon().iconButton);
+    Await<AgilityRaceLeaderboardView>();
+}
+
+} // namespace Vorsk::World
