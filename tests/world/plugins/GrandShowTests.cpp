@@ -1,5 +1,4 @@
-#include "app/PlayedGame.h"
-#include "app/ServerSettings.h"
+#include "PlayerOnline.h"
 #include "core/storage/Storage.h"
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
@@ -16,9 +15,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <stdexcept>
 #include <string>
-#include <tuple>
 #include <vector>
 
 namespace Vorsk::World
@@ -27,64 +24,21 @@ namespace Vorsk::World
 using namespace Shared;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Tests::GameServer;
 
 // Ann has won the last level, and the server has a round of the show for her and Ben.
-class GrandShowAtHome : public testing::Test
+class GrandShowAtHome : public PlayerOnline
 {
 protected:
     GrandShowAtHome()
+        : PlayerOnline(101, "show", Online::PluginId::END_OF_CONTENT, 0)
     {
         Release(100);
-        Server.Write(Ann, "/plugins/state", R"({"1":{"id":"show","version":1}})");
-        Server.Write(Ann, "/progression/currentLevel", "101");
-        for (const auto& [id, name, pet] : {std::tuple(Ann, "Ann", "100"), std::tuple(Ben, "Ben", "200")})
-            Server.Write(id, "/profile",
-                         R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
-                             R"(","avatar":{"headId":5},"pet":{"name":"Tom","type":)" + pet + "}}");
-        const auto now = Game.Clock.UtcNow().UnixMilliseconds();
-        Server.Write(GameServer::World, "/offers/show",
-                     R"({"eventId":"show","type":1,"startTime":)" + std::to_string(now - 1000) +
-                         R"(,"endTime":)" + std::to_string(now + TwoDays) +
-                         R"(,"tier":0,"goalNumberOfLevels":0})");
-        Server.Call(Ben, "WorldEventService.Join", R"({"id":"show","type":1})");
-        EXPECT_TRUE(Game.Agree());
-        EXPECT_TRUE(Game.StepUntil([this] { return Progress().CurrentLevel() == 101; }));
+        Begin();
     }
 
     void Release(int lastLevel)
     {
         Server.Write(GameServer::World, "/releaseInfo/maxLevel", std::to_string(lastLevel));
-    }
-    ILevelProgressionManager& Progress() { return Game.Get<ILevelProgressionManager>(); }
-
-    template <class T>
-    T* Find()
-    {
-        return Game.Root->Stage().Root().FindInTree<T>(Engine::Inactive::Skip);
-    }
-    // Offers come first.
-    template <class T>
-    T& Await()
-    {
-        const auto hasCome = [this]
-        {
-            if (Find<T>())
-                return true;
-            if (Game.IsHome())
-                if (const auto& offer = Game.Home().EndlessOffers.closeButton; offer->IsLive())
-                    Game.Tap(*offer);
-            return false;
-        };
-        if (!Game.StepUntil(hasCome))
-            throw std::runtime_error("There is no " + Engine::TypeName<T>());
-        Game.Step(90); // until it has come in
-        return *Find<T>();
-    }
-    void Tap(const ButtonView& button)
-    {
-        Game.Tap(button);
-        Game.Step(90);
     }
     void JoinRound()
     {
@@ -98,13 +52,6 @@ protected:
     {
         return Game.Home().Services.Get<WorldGeometryContainer>().endOfContentEnvironment->IsActive();
     }
-
-    static constexpr std::int64_t TwoDays = 48 * 3'600'000;
-
-    GameServer Server{GameServer::Security::Tls};
-    const GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");
-    const GameServer::PlayerId Ben = Server.PlayerOf("Ben's phone");
-    PlayedGame Game{SettingsFor(Server)};
 };
 
 TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)

@@ -2,57 +2,69 @@
 
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
+#include "online/EventRecords.h"
 #include "tests/backend/GameServer.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdint>
+#include <stdexcept>
 #include <string>
+#include <tuple>
 
 namespace Vorsk::World
 {
 
-// Ann plays with a server, and Ben is known there too.
+// Ann plays with a server, on which Ben is too.
 class PlayerOnline : public testing::Test
 {
 protected:
-    explicit PlayerOnline(int level)
+    // She has got so far, and an event runs for two days that Ben has joined.
+    PlayerOnline(int level, const std::string& event, Shared::Online::PluginId kind, int goal)
     {
+        const std::string type = std::to_string(static_cast<int>(kind));
+        const auto now = Game.Clock.UtcNow().UnixMilliseconds();
+        Server.Write(Ann, "/plugins/state", "{\"" + type + R"(":{"id":")" + event + R"(","version":1}})");
+        Server.Write(GameServer::World, "/offers/" + event,
+                     R"({"eventId":")" + event + R"(","type":)" + type + R"(,"startTime":)" +
+                         std::to_string(now - 1000) + R"(,"endTime":)" + std::to_string(now + TwoDays) +
+                         R"(,"tier":0,"goalNumberOfLevels":)" + std::to_string(goal) + "}");
+        for (const auto& [id, name, pet] : {std::tuple(Ann, "Ann", "100"), std::tuple(Ben, "Ben", "200")})
+            Server.Write(id, "/profile",
+                         R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
+                             R"(","avatar":{"headId":5},"pet":{"name":"Tom","type":)" + pet + "}}");
         Server.Write(Ann, "/progression/currentLevel", std::to_string(level));
-        Introduce(Ann, "Ann", Shared::Online::PetType::Cat);
-        Introduce(Ben, "Ben", Shared::Online::PetType::Dog);
-    }
-    void Introduce(Tests::GameServer::PlayerId id, const std::string& name, Shared::Online::PetType pet)
-    {
-        Server.Write(id, "/profile",
-                     R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
-                         R"(","avatar":{"headId":5},"pet":{"name":"Tom","type":)" +
-                         std::to_string(static_cast<int>(pet)) + "}}");
+        Server.Call(Ben, "WorldEventService.Join", R"({"id":")" + event + R"(","type":)" + type + "}");
     }
     void Begin()
     {
         const int level = std::stoi(Server.Read(Ann, "/progression/currentLevel"));
         EXPECT_TRUE(Game.Agree());
-        EXPECT_TRUE(Game.StepUntil(
-            [&] { return Game.Get<Shared::ILevelProgressionManager>().CurrentLevel() == level; }));
+        EXPECT_TRUE(Game.StepUntil([&] { return Progress().CurrentLevel() == level; }));
     }
+    Shared::ILevelProgressionManager& Progress() { return Game.Get<Shared::ILevelProgressionManager>(); }
 
-    // What the player sees.
+    // What she sees.
     template <class T>
     T* Find()
     {
         return Game.Root->Stage().Root().FindInTree<T>(Engine::Inactive::Skip);
     }
+    // Offers come first.
     template <class T>
     T& Await()
     {
         const auto hasCome = [this]
         {
+            if (Find<T>())
+                return true;
             if (Game.IsHome())
                 if (const auto& offer = Game.Home().EndlessOffers.closeButton; offer->IsLive())
                     Game.Tap(*offer);
-            return Find<T>() != nullptr;
+            return false;
         };
-        EXPECT_TRUE(Game.StepUntil(hasCome)) << Engine::TypeName<T>();
+        if (!Game.StepUntil(hasCome))
+            throw std::runtime_error("There is no " + Engine::TypeName<T>());
         Game.Step(90); // until it has come in
         return *Find<T>();
     }
@@ -62,9 +74,12 @@ protected:
         Game.Step(90);
     }
 
-    Tests::GameServer Server{Tests::GameServer::Security::Tls};
-    const Tests::GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");
-    const Tests::GameServer::PlayerId Ben = Server.PlayerOf("Ben's phone");
+    static constexpr std::int64_t TwoDays = 48 * 3'600'000;
+
+    using GameServer = Tests::GameServer;
+    GameServer Server{GameServer::Security::Tls};
+    const GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");
+    const GameServer::PlayerId Ben = Server.PlayerOf("Ben's phone");
     Shared::PlayedGame Game{Shared::SettingsFor(Server)};
 };
 

@@ -17,22 +17,14 @@ using namespace Shared;
 using namespace std::chrono_literals;
 using Online::EventId;
 using Tests::Fault;
-using Tests::GameServer;
 
 // Ann is about to get far enough for races, and the server has one over hurdles for her and Ben.
 class RacesAtHome : public PlayerOnline
 {
 protected:
     RacesAtHome()
-        : PlayerOnline(59)
+        : PlayerOnline(59, "hurdles", Online::PluginId::AGILITY_RACE, 5)
     {
-        const std::int64_t now = Game.Clock.UtcNow().UnixMilliseconds();
-        Server.Write(GameServer::World, "/plugins/state", R"({"2":{"id":"hurdles","version":1}})");
-        Server.Write(GameServer::World, "/offers/hurdles",
-                     R"({"eventId":"hurdles","type":2,"startTime":)" + std::to_string(now - 1000) +
-                         R"(,"endTime":)" + std::to_string(now + 48 * 3'600'000) +
-                         R"(,"tier":0,"goalNumberOfLevels":5})");
-        Server.Call(Ben, "WorldEventService.Join", R"({"id":"hurdles","type":2})");
         Begin();
     }
 
@@ -43,8 +35,7 @@ protected:
         if (hasWon)
         {
             level.Data() = {.Empty = false, .CompletedLevel = true};
-            auto& progression = Game.Get<ILevelProgressionManager>();
-            progression.SetCurrentLevel(progression.CurrentLevel() + 1);
+            Progress().SetCurrentLevel(Progress().CurrentLevel() + 1);
         }
         else
             EventManagerUtil::SetGameLostFlag(Game.Get<Core::IKeyValueStore>());
