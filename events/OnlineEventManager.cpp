@@ -454,6 +454,7 @@ Engine::Task<bool> OnlineEventManager::ForgetClosedAsync(PluginId plugin, std::s
     if (status.HasError() || status.Value)
         co_return false;
     _offline.Store(onlineEventId, std::nullopt);
+    co_await _with.Preferences.SaveAtOnceAsync(); // or a killed game would take it for the lost answer
     co_await FetchOfferAsync(plugin, onlineEventId);
     co_return true;
 }
