@@ -26,6 +26,12 @@ void SocialRequests::Start()
             if (tab == SocialTab::Requests)
                 RefreshSocialRequests();
         }));
+    _connections.push_back(_with.Inbox.OnInboxLoaded().Connect(
+        [this]
+        {
+            if (_with.View.Owner().IsActive()) // the player sees who comes
+                RefreshSocialRequests();
+        }));
     _connections.push_back(_with.View.OnRequestClicked.Connect(
         [this](const Shared::Online::UserProfile& player) { _with.Screen.ShowCard(player); }));
     _connections.push_back(_with.View.OnAcceptClicked.Connect([this](MessageId id) { Answer(id, true); }));

@@ -110,6 +110,7 @@ Engine::Task<> SocialSearch::SearchAsync()
         co_return _with.View.ShowSearchError("SocialScreen_ConnectionIssue");
     if (code == OwnCode())
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
+    _with.View.ResetSearchResult(); // until the answer comes
     const auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
     const bool isKnown = !answer.HasError() && answer.Value && answer.Value->targetUser;
     const std::int64_t id = isKnown ? answer.Value->targetUser->id : 0;

@@ -7,6 +7,7 @@
 #include "engine/base/Json.h"
 #include "online/ISignInService.h"
 #include "online/SocialRecords.h"
+#include "people/IFriendManager.h"
 #include "people/PlayerTutorialData.h"
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
@@ -100,13 +101,15 @@ struct Visitor
         Lessons.hasFirstSocialCoin = lessons.Data().hasFirstSocialCoin;
         lessons.Data() = Lessons;
         lessons.Save();
-        // Lessons come after a level.
+        // Lessons come after a level, and are about somebody.
         std::shared_ptr<GameToWorldContext> won;
         if (!Lessons.hasSeenSocialGiftTutorial)
         {
             won = std::make_shared<GameToWorldContext>();
             won->Empty = false;
             won->CompletedLevel = true;
+            ASSERT_TRUE(
+                Game.StepUntil([this] { return !Game.Get<IFriendManager>().FriendProfiles().empty(); }));
             Game.Get<IMutableStorage<GameToWorldContext>>().Data() = *won;
         }
         const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(won);
