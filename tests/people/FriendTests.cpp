@@ -368,6 +368,11 @@ TEST_F(Friends, GiveLivesForTheirPets)
     EXPECT_FALSE(extra.TryReceiveExtraLife(BensId)) << "one each";
     EXPECT_FALSE(extra.TryConsumeExtraLife(BensId)) << "she has five";
     lives.SetLife(3);
+    Ann.Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, std::chrono::minutes(5)}, "test");
+    EXPECT_FALSE(extra.TryConsumeExtraLife(BensId)) << "hers are endless";
+    Clock.Advance(6min);
+    Ann.Device.Play(1s);
+    lives.SetLife(3);
     EXPECT_TRUE(extra.TryConsumeExtraLife(BensId));
     EXPECT_EQ(lives.Life(), 4);
 

@@ -8,6 +8,7 @@
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/cards/PlayerProfileView.h"
+#include "people/social/SocialSearchView.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenView.h"
@@ -285,6 +286,10 @@ TEST_F(FriendsPage, ForgetsThePlayerBefore)
     OpenTab(SocialTab::Requests);
     const auto& requests = Get<SocialContactRequestView>();
     EXPECT_FALSE(requests.noRequestsDisplay->IsActive());
+    OpenTab(SocialTab::Search);
+    const std::string& code = Get<SocialSearchView>().ownCodeText->Content;
+    ASSERT_TRUE(Game.StepUntil([&] { return !code.empty(); }, 600));
+    const std::string codeOfAnn = code;
 
     Game.Get<Online::DeviceIdProvider>().SetDeviceId("Dora's phone");
     Server.Write(Meet("Dora", 20), "/progression/currentLevel", "20");
@@ -295,6 +300,8 @@ TEST_F(FriendsPage, ForgetsThePlayerBefore)
     EXPECT_TRUE(requests.noRequestsDisplay->IsActive());
     EXPECT_EQ(Game.Get<BackToSocialManager>().LastSeenLevel(Server.PlayerOf("Bob's phone")),
               BackToSocialManager::NeverSeen);
+    OpenTab(SocialTab::Search);
+    EXPECT_TRUE(Game.StepUntil([&] { return !code.empty() && code != codeOfAnn; }, 600)) << code;
 }
 
 class FirstFriend : public FriendsPage
