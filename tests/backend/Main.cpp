@@ -62,9 +62,10 @@ int main()
 {
     GameServer server(GameServer::Security::Tls);
     Settle(server);
-    const auto certificate = std::filesystem::temp_directory_path() / "switcher-server.pem";
-    Engine::WriteFileSafely(certificate, server.Certificate());
     const std::string url = server.Url("");
+    const std::string port = url.substr(url.rfind(':') + 1);
+    const auto certificate = std::filesystem::temp_directory_path() / ("switcher-server-" + port + ".pem");
+    Engine::WriteFileSafely(certificate, server.Certificate());
     std::cout << "SSL_CERT_FILE=" << certificate.string()
               << " SWITCHER_BACKEND=" << url.substr(url.find("//") + 2) << " ./play" << std::endl;
     for (std::string line; std::getline(std::cin, line);)
