@@ -26,6 +26,7 @@
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/screens/HomeSettingsButtonView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/settings/AccountChange.h"
 #include "world/settings/ChooseProgressView.h"
 #include "world/settings/RateUsManager.h"

@@ -12,6 +12,7 @@
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/screens/HomeSettingsButtonView.h"
+#include "world/screens/OnlineCheck.h"
 #include "world/settings/AccountChange.h"
 #include "world/settings/ChooseProgressView.h"
 #include "world/settings/SaveProgressPopupView.h"
@@ -44,6 +45,9 @@ Engine::Task<> SettingsPopupController::ShowAsync()
 {
     if (!_view)
         co_await LazyInit();
+    _view->SetUserDataLabel(_with.Texts.GetMetaString(
+        "Settings_Id", {std::to_string(_with.Profiles.LocalUserId()), _with.Environment.ProviderName,
+                        _with.Application.Version()}));
     _view->Show();
 }
 
@@ -54,9 +58,6 @@ Engine::Task<> SettingsPopupController::LazyInit()
     _view = view;
     view->Offer(_with.Environment.IsOnline() && _with.Platform.IsOffered(),
                 !_with.SupportDesk.Domain.empty());
-    view->SetUserDataLabel(_with.Texts.GetMetaString(
-        "Settings_Id", {std::to_string(_with.Profiles.LocalUserId()), _with.Environment.ProviderName,
-                        _with.Application.Version()}));
     SignInDataUpdated();
     ShowSupportNotification(_with.Support.HasUnreadMessages());
 
@@ -114,6 +115,8 @@ Engine::Task<> SettingsPopupController::SignOutAsync(SignInSource source)
 Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
 {
     _saveProgressPopupView->SetWaiting(source);
+    if (!co_await _with.Online.PassAsync())
+        co_return SignInDataUpdated();
     const Shared::Online::Result<std::string> token = co_await _with.SignIn.SignInAsync(source);
     // The server may give the device to another account from here on, so the player stays where he is.
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::World));

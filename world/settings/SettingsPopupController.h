@@ -40,6 +40,7 @@ namespace Vorsk::World
 class AccountChange;
 class ChooseProgressView;
 class HomeSettingsButtonView;
+class OnlineCheck;
 class SaveProgressPopupView;
 class SettingsPopupView;
 
@@ -60,6 +61,7 @@ public:
         AccountChange& Accounts;
         Shared::ISupportService& Support;
         const Shared::SupportSettings& SupportDesk;
+        const OnlineCheck& Online;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
     };

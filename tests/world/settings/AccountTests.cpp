@@ -268,7 +268,8 @@ TEST_F(Accounts, OutliveHastyFingers)
                (!path.starts_with("Close/") || roll(4) == 0);
     };
     int changes = 0;
-    for (int tap = 0; tap < (IsLongRun ? 3000 : 100) && !HasFailure(); ++tap)
+    const int taps = IsLongRun ? 3000 : 100;
+    for (int tap = 0; (tap < taps || changes == 0) && !HasFailure(); ++tap)
     {
         if (roll(6) == 0)
         {
@@ -281,10 +282,11 @@ TEST_F(Accounts, OutliveHastyFingers)
             Server.Spoil(std::array{"/v2/bind", "/v2/login", "/v1/stream"}[roll(3)], Fault::Cut());
         auto buttons = Game.Buttons();
         std::erase_if(buttons, [&](const ButtonView* button) { return !isTouched(*button); });
+        const IScene* before = Game.Root->Scenes().Scene();
         if (!buttons.empty())
             Game.Tap(*buttons[roll(buttons.size())]);
         Game.Step(static_cast<int>(roll(20)));
-        if (Game.IsHome())
+        if (Game.Root->Scenes().Scene() == before)
             continue;
         ++changes;
         ComeHome();
@@ -293,8 +295,8 @@ TEST_F(Accounts, OutliveHastyFingers)
             EXPECT_EQ(now, here);
         else
             EXPECT_EQ(now.Coins, 777);
+        Server.Link(There, "GOOGLE", "there"); // it may have been given up
     }
-    EXPECT_GT(changes, 0);
     EXPECT_TRUE(Game.Get<Online::IConnectionHandler>().AutoReconnect);
 }
 
