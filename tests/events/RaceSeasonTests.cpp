@@ -390,10 +390,10 @@ private:
         const auto instance = events.Status(event);
         if (instance && !DoseEventNeedCleanup(*instance, _clock.UtcNow()))
             co_return;
+        if (instance)
+            _takers[*instance->eventInstanceId].insert(&phone); // an answer may come later
         if (instance && !co_await events.Claim(event))
             co_return;
-        if (instance)
-            _takers[*instance->eventInstanceId].insert(&phone);
         if (_joinsMore && Draw(3) != 0)
             co_await events.Join(event);
     }
