@@ -11,6 +11,7 @@
 #include "engine/base/Sharing.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayPopupController.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"

@@ -5,6 +5,7 @@
 #include "economy/LifeManager.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "online/IInboxManager.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
@@ -41,10 +42,25 @@ using Shared::Online::UserProfile;
 
 void SocialScreenController::Start()
 {
-    _isOpen = _with.Features.HasUnlocked(FeatureId::Neighbor1, false);
-    if (!_isOpen)
-        return _tasks.Start(CloseAsync());
+    if (_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
+        return OpenPage();
+    _tasks.Start(CloseAsync());
+    // The server may know better how far the player has come.
+    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
+        [this]
+        {
+            if (!_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
+                return _tasks.Start(CloseAsync());
+            _connections.clear();
+            OpenPage();
+        }));
+}
 
+void SocialScreenController::OpenPage()
+{
+    _isOpen = true;
+    _with.Screen.metaScreenLocked->Owner().SetActive(false);
+    _with.Screen.tabs->Owner().SetActive(true);
     const auto keep = [this](Engine::Connection connection)
     { _connections.push_back(std::move(connection)); };
     _player = _with.Profiles.LocalUserId();
@@ -100,7 +116,7 @@ Engine::Task<> SocialScreenController::StartOffsetAsync()
 {
     co_await _with.Stage.Clock.NextFrame();
     co_await _with.Stage.Clock.NextFrame();
-    RefreshFriendSlots();
+    FollowFriends();
     RefreshSocialCoins();
 }
 

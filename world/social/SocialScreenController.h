@@ -26,6 +26,7 @@ class ICurrencyInventory;
 class IExtraLifeManager;
 class IFeatureUnlockManager;
 class IFriendManager;
+class ILevelProgressionManager;
 class IUserProfileManager;
 class LifeManager;
 class SaveLureManager;
@@ -66,6 +67,7 @@ public:
         Shared::IFriendManager& Friends;
         Shared::IUserProfileManager& Profiles;
         const Shared::IFeatureUnlockManager& Features;
+        const Shared::ILevelProgressionManager& Progression;
         Shared::BackToSocialManager& Seen;
         const Shared::SaveLureManager& Pets;
         const Shared::Online::IInboxManager& Inbox;
@@ -91,7 +93,7 @@ public:
 
     void Start() override;
 
-    // Decided when the scene starts.
+    // Once the player has come far enough.
     bool IsOpen() const { return _isOpen; }
 
     void ShowCard(const Shared::Online::UserProfile& player);
@@ -118,6 +120,7 @@ public:
     Engine::Task<> RevealFirstFriend();
 
 private:
+    void OpenPage();
     Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
     Engine::Task<> TakeBackInvitationAsync(std::int64_t userId);

@@ -26,8 +26,6 @@ using Shared::Online::UserProfile;
 
 void SocialSearch::Start()
 {
-    if (!_with.Screen.IsOpen())
-        return;
     Shared::LoadOrReset(_with.OwnCode);
     _with.View.SetInvitationCode({});
     const auto ask = [this](auto request)

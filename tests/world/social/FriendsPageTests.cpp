@@ -154,6 +154,22 @@ TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
     EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
+// She has played on another device.
+TEST_F(FriendsPage, OpensAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
+{
+    Settle(Ann, "Ann", 100, 10);
+    BeFriends({Meet("Bob", 12)});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialScreenView& page = Get<SocialScreenView>();
+    EXPECT_FALSE(page.tabs->Owner().IsActive());
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
+    Game.Step(120);
+    EXPECT_TRUE(page.tabs->Owner().IsActive());
+    EXPECT_FALSE(page.metaScreenLocked->Owner().IsActive());
+    EXPECT_EQ(Windows(), std::vector<std::string>{"Bob 12"});
+}
+
 TEST_F(FriendsPage, KeepsAFriendsLifeUntilThereIsRoomForIt)
 {
     const std::int64_t bob = Meet("Bob", 12);
