@@ -34,7 +34,8 @@ void SupportDeskService::LogIn()
         _support.Logout();
     _loggedIn.reset();
     const std::int64_t user = _userProfileManager.LocalUserId();
-    if (_support.Login({{"userId", std::to_string(user)}}))
+    // Players who have no id yet would all be one person there.
+    if (user != 0 && _support.Login({{"userId", std::to_string(user)}}))
         _loggedIn = user;
 }
 

@@ -16,7 +16,7 @@ bool RateUsManager::CheckIfCanShow() const
 {
     constexpr int winsBefore = 2;
     constexpr std::chrono::days pause(3);
-    _with.Storage.Load(); // nothing else does
+    Shared::LoadOrReset(_with.Storage); // nothing else does
     const Shared::RateUsData& data = _with.Storage.Data();
     return !_with.Settings.StorePackageId.empty() && !data.hasPressedRateUs &&
            _with.Progression.CurrentLevel() > LevelToShow && _with.Run.GetGamesWon() > winsBefore &&
