@@ -29,6 +29,7 @@ EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, Collection
               Pay(event, result, tier);
               _tasks.Start(_preferences.SaveAtOnceAsync());
           }))
+    , _roundBegan(events.OnRoundBegan.Connect([this] { _show.BeginRound(); }))
 {
 }
 

@@ -48,6 +48,7 @@ private:
     const Online::ICurrentUser& _user;
     Core::IKeyValueStore& _preferences;
     Engine::Connection _taken;
+    Engine::Connection _roundBegan;
     Engine::TaskScope _tasks;
 };
 

@@ -45,11 +45,22 @@ void GrandShow::Leave()
 std::optional<Reward> GrandShow::EndRound(std::int64_t place)
 {
     const std::optional<Reward> prize = PayPlace(place);
+    StartAnew();
+    return prize;
+}
+
+void GrandShow::BeginRound()
+{
+    if (HasEntered())
+        StartAnew();
+}
+
+void GrandShow::StartAnew()
+{
     _with.Pets.ResetCaughtPets();
     _with.Events.CleanUpEvent(EventId::EndOfContent);
     _with.Events.TryJoinEvent(EventId::EndOfContent);
     _with.Events.SaveParticipation();
-    return prize;
 }
 
 std::optional<Reward> GrandShow::PayPlace(std::int64_t place)

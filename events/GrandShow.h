@@ -42,8 +42,11 @@ public:
     // Everybody goes home, and the rewards for points begin anew. Answers what the place has won, counted
     // from 1; nothing when it has won nothing.
     std::optional<Reward> EndRound(std::int64_t place);
+    // The last one may have ended on another device.
+    void BeginRound();
 
 private:
+    void StartAnew();
     std::optional<Reward> PayPlace(std::int64_t place);
 
     const Parties _with;

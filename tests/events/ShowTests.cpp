@@ -132,6 +132,8 @@ TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
     Join(tablet);
     settle();
     EXPECT_EQ(stageOf(tablet), 6);
+    ASSERT_TRUE(tablet.Get<GrandShow>().Enter());
+    tablet.Get<IMutableStorage<EoCLureData>>().Data().LuredPets = {101};
     Win(tablet);
     tablet.Device.Play(5s);
     EXPECT_EQ(stageOf(tablet), 7);
@@ -139,7 +141,6 @@ TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
     tablet.Device.GoOffline();
     Clock.Advance(49h);
     ASSERT_TRUE(Ann.Finish(Server().Claim(EventId::EndOfContent)));
-    Town.State.Of(Tests::GameServer::World).at("events").as_object().erase("show");
     EXPECT_EQ(stageOf(Ann), 1);
     Join(Ann);
     EXPECT_EQ(stageOf(Ann), 1);
@@ -150,6 +151,8 @@ TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
     tablet.Device.GoOnline();
     settle();
     EXPECT_EQ(stageOf(tablet), 2);
+    EXPECT_THAT(tablet.Get<EndOfContentManager>().CaughtPets(), SizeIs(0));
+    EXPECT_EQ(tablet.Get<WorldEventManager>().GetWorldEventState(EventId::EndOfContent)->TotalCollected(), 0);
     Win(Ann);
     settle();
     EXPECT_EQ(stageOf(Ann), 3);
