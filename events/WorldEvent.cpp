@@ -53,7 +53,8 @@ WorldEventState WorldEventState::Before(std::int32_t gain) const
     WorldEventState before = *this;
     if (gain > 0)
     {
-        before._participation.NumCollected -= gain;
+        std::int32_t& collected = before._participation.NumCollected;
+        collected = std::max(collected - gain, 0); // a new round may have begun since
         before._participation.RewardLevel = _event.CalculateRewardLevel(before.TotalCollected());
         before._participation.Finished = false;
     }

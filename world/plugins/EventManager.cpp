@@ -61,14 +61,20 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
     co_await AwaitConnectionAsync();
-    const std::optional<Instance> result = _with.Events.Status(eventIdType);
-    if (!result || !co_await _with.Events.Claim(eventIdType))
+    std::int64_t place = 0; // in the standings that were paid, which may be newer than those shown
+    const Engine::Connection taken = _with.Events.OnResultTaken.Connect(
+        [&](EventId event, const Instance& result, std::int32_t)
+        {
+            if (event == eventIdType)
+                place = Shared::EventPrizes::PlaceOf(result, _with.User.UserId());
+        });
+    if (!co_await _with.Events.Claim(eventIdType))
         co_return false;
     if (!_with.Collection.Rewards.contains(eventIdType))
         co_return true;
     _with.Haptics.MediumHaptic();
     if (eventIdType == EventId::EndOfContent)
-        co_await HandleEndOfContentCleanUp(Shared::EventPrizes::PlaceOf(*result, _with.User.UserId()));
+        co_await HandleEndOfContentCleanUp(place);
     else
         co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
     co_return true;

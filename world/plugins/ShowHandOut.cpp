@@ -37,8 +37,9 @@ const Shared::ShowGain& ShowHandOut::Gain() const
 std::optional<std::int64_t> ShowHandOut::Newcomer() const
 {
     const Shared::EndOfContentCapture& capture = Gain().Capture;
-    return capture.IsCaptured && !capture.IsOwnPet ? std::optional(_with.Show.CaughtPets().back())
-                                                   : std::nullopt;
+    return capture.IsCaptured && !capture.IsOwnPet
+               ? std::optional(_with.Collection.Level().SaveLureTarget->id) // the list may be empty by now
+               : std::nullopt;
 }
 
 void ShowHandOut::Prepare(Shared::EventBarView& bar)
