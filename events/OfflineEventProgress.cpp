@@ -66,7 +66,7 @@ bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& o
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
     row->score += score;
     _with.Offline.Save();
-    _with.Events.SaveInstances();
+    _with.Events.Store(onlineEventId, *instance); // he may have overtaken somebody
     return true;
 }
 
@@ -75,7 +75,7 @@ bool OfflineEventProgress::LooseOffline(PluginId plugin, const std::string& onli
     Instance* instance = _with.Events.FindInstance(onlineEventId);
     const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
     const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    if (!info || !row || row->score >= info->numberOfLevels)
+    if (!info || !row || instance->didWin || row->score >= info->numberOfLevels)
         return false;
     CloseLost(*instance);
     GetOfflineProgress(plugin, *instance).DidLoose = true;

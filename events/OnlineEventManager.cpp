@@ -282,7 +282,7 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
 {
     const PluginId plugin = ToPlugin(event);
     const Instance* instance = FindActive(plugin);
-    if (!instance || instance->endedAt != 0)
+    if (!instance || instance->didWin || instance->endedAt != 0)
         co_return false;
     const std::string id = *instance->eventId;
     const std::optional<std::string> instanceId = instance->eventInstanceId;
@@ -362,6 +362,8 @@ void OnlineEventManager::Close(const std::string& onlineEventId)
     _offline.RemoveProgression(onlineEventId);
     const std::int64_t now = _with.Dates.UtcNow().UnixMilliseconds() - 1'000;
     const Instance* known = _events.FindInstance(onlineEventId);
+    if (known && known->didWin)
+        return; // the prize waits for the player
     Instance closed = known ? *known
                             : Instance{.eventId = onlineEventId,
                                        .endsAt = now,

@@ -39,6 +39,7 @@ void GenericEventJoinView::Show(Online::EventId id)
             each->Owner().SetActive(false);
     _audio->PlayEvent(Audio::AudioEvents::PopupOpen);
 
+    _activeEvent = id;
     _activePanel = panel->second;
     _activePanel->joinButton->Owner().SetActive(true);
     _activePanel->Owner().SetActive(true);

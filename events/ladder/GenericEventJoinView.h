@@ -41,7 +41,7 @@ public:
 
     // The server looks for a group. Closed by the player meanwhile, it waits no longer.
     void SetupWaitingForGroup();
-    bool WaitingForGroup() const { return _waitingForGroup; }
+    bool WaitingForGroup(Online::EventId id) const { return _waitingForGroup && _activeEvent == id; }
     void SetupConnectionFailure();
     void LastGroupNotFinished();
 
@@ -54,6 +54,7 @@ public:
 private:
     std::map<Online::EventId, Engine::Ref<GenericEventPanelView>> _panels;
     Engine::Ref<GenericEventPanelView> _activePanel;
+    Online::EventId _activeEvent = Online::EventId::None;
     bool _waitingForGroup = false;
     Engine::Connection _joined;
     Engine::Connection _closed;

@@ -23,6 +23,8 @@ constexpr Engine::Vec3f hiddenProfile{-220, 0, 0};
 constexpr Engine::Vec3f shownProfile{180, 0, 0};
 constexpr float profileSeconds = 0.35f;
 
+constexpr int mostHurdles = 50; // a lane has no room for more, whatever the server asks for
+
 constexpr const char* badgeAnimationKeyIn = "RacePositionBadgeIN";
 constexpr const char* badgeAnimationKeyLoop = "RacePositionBadgeLoop";
 
@@ -76,7 +78,7 @@ void AgilityLeaderboardItemView::Setup(int levelsCompleted, int maxLevels, const
     amount->Content = amount2->Content = std::to_string(levelsCompleted);
 
     if (hurdles)
-        SetupHurdles(levelsCompleted, maxLevels);
+        SetupHurdles(levelsCompleted, std::min(maxLevels, mostHurdles));
 
     profileHook->DestroyChildren();
     _avatars->GetAvatarViewUI(profile.avatar, *profileHook).DisableRaycast();

@@ -233,6 +233,29 @@ TEST_F(Events, TellTheirResultToWhoWasAway)
     EXPECT_THAT(Town.State.Of(AnnsId).at("inbox").at("messages").as_array(), IsEmpty());
 }
 
+// Who has won may play on before he takes the prize.
+TEST_F(Events, KeepAWin)
+{
+    JoinRace("duel", EventId::Duel);
+    Ann.Device.Restart();
+    Town.State.PutIntoInbox(
+        AnnsId, 302,
+        {{"eventId", "duel"},
+         {"eventInstanceId", "duel-1"},
+         {"endsAt", January(9).UnixMilliseconds()},
+         {"endedAt", 0},
+         {"items", {{{"userId", AnnsId}, {"score", 4}, {"finishedTs", 3}, {"active", true}}}},
+         {"didWin", true},
+         {"place", 1}});
+    Town.State.Of(Tests::GameServer::World).at("events").as_object().clear();
+    Ann.Device.GoOnline();
+    Ann.Device.Play(2s);
+    ASSERT_TRUE(Server().Status(EventId::Duel));
+    EXPECT_FALSE(Ann.Finish(Server().Progress(EventId::Duel, 1)));
+    EXPECT_FALSE(Ann.Finish(Server().Loose(EventId::Duel)));
+    EXPECT_TRUE(Server().Status(EventId::Duel)->didWin);
+}
+
 TEST_F(Events, RemindOfWhatBeginsLater)
 {
     Clock.Advance(10h);

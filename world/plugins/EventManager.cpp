@@ -103,16 +103,17 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
     if (!_with.Connection.IsConnected())
         co_await _with.Connection.Connect();
     const bool hasJoined = (co_await _with.Events.Join(event)).has_value();
-    if (!popup.WaitingForGroup())
+    if (!popup.WaitingForGroup(event))
         co_return false;
     if (!hasJoined)
     {
         popup.SetupConnectionFailure();
         co_await _with.Stage.Clock.DelayAsync(1s);
     }
-    const bool stillWaits = popup.WaitingForGroup();
+    if (!popup.WaitingForGroup(event))
+        co_return false; // he has closed it, and may have opened another event's
     popup.Hide();
-    if (!hasJoined && stillWaits)
+    if (!hasJoined)
         popup.Show(event);
     co_return hasJoined;
 }

@@ -37,14 +37,21 @@ void RaceWorldPlugin::RegisterEvents()
 {
     _with->Events.SetupConfig(eventId);
     _with->Icons.RegisterEventIconView(Shared::ToFeatureId(eventId), *eventBarView, IconParentType::Left);
-    const auto instance = _with->Offers.Status(eventId);
-    eventBarView->SetExpiration(instance ? Engine::DateTime::FromUnixMilliseconds(instance->endsAt)
-                                         : _with->Offers.GetNextAvailableEvent(eventId)->eventEndTime);
+    CountDown();
     Start(eventBarView->Show(true));
     _clicked = eventBarView->OnClicked.Connect([this] { OnIconClicked(); });
     _with->PlayPopup.RegisterBottomAttachment(eventId, *bottomLadder);
     _with->JoinPopup.RegisterPanel(eventId, *genericJoinView);
     _with->JoinPopup.OnJoinPressed[eventId] = [this] { Start(JoinAsync()); };
+}
+
+// To the end of the race that the player is in, or else of the offer.
+void RaceWorldPlugin::CountDown()
+{
+    if (const auto instance = _with->Offers.Status(eventId))
+        eventBarView->SetExpiration(Engine::DateTime::FromUnixMilliseconds(instance->endsAt));
+    else if (const auto offer = _with->Offers.GetNextAvailableEvent(eventId))
+        eventBarView->SetExpiration(offer->eventEndTime);
 }
 
 void RaceWorldPlugin::UnRegisterEvents()
@@ -72,8 +79,7 @@ Engine::Task<> RaceWorldPlugin::JoinAsync()
 {
     if (!co_await _with->Events.JoinAsync(eventId))
         co_return;
-    if (const auto instance = _with->Offers.Status(eventId))
-        eventBarView->SetExpiration(Engine::DateTime::FromUnixMilliseconds(instance->endsAt));
+    CountDown();
     co_await ShowLeaderboardAsync(true);
 }
 
@@ -98,12 +104,9 @@ Engine::Task<> RaceWorldPlugin::ShowLeaderboardAsync(bool isFirstTime)
         co_await _with->Events.OpenRaceLadderEvent(eventId, *leaderboard, isFirstTime, false);
     if (exit == EventExitType::TriggerPlayPopup)
         _with->Home.PressPlayButton();
-    if (exit != EventExitType::DidClaimOrExit)
-        co_return;
+    CountDown(); // he may have begun another race
     const auto next = _with->Offers.GetNextAvailableEvent(eventId);
-    if (next && next->eventEndTime >= _with->Dates.UtcNow())
-        eventBarView->SetExpiration(next->eventEndTime);
-    else
+    if (exit == EventExitType::DidClaimOrExit && (!next || next->eventEndTime < _with->Dates.UtcNow()))
         UnRegisterEvents();
 }
 

@@ -100,6 +100,15 @@ TEST_F(RaceBoards, HaveALaneForEverybodyAndSomeToSpare)
         }
 }
 
+TEST_F(RaceBoards, HaveRoomForARaceOfAnyLength)
+{
+    auto& board = OpenHurdleRace();
+    Game.Get<AgilityRaceManager>().AgilityRaceMax = 1'000'000;
+    Watch(board, Race({1, 0}, 0));
+    EXPECT_LE(Lanes(board).front()->hurdles->Children().size(), 100u);
+    EXPECT_EQ(Leave(*board.closeButton), EventExitType::None);
+}
+
 TEST_F(RaceBoards, BeginWithEverybodyAtTheStart)
 {
     for (RaceLeaderboardView* board : AllBoards())
