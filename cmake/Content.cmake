@@ -31,7 +31,7 @@ add_custom_command(
   COMMAND bake-pictures ${CMAKE_SOURCE_DIR}/content/pictures ${CONTENT}/pictures ${SWITCHER_PICTURE_DENSITY}
           ${FLAGS_FONT}
   DEPENDS ${pictures} ${FLAGS_FONT} ${CMAKE_SOURCE_DIR}/tools/bake/Pictures.cpp
-          ${CMAKE_SOURCE_DIR}/tools/bake/Flags.cpp ${CMAKE_SOURCE_DIR}/engine/stage/Typeface.cpp
+          ${CMAKE_SOURCE_DIR}/tools/bake/Parts.cpp ${CMAKE_SOURCE_DIR}/tools/bake/Flags.cpp ${CMAKE_SOURCE_DIR}/engine/stage/Typeface.cpp
   VERBATIM)
 
 # Common letters, so that the game draws only rare ones.

@@ -23,9 +23,15 @@ struct BakedPicture
     float PixelsPerUnit = 100;
     Vec2f BorderMin;
     Vec2f BorderMax;
+    // Of the page: beyond the one the picture is clear, within the other it hides what is behind.
+    Vec2f VisibleMin;
+    Vec2f VisibleMax;
+    Vec2f OpaqueMin;
+    Vec2f OpaqueMax;
 };
 BOOST_DESCRIBE_STRUCT(BakedPicture, (),
-                      (Name, Damage, Page, UvMin, UvMax, Size, Pivot, PixelsPerUnit, BorderMin, BorderMax))
+                      (Name, Damage, Page, UvMin, UvMax, Size, Pivot, PixelsPerUnit, BorderMin, BorderMax,
+                       VisibleMin, VisibleMax, OpaqueMin, OpaqueMax))
 
 struct PageSize
 {

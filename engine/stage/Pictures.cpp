@@ -93,7 +93,9 @@ public:
         return std::make_shared<Sprite>(Sprite{picture.Name,
                                                Page(picture.Page, known.Pages.at(std::size_t(picture.Page))),
                                                picture.UvMin, picture.UvMax, picture.Size, picture.Pivot,
-                                               picture.PixelsPerUnit, picture.BorderMin, picture.BorderMax});
+                                               picture.PixelsPerUnit, picture.BorderMin, picture.BorderMax,
+                                               {{picture.VisibleMin, picture.VisibleMax},
+                                                {picture.OpaqueMin, picture.OpaqueMax}}});
     }
 
 private:

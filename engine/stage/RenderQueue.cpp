@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <limits>
+#include <ranges>
 #include <utility>
 
 namespace Engine
@@ -39,6 +40,39 @@ Vertex Between(const Vertex& a, const Vertex& b, float share)
             Lerp(a.Light, b.Light, share),
             mix(a.GradientRow, b.GradientRow),
             mix(a.Swelling, b.Swelling)};
+}
+
+// What a picture shows of a part of its texture. Nothing where the part lies outside.
+std::optional<Quad> Cut(const Quad& quad, const Box& part)
+{
+    const auto shareOf = [](float place, float from, float to)
+    { return std::clamp((place - from) / (to - from), 0.0f, 1.0f); };
+    const Vec2f from = quad[0].Uv;
+    const Vec2f to = quad[3].Uv;
+    // A plain middle may be stretched from a single pixel.
+    const bool isFlat = from.x >= to.x || from.y >= to.y;
+    if (isFlat && (from.x < part.Min.x || to.x > part.Max.x || from.y < part.Min.y || to.y > part.Max.y))
+        return std::nullopt;
+    if (isFlat)
+        return quad;
+    const float left = shareOf(part.Min.x, from.x, to.x);
+    const float right = shareOf(part.Max.x, from.x, to.x);
+    const float bottom = shareOf(part.Min.y, from.y, to.y);
+    const float top = shareOf(part.Max.y, from.y, to.y);
+    if (left >= right || bottom >= top)
+        return std::nullopt;
+    if (left == 0 && bottom == 0 && right == 1 && top == 1)
+        return quad;
+    const auto at = [&](float x, float y)
+    { return Between(Between(quad[0], quad[1], x), Between(quad[2], quad[3], x), y); };
+    return Quad{at(left, bottom), at(right, bottom), at(left, top), at(right, top)};
+}
+
+bool HidesWhatIsBehind(const DrawPlace& place, const Brush& brush, const Quad& quad)
+{
+    return !place.CanvasTarget && !brush.Gradient && brush.Blend == Blend::Normal &&
+           brush.Masking == Masking::None &&
+           std::ranges::all_of(quad, [](const Vertex& corner) { return corner.Light.a >= 1; });
 }
 
 // A triangle that a box cuts has up to seven corners.
@@ -114,7 +148,11 @@ bool RenderQueue::Mask::AppliesTo(const Piece& piece, const MaskScope* scope) co
 void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                       std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles)
 {
-    const Piece piece = Store(place, order, brush, vertices, triangles);
+    Append(Store(place, order, brush, vertices, triangles));
+}
+
+void RenderQueue::Append(const Piece& piece)
+{
     if (piece.IndexCount == 0)
         return;
     // The letters of a text and the parts of a figure need not be sorted one by one.
@@ -122,19 +160,35 @@ void RenderQueue::Add(const DrawPlace& place, const DrawOrder& order, const Brus
         if (Piece& last = _pieces.back();
             last.Order == piece.Order && last.Brush == piece.Brush && last.ObjectLayer == piece.ObjectLayer &&
             last.MaskScope == piece.MaskScope && last.CanvasTarget == piece.CanvasTarget &&
-            last.FirstIndex + last.IndexCount == piece.FirstIndex)
+            last.FirstIndex + last.IndexCount == piece.FirstIndex && last.OpaqueCount + piece.OpaqueCount == 0)
         {
             last.Bounds = Joined(last.Bounds, piece.Bounds);
             last.IndexCount += piece.IndexCount;
+            last.VertexCount += piece.VertexCount;
             return;
         }
     _pieces.push_back(piece);
 }
 
 void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
-                          const Quad& quad)
+                          const Quad& quad, const PictureParts& parts)
 {
-    Add(place, order, brush, quad, quadTriangles);
+    const auto visible = Cut(quad, parts.Visible);
+    if (!visible)
+        return;
+    Piece piece = Store(place, order, brush, *visible, quadTriangles);
+    if (piece.IndexCount > 0 && HidesWhatIsBehind(place, brush, quad))
+        if (const auto opaque = Cut(quad, parts.Opaque))
+        {
+            const Piece part = Store(place, order, brush, *opaque, quadTriangles);
+            const auto indices = _indices.begin() + part.FirstIndex;
+            piece.FirstOpaque = std::uint32_t(_opaqueIndices.size());
+            piece.OpaqueCount = part.IndexCount;
+            piece.VertexCount += part.VertexCount;
+            _opaqueIndices.insert(_opaqueIndices.end(), indices, _indices.end());
+            _indices.erase(indices, _indices.end());
+        }
+    Append(piece);
 }
 
 void RenderQueue::AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
@@ -153,26 +207,27 @@ RenderQueue::Piece RenderQueue::Store(const DrawPlace& place, const DrawOrder& o
                 .ObjectLayer = place.ObjectLayer,
                 .CanvasTarget = place.CanvasOrder ? place.CanvasTarget : nullptr,
                 .Bounds = BoundsOf(vertices),
-                .FirstIndex = std::uint32_t(_indices.size())};
+                .FirstIndex = std::uint32_t(_indices.size()),
+                .FirstVertex = std::uint32_t(_vertices.size())};
     piece.Brush.Blend = Blend::Normal;
     if (std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.Light.a <= 0; }))
         return piece;
 
-    const auto firstVertex = std::uint32_t(_vertices.size());
     if (!place.Clip || IsWhollyInside(piece.Bounds, *place.Clip))
     {
         _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
         for (const std::uint16_t index : triangles)
-            _indices.push_back(firstVertex + index);
+            _indices.push_back(piece.FirstVertex + index);
     }
     else if (!IsOutside(piece.Bounds, *place.Clip))
         StoreClipped(*place.Clip, vertices, triangles);
 
     // With this sign the shader blends both kinds in one call.
     if (brush.Blend == Blend::Add)
-        for (Vertex& vertex : std::span(_vertices).subspan(firstVertex))
+        for (Vertex& vertex : std::span(_vertices).subspan(piece.FirstVertex))
             vertex.Light.a = -vertex.Light.a;
     piece.IndexCount = std::uint32_t(_indices.size()) - piece.FirstIndex;
+    piece.VertexCount = std::uint32_t(_vertices.size()) - piece.FirstVertex;
     return piece;
 }
 
@@ -209,6 +264,7 @@ void RenderQueue::Clear()
     _maskNumbers.clear();
     _vertices.clear();
     _indices.clear();
+    _opaqueIndices.clear();
     _keys.clear();
     _sorted.clear();
     _sortedIndices.clear();
@@ -256,6 +312,53 @@ void RenderQueue::Sort()
     }
     for (Piece& group : _sorted)
         group.FirstIndex -= group.IndexCount;
+    SortOpaque();
+}
+
+void RenderQueue::SortOpaque()
+{
+    constexpr std::size_t farthest = 8;
+    _depths.assign(_vertices.size(), 0);
+    _opaque.clear();
+    _groups.clear();
+    for (std::size_t rank = _keys.size(); rank > 0; --rank)
+    {
+        const Piece& piece = _pieces[_keys[rank - 1].Index];
+        std::fill_n(_depths.begin() + piece.FirstVertex, piece.VertexCount,
+                    1 - 2 * float(rank) / float(_keys.size() + 1));
+        if (piece.OpaqueCount == 0)
+            continue;
+        const auto canJoin = [&](const Piece& group)
+        {
+            return group.Brush == piece.Brush && group.ObjectLayer == piece.ObjectLayer &&
+                   group.Order.IsOnCanvas == piece.Order.IsOnCanvas;
+        };
+        const auto recent = _opaque.end() - std::ptrdiff_t(std::min(_opaque.size(), farthest));
+        auto group = std::find_if(recent, _opaque.end(), canJoin);
+        if (group == _opaque.end())
+        {
+            group = _opaque.insert(group, piece);
+            group->IndexCount = 0;
+        }
+        group->Bounds = Joined(group->Bounds, piece.Bounds);
+        group->IndexCount += piece.OpaqueCount;
+        _groups.push_back(std::uint32_t(group - _opaque.begin()));
+    }
+    auto next = std::uint32_t(_sortedIndices.size());
+    for (Piece& group : _opaque)
+        group.FirstIndex = std::exchange(next, next + group.IndexCount);
+    _sortedIndices.resize(next);
+    auto group = _groups.begin();
+    for (const Key& key : std::views::reverse(_keys))
+        if (const Piece& piece = _pieces[key.Index]; piece.OpaqueCount > 0)
+        {
+            std::uint32_t& place = _opaque[*group++].FirstIndex;
+            std::copy_n(_opaqueIndices.begin() + piece.FirstOpaque, piece.OpaqueCount,
+                        _sortedIndices.begin() + place);
+            place += piece.OpaqueCount;
+        }
+    for (Piece& each : _opaque)
+        each.FirstIndex -= each.IndexCount;
 }
 
 // Fifty portraits in round frames need one channel: none of their masks touches another portrait.

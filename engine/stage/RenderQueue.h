@@ -59,6 +59,13 @@ struct Box
     bool operator==(const Box&) const = default;
 };
 
+// Places in a texture: a picture is clear outside of what is visible, and hides all behind its opaque part.
+struct PictureParts
+{
+    Box Visible{{0, 0}, {1, 1}};
+    Box Opaque{};
+};
+
 // Where and how an object is drawn. It is handed down the tree; OnDrawTree may change it for a subtree.
 struct DrawPlace
 {
@@ -129,7 +136,8 @@ public:
     // Triangles are triples of indices into the vertices.
     void Add(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
              std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
-    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad);
+    void AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush, const Quad& quad,
+                 const PictureParts& parts = {});
     // What it shows counts as inside, for pictures of its scope from one order to another. Its opacity
     // counts.
     void AddMask(const DrawPlace& place, const DrawOrder& from, const DrawOrder& to,
@@ -153,6 +161,11 @@ public:
         Box Bounds{};
         std::uint32_t FirstIndex = 0;
         std::uint32_t IndexCount = 0;
+        // Of those that were added, not of what one call draws.
+        std::uint32_t FirstVertex = 0;
+        std::uint32_t VertexCount = 0;
+        std::uint32_t FirstOpaque = 0;
+        std::uint32_t OpaqueCount = 0;
     };
 
     struct Mask
@@ -184,6 +197,16 @@ public:
     // equal pictures with others between them that they don't touch, such as the labels of a list.
     void Sort();
     std::span<const Piece> Pieces() const { return _sorted; }
+    // What hides all behind it, roughly the nearest first. It is drawn before the pieces, which leave out what
+    // their depths say is hidden, and what is there already.
+    std::span<const Piece> OpaqueParts() const { return _opaque; }
+    // Of the vertices: 1 is the farthest, -1 the nearest.
+    std::span<const float> Depths() const { return _depths; }
+    // What was added, in the order in which it is drawn, with the masks that open it.
+    std::size_t Count() const { return _keys.size(); }
+    const Piece& Drawn(std::size_t rank) const { return _pieces[_keys[rank].Index]; }
+    std::optional<std::size_t> MaskSetOver(std::size_t rank) const { return _setOfPiece[_keys[rank].Index]; }
+
     std::span<const Mask> Masks() const { return _masks; }
     std::span<const MaskSet> MaskSets() const { return _maskSets; }
     std::span<const std::uint32_t> MasksOf(const MaskSet& set) const
@@ -208,12 +231,14 @@ private:
     };
 
     static Key KeyOf(const DrawOrder& order, std::uint32_t index);
+    void Append(const Piece& piece);
     Piece Store(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                 std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles);
     void FindMasks();
     std::optional<std::size_t> FindMaskSet(const Piece& piece, const MaskScope* scope);
     int FindChannel(const MaskSet& set) const;
     Piece& FindGroup(const Piece& piece);
+    void SortOpaque();
     void StoreClipped(const Box& clip, std::span<const Vertex> vertices,
                       std::span<const std::uint16_t> triangles);
 
@@ -227,10 +252,14 @@ private:
     std::vector<Vertex> _vertices;
     std::vector<std::uint32_t> _indices;
 
+    std::vector<std::uint32_t> _opaqueIndices;
+
     std::vector<Key> _keys;
     std::vector<Piece> _sorted;
     std::vector<std::uint32_t> _groups; // where in the sorted pieces each key's piece has gone
     std::vector<std::uint32_t> _sortedIndices;
+    std::vector<Piece> _opaque;
+    std::vector<float> _depths;
 };
 
 } // namespace Engine

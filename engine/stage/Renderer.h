@@ -3,6 +3,7 @@
 #include "engine/stage/RenderQueue.h"
 
 #include <memory>
+#include <vector>
 
 namespace Engine
 {
@@ -19,8 +20,11 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    // If the frame before may stay on the screen, one that still has holes takes no time.
-    void Draw(Stage& stage, bool mayStay = false);
+    // If the frame before may stay on the screen, one that still has holes isn't drawn. Only what has changed is:
+    // the age says how many frames ago the screen's buffer was drawn, or 0 when nobody knows.
+    void Draw(Stage& stage, bool mayStay = false, int age = 0);
+    // What the screen shows is lost.
+    void Forget();
     // Draws the stage as it is now, in the size of the screen.
     std::shared_ptr<Texture> Screenshot(Stage& stage);
 
@@ -33,6 +37,7 @@ public:
         int Vertices = 0;
         int MissingPictures = 0; // are still on their way from their files
         int Holes = 0;           // where the player sees that one is missing
+        bool IsPart = false;     // the rest of the screen was right already
     };
     const Statistics& LastFrame() const { return _statistics; }
 
@@ -40,10 +45,11 @@ private:
     struct Device;
     class VideoMemory;
 
-    void DrawTo(unsigned framebuffer, Stage& stage);
+    void Prepare(Stage& stage);
 
     std::unique_ptr<Device> _device;
     RenderQueue _queue;
+    std::vector<View> _views; // on the screen
     Statistics _statistics;
 };
 

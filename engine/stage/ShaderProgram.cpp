@@ -20,6 +20,7 @@ layout(location = 1) in vec2 Uv;
 layout(location = 2) in vec4 Light;
 layout(location = 3) in float GradientRow;
 layout(location = 4) in float Swelling;
+layout(location = 5) in float Depth;
 out vec2 PictureUv;
 out vec4 PictureLight;
 out float Row;
@@ -27,7 +28,7 @@ out float PictureSwelling;
 
 void main()
 {
-    gl_Position = vec4(View * vec3(Position, 1), 0, 1);
+    gl_Position = vec4(View * vec3(Position, 1), Depth, 1);
     PictureUv = Uv;
     PictureLight = Light;
     Row = GradientRow;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Vector.h"
 #include "engine/stage/Assets.h"
+#include "engine/stage/RenderQueue.h"
 #include "engine/stage/Texture.h"
 
 #include <string>
@@ -23,6 +24,7 @@ struct Sprite
     // Margins that keep their size when an image is stretched.
     Vec2f BorderMin{};
     Vec2f BorderMax{};
+    PictureParts Parts{};
 };
 
 } // namespace Engine

@@ -42,7 +42,7 @@ void SpriteRenderer::OnDraw(RenderQueue& queue, const DrawPlace& place)
 {
     if (Picture)
         queue.AddQuad(place, OrderAt(place), {.Texture = Picture->Texture.get(), .Masking = Masking},
-                      QuadOf(*Picture, Owner(), place, LightAt(place)));
+                      QuadOf(*Picture, Owner(), place, LightAt(place)), Picture->Parts);
 }
 
 void SpriteMask::OnDraw(RenderQueue& queue, const DrawPlace& place)

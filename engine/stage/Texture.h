@@ -85,6 +85,7 @@ private:
     mutable int _firstChangedRow = 0;
     mutable int _endOfChangedRows = 0;
     mutable std::shared_ptr<VideoTexture> _onScreen; // the renderer's own; ends with the texture
+    mutable std::uint64_t _look = 0;                 // another one for each picture that is ever on the screen
 };
 
 } // namespace Engine

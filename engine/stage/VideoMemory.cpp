@@ -53,6 +53,7 @@ VideoTexture& Renderer::VideoMemory::Find(const Texture& texture)
 
 void Renderer::VideoMemory::SendChanges(const Texture& texture, const VideoTexture& video)
 {
+    NoteChange(texture);
     const int first = std::exchange(texture._firstChangedRow, 0);
     const int rows = std::exchange(texture._endOfChangedRows, 0) - first;
     const auto width = std::size_t(texture._width);
@@ -92,7 +93,10 @@ VideoTexture& Renderer::VideoMemory::FindFromFile(const Texture& texture)
     if (load->Send(WaitsForFiles ? unlimited : BytesToSend))
     {
         if (!isThere || !load->IsDamaged())
+        {
             video = load->Video();
+            NoteChange(texture);
+        }
         file.Halvings = load->Halvings();
         load = nullptr;
         return *video;

@@ -2,6 +2,7 @@
 
 #include "engine/stage/PictureLoad.h"
 #include "engine/stage/Renderer.h"
+#include "engine/stage/Texture.h"
 #include "engine/stage/VideoTexture.h"
 
 namespace Engine
@@ -16,6 +17,9 @@ public:
 
     // Shows nothing as long as its picture is on its way.
     VideoTexture& Find(const Texture& texture);
+    // Its picture is another now.
+    void NoteChange(const Texture& texture) { texture._look = ++_latestLook; }
+    static std::uint64_t LookOf(const Texture* texture) { return texture ? texture->_look : 0; }
 
     VideoTexture White;  // for what has no texture
     int BytesToSend = 0; // of pictures from files
@@ -26,10 +30,11 @@ public:
 
 private:
     VideoTexture& FindFromFile(const Texture& texture);
-    static void SendChanges(const Texture& texture, const VideoTexture& video);
+    void SendChanges(const Texture& texture, const VideoTexture& video);
 
     VideoContext _context;
     VideoTexture _nothing;
+    std::uint64_t _latestLook = 0;
     ReadingThreads _readingThreads;
 };
 

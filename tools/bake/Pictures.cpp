@@ -7,6 +7,7 @@
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Surface.h"
 #include "tools/bake/Flags.h"
+#include "tools/bake/Parts.h"
 
 #include <SDL_image.h>
 #include <boost/property_tree/xml_parser.hpp>
@@ -261,6 +262,11 @@ void CopyTo(Texture& page, DrawnPicture& picture)
     };
     picture.Info.UvMin = uv(picture.X, picture.Y);
     picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
+    const PictureParts parts = FindParts(page, picture.X, picture.Y, width, height);
+    picture.Info.VisibleMin = parts.Visible.Min;
+    picture.Info.VisibleMax = parts.Visible.Max;
+    picture.Info.OpaqueMin = parts.Opaque.Min;
+    picture.Info.OpaqueMax = parts.Opaque.Max;
 }
 
 void WriteWithCopies(Texture page, int number, const std::filesystem::path& target)

@@ -175,7 +175,8 @@ void Image::OnDraw(RenderQueue& queue, const DrawPlace& place)
             if (left.Place < right.Place && bottom.Place < top.Place)
                 queue.AddQuad(place, order, brush,
                               MakeQuad(place.World, {{left.Place, bottom.Place}, {right.Place, top.Place}},
-                                       {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light, gradientRow));
+                                       {{left.Uv, bottom.Uv}, {right.Uv, top.Uv}}, light, gradientRow),
+                              picture.Parts);
         }
 }
 

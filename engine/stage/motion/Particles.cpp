@@ -362,7 +362,8 @@ void ParticleSystem::OnDraw(RenderQueue& queue, const DrawPlace& place)
                       {.Texture = picture ? picture->Texture.get() : nullptr,
                        .Blend = Effect.Blend,
                        .Masking = Masking},
-                      MakeQuad(space * pose, {shape * -0.5f, shape * 0.5f}, uv, color));
+                      MakeQuad(space * pose, {shape * -0.5f, shape * 0.5f}, uv, color),
+                      picture ? picture->Parts : PictureParts());
     }
 }
 

@@ -388,7 +388,7 @@ void Skeleton::OnDraw(RenderQueue& queue, const DrawPlace& place)
                       {.Texture = picture->Picture->Texture.get(),
                        .Gradient = _coloring.Texture.get(),
                        .Masking = Masking},
-                      QuadOf(slot, *picture, figure, color));
+                      QuadOf(slot, *picture, figure, color), picture->Picture->Parts);
     }
 }
 

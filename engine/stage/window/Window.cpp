@@ -5,6 +5,8 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -40,6 +42,17 @@ int ModifiersOf(int keys)
 {
     return ((keys & KMOD_SHIFT) != 0 ? int(KeyModifier::Shift) : 0) |
            ((keys & (KMOD_CTRL | KMOD_GUI)) != 0 ? int(KeyModifier::Command) : 0);
+}
+
+// How many frames ago the window showed what the next one is drawn over; 0 when its system doesn't tell.
+int AgeOfBuffer()
+{
+    EGLint age = 0;
+    const EGLDisplay display = eglGetCurrentDisplay();
+    if (display == EGL_NO_DISPLAY ||
+        !eglQuerySurface(display, eglGetCurrentSurface(EGL_DRAW), EGL_BUFFER_AGE_EXT, &age))
+        return 0;
+    return age;
 }
 
 std::string ReadClipboard()
@@ -93,13 +106,14 @@ Window::Platform::Platform(const WindowSettings& settings)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // tells the age of its buffers
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("There is no screen");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                               int(settings.Size.x), int(settings.Size.y),
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -274,7 +288,10 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
         else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
             SetFocus(false, stage);
         else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+        {
             IsUncovered = true;
+            renderer.Forget();
+        }
         break;
     default:
         break;
@@ -294,7 +311,7 @@ void Window::Platform::WaitForFrame() const
 // False when some of the window has still to be drawn. A frame that may stay is then not replaced.
 bool Window::Platform::Show(Stage& stage, Renderer& renderer, bool mayStay) const
 {
-    renderer.Draw(stage, mayStay);
+    renderer.Draw(stage, mayStay, AgeOfBuffer());
     SDL_PumpEvents(); // the window may have grown meanwhile, and have empty edges
     const bool isWhole = renderer.LastFrame().Holes == 0 && Pixels() == stage.Screen.Size;
     if (isWhole || !mayStay)
