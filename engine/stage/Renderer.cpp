@@ -149,7 +149,7 @@ struct Renderer::Device
         const Places* Changed = nullptr; // nothing else needs drawing
     };
 
-    VideoContext Context = std::make_shared<int>();
+    VideoContext Context = std::make_shared<VideoUse>();
     ShaderProgram Plain{plainShader};
     ShaderProgram Rich{richShader};
     ShaderProgram Mask{maskShader};
@@ -574,6 +574,7 @@ void Renderer::Draw(Stage& stage, bool mayStay, int age)
     _device->DrawScreen(_queue, _views, screen, _statistics);
     if (usesOwn)
         _device->ShowOwnScreen();
+    _statistics.TextureBytes = _device->Context->Bytes;
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/stage/RenderQueue.h"
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -38,6 +39,7 @@ public:
         int MissingPictures = 0; // are still on their way from their files
         int Holes = 0;           // where the player sees that one is missing
         bool IsPart = false;     // the rest of the screen was right already
+        std::int64_t TextureBytes = 0;
     };
     const Statistics& LastFrame() const { return _statistics; }
 

@@ -14,7 +14,7 @@ namespace Engine
 namespace
 {
 
-void MakePixel(const VideoTexture& texture, Pixel pixel)
+void MakePixel(VideoTexture& texture, Pixel pixel)
 {
     texture.Allocate(1, 1, GL_NEAREST);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);

@@ -11,14 +11,20 @@ VideoTexture::VideoTexture(const VideoContext& context)
 
 VideoTexture::~VideoTexture()
 {
-    if (_context.expired())
+    const VideoContext context = _context.lock();
+    if (!context)
         return;
+    context->Bytes -= _bytes;
     glDeleteTextures(1, &_name);
     glDeleteFramebuffers(1, &_framebuffer);
 }
 
-void VideoTexture::Allocate(int width, int height, GLint filter, int halvings, GLenum format) const
+void VideoTexture::Allocate(int width, int height, GLint filter, int halvings, GLenum format)
 {
+    for (int halved = 0; halved <= halvings; ++halved)
+        _bytes += std::int64_t(width >> halved) * (height >> halved) * (format == GL_RED ? 1 : 4);
+    if (const VideoContext context = _context.lock())
+        context->Bytes += _bytes;
     glBindTexture(GL_TEXTURE_2D, _name);
     glTexStorage2D(GL_TEXTURE_2D, 1 + halvings, format == GL_RED ? GL_R8 : GL_RGBA8, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
