@@ -336,6 +336,7 @@ void Window::Run(Stage& stage, Renderer& renderer)
     while (RunFrame(stage, renderer))
     {
     }
+    Guard([&] { _platform->SetFocus(false, stage); }); // who closes the game leaves it
 }
 
 bool Window::RunFrame(Stage& stage, Renderer& renderer)
