@@ -33,6 +33,8 @@ Engine::Task<> EventTutorialView::ShowAsync(bool forcePressPlay, StateLock state
         const DeferredAction open = _toggler->EnableInput(stateLock);
         co_await AwaitClick(forcePressPlay ? *_playButton : *tapToContinueButton);
     }
+    if (forcePressPlay)
+        _dimmer->Detach(_playButton->Owner()); // it stays on the screen
     Start(_dimmer->DisableDimmer(true));
     co_await Clock().DelayAsync(300ms);
     Owner().SetActive(false);

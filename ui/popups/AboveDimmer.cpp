@@ -23,12 +23,18 @@ Engine::Task<> AboveDimmer::WaitAsync()
     co_await Clock().DelayAsync(std::chrono::milliseconds(350));
 }
 
+// What is still going out puts its targets back now, or it would take them from the next showing.
+void AboveDimmer::FinishHiding()
+{
+    if (!Owner().IsActiveSelf())
+        Engine::Tweens::Of(*dimmer).Finish(*dimmer);
+}
+
 Engine::Task<> AboveDimmer::EnableDimmer(bool isGame)
 {
     if (Owner().IsActiveSelf())
         co_return;
-    // What is still going out puts its targets back now, or it would take them from this showing.
-    Engine::Tweens::Of(*dimmer).Finish(*dimmer);
+    FinishHiding();
     Owner().SetActive(true);
     dimmer->Alpha = isGame ? 1 : 0;
     if (!isGame)
@@ -53,6 +59,7 @@ Engine::Task<> AboveDimmer::DisableDimmer(bool forceDetach)
 
 void AboveDimmer::AttachAsChild(Engine::Object& obj)
 {
+    FinishHiding();
     Engine::Object& parent = *obj.Parent();
     const int index = obj.SiblingIndex();
     Engine::Object& placeholder = parent.AddChild("Placeholder");
@@ -73,6 +80,7 @@ void AboveDimmer::AttachAsChild(Engine::Object& obj)
 
 Engine::Object& AboveDimmer::DuplicateAttachAsChild(Engine::Object& target)
 {
+    FinishHiding();
     Engine::Object& parent = *target.Parent();
     const int index = target.SiblingIndex();
     Engine::Object& copy = Stage().Instantiate(target, parent);

@@ -48,6 +48,7 @@ private:
 
     static void Follow(const DimmerTarget& lifted);
     static void PutBack(const DimmerTarget& lifted);
+    void FinishHiding();
     Engine::Task<> WaitAsync();
 
     std::vector<DimmerTarget> _dimmedTarget;

@@ -96,6 +96,7 @@ Engine::Task<> SocialLessons::ShowTutorial()
     _with.Dimmer.Detach(wayHome.Owner());
     wayHome.Close();
     _with.Dimmer.Detach(home);
+    _with.Dimmer.Detach(first.Owner());
     _with.Dimmer.Start(_with.Dimmer.DisableDimmer(true));
     _with.Contacts.IsExplaining = false;
 }

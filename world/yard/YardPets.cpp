@@ -148,6 +148,7 @@ void YardPets::TeachRescue()
     _setsOut = _with.PlayButton.AddListenerOnce(
         [this]
         {
+            _with.Dimmer.ForceDetachAll(); // its buttons stay on the screen
             _tasks.Start(_with.Dimmer.DisableDimmer(true));
             _with.Tutorial.CloseTutorialTextPop();
             _with.Grolter.DisableInput = false;

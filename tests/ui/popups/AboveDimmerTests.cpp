@@ -79,17 +79,24 @@ TEST_F(AboveDimmerTest, WhatIsLiftedKeepsToItsPlaceOnAnotherScreen)
 
 TEST_F(AboveDimmerTest, ShownAgainAtOnceKeepsItsNewTargets)
 {
-    Dimmer->Start(Dimmer->EnableDimmer(false));
-    Dimmer->AttachAsChild(Child("B"));
-    Wait(0.5f);
-    Dimmer->Start(Dimmer->DisableDimmer(true));
-    Wait(0.1f);
-    Dimmer->Start(Dimmer->EnableDimmer(false));
-    EXPECT_EQ(Names(), "ABCD");
-    Dimmer->AttachAsChild(Child("C"));
-    Wait(1);
-    EXPECT_EQ(Names(), "AB.D");
-    EXPECT_EQ(Dimmer->dimmer->Alpha, 1);
+    for (const bool areLiftedFirst : {false, true})
+    {
+        Dimmer->Start(Dimmer->EnableDimmer(false));
+        Dimmer->AttachAsChild(Child("B"));
+        Wait(0.5f);
+        Dimmer->Start(Dimmer->DisableDimmer(true));
+        Wait(0.1f);
+        if (areLiftedFirst)
+            Dimmer->AttachAsChild(Child("C"));
+        Dimmer->Start(Dimmer->EnableDimmer(false));
+        if (!areLiftedFirst)
+            Dimmer->AttachAsChild(Child("C"));
+        Wait(1);
+        EXPECT_EQ(Names(), "AB.D");
+        EXPECT_EQ(Dimmer->dimmer->Alpha, 1);
+        Dimmer->Start(Dimmer->DisableDimmer(true));
+        Wait(1);
+    }
 }
 
 TEST_F(AboveDimmerTest, DarkensALevelEachTime)
