@@ -6,6 +6,8 @@
 #include "ui/popups/LegalLinks.h"
 #include "ui/popups/Popup.h"
 
+#include <chrono>
+
 namespace Vorsk::Shared
 {
 
@@ -37,12 +39,21 @@ void ConsentPopupView::Accept_Click()
 
 void ConsentPopupView::Tos_Click()
 {
-    _application->OpenLink(_links->Terms);
+    Start(OpenAsync(_links->Terms));
 }
 
 void ConsentPopupView::Privacy_Click()
 {
-    _application->OpenLink(_links->Privacy);
+    Start(OpenAsync(_links->Privacy));
+}
+
+// The page takes a moment to cover the game, and a second touch would open it again.
+Engine::Task<> ConsentPopupView::OpenAsync(const std::string& page)
+{
+    _application->OpenLink(page);
+    _popup->Window->TakesTouches = false;
+    co_await Clock().DelayAsync(std::chrono::milliseconds(500));
+    _popup->Window->TakesTouches = _popup->IsShown();
 }
 
 } // namespace Vorsk::Shared

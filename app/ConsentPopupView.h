@@ -10,6 +10,7 @@
 #include <boost/describe/class.hpp>
 
 #include <array>
+#include <string>
 
 namespace Engine
 {
@@ -48,6 +49,8 @@ public:
     void OnCreate() override;
 
 private:
+    Engine::Task<> OpenAsync(const std::string& page);
+
     const LocalizationUtil* _texts = nullptr;
     Engine::IApplication* _application = nullptr;
     const LegalLinks* _links = nullptr;

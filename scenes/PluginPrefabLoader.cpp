@@ -28,15 +28,15 @@ Engine::Task<> PluginPrefabLoader::AddAsync(PluginType pluginType, Engine::Objec
 {
     std::vector<std::pair<Engine::Object*, Online::PluginConfig>> plugins;
     for (const auto& [id, config] : configs)
-    {
-        const PluginPrefabContainer* container = _pluginPrefabIndex.GetPluginPrefabContainer(id);
-        if (!container)
-            Debug::LogError("Container missing for plugin " + std::string(Engine::EnumName(id)));
-        else if (const auto source = container->GetPluginPrefabReference(pluginType))
-            plugins.emplace_back(
-                &scene.Stage().Instantiate(co_await _assets.GetAsync<Engine::Template>(source.Path), scene),
-                config);
-    }
+        try
+        {
+            if (Engine::Object* plugin = co_await MakeAsync(pluginType, scene, id))
+                plugins.emplace_back(plugin, config);
+        }
+        catch (const std::exception&)
+        {
+            Debug::LogException(std::current_exception());
+        }
     for (const auto& [plugin, config] : plugins)
         try
         {
@@ -46,6 +46,22 @@ Engine::Task<> PluginPrefabLoader::AddAsync(PluginType pluginType, Engine::Objec
         {
             Debug::LogException(std::current_exception());
         }
+}
+
+// None when it has nothing to do in this scene.
+Engine::Task<Engine::Object*> PluginPrefabLoader::MakeAsync(PluginType pluginType, Engine::Object& scene,
+                                                            Online::PluginId id)
+{
+    const PluginPrefabContainer* container = _pluginPrefabIndex.GetPluginPrefabContainer(id);
+    if (!container)
+    {
+        Debug::LogError("Container missing for plugin " + std::string(Engine::EnumName(id)));
+        co_return nullptr;
+    }
+    const auto source = container->GetPluginPrefabReference(pluginType);
+    if (!source)
+        co_return nullptr;
+    co_return &scene.Stage().Instantiate(co_await _assets.GetAsync<Engine::Template>(source.Path), scene);
 }
 
 } // namespace Vorsk::Shared

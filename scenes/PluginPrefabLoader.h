@@ -32,6 +32,8 @@ public:
 
 private:
     Engine::Task<> AddAsync(PluginType pluginType, Engine::Object& scene, PluginConfigs configs);
+    Engine::Task<Engine::Object*> MakeAsync(PluginType pluginType, Engine::Object& scene,
+                                            Online::PluginId id);
 
     PluginManager& _pluginManager;
     const PluginPrefabIndex& _pluginPrefabIndex;

@@ -128,6 +128,8 @@ Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
     {
         const bool isLure = _activeLoadingScreen == LoadingScreenType::Lure;
         co_await (isLure ? _lureLoadingScreen : _endOfContentLoadingScreen)->Hide();
+        if (fade != _fade)
+            co_return;
         ShowFace(LoadingScreenType::Default);
         Owner().SetActive(false);
         SetLevelType(false, false, LevelDifficulty::Normal);

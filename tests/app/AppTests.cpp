@@ -59,6 +59,18 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 }
 
+TEST(App, OpensAPageOnceForAHastyFinger)
+{
+    PlayedGame game(
+        RootSettings{.Content = Engine::ContentFolder(), .Legal = {.Terms = "https://terms"}, .Seed = 11});
+    ASSERT_TRUE(game.StepUntil([&] { return game.Consent() != nullptr; }));
+    game.Step(60); // until it has come in
+    game.Tap(*game.Consent()->_tosButton);
+    game.Tap(*game.Consent()->_tosButton);
+    EXPECT_EQ(game.OpenedLinks, std::vector<std::string>{"https://terms"});
+    EXPECT_TRUE(game.Agree());
+}
+
 // Players set it for all kinds of reasons.
 TEST(App, StartsWhateverTheDevicesClockSays)
 {

@@ -209,4 +209,18 @@ TEST_F(Cover, LeadsToThePetThatIsLured)
     EXPECT_TRUE(TakesTouches());
 }
 
+TEST_F(Cover, KeepsItsLookWhenItComesBackWhileALureEnds)
+{
+    const Online::UserProfile player =
+        Game.Get<IUserProfileManager>().RandomUserProfile(Online::PetType::Cat, -5100);
+    SecondsOf(Screen.PlayPetLevelLureTransition(player, player));
+    const Engine::Task<> gone = Screen.FadeOutAsync(0);
+    Game.Step(6);
+    Screen.SetLevelType(false, false, Switcher::LevelDifficulty::Hard);
+    const Engine::Task<> back = Screen.FadeInAsync(0);
+    Game.Step(120);
+    EXPECT_TRUE(TakesTouches());
+    EXPECT_TRUE(Screen._difficultyText->Owner().IsActive());
+}
+
 } // namespace Vorsk::Shared

@@ -204,10 +204,11 @@ TEST_F(ActivePlugins, AreConfiguredOneAfterTheOther)
     Stage.Root().SetServices(services);
 
     Server.Answer =
-        R"({"state":{"4":{"id":"duel"},"2":{},"0":{"id":"new"},"3":{"id":"race"},"6":{"id":"feast"}}})";
+        R"({"state":{"1":{"id":"show"},"4":{"id":"duel"},"2":{},"0":{"id":"new"},"3":{"id":"race"},"6":{"id":"feast"}}})";
     Server.OnConnected.Raise();
     Stage.Step(1s);
-    const PluginPrefabIndex index{{{PluginId::DUEL, {"Slow"}, {}},
+    const PluginPrefabIndex index{{{PluginId::END_OF_CONTENT, {"Missing"}, {}},
+                                   {PluginId::DUEL, {"Slow"}, {}},
                                    {PluginId::AGILITY_RACE, {"Slow"}, {}},
                                    {PluginId::ENDURANCE_RACE, {}, {"Slow"}},
                                    {PluginId::NURTURE, {"Slow"}, {"Slow"}}}};

@@ -57,6 +57,18 @@ TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
     EXPECT_EQ(heard, (std::vector{false, true}));
 }
 
+TEST_F(ScreenTest, WhoeverClosesTheGameLeavesIt)
+{
+    Window closed({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
+    bool isLeft = false;
+    const Connection focus = stage.Screen.FocusChanged.Connect([&](bool hasFocus) { isLeft = !hasFocus; });
+    SDL_Event quit{.type = SDL_QUIT};
+    SDL_PushEvent(&quit);
+    closed.Run(stage, drawing);
+    EXPECT_TRUE(isLeft);
+}
+
 TEST_F(ScreenTest, TheGameBeginsWithAWholePictureAndSoItGoesOnWhenTheContextWasLost)
 {
     Window fresh({.FramesPerSecond = 0, .WaitsForScreen = false});
