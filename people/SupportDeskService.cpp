@@ -26,6 +26,7 @@ void SupportDeskService::Open()
     if (_loggedIn != _userProfileManager.LocalUserId())
         LogIn();
     _support.ShowFAQs({{"enableContactUs", "AFTER_VIEWING_FAQS"}});
+    _hasUnreadMessages = false; // until the desk tells of new ones
 }
 
 void SupportDeskService::LogIn()

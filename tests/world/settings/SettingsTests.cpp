@@ -171,6 +171,11 @@ TEST_F(AllSettings, LeadToTheSupportDesk)
     const std::string user = std::to_string(Server.PlayerOf("Ann's phone"));
     EXPECT_EQ(Game.SupportDesk.Logins, (std::vector<Engine::ISupportDesk::Values>{{{"userId", user}}}))
         << "once, and nothing else";
+
+    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    ASSERT_TRUE(Game.StepUntil([&] { return toHome.IsDone(); }));
+    Game.Step(2);
+    EXPECT_FALSE(hasBadge()) << "they have been read";
 }
 
 class RateUs : public PagesOfHome
