@@ -18,6 +18,10 @@ namespace Vorsk::Shared::Online
 namespace
 {
 const Engine::SignInAnswer failed{.Error = "Error"};
+
+// The identity that was bound last, and who has done it.
+constexpr auto boundSourceKey = "BoundSource";
+constexpr auto boundByKey = "BoundBy";
 }
 
 SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
@@ -30,9 +34,23 @@ SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInServic
     , _keyValueStore(keyValueStore)
 {
     LoadOrReset(_storage);
+    LinkFoundAccount(); // if the last run was killed on the way
+    _loggedIn = _signInService.OnNewSignIn.Connect([this](bool, bool) { LinkFoundAccount(); });
     if (_platform.Facebook)
         _gameHidden = _platform.Facebook->OnGameHidden.Connect([this](bool isHidden)
                                                                { _clock.TimeScale = isHidden ? 0 : 1; });
+}
+
+void SignInManager::LinkFoundAccount()
+{
+    const auto source = static_cast<SignInSource>(_keyValueStore.GetInt(boundSourceKey, 0));
+    const std::string player = std::to_string(_signInService.UserId());
+    if (source == SignInSource::None || _keyValueStore.GetString(boundByKey, "") == player)
+        return;
+    _keyValueStore.SetInt(boundSourceKey, 0);
+    LoadOrReset(_storage);
+    _storage.Data().SignIn(source);
+    SaveAndTell();
 }
 
 Engine::Task<Result<std::string>> SignInManager::SignInAsync(SignInSource source)
@@ -83,6 +101,9 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithFacebookAsync()
 Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source, std::string token,
                                                             std::int64_t selectedProfile)
 {
+    _keyValueStore.SetInt(boundSourceKey, static_cast<std::int32_t>(source));
+    _keyValueStore.SetString(boundByKey, std::to_string(_signInService.UserId()));
+    _saves.Start(_keyValueStore.SaveAtOnceAsync());
     Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);
     if (result.Value &&
         (result.Value->code == SignInResponseCode::Ok || result.Value->code == SignInResponseCode::Found))

@@ -37,6 +37,8 @@ public:
     const SignInData& GetSignInData() const override { return _storage.Data(); }
 
 private:
+    // An account that a login has brought is linked to the identity through which the player has found it.
+    void LinkFoundAccount();
     Engine::Task<Engine::SignInAnswer> SignInWithGoogleAsync();
     Engine::Task<Engine::SignInAnswer> SignInWithFacebookAsync();
     void SaveAndTell();
@@ -47,6 +49,7 @@ private:
     Engine::FrameClock& _clock;
     Core::IKeyValueStore& _keyValueStore;
     Engine::Connection _gameHidden;
+    Engine::Connection _loggedIn;
     Engine::TaskScope _saves;
 };
 

@@ -153,11 +153,12 @@ Engine::Task<Result<BindResponse>> SignInService::Bind(SignInSource source, std:
     request.Headers.emplace_back("Authorization", "Bearer " + _login.token);
 
     const Engine::HttpResponse answer = co_await SendInTimeAsync(_with.Http, _with.Clock, std::move(request));
+    const bool isRefused = answer.Status >= 400 && answer.Status < 500; // by who has understood it
     if (answer.HasError())
-        co_return Result<BindResponse>::Error(answer.Error);
+        co_return Result<BindResponse>::Error(answer.Error, !isRefused);
     std::optional<BindResponse> outcome = TryRead<BindResponse>(answer.Body);
     if (!outcome)
-        co_return Result<BindResponse>::Error("The backend's answer can't be read");
+        co_return Result<BindResponse>::Error("The backend's answer can't be read", true);
     co_return Result<BindResponse>::Success(*std::move(outcome));
 }
 

@@ -180,7 +180,8 @@ TEST_F(Account, KeepsTheProgressOfTwoPlayersApart)
     const Engine::Task<> reloading = Game.Get<StorageReloadHandler>().ReloadStorage();
     ASSERT_TRUE(Game.PlayUntil([&] { return reloading.IsDone(); }));
     EXPECT_EQ(Engine::ToJson(lives.Data()), livesOfBob);
-    EXPECT_FALSE(manager.GetSignInData().IsSignedIn()) << "the links belong to the account";
+    EXPECT_EQ(manager.GetSignInData().SignedInSources, std::vector{SignInSource::Google})
+        << "the links belong to the account, which was found through this one";
 
     const auto now = Game.GameTime.Now();
     ASSERT_TRUE(Game.PlayUntil([&] { return Game.GameTime.Now() > now + 3s; }));

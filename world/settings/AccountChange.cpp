@@ -1,6 +1,6 @@
 #include "world/settings/AccountChange.h"
 
-#include "core/storage/Storage.h"
+#include "core/storage/Backend.h"
 #include "engine/stage/Stage.h"
 #include "online/ISignInService.h"
 #include "online/NoReconnection.h"
@@ -12,16 +12,25 @@
 namespace Vorsk::World
 {
 
-using Shared::Online::SignInSource;
-
 namespace
 {
 
 constexpr float fade = 0.2f; // seconds
+constexpr std::int64_t nobody = 0;
 
 } // namespace
 
-Engine::Task<> AccountChange::ReloadAsync(SignInSource source)
+Engine::Task<> AccountChange::ReloadGameWithNewData()
+{
+    return _tasks.Run(ReloadAsync(nobody));
+}
+
+Engine::Task<> AccountChange::ReloadIfChanged()
+{
+    return _tasks.Run(ReloadAsync(_with.SignIn.UserId()));
+}
+
+Engine::Task<> AccountChange::ReloadAsync(std::int64_t known)
 {
     {
         const Shared::Online::NoReconnection pause(_with.Connection);
@@ -30,14 +39,14 @@ Engine::Task<> AccountChange::ReloadAsync(SignInSource source)
         co_await _with.Cover.FadeInAsync(fade);
         co_await _with.Connection.Connect();
     }
-    if (co_await OpenAccountAsync(source))
+    if (co_await OpenAccountAsync(known))
         co_return;
     _with.Errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
-    _tasks.Start(ReloadLaterAsync(source));
+    _tasks.Start(ReloadLaterAsync(known));
 }
 
 // Whoever is in a level then finds the account when he comes home.
-Engine::Task<> AccountChange::ReloadLaterAsync(SignInSource source)
+Engine::Task<> AccountChange::ReloadLaterAsync(std::int64_t known)
 {
     const Engine::Object& cover = _with.Cover.Owner();
     do
@@ -46,25 +55,37 @@ Engine::Task<> AccountChange::ReloadLaterAsync(SignInSource source)
             [&] {
                 return _with.Connection.IsConnected() && _with.Scenes.Name() == "World" && !cover.IsActive();
             });
+        if (_with.SignIn.UserId() == known)
+            co_return;
         _with.Errors.Hide();
         co_await _with.Cover.FadeInAsync(fade);
-    } while (!co_await OpenAccountAsync(source));
+    } while (!co_await OpenAccountAsync(known));
 }
 
-Engine::Task<bool> AccountChange::OpenAccountAsync(SignInSource source)
+Engine::Task<bool> AccountChange::OpenAccountAsync(std::int64_t known)
 {
-    if (_with.Connection.IsConnected())
-        co_await _with.Storages.ReloadStorage();
-    // What has not been loaded would look like a new player's.
-    if (!_with.Connection.IsConnected())
+    const bool isKnown = _with.Connection.IsConnected() && _with.SignIn.UserId() == known;
+    if (!isKnown && co_await LoadAccountAsync())
     {
-        co_await _with.Cover.FadeOutAsync(fade);
-        co_return false;
+        co_await _with.Scenes.LoadSceneAsync("Start");
+        co_return true;
     }
-    _with.Links.Data().SignIn(source);
-    _with.Links.Save();
-    co_await _with.Scenes.LoadSceneAsync("Start");
-    co_return true;
+    co_await _with.Cover.FadeOutAsync(fade);
+    co_return isKnown;
+}
+
+// What a broken connection has kept from loading would look like a new player's.
+Engine::Task<bool> AccountChange::LoadAccountAsync()
+{
+    bool isWhole = false;
+    const Engine::Connection reconnected =
+        _with.Connection.OnConnected.Connect([&isWhole] { isWhole = false; });
+    while (!isWhole && _with.Connection.IsConnected())
+    {
+        isWhole = true;
+        co_await _with.Storages.ReloadStorage();
+    }
+    co_return isWhole && _with.Connection.IsConnected();
 }
 
 } // namespace Vorsk::World

@@ -2,7 +2,8 @@
 
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
-#include "online/SignInSource.h"
+
+#include <cstdint>
 
 namespace Engine
 {
@@ -11,8 +12,6 @@ class Stage;
 
 namespace Vorsk::Shared
 {
-template <class T>
-class IMutableStorage;
 class ErrorPopupView;
 class LoadingScreen;
 class SceneLoader;
@@ -38,7 +37,6 @@ public:
         Shared::Online::IConnectionHandler& Connection;
         Shared::Online::ISignInService& SignIn;
         Shared::Online::StorageReloadHandler& Storages;
-        Shared::IMutableStorage<Shared::Online::SignInData>& Links;
         Shared::SceneLoader& Scenes;
         Shared::LoadingScreen& Cover;
         Shared::ErrorPopupView& Errors;
@@ -50,18 +48,20 @@ public:
     {
     }
 
-    // The player has found the account through this source. Ends at the start scene, or with an error popup
-    // when the server can't be reached; then the account comes as soon as it can.
-    Engine::Task<> ReloadGameWithNewData(Shared::Online::SignInSource source)
-    {
-        return _tasks.Run(ReloadAsync(source));
-    }
+    // Ends at the start scene, or with an error popup when the server can't be reached; then the account comes
+    // as soon as it can.
+    Engine::Task<> ReloadGameWithNewData();
+    // The same when the server hasn't said whether there is another account. If there is none, the player stays
+    // where he is.
+    Engine::Task<> ReloadIfChanged();
 
 private:
-    Engine::Task<> ReloadAsync(Shared::Online::SignInSource source);
-    Engine::Task<> ReloadLaterAsync(Shared::Online::SignInSource source);
+    // All of these leave the game as it is when the login brings that player again.
+    Engine::Task<> ReloadAsync(std::int64_t known);
+    Engine::Task<> ReloadLaterAsync(std::int64_t known);
     // Once it is covered. False, and uncovered, without a connection.
-    Engine::Task<bool> OpenAccountAsync(Shared::Online::SignInSource source);
+    Engine::Task<bool> OpenAccountAsync(std::int64_t known);
+    Engine::Task<bool> LoadAccountAsync();
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -126,7 +126,7 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
     else
         Debug::LogWarning("Could not sign in: " + token.ErrorMessage);
     if (outcome == SignInResponseCode::Found)
-        co_await _with.Accounts.ReloadGameWithNewData(source);
+        co_await _with.Accounts.ReloadGameWithNewData();
     if (_chooseProgressView)
         _chooseProgressView->Hide();
     lock.reset();
@@ -162,6 +162,8 @@ Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsy
     if (!bound.Value)
     {
         Debug::LogWarning("Could not bind the account: " + bound.ErrorMessage);
+        if (bound.IsInDoubt)
+            co_await _with.Accounts.ReloadIfChanged();
         co_return std::nullopt;
     }
     if (hasChosen && bound.Value->code == SignInResponseCode::Ok)

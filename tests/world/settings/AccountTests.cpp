@@ -132,6 +132,7 @@ protected:
     void ComeHomeAnew()
     {
         ASSERT_TRUE(Game.StepUntilIn("Start"));
+        EXPECT_GE(Now().Level, 50) << "all of the account is loaded";
         ComeHome();
     }
     void ComeHome()
@@ -222,6 +223,18 @@ TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
     EXPECT_EQ(Now(), here);
 }
 
+// Nobody knows then to whom the phone belongs, but the next login does.
+TEST_F(Accounts, ComeAlsoWhenTheAnswerToTheChoiceIsLost)
+{
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("/v2/bind", Fault::Lost());
+    Choose(false);
+    ComeHomeAnew();
+    EXPECT_EQ(Now().Coins, 777);
+    EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSourceSignedIn(SignInSource::Google));
+}
+
 TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
 {
     const Progress here = Now();
@@ -240,6 +253,7 @@ TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
             continue;
         }
         EXPECT_EQ(Now().Coins, 777);
+        EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSignedIn());
         SignIn(SignInSource::Meta, "here");
         Choose(false);
         ComeHomeAnew();
