@@ -71,7 +71,13 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, 
     topBarCountdown->SetExpireDateTime(Engine::DateTime::FromUnixMilliseconds(round.endsAt));
     ShowPoints();
     Clear();
-    _building.Start(BuildAsync(round, isOver, isFirstTime));
+    _building.Start(BuildAsync(round, isOver));
+    if (isOver)
+        _building.Start(ShowFooterAsync({.Key = "Name_FinishedBottom"},
+                                        HasWonPrize(round) ? claimFooterText : continueFooterText));
+    else if (isFirstTime)
+        _building.Start(ShowFooterAsync({.Table = "Meta", .Key = "CommonEvent_FooterHeader_Begin"},
+                                        {.Table = "Meta", .Key = "CommonEvent_Start"}));
     co_await popup->ShowUntilHiddenAsync();
     _building.End();
     chestContentTab->OnHide();
@@ -108,7 +114,7 @@ void EndOfContentLeaderboardView::Clear()
     _cardClicks.clear();
 }
 
-Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver, bool isFirstTime)
+Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver)
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(round.items, _with->Profiles);
     const std::int64_t player = _with->Profiles.LocalUserId();
@@ -116,28 +122,32 @@ Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver,
     {
         const Online::LeaderboardEntry& entry = round.items[index];
         const Online::UserProfile& profile = profiles.at(entry.userId);
+        const bool isOwn = entry.userId == player;
         _rows.emplace_back(AddRow(layoutGroup->Owner(), index, entry, profile));
-        if (entry.userId == player)
+        if (isOwn)
         {
             _ownRow = _rows.back();
             _stickyRow = AddRow(*hoverParent, index, entry, profile);
         }
-        if (index >= PrizeCount() && index + lastOnes >= round.items.size())
-            _building.Start(BeSadAsync(*_rows.back()));
+        // Who has just missed a prize himself may still smile.
+        if (index < PrizeCount() + (isOwn ? 1 : 0) || index + lastOnes < round.items.size())
+            continue;
+        const AvatarViewAnimation mood = losers[PickIndex(_with->Random, std::size(losers))];
+        _building.Start(BeSadAsync(*_rows.back(), mood));
+        if (isOwn)
+            _building.Start(BeSadAsync(*_stickyRow, mood));
     }
     FillPodium(round, profiles, isOver);
     co_await SlideInAsync();
     if (!_stickyRow)
         Debug::LogError("You are not a part of this leaderboard!");
-    if (isOver)
-    {
-        const auto own = std::ranges::find(round.items, player, &Online::LeaderboardEntry::userId);
-        const bool hasWon = std::cmp_less(own - round.items.begin(), PrizeCount());
-        ShowFooter({.Key = "Name_FinishedBottom"}, hasWon ? claimFooterText : continueFooterText);
-    }
-    else if (isFirstTime)
-        ShowFooter({.Table = "Meta", .Key = "CommonEvent_FooterHeader_Begin"},
-                   {.Table = "Meta", .Key = "CommonEvent_Start"});
+}
+
+bool EndOfContentLeaderboardView::HasWonPrize(const Round& round) const
+{
+    const auto own =
+        std::ranges::find(round.items, _with->Profiles.LocalUserId(), &Online::LeaderboardEntry::userId);
+    return std::cmp_less(own - round.items.begin(), PrizeCount());
 }
 
 LeaderboardItemView& EndOfContentLeaderboardView::AddRow(Engine::Object& parent, std::size_t index,
@@ -186,12 +196,11 @@ void EndOfContentLeaderboardView::FillPodium(const Round& round, const RacerProf
     }
 }
 
-Engine::Task<> EndOfContentLeaderboardView::BeSadAsync(LeaderboardItemView& row)
+Engine::Task<> EndOfContentLeaderboardView::BeSadAsync(LeaderboardItemView& row, AvatarViewAnimation mood)
 {
     const Engine::Ref<AvatarView> avatar = row.avatarTransform->GetInTree<AvatarView>();
     co_await Clock().DelayAsync(std::chrono::milliseconds(PickIndex(_with->Random, 350)));
-    const int mood = PickIndex(_with->Random, std::size(losers));
-    co_await avatar->PlayAnimationAsync(losers[mood], true, false);
+    co_await avatar->PlayAnimationAsync(mood, true, false);
 }
 
 Engine::Task<> EndOfContentLeaderboardView::CelebrateAsync(Engine::Ref<AvatarView> avatar, std::size_t place,
@@ -232,8 +241,10 @@ void EndOfContentLeaderboardView::OnLateUpdate()
                                       _ownRow->Owner().WorldPosition().y < hoverParent->WorldPosition().y);
 }
 
-void EndOfContentLeaderboardView::ShowFooter(Engine::LocalizedString label, Engine::LocalizedString button)
+Engine::Task<> EndOfContentLeaderboardView::ShowFooterAsync(Engine::LocalizedString label,
+                                                            Engine::LocalizedString button)
 {
+    co_await Clock().DelayAsync(500ms);
     footerLabelText->String = std::move(label);
     footerText->String = std::move(button);
     rewardPanel->SetOffsetMin({0, footerHeight});

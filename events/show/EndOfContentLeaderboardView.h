@@ -23,6 +23,7 @@
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,7 @@ namespace Vorsk::Shared
 
 class AvatarFactory;
 class AvatarView;
+enum class AvatarViewAnimation : std::int32_t;
 class EventPopups;
 class IPlayerCards;
 class IUserProfileManager;
@@ -105,16 +107,18 @@ private:
     Engine::Task<EventExitType> ShowAsync(Round round, bool isFirstTime);
     void ShowPoints();
     std::string WriteNextReward(const WorldEvent& event, const WorldEventState& state) const;
-    Engine::Task<> BuildAsync(Round round, bool isOver, bool isFirstTime);
+    Engine::Task<> BuildAsync(Round round, bool isOver);
     void Clear();
     LeaderboardItemView& AddRow(Engine::Object& parent, std::size_t index,
                                 const Online::LeaderboardEntry& entry, const Online::UserProfile& profile);
     void ShowPrize(LeaderboardItemView& row, std::size_t index);
-    Engine::Task<> BeSadAsync(LeaderboardItemView& row);
+    Engine::Task<> BeSadAsync(LeaderboardItemView& row, AvatarViewAnimation mood);
     void FillPodium(const Round& round, const RacerProfiles& profiles, bool isOver);
     Engine::Task<> CelebrateAsync(Engine::Ref<AvatarView> avatar, std::size_t place, bool isOver);
     Engine::Task<> SlideInAsync();
-    void ShowFooter(Engine::LocalizedString label, Engine::LocalizedString button);
+    // The way on. It doesn't wait for the players.
+    Engine::Task<> ShowFooterAsync(Engine::LocalizedString label, Engine::LocalizedString button);
+    bool HasWonPrize(const Round& round) const;
     void ShowInfo();
     Engine::Task<> OpenRewardLadder();
 
