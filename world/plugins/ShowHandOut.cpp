@@ -1,6 +1,7 @@
 #include "world/plugins/ShowHandOut.h"
 
 #include "core/audio/AudioService.h"
+#include "engine/base/WithToken.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
@@ -14,6 +15,7 @@
 
 #include <chrono>
 #include <string>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -92,18 +94,16 @@ Engine::Task<> ShowHandOut::FillBarAsync(Shared::EventBarView& bar, std::int32_t
     co_await _with.Effects.UpdateEventBar(bar, event, event.CalculateRewardLevel(from), to);
 }
 
-Engine::Task<bool> ShowHandOut::ShowOwnPointAsync(Shared::EventBarView& bar, const Engine::Completion<>& skip)
+Engine::Task<bool> ShowHandOut::ShowOwnPointAsync(Shared::EventBarView& bar, Engine::Completion<>& skip)
 {
     if (Gain().Points == 0 || skip.IsDone())
         co_return false;
     if (!IsBarFull())
         co_await bar.ExtendCollectionBar();
     ShowNumber(1, Shared::GetCorrectResolutionValue(_with.Stage.Screen.Size, -120), 0);
-    const Engine::Task<> flight = _tasks.Run(_with.Effects.EventSequence(
-        {.Event = *_with.Events.GetWorldEvent(EventId::EndOfContent), .Bar = bar}));
-    while (!flight.IsDone() && !skip.IsDone())
-        co_await _with.Stage.Clock.NextFrame();
-    if (skip.IsDone())
+    Engine::Task<> flight = _with.Effects.EventSequence(
+        {.Event = *_with.Events.GetWorldEvent(EventId::EndOfContent), .Bar = bar});
+    if (!co_await Engine::WithToken(_tasks, std::move(flight), skip))
     {
         _tasks.Start(bar.RetractCollectionBar());
         co_return false;

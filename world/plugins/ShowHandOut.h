@@ -67,7 +67,7 @@ private:
     std::optional<std::int64_t> Newcomer() const;
 
     // False when the player has seen enough.
-    Engine::Task<bool> ShowOwnPointAsync(Shared::EventBarView& bar, const Engine::Completion<>& skip);
+    Engine::Task<bool> ShowOwnPointAsync(Shared::EventBarView& bar, Engine::Completion<>& skip);
     Engine::Task<> MovePetsAsync();
     void MovePetsAtOnce();
     Engine::Task<> ShowPointsOfPetsAsync(Shared::EventBarView& bar);

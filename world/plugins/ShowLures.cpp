@@ -3,6 +3,7 @@
 #include "engine/base/Record.h"
 #include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
+#include "events/OnlineEventManager.h"
 #include "online/IInboxManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
@@ -16,6 +17,7 @@ namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
+using Shared::Online::EventId;
 using Shared::Online::MessageId;
 using Lure = Shared::Online::WorldEventPetLuredMessage;
 
@@ -61,7 +63,7 @@ Engine::Task<bool> ShowLures::TakeAsync(Lure lure)
 {
     const auto isSame = [&lure](const Lure& known) { return Engine::RecordsEqual(known, lure); };
     const std::int64_t player = _profiles.LocalUserId();
-    if (lure.byUserId == player || std::ranges::any_of(_taken, isSame))
+    if (lure.byUserId == player || !IsOfThisRound(lure) || std::ranges::any_of(_taken, isSame))
         co_return true;
     if (lure.petUserId == player)
     {
@@ -79,6 +81,13 @@ Engine::Task<bool> ShowLures::TakeAsync(Lure lure)
     }
     _taken.push_back(lure);
     co_return true;
+}
+
+bool ShowLures::IsOfThisRound(const Lure& lure) const
+{
+    const auto round = _events.GetNextAvailableEvent(EventId::EndOfContent);
+    return round && _events.Status(EventId::EndOfContent) &&
+           Engine::DateTime::FromUnixMilliseconds(lure.time) >= round->startTime;
 }
 
 } // namespace Vorsk::World

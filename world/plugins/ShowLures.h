@@ -14,6 +14,7 @@ namespace Vorsk::Shared
 {
 class EndOfContentManager;
 class IUserProfileManager;
+class OnlineEventManager;
 class SaveLureManager;
 
 namespace Online
@@ -34,10 +35,11 @@ class ShowLures
 {
 public:
     ShowLures(Shared::Online::IInboxManager& inbox, Shared::IUserProfileManager& profiles,
-              Shared::EndOfContentManager& show, Shared::SaveLureManager& saveLure, YardPets& pets,
-              Engine::Stage& stage)
+              const Shared::OnlineEventManager& events, Shared::EndOfContentManager& show,
+              Shared::SaveLureManager& saveLure, YardPets& pets, Engine::Stage& stage)
         : _inbox(inbox)
         , _profiles(profiles)
+        , _events(events)
         , _show(show)
         , _saveLure(saveLure)
         , _pets(pets)
@@ -54,9 +56,12 @@ private:
     Engine::Task<> TakeAllAsync();
     // False when the one who has the player's pet can't be found yet: the message waits.
     Engine::Task<bool> TakeAsync(Shared::Online::WorldEventPetLuredMessage lure);
+    // News of an earlier round may come late, when all pets are at home again.
+    bool IsOfThisRound(const Shared::Online::WorldEventPetLuredMessage& lure) const;
 
     Shared::Online::IInboxManager& _inbox;
     Shared::IUserProfileManager& _profiles;
+    const Shared::OnlineEventManager& _events;
     Shared::EndOfContentManager& _show;
     Shared::SaveLureManager& _saveLure;
     YardPets& _pets;

@@ -286,7 +286,9 @@ Engine::Task<> HomeView::LureAsync(Engine::Ref<Engine::Object> pet, std::int64_t
     Shared::AvatarView& avatar =
         _avatarFactory.GetAvatarView(*by->avatar, *_worldGeometry.WorldTypeContainer);
     avatar.Start(avatar.PlayAnimationAsync(Shared::AvatarViewAnimation::Happy1, true, false));
+    const Engine::Vec3f size = pet->LocalScale;
     co_await _worldGeometry.GetEoCLureEffect().PlayLureEffect(avatar, *pet);
+    pet->LocalScale = size; // it may come back
 }
 
 } // namespace Vorsk::World
