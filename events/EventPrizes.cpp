@@ -14,6 +14,18 @@ namespace Vorsk::Shared
 using Online::EventId;
 using Instance = Online::WorldEventInstanceEntry;
 
+namespace
+{
+
+// Counted from 1.
+std::int64_t PlaceOf(const Instance& instance, std::int64_t userId)
+{
+    const auto own = std::ranges::find(instance.items, userId, &Online::LeaderboardEntry::userId);
+    return own == instance.items.end() ? instance.place : own - instance.items.begin() + 1;
+}
+
+} // namespace
+
 EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, CollectionManager& collection,
                          ICurrencyInventory& inventory, const RewardDataController& payouts,
                          const Online::ICurrentUser& user, Core::IKeyValueStore& preferences)
@@ -33,18 +45,11 @@ EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, Collection
 {
 }
 
-std::int64_t EventPrizes::PlaceOf(const Instance& instance, std::int64_t userId)
-{
-    const auto own = std::ranges::find(instance.items, userId, &Online::LeaderboardEntry::userId);
-    return own == instance.items.end() ? instance.place : own - instance.items.begin() + 1;
-}
-
 void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
 {
     const std::int64_t place = PlaceOf(result, _user.UserId());
     if (event == EventId::EndOfContent)
-        if (const std::optional<Reward> prize = _show.EndRound(place))
-            _collection.Rewards[event] = {*prize};
+        _show.EndRound(place);
     if (event == EventId::AgilityRace && result.didWin)
     {
         const std::vector<OvrinPayoutId> prizes = RewardStructure::AgilityRaceWinReward();

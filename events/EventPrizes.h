@@ -34,9 +34,6 @@ public:
                 ICurrencyInventory& inventory, const RewardDataController& payouts,
                 const Online::ICurrentUser& user, Core::IKeyValueStore& preferences);
 
-    // Counted from 1.
-    static std::int64_t PlaceOf(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
-
 private:
     void Pay(Online::EventId event, const Online::WorldEventInstanceEntry& result, std::int32_t tier);
     void Hand(Online::EventId event, OvrinPayoutId prize, const char* reason);

@@ -42,11 +42,10 @@ void GrandShow::Leave()
     _with.Events.CleanUpEvent(EventId::EndOfContent);
 }
 
-std::optional<Reward> GrandShow::EndRound(std::int64_t place)
+void GrandShow::EndRound(std::int64_t place)
 {
-    const std::optional<Reward> prize = PayPlace(place);
+    PayPlace(place);
     StartAnew();
-    return prize;
 }
 
 void GrandShow::BeginRound()
@@ -63,17 +62,17 @@ void GrandShow::StartAnew()
     _with.Events.SaveParticipation();
 }
 
-std::optional<Reward> GrandShow::PayPlace(std::int64_t place)
+void GrandShow::PayPlace(std::int64_t place)
 {
     const std::vector<OvrinPayoutId> prizes = RewardStructure::EndOfContentLeaderboardReward();
     if (place < 1 || place > std::ssize(prizes))
-        return std::nullopt;
+        return;
     const auto index = static_cast<std::size_t>(place - 1);
     if (index < std::size(topPlaces))
         _with.Stats.IncrementPlayerStat(topPlaces[index], 1);
     const Reward& prize = _with.Rewards.GetReward(prizes[index]);
     Deposit(_with.Inventory, std::span(&prize, 1), "eoc_event");
-    return prize;
+    *_prize = PlacePrize{prize, static_cast<std::int32_t>(place)};
 }
 
 } // namespace Vorsk::Shared

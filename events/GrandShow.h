@@ -1,9 +1,11 @@
 #pragma once
 
 #include "economy/Rewards.h"
+#include "online/PlayerMemory.h"
 
 #include <cstdint>
 #include <optional>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -26,10 +28,12 @@ public:
         UserStatsManager& Stats;
         ICurrencyInventory& Inventory;
         const RewardDataController& Rewards;
+        const Online::ICurrentUser& User;
     };
 
     explicit GrandShow(const Parties& parties)
         : _with(parties)
+        , _prize(parties.User)
     {
     }
 
@@ -39,17 +43,26 @@ public:
     // There are new levels.
     void Leave();
 
-    // Everybody goes home, and the rewards for points begin anew. Answers what the place has won, counted
-    // from 1; nothing when it has won nothing.
-    std::optional<Reward> EndRound(std::int64_t place);
+    // Everybody goes home, and the rewards for points begin anew. Places are counted from 1, and the first ten
+    // win a prize.
+    void EndRound(std::int64_t place);
     // The last one may have ended on another device.
     void BeginRound();
 
+    struct PlacePrize
+    {
+        Reward Prize = {};
+        std::int32_t Place = 0;
+    };
+    // What the last round has brought, for whoever shows it. It is in the wallet already.
+    std::optional<PlacePrize> TakePrize() { return std::exchange(*_prize, std::nullopt); }
+
 private:
     void StartAnew();
-    std::optional<Reward> PayPlace(std::int64_t place);
+    void PayPlace(std::int64_t place);
 
     const Parties _with;
+    Online::PlayerMemory<std::optional<PlacePrize>> _prize;
 };
 
 } // namespace Vorsk::Shared

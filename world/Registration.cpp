@@ -76,6 +76,7 @@
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/Registration.h"
+#include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/AlertScreenView.h"

@@ -25,6 +25,7 @@
 #include "world/UnlockFlow.h"
 #include "world/WorldScreenController.h"
 #include "world/plugins/EventPromoterController.h"
+#include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/settings/RateUsManager.h"
 #include "world/yard/HomeScreenController.h"
@@ -128,12 +129,14 @@ Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
 
 Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
 {
+    _with.Show.LeaveForNewLevels();
     co_await _with.PluginLoader.Load(Shared::PluginType::World, _with.World);
     co_await _with.Plugins.OnUpdate(level);
 }
 
 Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 {
+    co_await Attempt(_with.Show.CelebrateAsync());
     co_await Attempt(_with.Pets.UpdateSaveLureState());
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))
         _with.Home.TriggerForeshadowBarGlow(true);

@@ -47,6 +47,7 @@ class NewPlayerFlow;
 class OfferPromotion;
 class QueuedEventPopups;
 class RateUsManager;
+class ShowGround;
 class UnlockFlow;
 class WorldPluginManager;
 class WorldScreenController;
@@ -79,6 +80,7 @@ public:
         CrashReporting::ICrashReportService& CrashReports;
         Shared::PluginPrefabLoader& PluginLoader;
         WorldPluginManager& Plugins;
+        ShowGround& Show;
         Shared::AlertManager& Alerts;
         Audio::AudioBankLoader& Banks;
         Audio::IAudioService& Audio;

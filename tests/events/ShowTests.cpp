@@ -101,7 +101,9 @@ TEST_F(InTheShow, TheFirstTenPlacesWinAPrize)
         Pets().LuredPets = {3, 4};
         Pets().PlayerPetLured = true;
         const std::int32_t before = wallet.Amount(Consumable::Coin);
-        EXPECT_EQ(show.EndRound(end.Place).has_value(), end.Coins > 0);
+        show.EndRound(end.Place);
+        EXPECT_EQ(show.TakePrize().has_value(), end.Coins > 0);
+        EXPECT_FALSE(show.TakePrize()) << "it is shown once";
         EXPECT_EQ(wallet.Amount(Consumable::Coin) - before, end.Coins) << "place " << end.Place;
         EXPECT_THAT(Pets().LuredPets, SizeIs(0));
         EXPECT_FALSE(Pets().PlayerPetLured);

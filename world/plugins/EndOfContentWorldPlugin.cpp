@@ -40,15 +40,12 @@ constexpr auto longAbsence = 2h;
 
 Engine::Task<> EndOfContentWorldPlugin::Configure(Shared::Online::PluginConfig pluginConfig)
 {
-    if (_with->EndOfContent.IsInEndOfContent())
-    {
-        const std::string id = pluginConfig.id.value_or("");
-        _with->EndOfContent.GroupInstanceKey = id;
-        if (co_await FindRoundAsync(id))
-            Register();
-    }
-    else if (_with->Show.HasEntered())
-        co_await _with->Ground.LeaveAsync();
+    if (!_with->EndOfContent.IsInEndOfContent())
+        co_return;
+    const std::string id = pluginConfig.id.value_or("");
+    _with->EndOfContent.GroupInstanceKey = id;
+    if (co_await FindRoundAsync(id))
+        Register();
 }
 
 // Who is in a round sees it at once, also when the server is slow.
@@ -142,6 +139,8 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
     if (std::exchange(_isOpen, true))
         co_return;
     const Shared::DeferredAction close([this] { _isOpen = false; });
+    if (!_with->Show.HasEntered()) // the server was slow when he came home
+        co_await _with->Ground.EnterAsync(*eventBarView);
     auto* leaderboard = co_await _with->Popups.Leaderboards.at(EventId::EndOfContent)
                             ->LoadAsync<Shared::IOnlineRaceLeaderboard>();
     switch (

@@ -6,19 +6,16 @@
 #include "engine/base/Completion.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
-#include "events/EventPrizes.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/ladder/GenericEventJoinView.h"
-#include "events/show/EndOfContentCeremonyView.h"
-#include "ui/screen/LazyPrefab.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldRewardDelivery.h"
 
 #include <chrono>
 #include <optional>
 #include <utility>
-#include <vector>
 
 namespace Vorsk::World
 {
@@ -61,32 +58,18 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
     co_await AwaitConnectionAsync();
-    std::int64_t place = 0; // in the standings that were paid, which may be newer than those shown
-    const Engine::Connection taken = _with.Events.OnResultTaken.Connect(
-        [&](EventId event, const Instance& result, std::int32_t)
-        {
-            if (event == eventIdType)
-                place = Shared::EventPrizes::PlaceOf(result, _with.User.UserId());
-        });
     if (!co_await _with.Events.Claim(eventIdType))
+    {
+        if (!_with.Connection.IsConnected())
+            _with.Errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
         co_return false;
-    if (!_with.Collection.Rewards.contains(eventIdType))
-        co_return true;
-    _with.Haptics.MediumHaptic();
-    if (eventIdType == EventId::EndOfContent)
-        co_await HandleEndOfContentCleanUp(place);
-    else
+    }
+    if (_with.Collection.Rewards.contains(eventIdType))
+    {
+        _with.Haptics.MediumHaptic();
         co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
+    }
     co_return true;
-}
-
-Engine::Task<> EventManager::HandleEndOfContentCleanUp(std::int64_t placement)
-{
-    const std::vector<Shared::Reward> prizes = _with.Collection.Rewards.at(EventId::EndOfContent);
-    _with.Collection.Rewards.erase(EventId::EndOfContent);
-    const auto ceremony = co_await _with.Popups.LoadAsync<Shared::EndOfContentCeremonyView>();
-    for (const Shared::Reward& prize : prizes)
-        co_await ceremony->StartPanel(prize, static_cast<std::int32_t>(placement));
 }
 
 Engine::Task<> EventManager::AwaitConnectionAsync()

@@ -4,8 +4,6 @@
 #include "events/races/IOnlineRaceLeaderboard.h"
 #include "online/EventId.h"
 
-#include <cstdint>
-
 namespace Engine
 {
 class Stage;
@@ -22,11 +20,10 @@ namespace Vorsk::Shared
 namespace Online
 {
 class IConnectionHandler;
-class ICurrentUser;
-} // namespace Online
+}
 class CollectionManager;
+class ErrorPopupView;
 class GenericEventJoinView;
-class LazyPrefabLoader;
 class OnlineEventManager;
 class WorldInputToggler;
 struct AgilityRaceManager;
@@ -49,12 +46,11 @@ public:
         Shared::GenericEventJoinView& JoinPopup;
         Shared::CollectionManager& Collection;
         WorldRewardDelivery& Rewards;
-        Shared::LazyPrefabLoader& Popups;
+        Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
         Shared::AgilityRaceManager& AgilityRace;
         Shared::EnduranceRaceManager& EnduranceRace;
         Shared::Online::IConnectionHandler& Connection;
-        const Shared::Online::ICurrentUser& User;
         const Core::IDateTimeProvider& Dates;
         Core::VorskHaptics& Haptics;
         Engine::Stage& Stage;
@@ -70,8 +66,8 @@ public:
     Engine::Task<Shared::EventExitType> OpenRaceLadderEvent(Shared::Online::EventId eventIdType,
                                                             Shared::IOnlineRaceLeaderboard& leaderboard,
                                                             bool firstShow, bool allowSocialBoosters);
-    // Takes the result of an event that is over, and shows the prize. False when it must wait for another
-    // time.
+    // Takes the result of an event that is over, and hands out what it has brought. False when it must wait for
+    // another time.
     Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
                                            const Shared::IOnlineRaceLeaderboard& lead);
 
@@ -84,8 +80,6 @@ public:
 
 private:
     Engine::Task<> AwaitConnectionAsync();
-    // Of the show after the last level.
-    Engine::Task<> HandleEndOfContentCleanUp(std::int64_t placement);
 
     const Parties _with;
 };

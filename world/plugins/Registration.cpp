@@ -35,6 +35,7 @@
 #include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"

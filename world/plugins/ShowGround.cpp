@@ -8,6 +8,8 @@
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/TakeoverPopupView.h"
+#include "events/show/EndOfContentCeremonyView.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventIconController.h"
 #include "world/screens/EndOfContentBarView.h"
@@ -72,8 +74,19 @@ Engine::Task<> ShowGround::EnterAsync(Shared::EventBarView& icon)
     _with.Yard.ShowPlayerPet(true);
 }
 
+Engine::Task<> ShowGround::CelebrateAsync()
+{
+    const auto won = _with.Show.TakePrize();
+    if (!won)
+        co_return;
+    const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
+    const auto ceremony = co_await _with.Loader.LoadAsync<Shared::EndOfContentCeremonyView>();
+    co_await ceremony->StartPanel(won->Prize, won->Place);
+}
+
 Engine::Task<> ShowGround::ClearAsync()
 {
+    co_await CelebrateAsync();
     ShowRound();
     _with.Steps.UpdateBar(false);
     _with.Home.SetUpPlayButton();
@@ -85,6 +98,12 @@ Engine::Task<> ShowGround::ClearAsync()
     co_await _with.EndOfContent.LearnOfReleasesAsync();
     if (!_with.EndOfContent.IsInEndOfContent())
         co_await LeaveAsync();
+}
+
+void ShowGround::LeaveForNewLevels()
+{
+    if (_with.Show.HasEntered() && !_with.EndOfContent.IsInEndOfContent())
+        _tasks.Start(LeaveAsync());
 }
 
 Engine::Task<> ShowGround::LeaveAsync()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
 #include "engine/stage/Ref.h"
 
 namespace Vorsk::Shared
@@ -9,6 +10,7 @@ class EndOfContentManager;
 class EventBarView;
 class EventPopups;
 class GrandShow;
+class LazyPrefabLoader;
 class OnlineEventManager;
 class WorldEventManager;
 class WorldInputToggler;
@@ -42,6 +44,7 @@ public:
         EventIconController& Icons;
         MetaNavigationController& Navigation;
         Shared::EventPopups& Popups;
+        Shared::LazyPrefabLoader& Loader;
         const Shared::UIGradientLookup& Gradients;
         Shared::WorldInputToggler& Input;
     };
@@ -60,11 +63,17 @@ public:
     Engine::Task<> EnterAsync(Shared::EventBarView& icon);
     // A round is over. Everybody goes home, and when there are new levels, so does the player.
     Engine::Task<> ClearAsync();
-    Engine::Task<> LeaveAsync();
+    // The same for levels that have come while he was away. The server may have dropped the show with them.
+    void LeaveForNewLevels();
+    // His place in the last round, if it has won a prize that he hasn't seen yet.
+    Engine::Task<> CelebrateAsync();
 
 private:
+    Engine::Task<> LeaveAsync();
+
     const Parties _with;
     Engine::Ref<Shared::EventBarView> _icon;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::World

@@ -83,6 +83,7 @@ TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
     Tap(*Await<TakeoverPopupView>().hideButton);
     Await<GenericEventPanelView>();
     Release(200);
+    Server.Write(Ann, "/plugins/state", "{}"); // and the show is gone
     Game.Restart();
     ASSERT_TRUE(Game.StepUntilHome());
     EXPECT_TRUE(Game.StepUntil([this] { return !IsOnShowGround(); }));
@@ -92,21 +93,33 @@ TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
     EXPECT_EQ(Progress().CurrentLevel(), 101);
 }
 
+TEST_F(GrandShowAtHome, ShowsAPrizeThatHasComeWhileThePlayerWasAway)
+{
+    JoinRound();
+    Game.Get<GrandShow>().EndRound(2);
+    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    EXPECT_TRUE(Await<EndOfContentCeremonyView>().topThreePlacement[1]->IsActive());
+}
+
 TEST_F(GrandShowAtHome, HearsOnceOfEveryPetThatIsTaken)
 {
     JoinRound();
+    const std::int64_t begin = Game.Clock.UtcNow().UnixMilliseconds();
     auto& show = Game.Get<EndOfContentManager>();
     auto& pets = Game.Get<IMutableStorage<EoCLureData>>().Data();
-    const auto tell = [&](std::int64_t by, std::int64_t pet, int time)
+    const auto tell = [&](std::int64_t by, std::int64_t pet, std::int64_t time)
     {
         Server.PutIntoInbox(Ann, 300,
                             R"({"byUserId":)" + std::to_string(by) + R"(,"petUserId":)" +
-                                std::to_string(pet) + R"(,"time":)" + std::to_string(time) + "}");
+                                std::to_string(pet) + R"(,"time":)" + std::to_string(begin + time) + "}");
     };
     const auto lost = [this]
     { return Game.Get<UserStatsManager>().PlayerUserStats().stats[Online::Statistic::OwnPetLured]; };
     const auto isInboxEmpty = [this] { return Server.Read(Ann, "/inbox/messages") == "[]"; };
 
+    tell(Ben, Ann, -TwoDays);
+    EXPECT_TRUE(Game.StepUntil(isInboxEmpty));
+    EXPECT_FALSE(show.IsPlayerPetLured()) << "that was in an earlier round";
     tell(Ben, Ann, 1);
     tell(Ben, Ann, 1);
     EXPECT_TRUE(Game.StepUntil(isInboxEmpty));
@@ -124,6 +137,18 @@ TEST_F(GrandShowAtHome, HearsOnceOfEveryPetThatIsTaken)
     Game.Step(120);
     EXPECT_EQ(lost(), 1);
     EXPECT_FALSE(isInboxEmpty()) << "it waits until he is known";
+}
+
+TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
+{
+    JoinRound();
+    Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
+    Game.Restart();
+    const auto& board = Await<EndOfContentLeaderboardView>();
+    Server.Stop();
+    Game.Step(60);
+    Tap(*board.claimButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Find<ErrorPopupView>() != nullptr; }));
 }
 
 TEST_F(GrandShowAtHome, SaysWhyItCantBePlayedOffline)
