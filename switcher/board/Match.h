@@ -37,14 +37,22 @@ struct MatchFound
     GridCoordinate first;  // the cell whose item moves, or is tapped
     GridCoordinate second; // where it moves to
     GridItemType itemTypeCreated = GridItemType::None;
-    std::vector<GridCoordinate> coordinatesInvolved; // the other cells of the match; a cell may repeat
+    std::vector<GridCoordinate> coordinatesInvolved = {}; // the other cells of the match; a cell may repeat
     MatchingType mType = MatchingType::Pieces;
     GridColor colorOfMatch = GridColor::None;
 
     bool operator==(const MatchFound&) const = default;
 
+    bool PosCheck(const MatchFound& other) const { return first == other.first && second == other.second; }
+    // The same cells, the other way round.
+    bool InvertedCheck(const MatchFound& other) const
+    {
+        return first == other.second && second == other.first;
+    }
+
     // By axis -1, 0 or 1.
     Engine::Vec2f MatchDirection() const;
+    Engine::Vec2f MatchDirectionInverse() const { return MatchDirection() * -1; }
 };
 
 // The cells of the runs of three and squares through one cell, with repeats, and what such a match is called.

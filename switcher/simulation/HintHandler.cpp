@@ -95,9 +95,8 @@ bool HintHandler::TryStartHint()
     else
     {
         const MatchFound& move = _moves[_index];
-        const Engine::Vec2f direction = move.MatchDirection();
-        _targets[0] = {_grid.GetItem(move.first), direction, move.first.ToVector2()};
-        _targets[1] = {_grid.GetItem(move.second), direction * -1, move.second.ToVector2()};
+        _targets[0] = {_grid.GetItem(move.first), move.MatchDirection(), move.first.ToVector2()};
+        _targets[1] = {_grid.GetItem(move.second), move.MatchDirectionInverse(), move.second.ToVector2()};
         if (!_targets[0].Item || !_targets[1].Item)
             return false;
         for (const GridCoordinate coordinate : move.coordinatesInvolved)

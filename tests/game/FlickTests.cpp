@@ -23,10 +23,9 @@ protected:
                                       Core::PickIndex(_dice, grid.Height()));
             const GridCoordinate ways[] = {from.Up(), from.Down(), from.Left(), from.Right()};
             const GridCoordinate to = ways[Core::PickIndex(_dice, 4)];
-            const auto isSwap = [&](const Switcher::MatchFound& match) {
-                return (match.first == from && match.second == to) ||
-                       (match.first == to && match.second == from);
-            };
+            const Switcher::MatchFound swap{from, to};
+            const auto isSwap = [&](const Switcher::MatchFound& match)
+            { return match.PosCheck(swap) || match.InvertedCheck(swap); };
             if (!grid.Get(from)->NotTargetable() && grid.IsInsideGrid(to) && !grid.Get(to)->NotTargetable() &&
                 std::ranges::none_of(matches, isSwap))
                 return {Switcher::UserInputType::Swipe, from, to};
