@@ -86,7 +86,7 @@ Engine::Task<bool> VersionUpdateService::IsUpdateRequiredAsync(std::string curre
         co_return false;
     _metaDataCache.NewDataReceived(*release.Value);
     const std::optional<Version> current = GetVersion(currentVersion);
-    co_return current&& release.Value->minimum&& IsLessThan(*current, *release.Value->minimum);
+    co_return (current && release.Value->minimum && IsLessThan(*current, *release.Value->minimum));
 }
 
 Engine::Task<> VersionUpdateService::UpdateAsync()

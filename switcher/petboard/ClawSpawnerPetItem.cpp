@@ -100,7 +100,8 @@ Engine::Task<bool> ClawSpawnerPetItem::InteractAsync(PetOperation operation, IPe
         TakeTurn(context);
         co_return true;
     }
-    co_return operation.Op == PetItemOp::Interact&& std::erase(_activeClaws, operation.InteractingItem) > 0;
+    co_return (operation.Op == PetItemOp::Interact &&
+               std::erase(_activeClaws, operation.InteractingItem) > 0);
 }
 
 void ClawSpawnerPetItem::TakeTurn(IPetItemContext& context)

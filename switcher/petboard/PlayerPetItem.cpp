@@ -90,7 +90,7 @@ Engine::Task<bool> PlayerPetItem::InteractAsync(PetOperation operation, IPetItem
         }
         co_return false;
     case PetItemOp::PetInteract:
-        co_return operation.InteractingItem&& _manager.CanBeInteractedWith(*operation.InteractingItem);
+        co_return (operation.InteractingItem && _manager.CanBeInteractedWith(*operation.InteractingItem));
     default:
         co_return false;
     }
