@@ -43,8 +43,8 @@ public:
     // There are new levels.
     void Leave();
 
-    // Everybody goes home, and the rewards for points begin anew. Places are counted from 1, and the first ten
-    // win a prize.
+    // Everybody goes home, and the rewards for points begin anew. Places are counted from 1, and the first
+    // ten win a prize.
     void EndRound(std::int64_t place);
     // The last one may have ended on another device.
     void BeginRound();

@@ -22,7 +22,7 @@ const Engine::SignInAnswer failed{.Error = "Error"};
 // The identity that was bound last, and who has done it.
 constexpr auto boundSourceKey = "BoundSource";
 constexpr auto boundByKey = "BoundBy";
-}
+} // namespace
 
 SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
                              const Engine::PlatformSignIn& platform, Engine::FrameClock& clock,

@@ -66,8 +66,8 @@ public:
     Engine::Task<Shared::EventExitType> OpenRaceLadderEvent(Shared::Online::EventId eventIdType,
                                                             Shared::IOnlineRaceLeaderboard& leaderboard,
                                                             bool firstShow, bool allowSocialBoosters);
-    // Takes the result of an event that is over, and hands out what it has brought. False when it must wait for
-    // another time.
+    // Takes the result of an event that is over, and hands out what it has brought. False when it must wait
+    // for another time.
     Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
                                            const Shared::IOnlineRaceLeaderboard& lead);
 

@@ -85,7 +85,7 @@ Engine::Task<bool> AccountChange::LoadAccountAsync()
         isWhole = true;
         co_await _with.Storages.ReloadStorage();
     }
-    co_return isWhole && _with.Connection.IsConnected();
+    co_return _with.Connection.IsConnected() && isWhole;
 }
 
 } // namespace Vorsk::World

@@ -48,11 +48,11 @@ public:
     {
     }
 
-    // Ends at the start scene, or with an error popup when the server can't be reached; then the account comes
-    // as soon as it can.
+    // Ends at the start scene, or with an error popup when the server can't be reached; then the account
+    // comes as soon as it can.
     Engine::Task<> ReloadGameWithNewData();
-    // The same when the server hasn't said whether there is another account. If there is none, the player stays
-    // where he is.
+    // The same when the server hasn't said whether there is another account. If there is none, the player
+    // stays where he is.
     Engine::Task<> ReloadIfChanged();
 
 private:
