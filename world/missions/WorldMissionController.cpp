@@ -4,11 +4,8 @@
 #include "events/CollectionManager.h"
 #include "events/WorldMissionManager.h"
 #include "events/missions/WorldMissionView.h"
-#include "levels/FeatureUnlockManager.h"
-#include "levels/ILevelProgressionManager.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/WorldRewardDelivery.h"
-#include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
 
 #include <algorithm>
@@ -19,36 +16,17 @@ namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
-using Shared::FeatureId;
 using Shared::Reward;
-
-bool WorldMissionController::IsOpen() const
-{
-    return _with.Features.HasUnlocked(FeatureId::DailyMissions, false);
-}
 
 void WorldMissionController::Start()
 {
-    if (IsOpen())
-        return OpenPage();
-    ClosePage();
-    // The server may know better how far the player has come.
-    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
-        [this]
-        {
-            if (!IsOpen())
-                return ClosePage();
-            _connections.clear();
-            _with.Missions.Open();
-            OpenPage();
-        }));
+    _page.Start(*_with.View.window, *_with.View.lockedPrefab, [this] { OpenPage(); });
 }
 
 void WorldMissionController::OpenPage()
 {
+    _with.Missions.Open();
     Shared::WorldMissionView& view = _with.View;
-    view.lockedPrefab->Owner().SetActive(false);
-    view.window->SetActive(true);
     _connections.push_back(
         view.ClaimAllPressed.Connect([this] { Claim(_with.Missions.ClaimableMissions()); }));
     _connections.push_back(view.ClaimPressed.Connect(
@@ -70,21 +48,9 @@ void WorldMissionController::OpenPage()
     _with.NavBar.missionAlertBubble->SetActive(false);
 }
 
-void WorldMissionController::ClosePage()
-{
-    _with.View.window->SetActive(false);
-    _tasks.Start(CoverAsync());
-}
-
-Engine::Task<> WorldMissionController::CoverAsync()
-{
-    auto* cover = co_await _with.View.lockedPrefab->LoadAsync<MetaScreenLockedView>();
-    cover->UpdateUnlocksAtText(_with.Features.NumLevelsUntilUnlock(FeatureId::DailyMissions));
-}
-
 void WorldMissionController::SetupMissions()
 {
-    if (!IsOpen())
+    if (!_page.IsOpen())
         return;
     _with.NavBar.missionPositiveBubble->SetActive(false);
     _with.NavBar.missionAlertBubble->SetActive(false);

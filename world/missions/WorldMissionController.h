@@ -3,6 +3,7 @@
 #include "economy/Rewards.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
+#include "world/screens/LatePage.h"
 
 #include <cstddef>
 #include <vector>
@@ -43,6 +44,7 @@ public:
 
     explicit WorldMissionController(const Parties& parties)
         : _with(parties)
+        , _page(parties.Features, parties.Progression, Shared::FeatureId::DailyMissions)
     {
     }
 
@@ -53,16 +55,14 @@ public:
     void TriggerInfoPopup();
 
 private:
-    bool IsOpen() const;
     void OpenPage();
-    void ClosePage();
-    Engine::Task<> CoverAsync();
     // Those that can be claimed. They are paid at once, with the week's points and chests.
     void Claim(const std::vector<std::size_t>& missions);
     Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, std::vector<Shared::Reward> chests);
     Engine::Task<> ShowMissionAsync(std::size_t index);
 
     const Parties _with;
+    LatePage _page;
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
 };

@@ -4,8 +4,6 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "engine/stage/Stage.h"
-#include "levels/FeatureUnlockManager.h"
-#include "levels/ILevelProgressionManager.h"
 #include "online/IInboxManager.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
@@ -19,7 +17,6 @@
 #include "people/social/SocialScreenView.h"
 #include "world/cards/SocialProfileController.h"
 #include "world/screens/MetaNavigationController.h"
-#include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/OnlineCheck.h"
 
@@ -34,7 +31,6 @@ namespace Vorsk::World
 
 using namespace std::chrono_literals;
 using Shared::Consumable;
-using Shared::FeatureId;
 using Shared::Online::FriendRequestMessage;
 using Shared::Online::FriendshipType;
 using Shared::Online::PetType;
@@ -42,25 +38,11 @@ using Shared::Online::UserProfile;
 
 void SocialScreenController::Start()
 {
-    if (_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
-        return OpenPage();
-    _tasks.Start(CloseAsync());
-    // The server may know better how far the player has come.
-    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
-        [this]
-        {
-            if (!_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
-                return _tasks.Start(CloseAsync());
-            _connections.clear();
-            OpenPage();
-        }));
+    _page.Start(_with.Screen.tabs->Owner(), *_with.Screen.metaScreenLocked, [this] { OpenPage(); });
 }
 
 void SocialScreenController::OpenPage()
 {
-    _isOpen = true;
-    _with.Screen.metaScreenLocked->Owner().SetActive(false);
-    _with.Screen.tabs->Owner().SetActive(true);
     const auto keep = [this](Engine::Connection connection)
     { _connections.push_back(std::move(connection)); };
     _player = _with.Profiles.LocalUserId();
@@ -103,13 +85,6 @@ void SocialScreenController::OpenPage()
     _with.Screen.tabs->SetTab(0);
     SocialStartTracking();
     _tasks.Start(StartOffsetAsync());
-}
-
-Engine::Task<> SocialScreenController::CloseAsync()
-{
-    _with.Screen.tabs->Owner().SetActive(false);
-    auto* cover = co_await _with.Screen.metaScreenLocked->LoadAsync<MetaScreenLockedView>();
-    cover->UpdateUnlocksAtText(_with.Features.NumLevelsUntilUnlock(FeatureId::Neighbor1));
 }
 
 Engine::Task<> SocialScreenController::StartOffsetAsync()

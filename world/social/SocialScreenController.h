@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "online/PlayerRecords.h"
+#include "world/screens/LatePage.h"
 
 #include <cstdint>
 #include <optional>
@@ -88,13 +89,14 @@ public:
 
     explicit SocialScreenController(const Parties& parties)
         : _with(parties)
+        , _page(parties.Features, parties.Progression, Shared::FeatureId::Neighbor1)
     {
     }
 
     void Start() override;
 
     // Once the player has come far enough.
-    bool IsOpen() const { return _isOpen; }
+    bool IsOpen() const { return _page.IsOpen(); }
 
     void ShowCard(const Shared::Online::UserProfile& player);
 
@@ -121,7 +123,6 @@ public:
 
 private:
     void OpenPage();
-    Engine::Task<> CloseAsync();
     Engine::Task<> StartOffsetAsync();
     Engine::Task<> TakeBackInvitationAsync(std::int64_t userId);
     void FollowFriends();
@@ -133,7 +134,7 @@ private:
     void RefreshSocialCoins();
 
     const Parties _with;
-    bool _isOpen = false;
+    LatePage _page;
     std::int64_t _player = 0; // who is signed in
     bool _runningTutorial = false;
     std::vector<Shared::Online::UserProfile> _profiles;

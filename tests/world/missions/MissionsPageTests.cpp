@@ -6,6 +6,7 @@
 #include "events/missions/WorldMissionView.h"
 #include "people/PlayerTutorialData.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
 
 #include <gtest/gtest.h>
@@ -245,7 +246,8 @@ TEST_F(Missions, OpenAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
     progression.SetCurrentLevel(50);
     progression.OnLevelProgressionUpdated.Raise();
     EXPECT_TRUE(Page().window->IsActive());
-    EXPECT_FALSE(Page().lockedPrefab->Owner().IsActive());
+    EXPECT_FALSE(Game.Root->Stage().Root().FindInTree<MetaScreenLockedView>(Engine::Inactive::Skip))
+        << "the door still covers them";
     EXPECT_EQ(Record().missionData.size(), 3u);
 }
 

@@ -10,6 +10,7 @@
 #include "people/cards/PlayerProfileView.h"
 #include "people/social/SocialSearchView.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -166,7 +167,8 @@ TEST_F(FriendsPage, OpensAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
     Game.Step(120);
     EXPECT_TRUE(page.tabs->Owner().IsActive());
-    EXPECT_FALSE(page.metaScreenLocked->Owner().IsActive());
+    EXPECT_FALSE(Game.Root->Stage().Root().FindInTree<MetaScreenLockedView>(Engine::Inactive::Skip))
+        << "the door still covers it";
     EXPECT_EQ(Windows(), std::vector<std::string>{"Bob 12"});
 }
 
