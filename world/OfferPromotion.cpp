@@ -4,23 +4,36 @@
 #include "economy/shop/EndlessOffersController.h"
 #include "economy/shop/StoreOfferController.h"
 #include "economy/store/EndlessOffersManager.h"
+#include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "engine/stage/Stage.h"
+#include "world/yard/HomeScreenView.h"
+
+#include <chrono>
 
 namespace Vorsk::World
 {
 
-void OfferPromotion::ShowNewOffer()
+using namespace std::chrono_literals;
+
+Engine::Task<> OfferPromotion::ShowNewOfferAsync()
 {
-    if (_chain.CurrentOfferIndex() == 0 && !_chain.HasShowedPopup() && _chain.CanShowIcon())
+    const Engine::Task<bool> store = _with.Store.Init();
+    const Engine::FrameClock& clock = _with.Stage.Clock;
+    for (const auto end = clock.Now() + 2s; !store.IsDone() && clock.Now() < end;)
+        co_await _with.Stage.Clock.NextFrame();
+    if (!store.IsDone() || !_with.Home.IsFree())
+        co_return;
+    if (_with.Chain.CurrentOfferIndex() == 0 && !_with.Chain.HasShowedPopup() && _with.Chain.CanShowIcon())
     {
-        _chain.DidShowPopup();
-        return _chainController.OnEventIconClicked();
+        _with.Chain.DidShowPopup();
+        co_return _with.ChainController.OnEventIconClicked();
     }
     constexpr int showings = 2;
-    const Shared::StoreOffer* offer = _offers.GetCurrentOffer();
-    if (offer && offer->ProductId != Shared::OvrinProductId::None && !offer->IsExpired(_dates.UtcNow()) &&
-        offer->PopupsShown < showings)
-        _offerController.OnOfferEventIconClicked();
+    const Shared::StoreOffer* offer = _with.Offers.GetCurrentOffer();
+    if (offer && offer->ProductId != Shared::OvrinProductId::None &&
+        !offer->IsExpired(_with.Dates.UtcNow()) && offer->PopupsShown < showings)
+        _with.OfferController.OnOfferEventIconClicked();
 }
 
 } // namespace Vorsk::World

@@ -1,5 +1,12 @@
 #pragma once
 
+#include "engine/base/Task.h"
+
+namespace Engine
+{
+class Stage;
+}
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -9,6 +16,7 @@ namespace Vorsk::Shared
 {
 class EndlessOffersController;
 class EndlessOffersManager;
+class OvrinIAPManager;
 class StoreOfferController;
 class StoreOfferManager;
 } // namespace Vorsk::Shared
@@ -16,29 +24,34 @@ class StoreOfferManager;
 namespace Vorsk::World
 {
 
+class HomeScreenView;
+
 // An offer that is new shows itself when the game is opened. At most one does.
 class OfferPromotion
 {
 public:
-    OfferPromotion(Shared::EndlessOffersManager& chain, Shared::EndlessOffersController& chainController,
-                   Shared::StoreOfferManager& offers, Shared::StoreOfferController& offerController,
-                   const Core::IDateTimeProvider& dates)
-        : _chain(chain)
-        , _chainController(chainController)
-        , _offers(offers)
-        , _offerController(offerController)
-        , _dates(dates)
+    struct Parties
+    {
+        Shared::OvrinIAPManager& Store;
+        Shared::EndlessOffersManager& Chain;
+        Shared::EndlessOffersController& ChainController;
+        Shared::StoreOfferManager& Offers;
+        Shared::StoreOfferController& OfferController;
+        const HomeScreenView& Home;
+        const Core::IDateTimeProvider& Dates;
+        Engine::Stage& Stage;
+    };
+
+    explicit OfferPromotion(const Parties& parties)
+        : _with(parties)
     {
     }
 
-    void ShowNewOffer();
+    // Ends when the offer is open. A store that takes long, or a player who has begun something, gets none.
+    Engine::Task<> ShowNewOfferAsync();
 
 private:
-    Shared::EndlessOffersManager& _chain;
-    Shared::EndlessOffersController& _chainController;
-    Shared::StoreOfferManager& _offers;
-    Shared::StoreOfferController& _offerController;
-    const Core::IDateTimeProvider& _dates;
+    const Parties _with;
 };
 
 } // namespace Vorsk::World

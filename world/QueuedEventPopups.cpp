@@ -3,7 +3,7 @@
 #include "online/QueuedActionService.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldPluginManager.h"
-#include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
 #include <functional>
@@ -28,23 +28,21 @@ bool OpensPopup(const QueuedAction& action)
 void QueuedEventPopups::Tick()
 {
     if (_hasBegun && _tasks.IsEmpty() && !_input.IsAnythingLocked() &&
-        _navigation.CurrentScreenId() == World::MetaScreenId::Home &&
-        std::ranges::any_of(_queue.QueuedActions(), OpensPopup))
-        _tasks.Start(OpenAllAsync());
+        std::ranges::any_of(_queue.QueuedActions(), OpensPopup) && _home.IsFree())
+        _tasks.Start(OpenNextAsync());
 }
 
-// All are answered before the first one opens, and an event that is named twice opens once.
-Engine::Task<> QueuedEventPopups::OpenAllAsync()
+// Whatever else waits opens when this one is closed. An event that is named twice opens once.
+Engine::Task<> QueuedEventPopups::OpenNextAsync()
 {
-    std::vector<EventId> events;
+    std::vector<QueuedAction>& actions = _queue.QueuedActions();
+    const EventId event = std::ranges::find_if(actions, OpensPopup)->OpenEventPopup;
     std::vector<std::function<void()>> callbacks;
-    std::erase_if(_queue.QueuedActions(),
-                  [&](QueuedAction& action)
+    std::erase_if(actions,
+                  [&](const QueuedAction& action)
                   {
-                      if (!OpensPopup(action))
+                      if (action.OpenEventPopup != event)
                           return false;
-                      if (std::ranges::find(events, action.OpenEventPopup) == events.end())
-                          events.push_back(action.OpenEventPopup);
                       if (action.OnSuccessfullyComplete)
                           callbacks.push_back(action.OnSuccessfullyComplete);
                       return true;
@@ -52,9 +50,8 @@ Engine::Task<> QueuedEventPopups::OpenAllAsync()
     _queue.Save();
     for (const std::function<void()>& callback : callbacks)
         callback();
-    for (const EventId event : events)
-        if (_plugins.ContainsPlugin(event))
-            co_await _plugins.GetPlugin(event).OpenModal();
+    if (_plugins.ContainsPlugin(event))
+        co_await _plugins.GetPlugin(event).OpenModal();
 }
 
 } // namespace Vorsk::World

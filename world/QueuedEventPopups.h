@@ -16,19 +16,19 @@ class QueuedActionService;
 namespace Vorsk::World
 {
 
-class MetaNavigationController;
+class HomeScreenView;
 class WorldPluginManager;
 
-// Opens the popups of events that wait for a quiet moment at home.
+// Opens the popups of events that wait for a quiet moment at home, one after the other.
 class QueuedEventPopups final : public Engine::ITickable
 {
 public:
     QueuedEventPopups(Shared::Online::QueuedActionService& queue, WorldPluginManager& plugins,
-                      const Shared::WorldInputToggler& input, const MetaNavigationController& navigation)
+                      const Shared::WorldInputToggler& input, const HomeScreenView& home)
         : _queue(queue)
         , _plugins(plugins)
         , _input(input)
-        , _navigation(navigation)
+        , _home(home)
     {
     }
 
@@ -38,12 +38,12 @@ public:
     void Tick() override;
 
 private:
-    Engine::Task<> OpenAllAsync();
+    Engine::Task<> OpenNextAsync();
 
     Shared::Online::QueuedActionService& _queue;
     WorldPluginManager& _plugins;
     const Shared::WorldInputToggler& _input;
-    const MetaNavigationController& _navigation;
+    const HomeScreenView& _home;
     bool _hasBegun = false;
     Engine::TaskScope _tasks;
 };

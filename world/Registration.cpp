@@ -129,6 +129,7 @@ void InstallOffers(Engine::ContainerBuilder& builder, const Engine::Object& worl
                 scope.Get<Shared::OvrinProductViewFactory>(), scope.Get<Shared::ShopController>(),
                 scope.Get<Shared::IUserProfileManager>());
         });
+    builder.Single<OfferPromotion::Parties>();
     builder.Single<OfferPromotion>();
 }
 

@@ -37,8 +37,6 @@ void UnlockFlow::GiveFirstSocialCoin()
 
 Engine::Task<> UnlockFlow::PlayAsync()
 {
-    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::AgilityRaceEvent))
-        OpenRace();
     co_await IntroduceFirstFriendAsync();
     co_await ExplainGiftsAsync();
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::DailyMissions))
@@ -46,6 +44,8 @@ Engine::Task<> UnlockFlow::PlayAsync()
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
         _with.Missions.TriggerInfoPopup();
     }
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::AgilityRaceEvent))
+        OpenRace();
 }
 
 void UnlockFlow::OpenRace()

@@ -96,7 +96,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
 
     co_await Attempt(_with.Plugins.OnPostEventHandout(level));
     _with.Screens.ShowCompensation();
-    Promote(level);
+    co_await Attempt(PromoteAsync(level));
     if (_with.RateUs.CheckIfCanShow())
         co_await Attempt(_with.RateUs.ShowRateUs());
     _with.QueuedEvents.Begin();
@@ -149,14 +149,14 @@ Engine::Task<> WorldEntryPoint::ShowNewsAsync()
     }
 }
 
-void WorldEntryPoint::Promote(const GameToWorldContext& level)
+Engine::Task<> WorldEntryPoint::PromoteAsync(const GameToWorldContext& level)
 {
     if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
         _with.EventStarts.PromoteNonSeenStartedEvents();
     else if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
         _with.Promoter.ExecutePromoteFirstEvent();
     if (level.Empty)
-        _with.Offers.ShowNewOffer();
+        co_await _with.Offers.ShowNewOfferAsync();
 }
 
 } // namespace Vorsk::World

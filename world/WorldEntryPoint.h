@@ -108,7 +108,7 @@ private:
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> ShowNewsAsync();
-    void Promote(const Shared::GameToWorldContext& level);
+    Engine::Task<> PromoteAsync(const Shared::GameToWorldContext& level);
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -4,7 +4,9 @@
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/store/EndlessOffersManager.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/EventSystem.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/avatars/AvatarFactory.h"
@@ -39,6 +41,16 @@ Engine::Task<> HomeScreenView::HideAsync(bool animate)
     if (_with.EndlessOffers.Owner().IsActive())
         _tasks.Start(_with.EndlessOffers.Hide(true));
     co_await _with.PlayButton.Hide(animate);
+}
+
+bool HomeScreenView::IsFree() const
+{
+    const auto* touches = _with.Stage.Root().FindInTree<Engine::EventSystem>();
+    const Engine::Object& play = _with.PlayButton.Owner();
+    const Engine::Vec3f place = play.WorldPosition();
+    const Engine::Object* hit =
+        touches ? touches->HitAt(Engine::Canvas::ToScreen(_with.Stage.Screen, {place.x, place.y})) : nullptr;
+    return hit && (hit == &play || hit->IsBelow(play));
 }
 
 void HomeScreenView::SetupMultiplier(std::int32_t multiplier)

@@ -72,6 +72,8 @@ public:
     void PressPlayButton() { PlayButtonClicked.Raise(); }
 
     Shared::PlayButtonView& PlayButton() const { return _with.PlayButton; }
+    // The player could press it: nothing else is open.
+    bool IsFree() const;
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }
     Engine::Task<> Hide(bool animate) { return _tasks.Run(HideAsync(animate)); }
 
