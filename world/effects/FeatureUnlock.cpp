@@ -1,13 +1,13 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "engine/stage/Stage.h"
-#include "engine/stage/interface/Layout.h"
 #include "events/ladder/EventBarView.h"
 #include "levels/start/PlayButtonView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/screen/UIUtils.h"
 #include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/IconColumns.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/unlocks/ForeshadowBarView.h"
@@ -43,7 +43,7 @@ WorldEffectSequencer::PlaceOf(ForeshadowTargets target) const
             return {};
         const bool isShown = bar->Owner().IsActiveSelf();
         bar->Owner().SetActive(true);
-        Engine::LayOutNow(*bar->Owner().Parent());
+        bar->Owner().Parent()->Get<IconColumns>().Arrange();
         const FeaturePlace place = at(*bar->effectTargetRect);
         bar->Owner().SetActive(isShown);
         return place;

@@ -20,6 +20,7 @@
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/EndOfContentBarView.h"
 #include "world/screens/HomeSettingsButtonView.h"
+#include "world/screens/IconColumns.h"
 #include "world/screens/MetaEventContainerView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenLockedView.h"
@@ -41,6 +42,7 @@ void AddHomeScreens(Engine::ComponentRegistry& components)
     components.Add<AlertScreenView>();
     components.Add<EndOfContentBarView>();
     components.Add<HomeSettingsButtonView>();
+    components.Add<IconColumns>();
     components.Add<MetaEventContainerView>();
     components.Add<MetaScreenLockedView>();
     components.Add<MetaScreensView>();

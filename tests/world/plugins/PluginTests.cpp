@@ -1,4 +1,6 @@
 #include "app/PlayedGame.h"
+#include "engine/stage/BoxCollider.h"
+#include "engine/stage/Camera.h"
 #include "events/CollectionManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
@@ -6,8 +8,10 @@
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/RewardPanelView.h"
 #include "online/QueuedActionService.h"
+#include "people/KnownPlayers.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/EventStartPromotion.h"
+#include "world/QueuedEventPopups.h"
 #include "world/WorldScene.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
@@ -17,6 +21,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenId.h"
 #include "world/screens/WorldUIController.h"
+#include "world/yard/HomeView.h"
 
 #include <gtest/gtest.h>
 
@@ -135,6 +140,20 @@ TEST_F(EventsAtHome, OpenTheirPopupOnceByThemselves)
     EXPECT_FALSE(Get<EventPromoterController>().HasBeenPromoted(EventId::AgilityRace));
 }
 
+TEST_F(EventsAtHome, KeepTheirPopupsUntilNothingElseIsOpen)
+{
+    auto& queue = Game.Get<Shared::Online::QueuedActionService>();
+    ASSERT_TRUE(Game.StepUntil([&] { return Get<QueuedEventPopups>().HasBegun(); }));
+    Get<EventIconController>().OpenRewardLadder(EventId::Nurture);
+    Game.Step(40);
+    queue.Add({.OpenEventPopup = EventId::AgilityRace});
+    Game.Step(10);
+    EXPECT_EQ(queue.QueuedActions().size(), 1u);
+    Get<EventIconController>().CloseRewardLadder();
+    Game.Step(30);
+    EXPECT_TRUE(queue.QueuedActions().empty());
+}
+
 TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
 {
     // They begin while the player is at home.
@@ -226,6 +245,37 @@ TEST_F(EventsAtHome, KeepTheShowSecondInItsColumn)
     icons.Hide();
     Game.Step(30);
     EXPECT_FALSE(column.IsActive());
+}
+
+TEST_F(EventsAtHome, HideNoFaceHoweverManyThereAre)
+{
+    Engine::Stage& stage = Game.Root->Stage();
+    const auto& columns = Get<MetaEventContainerView>();
+    for (const char* icon : {"events/IconHurdleRace", "events/IconLongRun", "events/IconDuel"})
+        stage.Instantiate(Game.Get<Engine::Assets>().Get<Engine::Template>(icon),
+                          *columns.EventIconParentLeft);
+    for (const auto& column : {columns.EventIconParentLeft, columns.EventIconParentRight})
+        for (const auto& icon : column->Children())
+            icon->SetActive(true);
+    for (std::int64_t guest = 10; guest < 20; ++guest)
+        Get<HomeView>().SetUpCollectedPet(Shared::KnownPlayers::Profile(guest));
+
+    const auto& touches = *stage.Root().FindInTree<Engine::EventSystem>();
+    for (const Engine::Vec2f size : {Engine::Vec2f{540, 960}, {540, 1170}, {720, 960}})
+    {
+        stage.Screen.Size = stage.Screen.SafeMax = size;
+        stage.Screen.Resized.Raise();
+        Game.Step(2);
+        for (const auto& [id, pet] : Get<HomeView>().CollectedPetsByUserId())
+        {
+            const auto& body = pet->GetInTree<Engine::BoxCollider>();
+            const Engine::Vec3f face =
+                body.Owner().World().Point({body.Center.x, body.Center.y + body.Size.y / 4, 0});
+            const Engine::Object* hit = touches.HitAt(Get<Engine::Camera>().ToScreen(face));
+            EXPECT_TRUE(hit && !hit->IsBelow(*columns.Owner().FindPath("Icons")))
+                << "guest " << id << " on " << size.x << " x " << size.y;
+        }
+    }
 }
 
 TEST_F(EventsAtHome, HandOutWhatTheyHaveBroughtOneAfterTheOther)
