@@ -110,15 +110,16 @@ std::size_t HomeView::MaxAvailablePetViews() const
 }
 
 // A pet is a child of its place.
+bool HomeView::IsFree(const Engine::Object* place) const
+{
+    return std::ranges::none_of(_collectedPetsByUserId,
+                                [place](const auto& pet) { return pet.second->Parent() == place; });
+}
+
 std::optional<std::size_t> HomeView::FreePlace() const
 {
-    const auto isFree = [this](const Engine::Ref<Engine::Object>& place)
-    {
-        return std::ranges::none_of(_collectedPetsByUserId,
-                                    [&place](const auto& pet) { return place == pet.second->Parent(); });
-    };
     const auto& places = _worldGeometry.PetAttachmentPoints;
-    const auto free = std::ranges::find_if(places, isFree);
+    const auto free = std::ranges::find_if(places, [this](const auto& place) { return IsFree(place.Get()); });
     if (free == places.end())
         return {};
     return static_cast<std::size_t>(free - places.begin());
@@ -130,6 +131,12 @@ PetPlace& HomeView::PlaceOf(const Engine::Object& pet) const
     const auto place =
         std::ranges::find_if(places, [&pet](const auto& each) { return each == pet.Parent(); });
     return *_worldGeometry.Places[static_cast<std::size_t>(place - places.begin())];
+}
+
+void HomeView::Leave(const Engine::Object& pet) const
+{
+    if (IsFree(pet.Parent()))
+        PlaceOf(pet).SetTaken(false);
 }
 
 Engine::Object* HomeView::Place(const Shared::Online::UserProfile& profile)
@@ -214,6 +221,7 @@ HomeView::PetRunIn HomeView::SetUpPetRunIn(const Shared::Online::UserProfile& pr
     Engine::Object* pet = Place(profile);
     if (!pet)
         return {};
+    PlaceOf(*pet).SetTaken(true);
     MoveToRunStart(*pet);
     // All come from the left.
     LookTo(*pet, pet->Parent()->LocalScale.x > 0);
@@ -250,7 +258,7 @@ Engine::Task<> HomeView::RunOff(Engine::Object& pet, float seconds)
 
 Engine::Task<> HomeView::RunOutAsync(Engine::Ref<Engine::Object> pet)
 {
-    PlaceOf(*pet).SetTaken(false);
+    Leave(*pet);
     co_await RunOff(*pet, 2);
     pet->SetActive(false);
 }
@@ -275,7 +283,7 @@ Engine::Task<> HomeView::LeaveAsync(std::int64_t userId, PetType type, bool endO
     else
         co_await pet->Get<Shared::PetSequencer>().PlayLeaveSequence(type, {});
     pet->SetActive(false);
-    PlaceOf(*pet).SetTaken(false);
+    Leave(*pet);
 }
 
 Engine::Task<> HomeView::LureAsync(Engine::Ref<Engine::Object> pet, std::int64_t userId)

@@ -129,8 +129,11 @@ public:
     static void SetPetColorAndPattern(Engine::Object& pet, std::int64_t colorId, std::int64_t patternId);
 
 private:
+    bool IsFree(const Engine::Object* place) const;
     std::optional<std::size_t> FreePlace() const;
     PetPlace& PlaceOf(const Engine::Object& pet) const;
+    // Flowers grow there again, unless somebody else has come meanwhile.
+    void Leave(const Engine::Object& pet) const;
     Engine::Object* Place(const Shared::Online::UserProfile& profile);
     void MoveToRunStart(Engine::Object& pet) const;
     // Its place is free from here on.

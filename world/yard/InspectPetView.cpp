@@ -37,8 +37,7 @@ Engine::Task<> InspectPetView::PlayShowAsync(std::optional<Engine::Vec3f> positi
     _profile = std::move(profile);
     if (position)
         PointAt(*position);
-    if (color)
-        SetPedestal(Shared::PedestalColor::None);
+    SetPedestal(Shared::PedestalColor::None);
     _pet = std::move(pet);
     if (color)
     {

@@ -34,6 +34,7 @@
 #include "world/yard/InspectPetView.h"
 
 #include <chrono>
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -165,14 +166,21 @@ Engine::Task<> YardPets::UpdateSaveLureAsync()
         co_await _with.SaveLure.TriggerPlayerPetCaught(
             _with.Profiles.GetPlayerNemesisProfile(player.pet->type));
     }
-    const auto lures = _with.Inbox.Messages<Shared::Online::PetLuredMessage>();
-    if (lures.empty() || !_with.SaveLure.IsPlayerPetLureAvailable())
+    if (!_with.SaveLure.IsPlayerPetLureAvailable())
         co_return;
-    const auto [id, lure] = lures.front(); // others wait for the next visit
-    const auto by = co_await _with.Profiles.FindUserProfile(lure.byUserId)->Result();
-    if (by && !_with.Progression.EndOfContent())
-        co_await _with.SaveLure.TriggerPlayerPetCaught(*by);
-    co_await _with.Inbox.DeleteMessage(id);
+    for (const auto& [id, lure] : _with.Inbox.Messages<Shared::Online::PetLuredMessage>())
+    {
+        const bool isNews = !_with.Inbox.HasSeenMessage(id);
+        if (isNews) // the server may not hear that it is to be deleted
+            _with.Inbox.MarkMessageAsSeen(id);
+        _tasks.Start(_with.Inbox.DeleteMessage(id));
+        if (!isNews)
+            continue;
+        const auto by = co_await _with.Profiles.FindUserProfile(lure.byUserId)->Result();
+        if (by && !_with.Progression.EndOfContent())
+            co_await _with.SaveLure.TriggerPlayerPetCaught(*by);
+        co_return; // others wait for the next visit
+    }
 }
 
 Engine::Task<> YardPets::ComeHomeAsync()
@@ -188,13 +196,15 @@ Engine::Task<> YardPets::ComeHomeAsync()
 
 void YardPets::SetupViewForCollectedPet(std::int64_t userId)
 {
+    // It may have left by the time that the server tells how it looks now.
+    const auto isPlaced = std::make_shared<bool>(false);
     _connections.push_back(_with.Profiles.FindUserProfile(userId)->Then(
-        [this](const std::int64_t& id, const std::optional<UserProfile>& owner)
+        [this, isPlaced](const std::int64_t& id, const std::optional<UserProfile>& owner)
         {
-            if (owner)
-                _with.Yard.SetUpCollectedPet(*owner);
-            else
+            if (!owner)
                 Debug::LogError("Fetched profile for user " + std::to_string(id) + " was null");
+            else if (!std::exchange(*isPlaced, true) || _with.Yard.GetPetView(id))
+                _with.Yard.SetUpCollectedPet(*owner);
         }));
 }
 

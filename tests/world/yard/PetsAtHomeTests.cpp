@@ -160,6 +160,7 @@ TEST_F(PetsAtHome, EatUpAndRunToTheirPlaces)
     EXPECT_TRUE(back.IsDone());
     const Engine::Object& pet = *Get<HomeView>().GetPetView(-8);
     EXPECT_NEAR(pet.LocalPosition.x, 0, 0.001f);
+    EXPECT_TRUE(Get<WorldGeometryContainer>().Places[0]->Cushion->IsActive());
     EXPECT_NEAR(pet.Get<Shared::PetAnimator>().Figure->TimeScale, 1, 0.1f);
 }
 
