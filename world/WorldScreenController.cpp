@@ -82,6 +82,7 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
     std::vector<Shared::ConsumableAmount> gift = co_await _with.Compensation.ClaimAsync();
     if (gift.empty())
         co_return;
+    co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.PlayArea.IsFree(); });
     co_await _with.SupportMessage.Show();
     co_await BringHomeAsync(std::move(gift));
 }
