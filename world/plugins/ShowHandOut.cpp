@@ -1,5 +1,6 @@
 #include "world/plugins/ShowHandOut.h"
 
+#include "core/Debug.h"
 #include "core/audio/AudioService.h"
 #include "engine/base/WithToken.h"
 #include "engine/stage/Stage.h"
@@ -152,12 +153,17 @@ Engine::Task<> ShowHandOut::ShowPointsOfPetsAsync(Shared::EventBarView& bar)
     _with.Audio.PlayEvent(AudioEvents::CurrencySpawn);
     ShowNumber(Gain().Points - 1, 0, 800);
     for (const std::int64_t owner : owners)
+    {
+        if (!_with.Pets.TryGetViewPositionFromId(owner))
+            Debug::LogError("Attempted to fetch position for pet that doesn't have any view! UserId: " +
+                            std::to_string(owner));
         _with.Pets.PlayPetHappyAnimation(owner,
                                          [this, bar = Engine::Ref(bar)](std::int64_t id)
                                          {
                                              if (bar)
                                                  FlyPointFrom(id, *bar);
                                          });
+    }
     co_await _with.Stage.Clock.DelayAsync(1600ms);
     co_await FillBarAsync(bar, Total() - Gain().Points + 1, Total());
 }
