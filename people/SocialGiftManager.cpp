@@ -191,7 +191,7 @@ Engine::Task<std::optional<ConsumableAmount>> SocialGiftManager::ClaimAsync(std:
         std::optional<bool> isDeleted = false;
         if (isNoted && isHere())
             isDeleted = co_await _inbox.DeleteMessage(gift);
-        if (isDeleted == true)
+        if (isDeleted == true && isHere())
             co_return PayOut(gift);
         if (isDeleted == false && isHere()) // the server wasn't asked, or another device was first
         {

@@ -171,12 +171,14 @@ void AvatarEditorView::SetNameError(const std::string& message)
 
 void AvatarEditorView::ShowPage(int index)
 {
-    _previousIndex = std::exchange(_pageIndex, index);
+    const bool wasAtName = _pageIndex == NamePage;
+    if (index != _pageIndex)
+        _previousIndex = std::exchange(_pageIndex, index);
     SelectButton::ChoosePlace(_topBarButtons, index);
     ShowAt(_pages, index);
     _backButton->Owner().SetActive(index == NamePage);
     _tutorialOverlay->SetActive(false);
-    if ((index == NamePage) != (_previousIndex == NamePage))
+    if ((index == NamePage) != wasAtName)
         _movement->Play(index == NamePage ? _toName : _toChoices);
     PageChanged.Raise(index);
 }

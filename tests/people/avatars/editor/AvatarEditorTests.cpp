@@ -173,7 +173,8 @@ TEST_F(AvatarEditors, LeadBackFromTheNameToThePageBefore)
 {
     Open(PlayerAvatar{.headId = 1});
     view->_topBarButtons[3]->InactiveButton().Clicked.Raise();
-    view->_nextButton->Clicked.Raise();
+    for (int press = 0; press < 2; ++press)
+        view->_nextButton->Clicked.Raise();
     EXPECT_TRUE(view->_pages[AvatarEditorView::NamePage]->IsActive());
     EXPECT_TRUE(view->_backButton->Owner().IsActive());
     view->_backButton->Clicked.Raise();
