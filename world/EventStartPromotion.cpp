@@ -26,7 +26,7 @@ Engine::Task<> EventStartPromotion::PromoteAsync()
             !_features.HasUnlocked(Shared::ToFeatureId(event.WorldEventId), true))
             continue;
         Shared::EventStartView* start = co_await _popups.QueryEventStartView(event.WorldEventId);
-        if (!start)
+        if (!start || !_events.GetWorldEventState(event.WorldEventId)) // it has ended meanwhile
             continue;
         _events.SeenPopup(event.WorldEventId);
         co_return co_await start->Show(_profiles.PlayerUserProfile());

@@ -33,6 +33,8 @@ void GenericEventJoinView::Show(Online::EventId id)
         Debug::LogError("There is nothing to join of event " + std::to_string(static_cast<int>(id)) + ".");
         return;
     }
+    if (popup->IsShown() && _activePanel)
+        _activePanel->OnHide(); // it makes room for another event's
     _waitingForGroup = false;
     for (const auto& [event, each] : _panels)
         if (each)
