@@ -115,7 +115,6 @@ void OnlineEventManager::Start()
         _tasks.Start(StartAsync());
     };
     _connected = _with.Connection.OnConnected.Connect(connect);
-    _inboxLoaded = _with.Inbox.OnInboxLoaded().Connect([this] { _session->HasReadInbox = true; });
     if (_with.Connection.IsConnected())
         connect();
 }
@@ -156,11 +155,25 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
         co_return true; // it was claimed meanwhile
     if (hasGoneOn && info.isClosing)
         TakeResult(info.eventIdType, *known, info.tier);
-    // The server forgets an instance that is over, but the player hasn't seen the end, which may be in the
-    // inbox.
     if (answer.Value)
         Enter(info.eventIdType, onlineEventId, *answer.Value);
-    else if (!known->didWin && known->endedAt == 0 && _session->HasReadInbox)
+    else if (!known->didWin && known->endedAt == 0)
+        co_return co_await SeekResultAsync(onlineEventId);
+    co_return true;
+}
+
+// The server forgets an instance that is over, but the player hasn't seen the end, which may be in the inbox.
+Engine::Task<bool> OnlineEventManager::SeekResultAsync(std::string onlineEventId)
+{
+    const std::optional<std::string> instanceId = _events.FindInstance(onlineEventId)->eventInstanceId;
+    const std::int64_t player = _with.User.UserId();
+    bool hasLooked = false;
+    const Engine::Connection loaded = _with.Inbox.OnInboxLoaded().Connect([&] { hasLooked = true; });
+    co_await _with.Inbox.FetchMessages();
+    if (!hasLooked || player != _with.User.UserId())
+        co_return false;
+    const Instance* known = _events.FindInstance(onlineEventId);
+    if (known && known->eventInstanceId == instanceId && !known->didWin && known->endedAt == 0)
         _offline.Store(onlineEventId, std::nullopt);
     co_return true;
 }
@@ -334,9 +347,17 @@ Engine::Task<bool> OnlineEventManager::Loose(EventId event)
 {
     const PluginId plugin = ToPlugin(event);
     const Instance* instance = FindActive(plugin);
-    if (!instance || !_offline.LooseOffline(plugin, *instance->eventId))
+    if (!instance || DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()) ||
+        !_offline.LooseOffline(plugin, *instance->eventId))
         co_return false;
     co_return co_await SendAsync(plugin, *instance->eventId);
+}
+
+Engine::Task<> OnlineEventManager::LearnEnd(EventId event)
+{
+    const Instance* instance = FindActive(ToPlugin(event));
+    if (instance && instance->endedAt == 0 && _with.Connection.IsConnected())
+        co_await _tasks.Run(SynchroniseAsync(*instance->eventId));
 }
 
 Engine::Task<bool> OnlineEventManager::SendAsync(PluginId plugin, std::string onlineEventId)
@@ -402,8 +423,9 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
         known = player == _with.User.UserId() ? _events.FindInstance(id) : nullptr;
         return known && known->eventInstanceId == instanceId && _events.FindInfo(id);
     };
-    // The player may have won it on another device, or have gone on there: he must not leave that one.
-    if (!_offline.IsKnown(id) && !co_await SynchroniseAsync(id))
+    // The player may have won it on another device, or have gone on there: he must not leave that one. And
+    // others have played on until its time was up.
+    if ((!_offline.IsKnown(id) || known->endedAt == 0) && !co_await SynchroniseAsync(id))
         co_return false;
     if (!find())
         co_return false;

@@ -99,6 +99,8 @@ public:
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
     Engine::Task<bool> Loose(Online::EventId event);
+    // An event whose time is up may have ended otherwise than the device knows.
+    Engine::Task<> LearnEnd(Online::EventId event);
     // Takes the result, and the next offer. False when the server can't be asked.
     Engine::Task<bool> Claim(Online::EventId event);
 
@@ -116,12 +118,12 @@ private:
         std::map<Online::PluginId, std::string> Configured;
         std::map<Online::PluginId, std::string> Active;
         bool IsInitialised = false;
-        bool HasReadInbox = false;
     };
 
     Engine::Task<> StartAsync();
     // False when the server can't be asked.
     Engine::Task<bool> SynchroniseAsync(std::string onlineEventId);
+    Engine::Task<bool> SeekResultAsync(std::string onlineEventId);
     Engine::Task<bool> FetchOfferAsync(Online::PluginId plugin, std::string onlineEventId);
     void Enter(Online::PluginId plugin, const std::string& onlineEventId, const Instance& instance);
 
@@ -146,7 +148,6 @@ private:
     std::set<Online::PluginId> _claiming;
     Engine::Connection _joined;
     Engine::Connection _connected;
-    Engine::Connection _inboxLoaded;
     Engine::Connection _focusLost;
     Engine::TaskScope _tasks;
 };

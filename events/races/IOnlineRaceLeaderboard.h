@@ -33,6 +33,7 @@ public:
     virtual Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                              bool allowSocialBoosters) = 0;
     virtual void Hide() = 0;
+    virtual bool IsShown() const = 0;
     // The last time that it was shown.
     virtual bool DidUseSocialBoosters() const = 0;
     virtual Engine::Rect& GetLeaderboardTransform() = 0;

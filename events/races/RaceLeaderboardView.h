@@ -107,6 +107,7 @@ public:
     Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                      bool allowSocialBoosters) override;
     void Hide() override;
+    bool IsShown() const override { return popup->IsShown(); }
     bool DidUseSocialBoosters() const override { return _usedSocialBooster; }
     Engine::Rect& GetLeaderboardTransform() override { return Owner().Get<Engine::Rect>(); }
 

@@ -94,6 +94,7 @@ public:
     Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                      bool allowSocialBoosters) override;
     void Hide() override { popup->Hide(); }
+    bool IsShown() const override { return popup->IsShown(); }
     bool DidUseSocialBoosters() const override { return false; }
     Engine::Rect& GetLeaderboardTransform() override { return Owner().Get<Engine::Rect>(); }
 

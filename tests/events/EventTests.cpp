@@ -233,6 +233,45 @@ TEST_F(Events, TellTheirResultToWhoWasAway)
     EXPECT_THAT(Town.State.Of(AnnsId).at("inbox").at("messages").as_array(), IsEmpty());
 }
 
+// The server may have forgotten it before the message arrives.
+TEST_F(Events, HaveTheirResultInTheInbox)
+{
+    JoinRace("duel", EventId::Duel);
+    Ann.Device.Play(2s);
+    Town.State.PutIntoInbox(AnnsId, 302,
+                            {{"eventId", "duel"},
+                             {"eventInstanceId", "duel-1"},
+                             {"endsAt", 5},
+                             {"endedAt", 5},
+                             {"items", boost::json::array()},
+                             {"didWin", true},
+                             {"place", 1}});
+    Town.State.Of(Tests::GameServer::World).at("events").as_object().clear();
+    Clock.Advance(49h);
+    const Engine::Task<> learning = Server().LearnEnd(EventId::Duel);
+    Ann.Device.Play(1s);
+    ASSERT_TRUE(Server().Status(EventId::Duel));
+    EXPECT_TRUE(Server().Status(EventId::Duel)->didWin);
+}
+
+TEST_F(Events, EndAsTheServerSaysWhenTheirTimeIsUp)
+{
+    JoinRace();
+    Town.State.Of(Tests::GameServer::World)
+        .at("events")
+        .at("race")
+        .at("items")
+        .as_array()
+        .push_back({{"userId", BensId}, {"score", 4}, {"finishedTs", 0}, {"active", true}});
+    Clock.Advance(49h);
+    EXPECT_FALSE(Ann.Finish(Server().Loose(EventId::AgilityRace))) << "a level that is lost later";
+    std::int64_t place = 0;
+    const auto taken = Server().OnResultTaken.Connect(
+        [&](EventId, const WorldEventInstanceEntry& result, std::int32_t) { place = result.place; });
+    EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+    EXPECT_EQ(place, 2) << "she was the first when she joined";
+}
+
 // Who has won may play on before he takes the prize.
 TEST_F(Events, KeepAWin)
 {

@@ -9,6 +9,7 @@
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/ladder/GenericEventJoinView.h"
+#include "online/QueuedActionService.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldRewardDelivery.h"
@@ -33,24 +34,43 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
 {
     _with.Haptics.LightHaptic();
     SetupConfig(eventIdType);
-    const std::optional<Instance> group = _with.Events.Status(eventIdType);
-    if (!group)
+    if (!_with.Events.Status(eventIdType))
     {
         _with.JoinPopup.Show(eventIdType);
         co_return EventExitType::None;
     }
+    const std::optional<Instance> group = co_await FindInstanceAsync(eventIdType);
+    if (!group) // another device has taken the result
+        co_return EventExitType::DidClaimOrExit;
     const auto open = _with.Input.EnableInput(Shared::StateLock::WorldEntry);
+    const auto isOver = [&] { return Shared::DoseEventNeedCleanup(*group, _with.Dates.UtcNow()); };
+    const bool showsEnd = isOver();
     const EventExitType exit = co_await leaderboard.Show(*group, firstShow, allowSocialBoosters);
-    if (exit == EventExitType::Failed || !Shared::DoseEventNeedCleanup(*group, _with.Dates.UtcNow()))
+    if (exit == EventExitType::Failed || !isOver())
         co_return exit;
+    if (!showsEnd) // its time ran out meanwhile
+    {
+        _with.Queue.Add({.OpenEventPopup = eventIdType});
+        co_return EventExitType::None;
+    }
 
     const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard);
     if (exit != EventExitType::TryAgainWanted)
         co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
-    if (isClaimed && co_await _with.Events.Join(eventIdType))
+    // He may close it before the answers come.
+    if (isClaimed && leaderboard.IsShown() && co_await _with.Events.Join(eventIdType) &&
+        leaderboard.IsShown())
         co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, true, false);
     leaderboard.Hide();
     co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
+}
+
+Engine::Task<std::optional<Instance>> EventManager::FindInstanceAsync(EventId event)
+{
+    const std::optional<Instance> known = _with.Events.Status(event);
+    if (known && known->endedAt == 0 && Shared::DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
+        co_await Engine::WhenAny(_tasks, {_with.Events.LearnEnd(event), _with.Stage.Clock.DelayAsync(1s)});
+    co_return _with.Events.Status(event);
 }
 
 Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead)

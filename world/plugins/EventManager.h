@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/base/Task.h"
+#include "engine/base/TaskScope.h"
 #include "events/races/IOnlineRaceLeaderboard.h"
 #include "online/EventId.h"
+
+#include <optional>
 
 namespace Engine
 {
@@ -20,7 +23,8 @@ namespace Vorsk::Shared
 namespace Online
 {
 class IConnectionHandler;
-}
+class QueuedActionService;
+} // namespace Online
 class CollectionManager;
 class ErrorPopupView;
 class GenericEventJoinView;
@@ -51,6 +55,7 @@ public:
         Shared::AgilityRaceManager& AgilityRace;
         Shared::EnduranceRaceManager& EnduranceRace;
         Shared::Online::IConnectionHandler& Connection;
+        Shared::Online::QueuedActionService& Queue;
         const Core::IDateTimeProvider& Dates;
         Core::VorskHaptics& Haptics;
         Engine::Stage& Stage;
@@ -79,9 +84,13 @@ public:
     void SetupConfig(Shared::Online::EventId race);
 
 private:
+    // How it stands. When its time is up, the server is asked for the end, if it answers soon.
+    Engine::Task<std::optional<Shared::Online::WorldEventInstanceEntry>>
+    FindInstanceAsync(Shared::Online::EventId event);
     Engine::Task<> AwaitConnectionAsync();
 
     const Parties _with;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::World

@@ -101,6 +101,39 @@ TEST_F(RacesAtHome, CanBeTriedAgainAfterALostLevel)
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
 }
 
+TEST_F(RacesAtHome, ShowTheirEndAlsoToWhoIsLookingWhenItComes)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    const auto& leaderboard = Await<AgilityRaceLeaderboardView>();
+    Game.Clock.Advance(49h);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    Tap(*leaderboard.closeButton);
+    ASSERT_TRUE(Game.StepUntil([this] { return Find<AgilityRaceLeaderboardView>(); }));
+    Game.Step(90);
+    ASSERT_TRUE(Instance());
+    EXPECT_NE(Instance()->endedAt, 0) << "the server was asked";
+    Tap(*leaderboard.claimButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return !Instance(); }));
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+}
+
+TEST_F(RacesAtHome, StayClosedWhenTheNextOneIsReady)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    ComeHome(false);
+    const auto& lost = Await<AgilityRaceLeaderboardView>();
+    Server.Freeze();
+    Tap(*lost.claimButton);
+    Tap(*lost.closeButton);
+    Server.Thaw();
+    EXPECT_TRUE(Game.StepUntil([this] { return !Instance() || Instance()->endedAt == 0; }));
+    Game.Step(120);
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+}
+
 // Whatever becomes of the answer, the player can join or leave.
 TEST_F(RacesAtHome, AreNotHeldUpByTheServer)
 {
