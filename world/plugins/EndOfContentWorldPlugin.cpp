@@ -7,11 +7,9 @@
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
-#include "events/ladder/EventPopups.h"
 #include "events/ladder/GenericEventJoinView.h"
 #include "levels/start/PlayPopupView.h"
 #include "online/QueuedActionService.h"
-#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventManager.h"
 #include "world/plugins/ShowGround.h"
@@ -19,7 +17,6 @@
 #include "world/plugins/ShowLures.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
-#include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
 #include <utility>
@@ -141,18 +138,9 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
     const Shared::DeferredAction close([this] { _isOpen = false; });
     if (!_with->Show.HasEntered()) // the server was slow when he came home
         co_await _with->Ground.EnterAsync(*eventBarView);
-    auto* leaderboard = co_await _with->Popups.Leaderboards.at(EventId::EndOfContent)
-                            ->LoadAsync<Shared::IOnlineRaceLeaderboard>();
-    switch (
-        co_await _with->Events.OpenRaceLadderEvent(EventId::EndOfContent, *leaderboard, isFirstTime, false))
-    {
-    case Shared::EventExitType::TriggerPlayPopup:
-        co_return _with->Home.PressPlayButton();
-    case Shared::EventExitType::DidClaimOrExit:
-        co_return co_await _with->Ground.ClearAsync();
-    default:
-        co_return;
-    }
+    const auto exit = co_await _with->Events.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
+    if (exit == Shared::EventExitType::DidClaimOrExit)
+        co_await _with->Ground.ClearAsync();
 }
 
 } // namespace Vorsk::World

@@ -24,7 +24,6 @@ class Meta;
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
-class EventPopups;
 class GenericEventJoinView;
 class GrandShow;
 class OnlineEventManager;
@@ -41,7 +40,6 @@ namespace Vorsk::World
 {
 
 class EventManager;
-class HomeScreenView;
 class MetaNavigationController;
 class ShowGround;
 class ShowHandOut;
@@ -60,12 +58,10 @@ public:
         ShowGround& Ground;
         ShowHandOut& HandOut;
         ShowLures& Lures;
-        HomeScreenView& Home;
         const MetaNavigationController& Navigation;
         const Shared::WorldInputToggler& Input;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::PlayPopupView& PlayPopup;
-        Shared::EventPopups& Popups;
         Shared::GrandShow& Show;
         Shared::EndOfContentManager& EndOfContent;
         Shared::OnlineEventManager& OnlineEvents;

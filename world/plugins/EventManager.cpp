@@ -8,11 +8,14 @@
 #include "events/CollectionManager.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
+#include "events/ladder/EventPopups.h"
 #include "events/ladder/GenericEventJoinView.h"
 #include "online/QueuedActionService.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/WorldRewardDelivery.h"
+#include "world/yard/HomeScreenView.h"
 
 #include <chrono>
 #include <optional>
@@ -27,6 +30,15 @@ using Shared::IOnlineRaceLeaderboard;
 using Shared::OnlineEventInfo;
 using Shared::Online::EventId;
 using Instance = Shared::Online::WorldEventInstanceEntry;
+
+Engine::Task<EventExitType> EventManager::OpenLeaderboardAsync(EventId event, bool isFirstTime)
+{
+    auto* leaderboard = co_await _with.Popups.Leaderboards.at(event)->LoadAsync<IOnlineRaceLeaderboard>();
+    const EventExitType exit = co_await OpenRaceLadderEvent(event, *leaderboard, isFirstTime, false);
+    if (exit == EventExitType::TriggerPlayPopup)
+        _with.Home.PressPlayButton();
+    co_return exit;
+}
 
 Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdType,
                                                               IOnlineRaceLeaderboard& leaderboard,

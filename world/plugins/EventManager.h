@@ -27,6 +27,7 @@ class QueuedActionService;
 } // namespace Online
 class CollectionManager;
 class ErrorPopupView;
+class EventPopups;
 class GenericEventJoinView;
 class OnlineEventManager;
 class WorldInputToggler;
@@ -37,6 +38,7 @@ struct EnduranceRaceManager;
 namespace Vorsk::World
 {
 
+class HomeScreenView;
 class WorldRewardDelivery;
 
 // The player's way through an event of the server that ends with a leaderboard: to join it, to see how it
@@ -47,8 +49,10 @@ public:
     struct Parties
     {
         Shared::OnlineEventManager& Events;
+        Shared::EventPopups& Popups;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::CollectionManager& Collection;
+        HomeScreenView& Home;
         WorldRewardDelivery& Rewards;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
@@ -66,6 +70,8 @@ public:
     {
     }
 
+    // Shows the event's leaderboard, which may lead on into a level.
+    Engine::Task<Shared::EventExitType> OpenLeaderboardAsync(Shared::Online::EventId event, bool isFirstTime);
     // Shows the leaderboard, or the popup for joining to whoever hasn't joined. Ends when the player has left
     // it, and has what it has brought.
     Engine::Task<Shared::EventExitType> OpenRaceLadderEvent(Shared::Online::EventId eventIdType,

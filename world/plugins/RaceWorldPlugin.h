@@ -23,7 +23,6 @@ class Meta;
 
 namespace Vorsk::Shared
 {
-class EventPopups;
 class GenericEventJoinView;
 class IFeatureUnlockManager;
 class OnlineEventManager;
@@ -36,7 +35,6 @@ namespace Vorsk::World
 class EventIconController;
 class EventManager;
 class EventPromoterController;
-class HomeScreenView;
 class WorldPluginManager;
 
 // A race in which players win levels against each other: over hurdles, which who loses a level leaves, or the
@@ -51,8 +49,6 @@ public:
         EventManager& Events;
         EventIconController& Icons;
         EventPromoterController& Promoter;
-        HomeScreenView& Home;
-        Shared::EventPopups& Popups;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::PlayPopupView& PlayPopup;
         Shared::OnlineEventManager& Offers;
