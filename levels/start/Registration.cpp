@@ -20,7 +20,6 @@
 #include "levels/LevelDataLoader.h"
 #include "levels/start/BannerPlace.h"
 #include "levels/start/BuyBoosterPopupView.h"
-#include "levels/start/InspectPetButton.h"
 #include "levels/start/LevelContextConfigurator.h"
 #include "levels/start/LifeBarView.h"
 #include "levels/start/OutOfLivesPopupController.h"
@@ -51,7 +50,6 @@ void AddLevelStart(Engine::ComponentRegistry& components)
     components.Add<BoosterPanel>();
     components.Add<BuyBoosterPopupView>();
     components.Add<DialoguePanelView>();
-    components.Add<InspectPetButton>();
     components.Add<LifeBarView>();
     components.Add<MultiplierView>();
     components.Add<OutOfLivesView>();

@@ -9,10 +9,10 @@
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
-#include "levels/start/InspectPetButton.h"
 #include "online/PlayerRecords.h"
 #include "people/avatars/AvatarView.h"
 #include "people/pets/PetView.h"
+#include "world/yard/InspectPetButton.h"
 
 #include <boost/describe/class.hpp>
 
@@ -47,7 +47,7 @@ public:
     Engine::Color _enemyTeamTextColor;
     Engine::Ref<Engine::Object> _yourTeamToaster;
     Engine::Ref<Engine::Object> _enemyTeamToaster;
-    Engine::Ref<Shared::InspectPetButton> avatarButton;
+    Engine::Ref<InspectPetButton> avatarButton;
     Engine::Ref<Engine::Button> tagButton;
     Engine::Ref<Engine::Rect> tag;                   // moves inwards at the edge of the screen,
     std::vector<Engine::Ref<Engine::Rect>> pointers; // which go on pointing at the pet

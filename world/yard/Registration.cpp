@@ -62,6 +62,7 @@
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/IEventIcons.h"
+#include "world/yard/InspectPetButton.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/MetaAmbienceHandler.h"
@@ -88,6 +89,7 @@ void AddYard(Engine::ComponentRegistry& components)
     components.Add<EndOfContentLureEffectController>();
     components.Add<IntroAnimation>();
     components.Add<IntroAnimationController>();
+    components.Add<InspectPetButton>();
     components.Add<InspectPetView>();
 }
 

@@ -5,7 +5,7 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Vorsk::Shared
+namespace Vorsk::World
 {
 
 // Tells when a finger comes down on it, wherever it lifts.
@@ -22,4 +22,4 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(InspectPetButton, (Engine::Button), ())
 
-} // namespace Vorsk::Shared
+} // namespace Vorsk::World
