@@ -81,7 +81,6 @@ private:
 class InfiniteLifeManager final : public Engine::IStartable
 {
 public:
-    // The yard may be missing.
     InfiniteLifeManager(LifeManager& lives, ICurrencyInventory& inventory, IPetYard& yard);
 
     void Start() override;

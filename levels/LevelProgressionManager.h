@@ -55,7 +55,6 @@ private:
 class LevelProgressionManager final : public ILevelProgressionManager
 {
 public:
-    // The event may be missing.
     LevelProgressionManager(IMutableStorage<Online::LevelProgression>& storage,
                             const LevelRuntimeManager& levels, const Online::ReleaseMetaDataCache& releases,
                             Core::IKeyValueStore& preferences, IEndOfContentEvent& endOfContentEvent);
