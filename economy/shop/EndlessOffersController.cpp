@@ -35,7 +35,8 @@ void EndlessOffersController::Start()
     _offers.Init();
     _icon.SetExpiration(_offers.GetEndTime());
     _icon.SetDiscount(0);
-    if (!_offers.CanShowIcon())
+    _isOpen = _offers.CanShowIcon();
+    if (!_isOpen)
         _tasks.Start(_icon.Hide(false));
     _connections = {_icon.OnClicked.Connect([this] { OnEventIconClicked(); }),
                     _view.OnBuyPressed.Connect([this] { return PurchaseCurrentOfferIndex(); }),
@@ -44,22 +45,12 @@ void EndlessOffersController::Start()
                     _iapManager.OnSuccess.Connect([this](const OvrinProduct&) { _view.Refresh(); })};
 }
 
-void EndlessOffersController::ShowOfferIcon()
-{
-    if (!_offers.CanShowIcon())
-        return;
-    _icon.SetExpiration(_offers.GetEndTime());
-    _icon.SetDiscount(0);
-    _isIconShown = true;
-    _tasks.Start(_icon.Show(true));
-}
-
 // The chain's day is over.
 void EndlessOffersController::Tick()
 {
-    if (_isIconShown && !_offers.CanShowIcon())
+    if (_isOpen && !_offers.CanShowIcon())
     {
-        _isIconShown = false;
+        _isOpen = false;
         _tasks.Start(_icon.Hide(true));
     }
 }

@@ -35,7 +35,6 @@ public:
     void Start() override;
     void Tick() override;
 
-    void ShowOfferIcon();
     void OnEventIconClicked();
     // False when nothing was bought.
     Engine::Task<bool> PurchaseCurrentOfferIndex();
@@ -53,7 +52,7 @@ private:
     Engine::Stage& _stage;
     std::vector<IRewardShow*> _rewards;
     std::vector<ConsumableAmount> _sessionPurchasedItems; // since the view was opened
-    bool _isIconShown = false;
+    bool _isOpen = false;                                 // home shows the icon
     std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tasks;
 };

@@ -23,12 +23,15 @@ ShopController::ShopController(const Parties& parties)
 
 ShopScreenView& ShopController::View() const
 {
-    return _view ? *_view : _with.Popup;
+    return _isOnPage && _page ? *_page : _with.Popup;
 }
 
 void ShopController::Start(bool usePopup, bool closeOnSuccess)
 {
-    _view = usePopup ? nullptr : _with.FindScreen();
+    ShopScreenView* page = usePopup ? nullptr : _with.FindScreen();
+    _isOnPage = page;
+    if (page)
+        _page = page;
     _closeOnSuccess = closeOnSuccess;
     ShopScreenView& view = View();
     view.Show();
@@ -119,7 +122,9 @@ void ShopController::OnDelivered(const OvrinProduct& product)
 {
     if (const StoreOffer* offer = _with.Offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
     {
-        View().RemoveProductView(product);
+        _with.Popup.RemoveProductView(product);
+        if (_page)
+            _page->RemoveProductView(product);
         _with.Offers.OfferPurchased();
     }
     _with.EndlessOffers.OnDelivered(product);

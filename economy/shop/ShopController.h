@@ -79,7 +79,8 @@ private:
     ShopScreenView& View() const;
 
     const Parties _with;
-    Engine::Ref<ShopScreenView> _view; // that was opened last; none stands for the popup
+    Engine::Ref<ShopScreenView> _page; // that was opened last, while it is there
+    bool _isOnPage = false;            // or in the popup
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it
     Engine::Completion<Answer> _answer;

@@ -1,5 +1,6 @@
 #include "app/PlayerAtHome.h"
 #include "economy/shop/OvrinProductView.h"
+#include "economy/shop/ShopController.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
 #include "ui/effects/CanvasParticle.h"
@@ -146,11 +147,17 @@ TEST_F(Shop, StaysClosedWithoutAStore)
     EXPECT_FALSE(Page().closedText->IsActive());
 }
 
-// It stands first, and goes when it has been bought.
+// It stands first, and goes when it has been bought. So it does in the popup, which is also there in levels.
 TEST_F(Shop, SellsTheRunningOfferOnce)
 {
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step1,
                                                       .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    ASSERT_TRUE(Game.StepUntilHome());
+    Game.Get<ShopController>().Start(true, true);
+    Game.Step(30);
+    const auto& popup = View<ShopScreenPopupView>();
+    EXPECT_TRUE(popup.container->FindInTree<OvrinProductView>()->countdownText);
+    Tap(*popup.closeButton);
     Open();
     const auto first = [&] { return Page().container->FindInTree<OvrinProductView>(); };
     ASSERT_TRUE(first()->countdownText);
@@ -160,6 +167,7 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
     Game.Step(60);
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_FALSE(first()->countdownText);
+    EXPECT_FALSE(popup.container->FindInTree<OvrinProductView>()->countdownText);
     EXPECT_EQ(Game.Get<StoreOfferManager>().GetCurrentOffer()->ProductId, OvrinProductId::None);
 }
 
@@ -276,6 +284,15 @@ protected:
 
     static constexpr int Sold = 5; // of ten; the next one is paid
 };
+
+TEST_F(Chain, GoesWithItsDay)
+{
+    Tap(*Game.Home().EndlessOffers.closeButton);
+    EXPECT_TRUE(Game.Home().EndlessOffersIcon.Owner().IsActive());
+    Game.Clock.Advance(25h);
+    Game.Step(60);
+    EXPECT_FALSE(Game.Home().EndlessOffersIcon.Owner().IsActive());
+}
 
 TEST_F(Chain, GoesOnWhenAStepIsPaidLate)
 {
