@@ -16,6 +16,8 @@ public:
 
     // The player's part in an event. Nothing when it doesn't run, or without the player.
     virtual std::optional<Online::WorldEventInstanceEntry> Status(Online::EventId eventId) const = 0;
+    // The player can still win or lose it. It may also be over, and wait for him to see how it ended.
+    virtual bool IsRunning(Online::EventId eventId) const = 0;
 };
 
 } // namespace Vorsk::Shared

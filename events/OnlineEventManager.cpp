@@ -257,6 +257,12 @@ std::optional<Instance> OnlineEventManager::Status(EventId event) const
     return instance ? std::optional(*instance) : std::nullopt;
 }
 
+bool OnlineEventManager::IsRunning(EventId event) const
+{
+    const Instance* instance = FindActive(ToPlugin(event));
+    return instance && !DoseEventNeedCleanup(*instance, _with.Dates.UtcNow());
+}
+
 std::optional<std::int64_t> OnlineEventManager::EndsAt() const
 {
     const Instance* instance = FindActive(PluginId::END_OF_CONTENT);
@@ -265,10 +271,10 @@ std::optional<std::int64_t> OnlineEventManager::EndsAt() const
 
 std::optional<std::int64_t> OnlineEventManager::Points() const
 {
-    const Instance* instance = FindActive(PluginId::END_OF_CONTENT);
-    if (!instance || DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()))
+    if (!IsRunning(EventId::EndOfContent))
         return std::nullopt;
-    return std::max<std::int64_t>(GetUserIdScore(*instance, _with.User.UserId()), 0);
+    return std::max<std::int64_t>(GetUserIdScore(*FindActive(PluginId::END_OF_CONTENT), _with.User.UserId()),
+                                  0);
 }
 
 Engine::Task<std::optional<Instance>> OnlineEventManager::Join(EventId event)

@@ -93,6 +93,7 @@ public:
     std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;
     // As it was last heard of.
     std::optional<Instance> Status(Online::EventId event) const override;
+    bool IsRunning(Online::EventId event) const override;
 
     Engine::Task<std::optional<Instance>> Join(Online::EventId event);
     // It counts on the device at once, and reaches the server now or later. Only the last step of an event

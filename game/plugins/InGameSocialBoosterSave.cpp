@@ -34,8 +34,8 @@ Consumable InGameSocialBoosterSave::FetchSocialBooster(EventId eventId)
 
 bool InGameSocialBoosterSave::CanSaveRace(EventId id) const
 {
-    const auto race = _events->Status(id);
-    return race && Shared::GetUserIdScore(*race, _profiles->LocalUserId()) >= 1 &&
+    return _events->IsRunning(id) &&
+           Shared::GetUserIdScore(*_events->Status(id), _profiles->LocalUserId()) >= 1 &&
            _inventory->CanWithdraw(FetchSocialBooster(id), 1) && _playPopup->HasBottomAttachment(id);
 }
 

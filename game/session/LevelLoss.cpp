@@ -127,7 +127,7 @@ Engine::Task<> LevelLoss::DeclineAsync()
     _with.Audio.PlayEvent(AudioEvents::GenericClick);
     _with.OutOfMoves.HideContinueSwipe();
 
-    if (_with.Events.Status(EventId::AgilityRace))
+    if (_with.Events.IsRunning(EventId::AgilityRace))
     {
         const auto save = std::ranges::find_if(_with.RaceSaves, [](const IRaceSave* save)
                                                { return save->CanSaveRace(EventId::AgilityRace); });

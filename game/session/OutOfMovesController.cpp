@@ -207,7 +207,7 @@ OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
     if (_with.Features.HasUnlocked(Shared::FeatureId::LevelStreak, false) &&
         _with.Progression.CachedLevelStreak() > 0)
         return ContinueState::StreakLose;
-    if (_with.Events.Status(EventId::AgilityRace))
+    if (_with.Events.IsRunning(EventId::AgilityRace))
         return ContinueState::RaceLose;
     if (FindCollection() != EventId::None)
         return ContinueState::EventLossOnly;

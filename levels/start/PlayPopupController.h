@@ -14,8 +14,9 @@
 
 namespace Vorsk::Core
 {
+class IKeyValueStore;
 class MeasureTime;
-}
+} // namespace Vorsk::Core
 
 namespace Vorsk::Dorvik::Events
 {
@@ -70,6 +71,7 @@ public:
         const SaveLureManager& SaveLure;
         IMutableStorage<LevelStakes>& Stakes;
         Core::MeasureTime& LoadTime;
+        Core::IKeyValueStore& Preferences;
     };
 
     explicit PlayPopupController(const Parties& parties);

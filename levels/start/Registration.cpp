@@ -3,6 +3,7 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/events/Meta.h"
 #include "core/DateTimeProvider.h"
+#include "core/KeyValueStore.h"
 #include "core/MeasureTime.h"
 #include "core/Random.h"
 #include "core/audio/AudioService.h"

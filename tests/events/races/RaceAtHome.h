@@ -26,6 +26,7 @@ struct KnownRaces final : IOnlineEventManager
         const auto found = Instances.find(event);
         return found == Instances.end() ? std::nullopt : std::optional(found->second);
     }
+    bool IsRunning(EventId event) const override { return Instances.contains(event); }
 
     std::map<EventId, Online::WorldEventInstanceEntry> Instances;
 };

@@ -1,5 +1,6 @@
 #include "app/EventPlayer.h"
 #include "core/KeyValueStore.h"
+#include "economy/LevelStakes.h"
 #include "game/plugins/InGameSocialBoosterSave.h"
 #include "game/session/OutOfMovesView.h"
 #include "levels/GameLostFlag.h"
@@ -38,6 +39,10 @@ protected:
     void LoseLevel()
     {
         OpenLevel(Level);
+        RunOutOfMoves();
+    }
+    void RunOutOfMoves()
+    {
         Board().Simulation().Moves().SetAmount(1);
         Move();
         ASSERT_TRUE(WaitForView<OutOfMovesView>());
@@ -45,6 +50,12 @@ protected:
         while (View<PlayPopupView>().HasBottomAttachment(Online::EventId::AgilityRace) &&
                offer.Owner().IsActive())
             Tap(*offer.EndButton);
+    }
+
+    void Save()
+    {
+        Game.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>().Save();
+        Game.Get<IMutableStorage<std::vector<OnlineEventInfo>>>().Save();
     }
 
     bool IsOutOfTheRace() { return EventManagerUtil::GetGameLostFlag(Game.Get<Core::IKeyValueStore>()); }
@@ -78,11 +89,33 @@ TEST_F(RaceInLevel, IsLostWithoutOne)
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
 }
 
+TEST_F(RaceInLevel, CostsNothingMoreWhenItHasEndedMeanwhile)
+{
+    Own(Consumable::SocialBooster1, 2);
+    OpenLevel(Level);
+    Game.Clock.Advance(49h);
+    RunOutOfMoves();
+    ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
+    EXPECT_EQ(Owned(Consumable::SocialBooster1), 2);
+}
+
+TEST_F(RaceInLevel, GoesOnForWhoClosesTheGameBeforeTheLevelIsShown)
+{
+    Save();
+    ComeHomeAt(Level);
+    OpenPlayPopup();
+    Game.Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntil([this] { return IsOutOfTheRace(); }));
+    ASSERT_FALSE(Stored<LevelStakes>().IsLevelShown);
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_TRUE(Stored<std::vector<Online::WorldEventInstanceEntry>>().at(0).items[1].active);
+}
+
 TEST_F(RaceInLevel, IsOverForWhoClosesTheGameUnlessItIsALongRun)
 {
     Join(Online::PluginId::ENDURANCE_RACE, "run");
-    Game.Get<IMutableStorage<std::vector<Online::WorldEventInstanceEntry>>>().Save();
-    Game.Get<IMutableStorage<std::vector<OnlineEventInfo>>>().Save();
+    Save();
     OpenLevel(Level);
     Game.Kill();
     ASSERT_TRUE(Game.StepUntilHome());
