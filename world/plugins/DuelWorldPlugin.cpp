@@ -132,8 +132,9 @@ Engine::Task<> DuelWorldPlugin::FindDuelAsync()
     if (!duel.ContainsDuel)
         co_return;
     Engine::Object& strip = Stage().Instantiate(duelEventBottom->Owner(), Owner());
-    _with->PlayPopup.PlayPopup().RegisterBottomAttachment(EventId::Duel,
-                                                          strip.Get<Shared::DuelEventBottomAttachment>());
+    Shared::PlayPopupView& popup = _with->PlayPopup.PlayPopup();
+    popup.RegisterBottomAttachment(EventId::Duel, strip.Get<Shared::DuelEventBottomAttachment>());
+    popup.HandleShowingOfBottomPopups(false); // it may be open already
 }
 
 // --- What has come of it
