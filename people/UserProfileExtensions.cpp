@@ -18,6 +18,11 @@ bool HasSetupProfile(const Online::UserProfile* profile)
     return profile && profile->name && !profile->name->empty() && profile->avatar;
 }
 
+Online::PetType PetTypeOf(const Online::UserProfile& profile)
+{
+    return profile.pet ? profile.pet->type : Online::PetType::NotChosen;
+}
+
 Online::PetType TeamOf(const Online::UserProfile& profile)
 {
     return HasValidPet(&profile) ? profile.pet->type : Online::PetType::Dog;

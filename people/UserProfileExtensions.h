@@ -16,6 +16,7 @@ bool HasValidPet(const Online::UserProfile* profile);
 // The player has chosen a name and a face.
 bool HasSetupProfile(const Online::UserProfile* profile);
 
+Online::PetType PetTypeOf(const Online::UserProfile& profile);
 // A player without a pet plays for the dogs.
 Online::PetType TeamOf(const Online::UserProfile& profile);
 // The other team.

@@ -2,6 +2,7 @@
 
 #include "core/VorskHaptics.h"
 #include "game/views/GridItemView.h"
+#include "people/UserProfileExtensions.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 
@@ -15,7 +16,7 @@ namespace
 
 PetType PetOf(const Shared::Online::UserProfile* profile)
 {
-    return profile && profile->pet ? profile->pet->type : PetType::NotChosen;
+    return profile ? Shared::PetTypeOf(*profile) : PetType::NotChosen;
 }
 
 } // namespace

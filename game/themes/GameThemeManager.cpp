@@ -5,6 +5,7 @@
 #include "engine/base/Errors.h"
 #include "engine/stage/Stage.h"
 #include "game/hud/GameScreenView.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 
 #include <algorithm>
@@ -117,7 +118,7 @@ void GameThemeManager::SetupToaster()
     {
         _saveToasterView->SetPlayerName(target->name.value_or(""));
         _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(target->avatar, place));
-        _saveToasterView->SetTeamIcon(target->pet ? target->pet->type : Shared::Online::PetType::NotChosen);
+        _saveToasterView->SetTeamIcon(Shared::PetTypeOf(*target));
         return;
     }
     _saveToasterView->SetPlayerName(OnboardingCharacter);

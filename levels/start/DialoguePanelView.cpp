@@ -6,6 +6,7 @@
 #include "levels/start/PetDialogueGenerator.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
@@ -25,11 +26,6 @@ namespace
 
 constexpr const char* namelessRival = "Grolter";
 constexpr const char* namelessPlayer = "You";
-
-PetType PetTypeOf(const UserProfile& profile)
-{
-    return profile.pet ? profile.pet->type : PetType::NotChosen;
-}
 
 std::string NameOf(const UserProfile& profile, const char* nameless)
 {

@@ -26,7 +26,7 @@ void AvatarContainerView::SetUserProfile(const UserProfile& profile)
     }
     _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
 
-    const PetType type = profile.pet ? profile.pet->type : PetType::NotChosen;
+    const PetType type = PetTypeOf(profile);
     const UserProfile& own = _profiles->PlayerUserProfile();
     SetStyle(!HasValidPet(&own) || type == own.pet->type ? UIStyleSetup::AvatarSameTeam
                                                          : UIStyleSetup::AvatarOppositeTeam);

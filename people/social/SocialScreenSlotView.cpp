@@ -80,7 +80,7 @@ void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& pr
 {
     const bool wasAsleep = bgImageInactive->Owner().IsActiveSelf();
     Profile = profile;
-    SetTeam(selfPetType, profile.pet ? profile.pet->type : PetType::NotChosen);
+    SetTeam(selfPetType, PetTypeOf(profile));
     playerName->Content = profile.name.value_or("");
     SetLevelLabel(level);
     const Engine::DateTime now = _dates->UtcNow();

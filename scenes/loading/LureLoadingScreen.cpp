@@ -1,5 +1,7 @@
 #include "scenes/loading/LureLoadingScreen.h"
 
+#include "people/UserProfileExtensions.h"
+
 #include <chrono>
 #include <utility>
 
@@ -12,13 +14,11 @@ using Online::PetType;
 Engine::Task<> LureLoadingScreen::ShowAsync(Online::UserProfile player, Online::PlayerPet pet,
                                             Online::UserProfile opponent, bool isBurnTarget)
 {
-    const auto teamOf = [](const Online::UserProfile& profile)
-    { return profile.pet ? profile.pet->type : PetType::NotChosen; };
     _playerName->Content = player.name.value_or("");
     _opponentName->Content = opponent.name.value_or("");
     _petName->Content = pet.name.value_or("");
-    selfPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(player), teamOf(player));
-    enemyPetIcon->Picture = _spriteLookup->RequestPetIcon(teamOf(opponent), teamOf(player));
+    selfPetIcon->Picture = _spriteLookup->RequestPetIcon(PetTypeOf(player), PetTypeOf(player));
+    enemyPetIcon->Picture = _spriteLookup->RequestPetIcon(PetTypeOf(opponent), PetTypeOf(player));
 
     _pets->SetupUIPet(pet, *_catColorPattern, *_dogColorPattern);
     _baitImage->Picture = pet.type == PetType::Cat ? _catBaitSprite : _dogBaitSprite;
