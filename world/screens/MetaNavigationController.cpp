@@ -9,6 +9,7 @@
 
 #include <boost/describe/enum_to_string.hpp>
 
+#include <iterator>
 #include <utility>
 
 namespace Vorsk::World
@@ -21,6 +22,7 @@ constexpr Shared::UIElementNames elements[] = {
     Shared::UIElementNames::NavigationShopButton, Shared::UIElementNames::NavigationMissionButton,
     Shared::UIElementNames::NavigationHomeButton, Shared::UIElementNames::NavigationSocialButton,
     Shared::UIElementNames::NavigationAlertsButton};
+static_assert(std::size(elements) == MetaScreenCount);
 
 } // namespace
 
