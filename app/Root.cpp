@@ -1,14 +1,12 @@
 #include "app/Root.h"
 
 #include "analytics/AbTestingHandler.h"
-#include "analytics/Registration.h"
 #include "analytics/SessionInfoTracker.h"
 #include "analytics/outside/CrashReportBehaviour.h"
 #include "analytics/outside/CrashReportService.h"
 #include "analytics/outside/IAppAnalyticsSdk.h"
 #include "analytics/outside/IAttributionSdk.h"
 #include "analytics/outside/ICrashReportingSdk.h"
-#include "analytics/outside/Registration.h"
 #include "app/DeviceTierSystem.h"
 #include "app/GameServicesInit.h"
 #include "app/NukeHandler.h"
@@ -16,19 +14,14 @@
 #include "app/SessionDetails.h"
 #include "app/SharedEntryPoint.h"
 #include "app/StartScene.h"
-#include "app/records/StoredRecords.h"
-#include "core/CurrentApplicationSessionData.h"
-#include "core/DateTimeProvider.h"
+#include "app/services/GameServices.h"
 #include "core/KeyValueStore.h"
 #include "core/LastKnownPlaySessionHandler.h"
 #include "core/NotificationManager.h"
 #include "core/NotificationScheduler.h"
-#include "core/RetentionNotification.h"
 #include "core/SharedEngineCallbacks.h"
-#include "economy/Registration.h"
 #include "economy/shop/Registration.h"
 #include "economy/store/OvrinIAPManager.h"
-#include "economy/store/Registration.h"
 #include "engine/base/Application.h"
 #include "engine/base/Device.h"
 #include "engine/base/Files.h"
@@ -39,18 +32,14 @@
 #include "engine/base/Store.h"
 #include "engine/base/SupportDesk.h"
 #include "engine/stage/InstallRecord.h"
-#include "events/Registration.h"
 #include "game/plugins/Registration.h"
 #include "game/session/LevelScene.h"
 #include "levels/LevelRuntimeManager.h"
-#include "levels/Registration.h"
 #include "levels/start/Registration.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
-#include "online/Registration.h"
 #include "online/StorageReloadHandler.h"
 #include "people/IUserProfileManager.h"
-#include "people/Registration.h"
 #include "scenes/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -169,39 +158,16 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_settings.Analytics);
     builder.Instance(_settings.Support);
 
-    builder.Single<Core::PreferencesKeyValueStore>().As<Core::IKeyValueStore>();
-    builder.Single<Core::RealDateTimeProvider>().As<Core::IDateTimeProvider>();
-    builder.Single<Core::LastKnownPlaySessionHandler>();
-    builder.Single<Core::SharedEngineCallbacks>();
-    builder.Single<Core::CurrentApplicationSessionData>();
-    builder.Single<Core::NotificationManager>();
-    builder.Single<Core::NotificationScheduler>();
-    builder.Single<Core::RetentionNotification>();
-    builder.OnBuilt([](Engine::Scope& scope)
-                    { scope.Get<Core::RetentionNotification>(); }); // nobody else asks for it
     _stage.Install(builder);
     builder.Instance(_scenes).AsSelf().As<ISceneLoader>();
     builder.Instance(_tasks); // for what goes on when its scene is gone
 
-    // The subsystems.
-    InstallAnalytics(builder);
-    InstallOutsideServices(builder);
-    Online::InstallOnline(builder);
-    builder.Single<Online::StorageReloadHandler>();
-    InstallLevels(builder, _settings.Content);
-    InstallEconomy(builder);
-    InstallStore(builder, _settings.Content);
-    InstallPeople(builder, _settings.Content);
+    InstallGameServices(builder, _settings.Content);
     if (_settings.Support.Domain.empty())
         builder.Single<NoOpSupportService>().As<ISupportService>();
     else
         builder.Single<SupportDeskService>().As<ISupportService>();
-    InstallWorldEvents(builder);
     InstallPlugins(builder, _settings.Content);
-    InstallOnlineRecords(builder);
-    InstallEconomyRecords(builder);
-    InstallPeopleRecords(builder);
-    InstallEventRecords(builder);
     builder.Single<NukeHandler>();
     InstallInterface(builder);
     InstallCrashReports(builder, platform.CrashReporting, _scenes, _settings.Start.IsTesting);
