@@ -1,6 +1,7 @@
 #include "tests/backend/GameServer.h"
 
 #include "tests/backend/Certificate.h"
+#include "tests/backend/Exchange.h"
 #include "tests/backend/GameState.h"
 
 #include <boost/asio/co_spawn.hpp>
@@ -272,35 +273,17 @@ struct GameServer::Implementation
         co_await http::async_write(stream, response, asio::use_awaitable);
     }
 
-    // Answers the three paths.
     void Answer(const HttpRequest& request, std::optional<PlayerId> player, HttpResponse& response)
     {
         const std::lock_guard lock(Mutex);
-        try
-        {
-            if (request.target() == "/v2/releaseinfo" && request.method() == http::verb::get)
-                response.body() = json::serialize(State.Of(World).at("releaseInfo"));
-            else if (request.target() == "/v2/login" && request.method() == http::verb::post)
-            {
-                response.body() = json::serialize(State.LogIn(json::parse(request.body()).as_object()));
-                response.set(http::field::set_cookie, "GCLB=\"backend-1\"; Max-Age=600; Path=/; HttpOnly");
-            }
-            else if (request.target() == "/v2/bind" && request.method() == http::verb::post)
-            {
-                if (player)
-                    response.body() =
-                        json::serialize(State.Bind(*player, json::parse(request.body()).as_object()));
-                else
-                    response.result(http::status::unauthorized);
-            }
-            else
-                response.result(http::status::not_found);
-            response.set(http::field::content_type, "application/json");
-        }
-        catch (const std::exception&)
-        {
-            response.result(http::status::bad_request);
-        }
+        HttpAnswer answer =
+            AnswerHttp(State, std::string(request.method_string()) + " " + std::string(request.target()),
+                       player, request.body());
+        response.result(static_cast<unsigned>(answer.Status));
+        response.body() = std::move(answer.Body);
+        response.set(http::field::content_type, "application/json");
+        if (!answer.Cookie.empty())
+            response.set(http::field::set_cookie, answer.Cookie);
     }
 
     template <class Stream>
@@ -331,7 +314,6 @@ struct GameServer::Implementation
         SetOnline(line, false);
     }
 
-    // One text of a player: "1:REQ:id:Service.Operation:{...}" or "ping".
     void Hear(const std::shared_ptr<Line>& line, std::string text)
     {
         {
@@ -340,71 +322,50 @@ struct GameServer::Implementation
         }
         if (text == "ping")
             return line->Send("pong");
-
-        std::vector<std::string> fields;
-        std::size_t begin = 0;
-        while (fields.size() < 4)
-        {
-            const std::size_t end = text.find(':', begin);
-            if (end == std::string::npos)
-                return line->Close(websocket::close_code::protocol_error);
-            fields.push_back(text.substr(begin, end - begin));
-            begin = end + 1;
-        }
-        fields.push_back(text.substr(begin));
-        if (fields[0] != "1" || fields[1] != "REQ")
+        const std::optional<Frame> call = ReadCall(text);
+        if (!call)
             return line->Close(websocket::close_code::protocol_error);
 
-        const std::string& method = fields[3];
-        const std::optional<Fault> fault = TakeFault(method);
-        std::string kind = "RES";
-        std::string body;
+        const std::optional<Fault> fault = TakeFault(call->Method);
+        Frame answer = *call;
         if (fault && fault->What == Fault::Kind::Refused)
         {
-            kind = "ERR";
-            body = fault->Text;
+            answer.Kind = "ERR";
+            answer.Body = fault->Text;
         }
         else
         {
             const std::lock_guard lock(Mutex);
-            try
-            {
-                body = json::serialize(State.Call(line->Player, method, json::parse(fields[4]).as_object()));
-            }
-            catch (const std::exception& error)
-            {
-                kind = "ERR";
-                body = error.what();
-            }
+            answer = AnswerCall(State, line->Player, *call);
         }
-        const auto frame = [&](const std::string& id)
-        { return "1:" + kind + ":" + id + ":" + method + ":" + body; };
         SpreadNotifications();
 
         if (!fault)
-            return line->Send(frame(fields[2]));
+            return line->Send(answer.Text());
         switch (fault->What)
         {
         case Fault::Kind::Refused:
-            return line->Send(frame(fields[2]));
+            break;
         case Fault::Kind::Late:
-            return asio::co_spawn(Running->Io, SendLateAsync(line, frame(fields[2]), fault->Delay),
+            return asio::co_spawn(Running->Io, SendLateAsync(line, answer.Text(), fault->Delay),
                                   asio::detached);
         case Fault::Kind::Lost:
             return;
         case Fault::Kind::Cut:
             return line->Cut();
         case Fault::Kind::WrongId:
-            return line->Send(frame(std::to_string(std::stoul(fields[2]) + 1000)));
+            answer.Id = std::to_string(std::stoul(answer.Id) + 1000);
+            break;
         case Fault::Kind::Garbage:
-            body = "{\"broken";
-            return line->Send(frame(fields[2]));
+            answer.Body = "{\"broken";
+            break;
         case Fault::Kind::Oversized:
-            body.assign(fault->Size, ' ');
-            return line->Send(frame(fields[2]));
+            answer.Body.assign(fault->Size, ' ');
+            break;
         case Fault::Kind::Closed:
             return line->Close(fault->Code);
         }
+        line->Send(answer.Text());
     }
 
     asio::awaitable<void> WaitAsync(std::chrono::milliseconds delay)

@@ -514,9 +514,7 @@ json::value GameState::Bind(PlayerId player, const json::object& request)
         };
         return answer(conflict, {summary(player), summary(other)});
     }
-    for (auto& [device, account] : _devices)
-        if (account == player)
-            account = other;
+    _devices.at(Text(request, "deviceId")) = other;
     return answer(found);
 }
 
