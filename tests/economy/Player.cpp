@@ -40,17 +40,6 @@ struct NoShow final : IEndOfContentEvent
     std::optional<std::int64_t> Points() const override { return {}; }
 };
 
-std::vector<Engine::StoreProduct> Prices()
-{
-    std::vector<Engine::StoreProduct> products;
-    for (const auto& [price, name] : Engine::NamedValues<OvrinProductPrice>)
-        if (price != OvrinProductPrice::Free)
-            products.push_back({.Id = ToExternalProductId(price, "our.game"),
-                                .Price = static_cast<double>(price),
-                                .CurrencyCode = "EUR"});
-    return products;
-}
-
 } // namespace
 
 std::string FakeBackend::Answer(std::int64_t user, std::string_view method, const std::string& request,
@@ -91,7 +80,7 @@ std::string FakeBackend::Answer(std::int64_t user, std::string_view method, cons
 }
 
 Player::Player(FakeBackend& backend, std::int64_t user, Engine::ManualClock& clock, Engine::Installer more)
-    : Store(GameTime, Prices())
+    : Store(GameTime, StoreProducts("our.game"))
     , _backend(backend)
     , _seed(1 + 100 * backend.DeviceCount++)
     , _user(user)

@@ -3,11 +3,11 @@
 #include "analytics/events/IEventProducer.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "economy/Device.h"
 #include "economy/Registration.h"
 #include "engine/base/Container.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Notifications.h"
-#include "engine/base/Preferences.h"
 #include "engine/base/ScriptedStore.h"
 #include "engine/base/Worker.h"
 #include "online/IRPCHandler.h"
@@ -43,30 +43,6 @@ struct FakeBackend
 
     std::map<std::int64_t, Account> Accounts;
     int DeviceCount = 0;
-};
-
-// What the device has written. A kill takes the rest away.
-struct DevicePreferences final : Engine::MemoryPreferences
-{
-    // Writing takes a moment, in which anything may happen.
-    Engine::Task<bool> SaveAtOnceAsync() override
-    {
-        co_await Clock->NextFrame();
-        co_return Write();
-    }
-    bool Write()
-    {
-        if (!IsFull)
-            _written = _entries;
-        return !IsFull;
-    }
-    void Kill() { _entries = _written; }
-
-    bool IsFull = false;
-    Engine::FrameClock* Clock = nullptr;
-
-private:
-    Entries _written;
 };
 
 // A player's device: the economy as the game builds it, on a scripted clock, connection and store.

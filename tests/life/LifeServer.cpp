@@ -1,0 +1,268 @@
+#include "life/LifeServer.h"
+
+#include <boost/json/serialize.hpp>
+
+#include <algorithm>
+#include <iostream>
+#include <utility>
+
+namespace Vorsk::Tests
+{
+
+using namespace std::chrono_literals;
+using Engine::WebsocketCloseCode;
+using Engine::WebsocketState;
+
+namespace
+{
+
+constexpr auto patience = 30s; // after which a silent connection is taken for dead
+
+std::optional<PlayerId> PlayerIn(const GameState& game, const Engine::HttpHeaders& headers)
+{
+    constexpr std::string_view scheme = "Bearer ";
+    for (const auto& [name, value] : headers)
+        if (name == "Authorization" && value.starts_with(scheme))
+            return game.PlayerWithToken(std::string_view(value).substr(scheme.size()));
+    return std::nullopt;
+}
+
+} // namespace
+
+LifeServer::LifeServer(const Engine::IClock& clock)
+    : _clock(clock)
+{
+    State.Now = [&clock] { return clock.UtcNow().UnixMilliseconds(); };
+}
+
+void LifeServer::Step()
+{
+    while (!_due.empty() && _due.begin()->first <= Now())
+    {
+        const auto first = _due.extract(_due.begin());
+        first.mapped()();
+    }
+}
+
+LifeServer::Time LifeServer::TravelTime()
+{
+    return Mood == ServerMood::Slow ? std::chrono::milliseconds(200 + Draw(5'000))
+                                    : std::chrono::milliseconds(10 + Draw(80));
+}
+
+Engine::HttpResponse LifeServer::Answer(const Engine::HttpRequest& request)
+{
+    const bool isMad = Mood == ServerMood::Mad && Draw(3) != 0;
+    if (isMad && Draw(2) == 0)
+        return {.Status = 500, .Error = "500 Internal Server Error"};
+    HttpAnswer answer =
+        AnswerHttp(State, (request.Method == Engine::HttpMethod::Get ? "GET " : "POST ") + request.Url,
+                   PlayerIn(State, request.Headers), request.Body);
+    if (isMad)
+        return {.Status = 200, .Body = "<html>Please wait.</html>"};
+    if (Draw(100) == 0)
+        return {.Error = "The connection broke"};
+    Engine::HttpResponse response{.Status = answer.Status, .Body = std::move(answer.Body)};
+    if (answer.Status != 200)
+        response.Error = std::to_string(answer.Status);
+    if (!answer.Cookie.empty())
+        response.Headers.emplace_back("Set-Cookie", std::move(answer.Cookie));
+    return response;
+}
+
+void LifeServer::Hear(LifeSocket& socket, const std::string& text)
+{
+    const bool isMad = Mood == ServerMood::Mad && Draw(3) != 0;
+    const bool isCarriedOut = !isMad || Draw(2) == 0;
+    if (text == "ping")
+        return socket.Bring(TravelTime(), "pong");
+    if (Draw(400) == 0)
+        return socket.Break(); // before it has arrived
+    const Frame call = ReadCall(text).value();
+    Frame answer = isCarriedOut ? AnswerCall(State, socket.Player(), call)
+                                : Frame{"ERR", call.Id, call.Method, "Internal Server Error"};
+    if (Tells)
+        std::cerr << Now() / 1s << " s: " << socket.Player() << " " << text << "\n    " << answer.Text()
+                  << "\n";
+    SpreadNews();
+    if (Draw(400) == 0)
+        socket.Break();
+    else if (isMad && isCarriedOut)
+        AnswerNonsense(socket, std::move(answer));
+    else if (Mood != ServerMood::Silent)
+        socket.Bring(TravelTime(), answer.Text());
+}
+
+void LifeServer::HearLast(PlayerId player, const std::string& text)
+{
+    if (const std::optional<Frame> call = ReadCall(text))
+        AnswerCall(State, player, *call);
+    SpreadNews();
+}
+
+// What it was asked is done, but nobody can tell from the answer.
+void LifeServer::AnswerNonsense(LifeSocket& socket, Frame answer)
+{
+    switch (Draw(4))
+    {
+    case 0:
+        return socket.Break(static_cast<WebsocketCloseCode>(1011));
+    case 1:
+        answer.Id = std::to_string(std::stoul(answer.Id) + 1000);
+        break;
+    case 2:
+        answer.Body = "{\"broken";
+        break;
+    default:
+        answer.Body = "[\"What?\"]";
+    }
+    socket.Bring(TravelTime(), answer.Text());
+}
+
+void LifeServer::SpreadNews()
+{
+    for (const Notification& news : State.TakeNotifications())
+        for (LifeSocket* socket : Sockets)
+            if (socket->Player() == news.To)
+                socket->Bring(TravelTime(), "1:NOT:0:" + news.Name + ":" + boost::json::serialize(news.Body));
+}
+
+LifeSocket::LifeSocket(LifeServer& server, const bool& hasNetwork)
+    : _server(server)
+    , _hasNetwork(hasNetwork)
+{
+}
+
+LifeSocket::~LifeSocket()
+{
+    Leave();
+}
+
+void LifeSocket::Later(LifeServer::Time time, std::function<void()> action)
+{
+    _server.After(time,
+                  [connection = std::weak_ptr(_connection), action = std::move(action)]
+                  {
+                      if (!connection.expired())
+                          action();
+                  });
+}
+
+void LifeSocket::Connect()
+{
+    if (_state == WebsocketState::Connecting || _state == WebsocketState::Open)
+        return;
+    _state = WebsocketState::Connecting;
+    _connection = std::make_shared<int>();
+    if (!_hasNetwork)
+        Later(100ms, [this] { Refuse("No network"); });
+    else if (_server.Mood == ServerMood::Silent)
+        Later(10s, [this] { Refuse("The handshake takes too long"); });
+    else
+        Later(2 * _server.TravelTime(), [this] { Open(); });
+}
+
+void LifeSocket::Open()
+{
+    const std::optional<PlayerId> player = PlayerIn(_server.State, _headers);
+    if (!player || IsDeaf())
+        return Refuse(player ? "Lost" : "401 Unauthorized");
+    if (_server.Mood == ServerMood::Mad && _server.Draw(3) == 0)
+        return Refuse("502 Bad Gateway");
+    _player = *player;
+    _state = WebsocketState::Open;
+    _lastSign = _lastArrival = _server.Now();
+    _server.Sockets.push_back(this);
+    _server.State.SetOnline(_player, true);
+    _server.SpreadNews();
+    OnOpen.Raise();
+}
+
+void LifeSocket::Refuse(const char* reason)
+{
+    OnError.Raise(reason);
+    Break();
+}
+
+void LifeSocket::Leave()
+{
+    _connection.reset();
+    _received.clear();
+    if (std::erase(_server.Sockets, this) == 0)
+        return;
+    _server.State.SetOnline(std::exchange(_player, 0), false);
+    _server.SpreadNews();
+}
+
+void LifeSocket::Break(WebsocketCloseCode code)
+{
+    if (_state != WebsocketState::Connecting && _state != WebsocketState::Open)
+        return;
+    Leave();
+    _state = code == WebsocketCloseCode::Abnormal ? WebsocketState::Aborted : WebsocketState::Closed;
+    OnClose.Raise(code);
+}
+
+Engine::Task<> LifeSocket::CloseAsync()
+{
+    Break(WebsocketCloseCode::Normal);
+    co_return;
+}
+
+void LifeSocket::Send(std::string text)
+{
+    if (_state != WebsocketState::Open || !_hasNetwork)
+        return;
+    _lastArrival = std::max(_lastArrival, _server.Now() + _server.TravelTime());
+    _server.After(_lastArrival - _server.Now(),
+                  [&server = _server, socket = this, player = _player,
+                   connection = std::weak_ptr(_connection), text = std::move(text)]
+                  {
+                      if (!connection.expired())
+                          server.Hear(*socket, text);
+                      else if (server.Draw(2) == 0) // it had left the phone before the connection ended
+                          server.HearLast(player, text);
+                  });
+}
+
+void LifeSocket::Bring(LifeServer::Time time, std::string text)
+{
+    Later(time,
+          [this, text = std::move(text)]
+          {
+              if (!IsDeaf())
+                  _received.push_back(text);
+          });
+}
+
+void LifeSocket::DispatchMessages()
+{
+    // The phone may have been put aside meanwhile.
+    if (_state == WebsocketState::Open && _server.Now() - _lastSign > patience)
+        return Break();
+    if (!IsDeaf())
+        _lastSign = _server.Now();
+    while (!_received.empty())
+    {
+        const std::string text = std::move(_received.front());
+        _received.pop_front();
+        OnMessage.Raise(text);
+    }
+}
+
+Engine::Task<Engine::HttpResponse> LifeHttp::SendAsync(Engine::HttpRequest request)
+{
+    const auto answer = std::make_shared<Engine::Completion<Engine::HttpResponse>>();
+    if (!_hasNetwork)
+        _server.After(100ms, [answer] { answer->Complete(Engine::HttpResponse{.Error = "No network"}); });
+    else if (_server.Mood != ServerMood::Silent)
+        _server.After(_server.TravelTime(),
+                      [&server = _server, answer, request = std::move(request)]
+                      {
+                          server.After(server.TravelTime(), [answer, response = server.Answer(request)]
+                                       { answer->Complete(response); });
+                      });
+    co_return co_await *answer;
+}
+
+} // namespace Vorsk::Tests

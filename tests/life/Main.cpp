@@ -1,0 +1,219 @@
+#include "engine/base/ParseNumber.h"
+#include "life/Audit.h"
+#include "life/Life.h"
+#include "life/LifePlan.h"
+
+#include <algorithm>
+#include <array>
+#include <csignal>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <iostream>
+#include <map>
+#include <string>
+#include <string_view>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+using namespace Vorsk::Tests;
+
+namespace
+{
+
+using Steps = std::vector<LifeStep>;
+
+struct Options
+{
+    std::uint32_t Seed = 1;
+    std::uint32_t Lives = 1;
+    int Days = 60;
+    std::string Without; // names of deeds
+    bool Tells = false;  // the log, the steps and the calls of the shortest life that goes wrong
+    unsigned AtOnce = std::max(std::thread::hardware_concurrency(), 1u);
+};
+
+// Each life has a process of its own, so none can take the others with it.
+class LifeProcess
+{
+public:
+    LifeProcess(std::uint32_t seed, const Steps& steps, const Options& options)
+    {
+        std::array<int, 2> pipe{};
+        if (pipe2(pipe.data(), O_CLOEXEC) != 0 || (_process = fork()) < 0)
+            throw std::runtime_error("Can't start a life");
+        if (_process == 0)
+        {
+            const std::string fault = Live(seed, steps, options);
+            const bool isTold = write(pipe[1], fault.data(), fault.size()) >= 0;
+            _exit(fault.empty() && isTold ? EXIT_SUCCESS : EXIT_FAILURE);
+        }
+        close(pipe[1]);
+        _output = pipe[0];
+    }
+
+    pid_t Id() const { return _process; }
+
+    // What was wrong; empty after a good life.
+    std::string End(int status) const
+    {
+        std::string fault;
+        std::array<char, 4096> part{};
+        for (ssize_t size; (size = read(_output, part.data(), part.size())) > 0;)
+            fault.append(part.data(), static_cast<std::size_t>(size));
+        close(_output);
+        if (WIFSIGNALED(status))
+            fault += WTERMSIG(status) == SIGALRM ? "hangs" : strsignal(WTERMSIG(status));
+        return fault;
+    }
+
+    static std::string Try(std::uint32_t seed, const Steps& steps, const Options& options)
+    {
+        const LifeProcess life(seed, steps, options);
+        int status = 0;
+        waitpid(life.Id(), &status, 0);
+        return life.End(status);
+    }
+
+private:
+    static std::string Live(std::uint32_t seed, const Steps& steps, const Options& options)
+    {
+        alarm(300);
+        if (!options.Tells)
+            dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+        try
+        {
+            Life life(seed);
+            life.Server().Tells = options.Tells;
+            for (const LifeStep& step : steps)
+            {
+                if (options.Tells)
+                    std::cerr << "--- " << ToString(step) << std::endl;
+                life.Do(step);
+            }
+            life.Settle();
+            if (options.Tells)
+                std::cerr << Tell(life);
+            return Audit(life);
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
+        }
+    }
+
+    pid_t _process = 0;
+    int _output = 0;
+};
+
+Steps Plan(std::uint32_t seed, const Options& options)
+{
+    Steps steps = LifePlan::Make(seed, options.Days);
+    std::erase_if(steps, [&](const LifeStep& step)
+                  { return options.Without.find(Engine::EnumName(step.Deed)) != std::string::npos; });
+    if (options.Without.find("Kill") != std::string::npos)
+        for (LifeStep& step : steps)
+            step.DiesAfter.reset();
+    return steps;
+}
+
+// Leaves out whatever the fault doesn't need.
+Steps Shrink(std::uint32_t seed, Steps steps, const Options& options)
+{
+    for (std::size_t size = steps.size() / 2; size > 0; size /= 2)
+        for (std::size_t begin = 0; begin < steps.size();)
+        {
+            Steps fewer = steps;
+            fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(begin),
+                        fewer.begin() + static_cast<std::ptrdiff_t>(std::min(begin + size, steps.size())));
+            if (LifeProcess::Try(seed, fewer, options).empty())
+                begin += size;
+            else
+                steps = std::move(fewer);
+        }
+    return steps;
+}
+
+void Report(std::uint32_t seed, const std::string& fault, const Options& options)
+{
+    std::cout << "life " << seed << ": " << fault << std::endl;
+    if (options.Lives > 1)
+        return;
+    Options silent = options;
+    silent.Tells = false;
+    const Steps steps = Shrink(seed, Plan(seed, options), silent);
+    std::cout << "with no more than this:\n";
+    for (const LifeStep& step : steps)
+        std::cout << "    " << ToString(step) << "\n";
+    std::cout << LifeProcess::Try(seed, steps, options) << std::endl;
+}
+
+Options Read(int count, char** arguments)
+{
+    Options options;
+    for (int i = 1; i < count; ++i)
+    {
+        const std::string_view name = arguments[i];
+        if (name == "--tell")
+        {
+            options.Tells = true;
+            continue;
+        }
+        const std::string value = i + 1 < count ? arguments[++i] : "";
+        if (name == "--without")
+        {
+            options.Without = value;
+            continue;
+        }
+        const auto number = Engine::ParseNumber<std::uint32_t>(value);
+        if (name == "--seed" && number)
+            options.Seed = *number;
+        else if (name == "--lives" && number)
+            options.Lives = *number;
+        else if (name == "--days" && number)
+            options.Days = static_cast<int>(*number);
+        else
+        {
+            std::cout << "life [--seed N] [--lives COUNT] [--days 60] [--without Kill,SetClock] [--tell]\n";
+            std::exit(EXIT_FAILURE);
+        }
+    }
+    return options;
+}
+
+} // namespace
+
+// Players live with the game for weeks: one seed, the same life again. What is wrong with a single one is
+// told with the few steps that lead to it.
+int main(int count, char** arguments)
+{
+    const Options options = Read(count, arguments);
+    if (std::filesystem::exists("/dev/shm"))
+        setenv("TMPDIR", "/dev/shm", 0); // nothing has to outlive the machine
+    setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
+    std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
+    std::uint32_t faults = 0;
+    for (std::uint32_t begun = 0; begun < options.Lives || !running.empty();)
+    {
+        if (begun < options.Lives && running.size() < options.AtOnce)
+        {
+            const std::uint32_t seed = options.Seed + begun++;
+            const LifeProcess life(seed, Plan(seed, options), options);
+            running.emplace(life.Id(), std::pair(seed, life));
+            continue;
+        }
+        int status = 0;
+        const auto ended = running.extract(wait(&status));
+        const auto& [seed, life] = ended.mapped();
+        const std::string fault = life.End(status);
+        if (fault.empty())
+            continue;
+        ++faults;
+        Report(seed, fault, options);
+    }
+    std::cout << options.Lives - faults << " of " << options.Lives << " lives went well" << std::endl;
+    return faults == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+}
