@@ -206,6 +206,7 @@ TEST_F(RateUs, ComesAfterThreeWinsUntilThePlayerHasRated)
     EXPECT_FALSE(ComeHomeAt(40));
     const RateUsView* view = ComeHomeAt(41);
     ASSERT_TRUE(view);
+    Game.CalmHome();
     Expect("rate");
     Tap(*view->closeButtonView);
     EXPECT_FALSE(ComeHomeAt(42)) << "so soon";
