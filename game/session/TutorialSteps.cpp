@@ -64,8 +64,11 @@ Engine::Task<> TutorialSteps::SetupStepAsync()
     simulation.Tutorial().CurrentHighlightedStep = currentStep;
     simulation.Input().InputLocked = true;
     co_await _stage.Clock.DelayAsync(350ms);
-    Show(currentStep);
-    co_await _stage.Clock.DelayAsync(100ms);
+    if (simulation.Tutorial().CurrentHighlightedStep == currentStep) // a quick player has done it by now
+    {
+        Show(currentStep);
+        co_await _stage.Clock.DelayAsync(100ms);
+    }
     simulation.Input().InputLocked = false;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/stage/window/Window.h"
 #include "events/WorldEventManager.h"
 #include "game/session/SessionState.h"
+#include "game/tutorial/TutorialSettings.h"
 #include "scenes/loading/LoadingScreen.h"
 
 #include <algorithm>
@@ -227,6 +228,21 @@ TEST_F(Session, BeginsWithALesson)
     WaitForBoard();
     Game.Step(60);
     Look("session-first-lesson");
+}
+
+TEST_F(Session, SaysNothingAboutWhatAQuickPlayerHasDone)
+{
+    OpenLevel(37); // about the shuffle
+    const auto& hud = InLevel<Game::GameScreenView>();
+    Game.Tap(*hud.bottomBarView->boosters[3]->button);
+    Game.Step(3);
+    ASSERT_TRUE(hud.boosterActiveView->Owner().IsActive());
+    Game.Tap(*hud.boosterActiveView->shuffle);
+    Game.Step(120);
+    EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
+    EXPECT_FALSE(Board().Simulation().Input().InputLocked);
+    for (const auto& panel : InLevel<Game::TutorialSettings>().Views)
+        EXPECT_FALSE(panel->Owner().IsActive());
 }
 
 TEST_F(Session, IsLeftInTheMiddle)
