@@ -251,8 +251,9 @@ std::shared_ptr<Engine::TrackEntry> PetItemView::PlayIn(int ticks, const std::st
     return entry;
 }
 
-void PetItemView::Lift() const
+void PetItemView::Lift()
 {
+    _isLifted = true;
     for (const auto& [picture, order] : _pictures)
         if (picture)
             picture->SortingLayer = ParticlesLayer;
@@ -270,8 +271,12 @@ Engine::Ref<VorskParticle> PetItemView::ShowEffect(ParticleView effect) const
 
 void PetItemView::ShowDebris(ParticleView effect) const
 {
-    if (const Engine::Ref<VorskParticle> debris = ShowEffect(effect))
-        debris->SetupPetParticle(GetObjectLayerOfPetRow(_item->Position.y), _sortOrder);
+    const Engine::Ref<VorskParticle> debris = ShowEffect(effect);
+    if (!debris)
+        return;
+    debris->SetupPetParticle(GetObjectLayerOfPetRow(_item->Position.y), _sortOrder);
+    if (_isLifted)
+        debris->SetSortingLayerId(ParticlesLayer);
 }
 
 void PetItemView::OnHit(int damage, int health, int maxHealth)

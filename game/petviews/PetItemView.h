@@ -139,12 +139,12 @@ protected:
     std::shared_ptr<Engine::TrackEntry> PlayIn(int ticks, const std::string& animation) const;
 
     // Above the match-3 board, onto which it falls.
-    void Lift() const;
+    void Lift();
 
     // Plays an effect on the pet board, which outlives the view.
     Engine::Ref<VorskParticle> ShowEffect(ParticleView effect, Engine::Vec3f position) const;
     Engine::Ref<VorskParticle> ShowEffect(ParticleView effect) const;
-    // The same for debris, which lies down in the item's row.
+    // The same for debris, which lies down in the item's row, or flies where the item has been lifted.
     void ShowDebris(ParticleView effect) const;
 
     // Health, effect, flash and bounce.
@@ -179,6 +179,7 @@ private:
     int _sortOrder = 0;
     std::vector<std::pair<Engine::Ref<Engine::Drawable>, int>> _pictures; // with their order in the view
     bool _isAwake = false;
+    bool _isLifted = false;
 };
 BOOST_DESCRIBE_STRUCT(PetItemView, (),
                       (ViewTransform, Target, UIAnchor, StackAnchors, UserInterface, Shadow, BoxCollider,

@@ -11,6 +11,7 @@
 #include "switcher/petboard/PlayerPetItem.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
+#include <chrono>
 #include <cstddef>
 
 namespace Vorsk::Game
@@ -186,6 +187,20 @@ Engine::Task<> PlayerPetItemView::FleeStart()
     co_await Engine::ScaleTo(puff, size, seconds);
     co_await Engine::ScaleTo(puff, size * 0.6f, seconds).Ease(Engine::Ease::InQuad);
     co_await Engine::ScaleTo(puff, 0, seconds).After(stays).Ease(Engine::Ease::InQuad);
+    puff.Destroy();
+}
+
+// It was hidden meanwhile.
+Engine::Task<> PlayerPetItemView::FleeStop()
+{
+    constexpr float size = 0.4f;
+    constexpr std::chrono::milliseconds stays{200};
+    Engine::Object& puff =
+        Stage().Instantiate(_petView->FleeEffect->Owner(), *Owner().Parent(), Owner().WorldPosition());
+    puff.LocalScale = puff.LocalScale * size;
+    puff.SetActive(true);
+    co_await Clock().DelayAsync(stays);
+    ViewTransform->SetActive(true);
     puff.Destroy();
 }
 

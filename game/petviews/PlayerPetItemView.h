@@ -31,6 +31,8 @@ public:
 
     // In good shape, as at the start.
     void Reset();
+    // Appears out of a puff, for scenes to which it has fled.
+    Engine::Task<> FleeStop();
     Shared::PetView& PetView() const { return *_petView; }
 
     void OnUpdate() override;

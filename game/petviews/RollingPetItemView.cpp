@@ -142,7 +142,7 @@ void SmokeBarrelPetItemView::OnFallIntoSwitcher(GridCoordinate target, int ticks
             [this]
             {
                 FeelHit();
-                ShowEffect(ParticleViewOf(KillEffect));
+                ShowDebris(ParticleViewOf(KillEffect));
                 Remove();
             });
 }

@@ -63,8 +63,8 @@ void StoneGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks,
     const auto land = [this]
     {
         PlaySound(Audio::AudioEvents::ObstacleStoneThrow);
-        PutBack();
         Land(ParticleView::RockProjectileLandEffect);
+        PutBack(); // when the effect has gone back to its pool, unchanged
     };
 
     Lift();

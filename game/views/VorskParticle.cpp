@@ -32,9 +32,15 @@ void VorskParticle::SetupPetParticle(int layer, int sortingOrder) const
     for (Engine::ParticleSystem* system : Owner().AllInTree<Engine::ParticleSystem>())
     {
         system->Effect.CollidesWith = 1u << static_cast<unsigned>(layer);
-        system->SortingLayer = PetBoardLayer;
         system->SortingOrder = order--;
     }
+    SetSortingLayerId(PetBoardLayer);
+}
+
+void VorskParticle::SetSortingLayerId(const std::string& sortingLayerId) const
+{
+    for (Engine::Drawable* part : Owner().AllInTree<Engine::Drawable>())
+        part->SortingLayer = sortingLayerId;
 }
 
 void VorskParticle::SetLight(float strength)

@@ -7,6 +7,7 @@
 
 #include <boost/describe/class.hpp>
 
+#include <string>
 #include <vector>
 
 namespace Engine
@@ -34,6 +35,8 @@ public:
 
     // On the pet board: among its items, and bouncing off what has this object layer.
     void SetupPetParticle(int layer, int sortingOrder) const;
+    // It stays there when others play the effect: whoever moves one kind, moves it each time.
+    void SetSortingLayerId(const std::string& sortingLayerId) const;
 
     // It has played to its end. Said once.
     Engine::Event<> EffectDone;

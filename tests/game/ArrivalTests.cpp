@@ -140,6 +140,27 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
         }
 }
 
+// They share their pictures with those that have landed behind the board's edge.
+TEST_F(Arrivals, EveryStoneIsSeenAboveThePetBoard)
+{
+    Open(board);
+    for (int stone = 0; stone < 2; ++stone)
+    {
+        Throw(arrivals[0]);
+        Step(3);
+        int parts = 0;
+        for (const VorskParticle* effect : flow.Stage.Root().AllInTree<VorskParticle>(Engine::Inactive::Skip))
+            if (effect->ViewType == ParticleView::RockProjectileEffect)
+                for (const Engine::Drawable* part : effect->Owner().AllInTree<Engine::Drawable>())
+                {
+                    ++parts;
+                    EXPECT_EQ(part->Masking, Engine::Masking::None) << "stone " << stone;
+                }
+        EXPECT_GT(parts, 0);
+        Step(200);
+    }
+}
+
 TEST_F(Arrivals, InsectsFinishTheirFlap)
 {
     Open(board);

@@ -4,6 +4,8 @@
 #include "game/petviews/PetClawViews.h"
 #include "game/petviews/PetSigns.h"
 #include "game/petviews/PlayerPetItemView.h"
+#include "game/views/GridItemView.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/petboard/MoleHolePetItem.h"
 #include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
@@ -94,6 +96,35 @@ TEST_F(PetViews, RollOntoThePetAndHideItBehindThem)
     EXPECT_EQ(barrel.SortOrder(), order + 30);
     EXPECT_EQ(Pet().ParentItem(), &barrel);
     EXPECT_EQ(Pet().SortOrder() + Pet().SortOrderOffset, order + 25);
+}
+
+TEST_F(PetViews, BurstInFrontOfTheBoardOntoWhichTheyFall)
+{
+    Open(PetLevel("@ x . . . . . . .\n. . . . b . . . ."));
+    Rest();
+    PlayTurn();
+    const auto findDebris = [this]() -> const VorskParticle*
+    {
+        for (const VorskParticle* effect : flow.Stage.Root().AllInTree<VorskParticle>(Engine::Inactive::Skip))
+            if (effect->ViewType == ParticleView::PetBarrelDebrisDestroy)
+                return effect;
+        return nullptr;
+    };
+    for (int frame = 0; frame < 300 && !findDebris(); ++frame)
+        Step();
+    ASSERT_TRUE(findDebris());
+    for (const Engine::Drawable* part : findDebris()->Owner().AllInTree<Engine::Drawable>())
+        EXPECT_EQ(part->SortingLayer, ParticlesLayer);
+}
+
+TEST_F(PetViews, ComeBackOutOfAPuff)
+{
+    Open(PetLevel(". . . . . . . . .\n. . . . . . . . ."));
+    Pet().ViewTransform->SetActive(false);
+    Pet().Start(Pet().FleeStop());
+    EXPECT_FALSE(Pet().ViewTransform->IsActive());
+    Step(15);
+    EXPECT_TRUE(Pet().ViewTransform->IsActive());
 }
 
 TEST_F(PetViews, PlayWhatAnActorDoesOneAfterTheOther)
