@@ -61,6 +61,12 @@ Engine::Task<> PetBoardView::InitializeAsync(Switcher::ZandorSimulation& simulat
     Listen(simulation.ProjectileCreated,
            [this](Engine::Vec2f, ZandorItem& item) { CreatePetProjectileView(item); });
     Listen(simulation.RemovePetProjectile, [this](ZandorItem& item) { _projectileViews.erase(&item); });
+    Keep(Board->PetMissileTargetPos.Connect(
+        [this](const ZandorItem& item)
+        {
+            const PetItemView* view = GetPetItemView(item);
+            return view ? view->MissileTargetPos() : Board->TransformPetCoordToWorld(item.GetCoordinate());
+        }));
 }
 
 void PetBoardView::Clear()

@@ -118,7 +118,7 @@ void ColorBombGridItemView::OnAnimate()
 
 void ColorBombGridItemView::ClearShots()
 {
-    Container().RippleController.AddColorBombRipplePoint(GridCoordinate(Item().Position));
+    Container().RippleController.AddColorBombRipplePoint(Switcher::ToGridCoord(Item().Position));
     PlaySound(Audio::AudioEvents::ColorbombEnd);
     StopSound(Audio::AudioEvents::ColorbombLoop);
     for (Shot& shot : _shots)

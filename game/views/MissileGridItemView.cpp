@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace Vorsk::Game
 {
@@ -71,10 +72,11 @@ void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
                Redirect(ticks, cell, previous);
            });
     Listen(missile.PetMissileMoveTo,
-           [this](int ticks, Switcher::ZandorItem*, GridCoordinate cell)
+           [this](int ticks, Switcher::ZandorItem* target, GridCoordinate cell)
            {
                Aim(nullptr);
-               FlyTo(ticks, Flat(GridView().TransformPetCoordToWorld(cell)));
+               const auto place = target ? GridView().PetMissileTargetPos.Ask(*target) : std::nullopt;
+               FlyTo(ticks, Flat(place.value_or(GridView().TransformPetCoordToWorld(cell))));
            });
     Listen(missile.MissileTargetHit,
            [this](GridCoordinate cell)

@@ -1,5 +1,6 @@
 #include "game/views/SwitcherGridView.h"
 
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
@@ -46,6 +47,18 @@ bool IsVoid(const Switcher::CellGrid& grid, int x, int y)
     return grid.Get(x, y)->IsVoid();
 }
 
+// They fall through holes, too.
+bool IsOnWayOfItems(const Switcher::CellGrid& grid, int x, int y)
+{
+    const auto hasCell = [&](int row, int last)
+    {
+        while (row <= last && IsVoid(grid, x, row))
+            ++row;
+        return row <= last;
+    };
+    return hasCell(0, y) && hasCell(y, grid.Height() - 1);
+}
+
 } // namespace
 
 const Switcher::CellGrid& SwitcherGridView::Grid() const
@@ -65,9 +78,10 @@ Engine::Task<> SwitcherGridView::InitializeAsync(Switcher::SwitcherSimulation& s
     _interface = Stage().Root().FindInTree<Engine::EventSystem>();
     PlaceBoard();
     container.VfxFactory.CellSize = _layout.CellSize;
+    Owner().Get<SwitcherViewFactory>().CurrentCousins = container.WorldContext.CousinsAvailable;
     CreateGridCellViews();
     co_await CreateGridItemViewsAsync();
-    BuildMask();
+    BuildMasks();
     simulation.PostViewInit();
 }
 
@@ -181,8 +195,15 @@ Engine::Object* SwitcherGridView::FindCellLayer(const GridItem& item, GridCoordi
     return item.HasItemAttribute(GridItemType::Base) ? cell->BaseTransform.Get() : nullptr;
 }
 
-// A picture with a pixel for each cell: items are seen only where there is one.
-void SwitcherGridView::BuildMask() const
+void SwitcherGridView::BuildMasks() const
+{
+    CutOut(*GroundMask, [](const Switcher::CellGrid& grid, int x, int y) { return !IsVoid(grid, x, y); });
+    CutOut(*Mask, IsOnWayOfItems);
+}
+
+// A picture with a pixel for each cell.
+void SwitcherGridView::CutOut(Engine::SpriteMask& mask,
+                              bool (*isOpen)(const Switcher::CellGrid&, int x, int y)) const
 {
     const int width = Grid().Width();
     const int height = Grid().Height();
@@ -191,16 +212,16 @@ void SwitcherGridView::BuildMask() const
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             pixels[static_cast<std::size_t>(x + width * y)] =
-                IsVoid(Grid(), x, y) ? Engine::Pixel{} : Engine::Pixel{255, 255, 255, 255};
+                isOpen(Grid(), x, y) ? Engine::Pixel{255, 255, 255, 255} : Engine::Pixel{};
 
     const Engine::Vec2f size{static_cast<float>(width), static_cast<float>(height)};
-    Mask->Picture = std::make_shared<Engine::Sprite>(
+    mask.Picture = std::make_shared<Engine::Sprite>(
         Engine::Sprite{.Name = "board", .Texture = texture, .Size = size, .PixelsPerUnit = 1});
     const float pitch = _layout.Pitch();
-    Engine::Object& mask = Mask->Owner();
-    mask.LocalScale = {pitch - _layout.Spacing / size.x, pitch - _layout.Spacing / size.y, 1};
+    Engine::Object& object = mask.Owner();
+    object.LocalScale = {pitch - _layout.Spacing / size.x, pitch - _layout.Spacing / size.y, 1};
     const Engine::Vec3f middle = _layout.GetLocalPosition(Engine::Vec2f{(size.x - 1) / 2, (size.y - 1) / 2});
-    mask.LocalPosition = {middle.x, middle.y, mask.LocalPosition.z};
+    object.LocalPosition = {middle.x, middle.y, object.LocalPosition.z};
 }
 
 Engine::Vec3f SwitcherGridView::TransformSwitcherToWorld(Engine::Vec3f local) const
@@ -256,6 +277,11 @@ void SwitcherGridView::OnInput()
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);
         Touches.Take(touch, {position.x, position.y}, _layout);
     }
+}
+
+void SwitcherGridView::DirectionHintSwitcher()
+{
+    _simulation->Start(SweepRowsAsync()); // it ends with the level
 }
 
 Engine::Task<> SwitcherGridView::SweepRowsAsync()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Assets.h"
 #include "engine/stage/Component.h"
@@ -23,6 +24,7 @@ namespace Vorsk::Switcher
 {
 class CellGrid;
 class SwitcherSimulation;
+class ZandorItem;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
@@ -43,8 +45,9 @@ public:
     Engine::Ref<Engine::Object> SwitcherTransform; // the board, with its own space
     Engine::Ref<Engine::Object> CellsTransform;    // in it, unmoved
     Engine::Ref<Engine::Object> ItemsTransform;    // the same; also for effects on the board
-    Engine::Ref<Engine::SpriteMask> Mask;
-    Engine::Ref<Engine::Object> ShuffleNotice; // that the board mixes itself
+    Engine::Ref<Engine::SpriteMask> Mask;          // where items are seen
+    Engine::Ref<Engine::SpriteMask> GroundMask;    // and what lies under them
+    Engine::Ref<Engine::Object> ShuffleNotice;     // that the board mixes itself
     int MaxGridWidth = 9;
     float HorizontalPadding = 0.05f;
     float SpacingPercentageOfWidth = 0.01f;
@@ -92,9 +95,12 @@ public:
         return _layout.GetPetGridWorldPosition(cell.ToVector2());
     }
 
+    // Where a missile strikes an item of the pet board, in the world. Its views answer.
+    Engine::Query<Engine::Vec3f(const Switcher::ZandorItem&)> PetMissileTargetPos;
+
     void TellOfShuffle() const;
     // Shows which way the pieces go on a board with a pet: a light runs over it, towards the pet.
-    void DirectionHintSwitcher() { Start(SweepRowsAsync()); }
+    void DirectionHintSwitcher();
 
     // With a pet board the match-3 board stands upside down.
     bool IsZandor() const { return _isZandor; }
@@ -111,7 +117,8 @@ private:
     void FitScreen();
     void CreateGridCellViews();
     Engine::Task<> CreateGridItemViewsAsync();
-    void BuildMask() const;
+    void BuildMasks() const;
+    void CutOut(Engine::SpriteMask& mask, bool (*isOpen)(const Switcher::CellGrid&, int x, int y)) const;
     // Where the view of an item belongs: what lies under or over an item is part of its cell.
     Engine::Object* FindCellLayer(const Switcher::GridItem& item, Switcher::GridCoordinate coordinate) const;
 
@@ -127,7 +134,7 @@ private:
     std::vector<Engine::Ref<GridCellView>> _cellViews; // row by row from the bottom
 };
 BOOST_DESCRIBE_STRUCT(SwitcherGridView, (),
-                      (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, ShuffleNotice,
-                       MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
+                      (Camera, SwitcherTransform, CellsTransform, ItemsTransform, Mask, GroundMask,
+                       ShuffleNotice, MaxGridWidth, HorizontalPadding, SpacingPercentageOfWidth))
 
 } // namespace Vorsk::Game

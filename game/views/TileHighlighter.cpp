@@ -4,6 +4,7 @@
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "switcher/board/CellGrid.h"
+#include "switcher/simulation/SwitcherSimulation.h"
 
 #include <chrono>
 
@@ -21,7 +22,7 @@ void TileHighlighter::PlayHighlight(Switcher::GridCoordinate cell)
 
 void TileHighlighter::PlayHighlightWithDelay(Switcher::GridCoordinate cell, int milliseconds)
 {
-    _tasks.Start(PlayLaterAsync(cell, milliseconds));
+    _view.Simulation().Start(PlayLaterAsync(cell, milliseconds)); // it ends with the level
 }
 
 Engine::Task<> TileHighlighter::PlayLaterAsync(Switcher::GridCoordinate cell, int milliseconds)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/TaskScope.h"
+#include "engine/base/Task.h"
 #include "switcher/board/GridCoordinate.h"
 
 namespace Vorsk::Game
@@ -28,7 +28,6 @@ private:
 
     SwitcherGridView& _view;
     VfxFactory& _vfxFactory;
-    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Game

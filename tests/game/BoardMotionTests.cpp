@@ -6,7 +6,9 @@
 #include "game/views/RippleController.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
+#include "game/views/TileHighlighter.h"
 #include "game/views/ViewJobs.h"
+#include "game/views/VorskParticle.h"
 
 #include <cctype>
 #include <string>
@@ -83,7 +85,8 @@ TEST_F(BoardMotion, JobsOfALaterOrderWaitForTheOthers)
     std::string story;
     const auto job = [&](int order, char name)
     {
-        return ViewJob{order, [&story, name](SwitcherGridView& view) -> Engine::Task<>
+        return ViewJob{order,
+                       [&story, name](SwitcherGridView& view) -> Engine::Task<>
                        {
                            story += name;
                            co_await view.Clock().NextFrame();
@@ -113,6 +116,18 @@ TEST_F(BoardMotion, AFlipBookEndsWithItsFirstPictureOrAnother)
     EXPECT_EQ(picture.Picture, pictures[1]);
     Step(10);
     EXPECT_EQ(picture.Picture, end);
+}
+
+TEST_F(BoardMotion, LightsThatRunOverABoardEndWithIt)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    Board().DirectionHintSwitcher();
+    Scene().Services().Get<TileHighlighter>().PlayHighlightWithDelay({8, 8}, 200);
+    const Engine::Task<> start = Controller().StartAsync(LevelWith({}));
+    while (!start.IsDone())
+        Step();
+    Step(60);
+    EXPECT_TRUE(Board().ItemsTransform->AllInTree<VorskParticle>(Engine::Inactive::Skip).empty());
 }
 
 TEST_F(BoardMotion, AnItemThatLandsIsSquashedAndSpringsBack)
@@ -153,6 +168,21 @@ TEST_F(BoardMotion, TheHoleOfABlastIsFullAgainAtOnce)
     for (; hasHole(); ++frames)
         Step();
     EXPECT_LT(frames, 60);
+}
+
+TEST_F(BoardMotion, ItemsAreSeenWhereTheyFallThroughAHole)
+{
+    Open(Switcher::Testing::LevelFromPicture(R"(
+        # B G Y R B
+        G # R B G Y
+        R B G Y R B
+        G Y R B G Y)"));
+    const auto isOpen = [this](const Engine::SpriteMask& mask, int x, int y)
+    { return mask.Picture->Texture->Pixels()[std::size_t(x + y * Simulation().Grid().Width())].a > 0; };
+    EXPECT_FALSE(isOpen(*Board().Mask, 0, 3)) << "above the board";
+    EXPECT_TRUE(isOpen(*Board().Mask, 1, 2));
+    EXPECT_FALSE(isOpen(*Board().GroundMask, 1, 2));
+    EXPECT_TRUE(isOpen(*Board().GroundMask, 1, 1));
 }
 
 TEST_F(BoardMotion, AViewStaysUntilTheTickOfItsRemovalIsOver)

@@ -2,13 +2,17 @@
 #include "engine/stage/motion/Particles.h"
 #include "game/FlashMeter.h"
 #include "game/GameTest.h"
+#include "game/petviews/PetBoardView.h"
+#include "game/petviews/PetItemView.h"
 #include "game/views/MissileGridItemView.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/items/MissileGridItem.h"
 #include "switcher/items/PowerUpGridItem.h"
+#include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/TestZandorLevel.h"
+#include "switcher/petboard/ZandorSimulation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -317,6 +321,26 @@ TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
         EXPECT_EQ(effects, expected);
         EXPECT_TRUE(PlayingEffects().empty());
     }
+}
+
+TEST_F(PowerUpsBesideAPetBoard, AMissileStrikesTheMiddleOfABox)
+{
+    OpenWith('M', 'R', petBoard);
+    const auto& pets = *flow.Stage.Root().FindInTree<PetBoardView>();
+    const Switcher::PetCell& cell = *pets.Simulation().GetPetGrid().Get(box);
+    const Engine::Vec3f middle = pets.GetPetItemView(*cell.PathItems[0])->MissileTargetPos();
+    Tap(lowest);
+    float miss = 100;
+    for (int frame = 0; frame < 300; ++frame)
+    {
+        for (const auto* missile : Board().ItemsTransform->AllInTree<MissileGridItemView>())
+        {
+            const Engine::Vec3f way = missile->Owner().WorldPosition() - middle;
+            miss = std::min(miss, std::hypot(way.x, way.y));
+        }
+        Step();
+    }
+    EXPECT_LT(miss, 0.05f);
 }
 
 TEST_F(PowerUpsBesideAPetBoard, MissilesCelebrateAboveItWhenItIsEmpty)
