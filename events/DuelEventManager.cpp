@@ -62,8 +62,8 @@ std::int32_t DuelEventManager::Place() const
 std::optional<DuelEventData> DuelEventManager::GetDuelData() const
 {
     const std::optional<DuelEventData>& duel = *_duel;
-    const bool isHere = duel && duel->IsInEndOfContent == _with.Progression.IsInEndOfContent() &&
-                        duel->Level == Place();
+    const bool isHere =
+        duel && duel->IsInEndOfContent == _with.Progression.IsInEndOfContent() && duel->Level == Place();
     return isHere ? duel : std::nullopt;
 }
 

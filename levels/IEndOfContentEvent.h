@@ -8,8 +8,8 @@
 namespace Vorsk::Shared
 {
 
-// The event for those who have played all levels, as far as levels ask about it. It comes in rounds, each with
-// stages of its own.
+// The event for those who have played all levels, as far as levels ask about it. It comes in rounds, each
+// with stages of its own.
 class IEndOfContentEvent
 {
 public:

@@ -83,7 +83,8 @@ public:
     }
 
     // Four seconds, which the phone's graphics processor would spend on so many screens of pixels a frame.
-    void Count(benchmark::State& state, const std::function<void()>& eachHalfSecond = [] {})
+    void Count(
+        benchmark::State& state, const std::function<void()>& eachHalfSecond = [] {})
     {
         constexpr int frames = 240;
         for (int frame = 0; frame < 30; ++frame) // brings all pictures
@@ -121,9 +122,10 @@ private:
 
 } // namespace
 
-// What heats a phone. At most 1 screen of pixels a frame at home and in a lesson, 0.5 in a level at rest, 2 in
-// a pet level with a swipe every half second; textures under 90 MB.
-static void DrawOnAPhone(benchmark::State& state, const std::function<void(benchmark::State&, DrawnGame&)>& play)
+// What heats a phone. At most 1 screen of pixels a frame at home and in a lesson, 0.5 in a level at rest, 2
+// in a pet level with a swipe every half second; textures under 90 MB.
+static void DrawOnAPhone(benchmark::State& state,
+                         const std::function<void(benchmark::State&, DrawnGame&)>& play)
 {
     for (auto _ : state)
     {
@@ -164,7 +166,8 @@ BENCHMARK_CAPTURE(DrawOnAPhone, PetLevel,
                                      const auto swaps =
                                          Switcher::FindPossibleSwaps(game.Board().Simulation().Grid());
                                      if (!swaps.empty())
-                                         game.Board().Input().Swipe(swaps.front().first, swaps.front().second);
+                                         game.Board().Input().Swipe(swaps.front().first,
+                                                                    swaps.front().second);
                                  });
                   })
     ->Unit(benchmark::kSecond)

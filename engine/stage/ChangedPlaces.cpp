@@ -40,8 +40,9 @@ Places::Places()
 void Places::Add(Box pixels, Vec2f screen)
 {
     // A pixel whose middle is just touched may be drawn.
-    pixels = {{std::max(std::floor(pixels.Min.x) - 1, 0.0f), std::max(std::floor(pixels.Min.y) - 1, 0.0f)},
-              {std::min(std::ceil(pixels.Max.x) + 1, screen.x), std::min(std::ceil(pixels.Max.y) + 1, screen.y)}};
+    pixels = {
+        {std::max(std::floor(pixels.Min.x) - 1, 0.0f), std::max(std::floor(pixels.Min.y) - 1, 0.0f)},
+        {std::min(std::ceil(pixels.Max.x) + 1, screen.x), std::min(std::ceil(pixels.Max.y) + 1, screen.y)}};
     if (pixels.Min.x < pixels.Max.x && pixels.Min.y < pixels.Max.y)
         Join(pixels);
 }
@@ -115,8 +116,8 @@ void ChangedPlaces::Forget()
     _isKnown = false;
 }
 
-// Walks through both frames at once. Where they differ, pictures have come, gone or changed: the shortest such
-// stretch is skipped.
+// Walks through both frames at once. Where they differ, pictures have come, gone or changed: the shortest
+// such stretch is skipped.
 void ChangedPlaces::Compare(const std::vector<Mark>& marks, Places& changed) const
 {
     constexpr std::size_t farthest = 64;

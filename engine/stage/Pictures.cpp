@@ -90,12 +90,17 @@ public:
         const BakedPicture& picture = found->second;
         if (!picture.Damage.empty())
             throw ContentError("pictures/" + picture.Name + ".svg: " + picture.Damage);
-        return std::make_shared<Sprite>(Sprite{picture.Name,
-                                               Page(picture.Page, known.Pages.at(std::size_t(picture.Page))),
-                                               picture.UvMin, picture.UvMax, picture.Size, picture.Pivot,
-                                               picture.PixelsPerUnit, picture.BorderMin, picture.BorderMax,
-                                               {{picture.VisibleMin, picture.VisibleMax},
-                                                {picture.OpaqueMin, picture.OpaqueMax}}});
+        return std::make_shared<Sprite>(
+            Sprite{picture.Name,
+                   Page(picture.Page, known.Pages.at(std::size_t(picture.Page))),
+                   picture.UvMin,
+                   picture.UvMax,
+                   picture.Size,
+                   picture.Pivot,
+                   picture.PixelsPerUnit,
+                   picture.BorderMin,
+                   picture.BorderMax,
+                   {{picture.VisibleMin, picture.VisibleMax}, {picture.OpaqueMin, picture.OpaqueMax}}});
     }
 
 private:

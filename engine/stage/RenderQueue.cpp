@@ -160,7 +160,8 @@ void RenderQueue::Append(const Piece& piece)
         if (Piece& last = _pieces.back();
             last.Order == piece.Order && last.Brush == piece.Brush && last.ObjectLayer == piece.ObjectLayer &&
             last.MaskScope == piece.MaskScope && last.CanvasTarget == piece.CanvasTarget &&
-            last.FirstIndex + last.IndexCount == piece.FirstIndex && last.OpaqueCount + piece.OpaqueCount == 0)
+            last.FirstIndex + last.IndexCount == piece.FirstIndex &&
+            last.OpaqueCount + piece.OpaqueCount == 0)
         {
             last.Bounds = Joined(last.Bounds, piece.Bounds);
             last.IndexCount += piece.IndexCount;

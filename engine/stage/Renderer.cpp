@@ -97,9 +97,9 @@ Box OnScreen(const Box& box, const Projection& projection, Vec2f pixels)
 {
     const auto range = [&](float x, float y, float offset, float size)
     {
-        const float middle =
-            x * (box.Min.x + box.Max.x) / 2 + y * (box.Min.y + box.Max.y) / 2 + offset;
-        const float half = (std::abs(x) * (box.Max.x - box.Min.x) + std::abs(y) * (box.Max.y - box.Min.y)) / 2;
+        const float middle = x * (box.Min.x + box.Max.x) / 2 + y * (box.Min.y + box.Max.y) / 2 + offset;
+        const float half =
+            (std::abs(x) * (box.Max.x - box.Min.x) + std::abs(y) * (box.Max.y - box.Min.y)) / 2;
         return std::pair((middle - half + 1) / 2 * size, (middle + half + 1) / 2 * size);
     };
     const auto [left, right] = range(projection.X.x, projection.Y.x, projection.Offset.x, pixels.x);
@@ -221,8 +221,8 @@ struct Renderer::Device
         DrawView(queue, queue.Pieces(), view, target, statistics);
     }
     void MarkPictures(const RenderQueue& queue, std::span<const View> views, const Target& screen);
-    // The same picture as all views and canvases one after the other, in less time: nothing is drawn below what
-    // hides it, and nothing where the screen is right already.
+    // The same picture as all views and canvases one after the other, in less time: nothing is drawn below
+    // what hides it, and nothing where the screen is right already.
     void DrawScreen(const RenderQueue& queue, std::span<const View> views, const Target& screen,
                     Statistics& statistics);
 
@@ -333,8 +333,8 @@ void Renderer::Device::MarkPictures(const RenderQueue& queue, std::span<const Vi
         mark(ProjectionOf(view, screen.Pixels), view.Background.value_or(black),
              [&](const RenderQueue::Piece& piece)
              { return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0; });
-    mark(ProjectionOfCanvas(screen.CanvasWidth, screen.Pixels), black, [](const RenderQueue::Piece& piece)
-         { return piece.Order.IsOnCanvas && !piece.CanvasTarget; });
+    mark(ProjectionOfCanvas(screen.CanvasWidth, screen.Pixels), black,
+         [](const RenderQueue::Piece& piece) { return piece.Order.IsOnCanvas && !piece.CanvasTarget; });
 }
 
 void Renderer::Device::DrawScreen(const RenderQueue& queue, std::span<const View> views, const Target& screen,
@@ -613,8 +613,8 @@ void Renderer::Prepare(Stage& stage)
         const GLuint framebuffer = textures.Find(texture).ToDrawInto();
         textures.NoteChange(texture);
         glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-        return Device::Target{framebuffer, {float(texture.Width()), float(texture.Height())},
-                              float(texture.Width()), &texture};
+        return Device::Target{
+            framebuffer, {float(texture.Width()), float(texture.Height())}, float(texture.Width()), &texture};
     };
     for (const Texture* texture : _queue.CanvasTargets())
     {

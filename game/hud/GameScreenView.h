@@ -58,12 +58,12 @@ public:
     Engine::Ref<Engine::Rect> bottomTransform;
     Engine::Ref<Engine::Rect> bottomOfTopBar; // its lower edge
     Engine::Ref<TopBarMask> topBarSpriteMask;
-    Engine::Ref<Engine::Rect> movesAttachmentPoint;          // for what others show beside the moves
-    Engine::Ref<Engine::Rect> avatarAttachmentPoint;         // and in the place of the avatar
-    Engine::Ref<Engine::Rect> avatarSafePoint;               // where such an avatar goes when it has lost its place
-    Engine::Ref<Engine::Object> swipeAttachmentPoint;        // for the banners of others
-    Engine::Ref<Engine::Rect> petPlaceHolder;                // for the pet that is the goal
-    Engine::Ref<Engine::CanvasGroup> Skip;                   // tells that a touch skips what is shown
+    Engine::Ref<Engine::Rect> movesAttachmentPoint;   // for what others show beside the moves
+    Engine::Ref<Engine::Rect> avatarAttachmentPoint;  // and in the place of the avatar
+    Engine::Ref<Engine::Rect> avatarSafePoint;        // where such an avatar goes when it has lost its place
+    Engine::Ref<Engine::Object> swipeAttachmentPoint; // for the banners of others
+    Engine::Ref<Engine::Rect> petPlaceHolder;         // for the pet that is the goal
+    Engine::Ref<Engine::CanvasGroup> Skip;            // tells that a touch skips what is shown
     std::vector<Engine::Ref<Shared::VorskImage>> swapImages; // that tell how hard the level is
 
     // --- Before a level. Without a profile the pointers are null.

@@ -65,10 +65,10 @@ void LevelTracking::TrackStartLevel(int seed)
         measured && std::holds_alternative<std::int32_t>(*measured) ? _loadTime.Stop() : 0;
     const std::int64_t number = _context.EndOfContent ? _progression.EndOfContentCurrentLevel()
                                                       : _progression.CalculateCurrentLevel();
-    _gamePlayTracking.LevelStart2(
-        _context.GameRoundId, id, level.Version, _context.EndOfContent, number,
-        static_cast<std::int64_t>(GetLevelType(*level.Config)), seed, _progression.CachedLevelStreak(),
-        hasColorBomb | hasBomb << 1 | hasLineBlast << 2, loadTime);
+    _gamePlayTracking.LevelStart2(_context.GameRoundId, id, level.Version, _context.EndOfContent, number,
+                                  static_cast<std::int64_t>(GetLevelType(*level.Config)), seed,
+                                  _progression.CachedLevelStreak(),
+                                  hasColorBomb | hasBomb << 1 | hasLineBlast << 2, loadTime);
     const bool isOwnPetHome = !_yard.IsPlayerPetLured() && !_yard.IsPlayerPetEating();
     _gamePlayTracking.PlayerProgressMetrics2(_context.GameRoundId, _context.EndOfContent, number,
                                              _context.Multiplier,

@@ -5,10 +5,10 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 
-#include <EGL/egl.h>
-#include <EGL/eglext.h>
 #include <SDL.h>
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>

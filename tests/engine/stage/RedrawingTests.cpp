@@ -180,7 +180,8 @@ TEST_F(Redrawing, LeavesTheSamePictureAsDrawingEverything)
         {
             const Pixel one = now[index];
             const Pixel other = whole->Pixels()[index];
-            different += std::abs(one.r - other.r) + std::abs(one.g - other.g) + std::abs(one.b - other.b) > 6;
+            different +=
+                std::abs(one.r - other.r) + std::abs(one.g - other.g) + std::abs(one.b - other.b) > 6;
         }
         ASSERT_LE(different, 3) << frame;
     }
