@@ -21,8 +21,8 @@ namespace Vorsk::Shared
 namespace
 {
 
-// Removes the most pieces of the goal's colour.
-Switcher::MatchFound ChooseWell(Switcher::SwitcherSimulation& simulation)
+// The first level is won by any.
+Switcher::MatchFound ChooseFirst(Switcher::SwitcherSimulation& simulation)
 {
     return Switcher::FindPossibleSwaps(simulation.Grid()).front();
 }
@@ -45,7 +45,7 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 1);
     const int coins = game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
 
-    game.PlayLevel(ChooseWell);
+    game.PlayLevel(ChooseFirst);
     ASSERT_TRUE(game.StepUntilIn("World"));
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
     EXPECT_GT(game.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins);
