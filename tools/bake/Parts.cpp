@@ -75,9 +75,7 @@ PixelBox FindOpaque(int width, int height, IsOpaque isOpaque)
 PictureParts FindParts(const Texture& page, int x, int y, int width, int height)
 {
     const auto opacityAt = [&](int column, int row)
-    {
-        return page.Pixels()[std::size_t(y + row) * std::size_t(page.Width()) + std::size_t(x + column)].a;
-    };
+    { return page.Pixels()[std::size_t(y + row) * std::size_t(page.Width()) + std::size_t(x + column)].a; };
     PixelBox visible =
         FindVisible(width, height, [&](int column, int row) { return opacityAt(column, row) > 0; });
     visible = {std::max(visible.Left - blending, 0), std::max(visible.Bottom - blending, 0),
@@ -88,8 +86,8 @@ PictureParts FindParts(const Texture& page, int x, int y, int width, int height)
     opaque = {opaque.Left > 0 ? opaque.Left + blending : 0, opaque.Bottom > 0 ? opaque.Bottom + blending : 0,
               opaque.Right < width ? opaque.Right - blending : width,
               opaque.Top < height ? opaque.Top - blending : height};
-    const bool isWorthIt = opaque.Right > opaque.Left && opaque.Top > opaque.Bottom &&
-                           opaque.Count() >= leastOpaque;
+    const bool isWorthIt =
+        opaque.Right > opaque.Left && opaque.Top > opaque.Bottom && opaque.Count() >= leastOpaque;
 
     const auto uv = [&](const PixelBox& box) -> Box
     {
