@@ -1,5 +1,7 @@
 #include "engine/stage/Affine.h"
 
+#include "engine/stage/Products.h"
+
 #include <numbers>
 
 namespace Engine
@@ -9,16 +11,6 @@ namespace
 {
 
 constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
-
-constexpr Vec3f Cross(Vec3f a, Vec3f b)
-{
-    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
-
-constexpr float Dot(Vec3f a, Vec3f b)
-{
-    return a.x * b.x + a.y * b.y + a.z * b.z;
-}
 
 Vec3f Normal(Vec3f vector)
 {

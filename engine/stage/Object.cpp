@@ -1,5 +1,6 @@
 #include "engine/stage/Object.h"
 
+#include "engine/stage/Products.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
 
@@ -24,9 +25,7 @@ Vec3f ScaleWithSigns(const Affine& pose, Vec3f present)
     sign(scale.x, present.x);
     sign(scale.y, present.y);
     sign(scale.z, present.z);
-    const Vec3f cross{pose.Y.y * pose.Z.z - pose.Y.z * pose.Z.y, pose.Y.z * pose.Z.x - pose.Y.x * pose.Z.z,
-                      pose.Y.x * pose.Z.y - pose.Y.y * pose.Z.x};
-    const bool isMirrored = pose.X.x * cross.x + pose.X.y * cross.y + pose.X.z * cross.z < 0;
+    const bool isMirrored = Dot(pose.X, Cross(pose.Y, pose.Z)) < 0;
     if (isMirrored != (scale.x * scale.y * scale.z < 0))
         scale.x = -scale.x;
     return scale;

@@ -1,5 +1,6 @@
 #include "engine/stage/LookSeed.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Products.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 
@@ -162,12 +163,7 @@ Affine TurnAbout(Vec3f axis, float degrees)
     const float sine = std::sin(radians);
     const float rest = 1 - std::cos(radians);
     const auto turn = [&](Vec3f unit)
-    {
-        const float along = axis.x * unit.x + axis.y * unit.y + axis.z * unit.z;
-        const Vec3f across{axis.y * unit.z - axis.z * unit.y, axis.z * unit.x - axis.x * unit.z,
-                           axis.x * unit.y - axis.y * unit.x};
-        return unit * (1 - rest) + across * sine + axis * (along * rest);
-    };
+    { return unit * (1 - rest) + Cross(axis, unit) * sine + axis * (Dot(axis, unit) * rest); };
     return {turn({1, 0, 0}), turn({0, 1, 0}), turn({0, 0, 1}), {}};
 }
 

@@ -21,6 +21,16 @@ bool WasMovedByPlayer(const GridItem& item)
     return HasAny(item.State(), GridItemState::FirstMovedItem | GridItemState::SecondMovedItem);
 }
 
+bool IsPlayersMove(const CellGrid& grid, const std::vector<GridCoordinate>& cells)
+{
+    return std::ranges::any_of(cells,
+                               [&grid](GridCoordinate cell)
+                               {
+                                   const GridItem* item = grid.GetItem(cell);
+                                   return item && WasMovedByPlayer(*item);
+                               });
+}
+
 } // namespace
 
 ItemMatcher::ItemMatcher(CellGrid& grid, const IMatcher& matcher, CellProcessor& cellProcessor,
@@ -103,13 +113,7 @@ std::vector<ItemMatcher::Field> ItemMatcher::FindFields(const std::vector<Match>
 
 bool ItemMatcher::MustWait(const Field& field) const
 {
-    const bool isPlayersMove = std::ranges::any_of(field.Cells,
-                                                   [this](GridCoordinate cell)
-                                                   {
-                                                       const GridItem* item = _grid.GetItem(cell);
-                                                       return item && WasMovedByPlayer(*item);
-                                                   });
-    return !isPlayersMove && !_generator.IsLessMatchesActive &&
+    return !IsPlayersMove(_grid, field.Cells) && !_generator.IsLessMatchesActive &&
            std::ranges::any_of(field.Cells,
                                [&](GridCoordinate cell) { return IsPieceArriving(field, cell); });
 }
@@ -181,12 +185,7 @@ GridCoordinate ItemMatcher::ChooseSpawnCell(const Match& match) const
 void ItemMatcher::Process(const Match& match)
 {
     const GridCoordinate spawnCell = match.IsPowerUpMatch() ? ChooseSpawnCell(match) : GridCoordinate::Null;
-    const bool isPlayersMove = std::ranges::any_of(match.Coordinates,
-                                                   [this](GridCoordinate cell)
-                                                   {
-                                                       const GridItem* item = _grid.GetItem(cell);
-                                                       return item && WasMovedByPlayer(*item);
-                                                   });
+    const bool isPlayersMove = IsPlayersMove(_grid, match.Coordinates);
     const HitOptions hit{.IndexOverride = ++_cellProcessor.IndexCounter};
     for (const GridCoordinate cell : match.Coordinates)
     {

@@ -108,16 +108,6 @@ protected:
                                                       { return view->Item().Type == type; }));
     }
 
-    // A swap of red pieces if there is one: they are the goal of the first level.
-    Switcher::MatchFound FindSwapForFirstLevel()
-    {
-        const auto swaps = Switcher::FindPossibleSwaps(Simulation().Grid());
-        const auto red = std::ranges::find_if(
-            swaps, [this](const auto& swap)
-            { return Simulation().Grid().GetItem(swap.first)->Color == Switcher::GridColor::Red; });
-        return red == swaps.end() ? swaps.front() : *red;
-    }
-
     // A finger on the screen.
     Engine::Vec2f ScreenAt(Switcher::GridCoordinate cell)
     {
