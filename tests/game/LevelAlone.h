@@ -16,7 +16,7 @@
 #include "game/themes/GameThemeManager.h"
 #include "game/views/ViewJobs.h"
 #include "levels/FeatureUnlockManager.h"
-#include "levels/ILevelProgressionManager.h"
+#include "levels/UnkeptProgression.h"
 #include "scenes/AudioBanks.h"
 #include "switcher/board/LevelData.h"
 #include "switcher/simulation/SwitcherSimulation.h"
@@ -31,34 +31,6 @@
 
 namespace Vorsk::Game::Testing
 {
-
-// Of a player for whom nothing is kept, and no level is the last.
-class ProgressionAlone final : public Shared::ILevelProgressionManager
-{
-public:
-    std::int32_t CurrentLevel() const override { return _level; }
-    void SetCurrentLevel(std::int32_t level) override { _level = level; }
-    std::int32_t EndOfContentCurrentLevel() const override { return 0; }
-    void SetEndOfContentCurrentLevel(std::int32_t) override {}
-    std::int32_t CurrentLevelAttempt() const override { return 0; }
-    void SetCurrentLevelAttempt(std::int32_t) override {}
-    std::int32_t LevelStreak() const override { return 0; }
-    void SetLevelStreak(std::int32_t) override {}
-    std::int32_t CachedLevelStreak() const override { return 0; }
-    bool IsStreakMultiplyActive() const override { return false; }
-    void StartingNewLevel() override {}
-    void CurrentLevelWin() override {}
-    void CurrentLevelLose() override {}
-    std::int32_t CalculateCurrentLevel() const override { return _level; }
-    bool EndOfContent() const override { return false; }
-    bool IsInEndOfContent() const override { return false; }
-    std::int32_t CalculateEndOfContentForMaxLevel() const override { return 0; }
-    std::int32_t CalculateEndOfContentStartLevel() const override { return 0; }
-    std::int32_t FetchEocLevelFromStage(std::int32_t) const override { return -1; }
-
-private:
-    std::int32_t _level = 1;
-};
 
 // Everything has been open for long.
 class FeaturesAlone final : public Shared::IFeatureUnlockManager
@@ -150,7 +122,7 @@ private:
         board.Simulation().Input().InputLocked = false;
     }
 
-    ProgressionAlone _progression;
+    Shared::UnkeptProgression _progression;
     FeaturesAlone _features;
     Engine::NoApplication _application;
     Core::MersenneTwisterRandom _random;

@@ -6,13 +6,12 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Stage.h"
-#include "levels/ILevelProgressionManager.h"
+#include "levels/UnkeptProgression.h"
 #include "online/IRPCHandler.h"
 #include "scenes/IPlugin.h"
 #include "scenes/PluginManager.h"
 #include "scenes/PluginPrefabLoader.h"
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -142,29 +141,6 @@ TEST_F(ActivePlugins, AreThoseOfThePlayerWhoPlays)
 namespace
 {
 
-struct Progression : ILevelProgressionManager
-{
-    MOCK_METHOD(std::int32_t, CurrentLevel, (), (const));
-    MOCK_METHOD(void, SetCurrentLevel, (std::int32_t));
-    MOCK_METHOD(std::int32_t, EndOfContentCurrentLevel, (), (const));
-    MOCK_METHOD(void, SetEndOfContentCurrentLevel, (std::int32_t));
-    MOCK_METHOD(std::int32_t, CurrentLevelAttempt, (), (const));
-    MOCK_METHOD(void, SetCurrentLevelAttempt, (std::int32_t));
-    MOCK_METHOD(std::int32_t, LevelStreak, (), (const));
-    MOCK_METHOD(void, SetLevelStreak, (std::int32_t));
-    MOCK_METHOD(std::int32_t, CachedLevelStreak, (), (const));
-    MOCK_METHOD(bool, IsStreakMultiplyActive, (), (const));
-    MOCK_METHOD(void, StartingNewLevel, ());
-    MOCK_METHOD(void, CurrentLevelWin, ());
-    MOCK_METHOD(void, CurrentLevelLose, ());
-    MOCK_METHOD(std::int32_t, CalculateCurrentLevel, (), (const));
-    MOCK_METHOD(bool, EndOfContent, (), (const));
-    MOCK_METHOD(bool, IsInEndOfContent, (), (const));
-    MOCK_METHOD(std::int32_t, CalculateEndOfContentForMaxLevel, (), (const));
-    MOCK_METHOD(std::int32_t, CalculateEndOfContentStartLevel, (), (const));
-    MOCK_METHOD(std::int32_t, FetchEocLevelFromStage, (std::int32_t), (const));
-};
-
 struct Diary
 {
     std::string Text;
@@ -212,7 +188,7 @@ TEST_F(ActivePlugins, AreConfiguredOneAfterTheOther)
                                    {PluginId::AGILITY_RACE, {"Slow"}, {}},
                                    {PluginId::ENDURANCE_RACE, {}, {"Slow"}},
                                    {PluginId::NURTURE, {"Slow"}, {"Slow"}}}};
-    testing::NiceMock<Progression> progression;
+    UnkeptProgression progression;
     PluginPrefabLoader loader(*Manager, index, progression, assets);
     Engine::Object& scene = Stage.Root().AddChild("Scene");
     const Engine::Task<> loading = loader.Load(PluginType::World, scene);

@@ -8,7 +8,7 @@
 #include "engine/base/Container.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/Sound.h"
-#include "levels/ILevelProgressionManager.h"
+#include "levels/UnkeptProgression.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 
@@ -26,30 +26,6 @@ struct NoReports final : Dorvik::Client::IEventProducer
     void Submit(std::int64_t, std::int32_t, std::string, Dorvik::Client::Fields) override {}
 };
 
-// A player who has just begun.
-struct FirstLevel final : ILevelProgressionManager
-{
-    std::int32_t CurrentLevel() const override { return 1; }
-    void SetCurrentLevel(std::int32_t) override {}
-    std::int32_t EndOfContentCurrentLevel() const override { return 0; }
-    void SetEndOfContentCurrentLevel(std::int32_t) override {}
-    std::int32_t CurrentLevelAttempt() const override { return 0; }
-    void SetCurrentLevelAttempt(std::int32_t) override {}
-    std::int32_t LevelStreak() const override { return 0; }
-    void SetLevelStreak(std::int32_t) override {}
-    std::int32_t CachedLevelStreak() const override { return -1; }
-    bool IsStreakMultiplyActive() const override { return false; }
-    void StartingNewLevel() override {}
-    void CurrentLevelWin() override {}
-    void CurrentLevelLose() override {}
-    std::int32_t CalculateCurrentLevel() const override { return 1; }
-    bool EndOfContent() const override { return false; }
-    bool IsInEndOfContent() const override { return false; }
-    std::int32_t CalculateEndOfContentForMaxLevel() const override { return 0; }
-    std::int32_t CalculateEndOfContentStartLevel() const override { return 0; }
-    std::int32_t FetchEocLevelFromStage(std::int32_t) const override { return -1; }
-};
-
 } // namespace
 
 void InstallGalleryPlayer(Engine::ContainerBuilder& builder)
@@ -61,7 +37,7 @@ void InstallGalleryPlayer(Engine::ContainerBuilder& builder)
     builder.Single<TutorialFunnelManager>();
     builder.Single<LazyPrefabLoader>();
     builder.Single<WorldInputToggler>();
-    builder.Single<FirstLevel>().As<ILevelProgressionManager>();
+    builder.Single<UnkeptProgression>().As<ILevelProgressionManager>();
     builder
         .Single<Audio::AudioService>(
             [](Engine::Scope& services)
