@@ -68,8 +68,7 @@ public:
         Get<EndlessOffersManager>().Init();
         Get<EndlessOffersManager>().DidShowPopup();
         Get<ILevelProgressionManager>().SetCurrentLevel(level);
-        const Engine::Task<> toHome = Root->Scenes().LoadWorldAsync(nullptr);
-        StepUntilHome();
+        ComeHome();
     }
 
     Game::SwitcherGameController& Board()

@@ -227,8 +227,7 @@ TEST(App, StaysAtHomeWhereNoPetCanBeMade)
     PlayedGame game(content.Folder());
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
-    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
-    EXPECT_TRUE(game.StepUntilHome());
+    EXPECT_TRUE(game.ComeHome());
     EXPECT_TRUE(game.OpenLevel());
 }
 
@@ -265,8 +264,7 @@ TEST(App, LeadsHomeFromALevelThatCannotBeOpened)
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
-    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
-    ASSERT_TRUE(game.StepUntilHome());
+    ASSERT_TRUE(game.ComeHome());
     game.Get<LifeManager>().SetLife(3);
     EXPECT_TRUE(game.OpenLevel());
     EXPECT_TRUE(game.StepUntilHome());

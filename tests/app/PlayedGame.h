@@ -288,6 +288,13 @@ public:
         };
         return StepUntilIn("World") && StepUntil(isAtRest);
     }
+    // From wherever the player is.
+    bool ComeHome()
+    {
+        const Engine::Task<> toHome = Root->Scenes().LoadWorldAsync(nullptr);
+        Step(3); // until the old scene has gone
+        return StepUntilHome();
+    }
     bool IsHome() const { return Root->Scenes().Name() == "World"; }
     HomeParts Home() { return HomeParts(dynamic_cast<World::WorldScene&>(*Root->Scenes().Scene())); }
     template <class T>

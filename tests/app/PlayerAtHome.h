@@ -33,9 +33,7 @@ protected:
     void ComeHomeAt(int level)
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(3); // until the old scene has gone
-        ASSERT_TRUE(Game.StepUntilHome());
+        ASSERT_TRUE(Game.ComeHome());
         Game.Get<WorldEventManager>().ResetAll(); // which of them run depends on the day
         CloseOffers();
     }

@@ -32,8 +32,6 @@ class ComingHome
 public:
     explicit ComingHome(int level = 28)
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         Game.Get<WorldEventManager>().ResetAll();

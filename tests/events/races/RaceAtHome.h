@@ -40,8 +40,7 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         Game.GivePet();
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(13);
-        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
-        EXPECT_TRUE(Game.StepUntilHome());
+        EXPECT_TRUE(Game.ComeHome());
         _services.emplace([this](Engine::ContainerBuilder& builder)
                           { builder.Instance(Races).As<IOnlineEventManager>(); },
                           &Game.Home().Services);

@@ -59,9 +59,7 @@ protected:
         Server.Call(Ann, "WorldEventService.Join", R"({"id":"hurdles","type":2})");
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(DuelLevel);
         Game.Get<ILevelProgressionManager>().SetCurrentLevelAttempt(0);
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(3); // until the old scene has gone
-        EXPECT_TRUE(Game.StepUntilHome());
+        EXPECT_TRUE(Game.ComeHome());
         CloseOffers();
         EXPECT_TRUE(
             Game.StepUntil([this] { return !Game.Get<DuelEventManager>().NeedsToFetchMoreServerDuels(); }));

@@ -33,9 +33,7 @@ protected:
     void ComeHome(GameToWorldContext level)
     {
         Stored<GameToWorldContext>() = std::move(level);
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(3); // until the old scene has gone
-        ASSERT_TRUE(Game.StepUntilHome());
+        ASSERT_TRUE(Game.ComeHome());
         CloseOffers();
     }
 

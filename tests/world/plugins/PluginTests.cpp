@@ -25,7 +25,6 @@
 
 #include <gtest/gtest.h>
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -88,8 +87,6 @@ class EventsAtHome : public testing::Test
 protected:
     EventsAtHome()
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
         Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(30);
         Game.Get<Shared::WorldEventManager>().UpdateParticipations();

@@ -40,9 +40,7 @@ protected:
         else
             EventManagerUtil::SetGameLostFlag(Game.Get<Core::IKeyValueStore>());
         level.Save();
-        const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-        Game.Step(3); // until the old scene has gone
-        ASSERT_TRUE(Game.StepUntilHome());
+        ASSERT_TRUE(Game.ComeHome());
     }
 
     BaseEventIconView& Icon()

@@ -42,9 +42,7 @@ TEST_F(PagePictures, OfferMissions)
     missions.missionData = {{.currentCollected = 30, .lastSeenValue = 30, .worldMissionIndex = 0},
                             {.currentCollected = 1200, .lastSeenValue = 1200, .worldMissionIndex = 5},
                             {.currentCollected = 5, .lastSeenValue = 5, .worldMissionIndex = 12}};
-    const auto toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-    Game.Step(3);
-    ASSERT_TRUE(Game.StepUntilHome());
+    ASSERT_TRUE(Game.ComeHome());
     Game.Step(60); // until an offer has shown itself
     if (const auto& close = Game.Home().EndlessOffers.closeButton; close->IsLive())
         Tap(*close);

@@ -33,8 +33,6 @@ protected:
 
     void ComeHome()
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(13);
         Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));

@@ -18,7 +18,6 @@
 #include <gtest/gtest.h>
 
 #include <cstddef>
-#include <memory>
 
 namespace Vorsk::World
 {
@@ -31,8 +30,6 @@ class PetsAtHome : public testing::Test
 protected:
     PetsAtHome()
     {
-        Game.Root->Scenes().Add("World",
-                                [](Engine::Scope& app) { return std::make_unique<WorldScene>(app); });
         Game.GivePet();
         OpenAt(3);
     }
