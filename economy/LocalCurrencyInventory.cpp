@@ -247,7 +247,7 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
         co_await _with.RpcHandler.ConsumableService.Append(*std::move(request));
     if (!_with.Unsent.IsSending())
         co_return false;
-    _with.Unsent.EndSending(!answer.HasError());
+    _with.Unsent.EndSending(!answer.HasError(), answer.IsInDoubt);
     if (answer.HasError())
         co_return false;
     if (answer.Value && !answer.Value->items.empty())

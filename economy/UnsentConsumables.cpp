@@ -247,10 +247,13 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
     return request;
 }
 
-void UnsentConsumables::EndSending(bool hasArrived)
+void UnsentConsumables::EndSending(bool hasArrived, bool isInDoubt)
 {
     SentConsumables& sent = _sent.Data();
     sent.isUnderWay = false;
+    // What the server has refused must not be taken for arrived when another device counts in the same place.
+    if (!hasArrived && !isInDoubt)
+        sent.isUnanswered = false;
     // A copy that came meanwhile may have told already.
     if (!hasArrived || !std::exchange(sent.isUnanswered, false))
         return;

@@ -50,7 +50,7 @@ public:
     std::optional<Online::ConsumablesInventory> BeginSending();
     // False once another player has signed in: then this is his wallet.
     bool IsSending() const { return _sent.Data().isUnderWay; }
-    void EndSending(bool hasArrived);
+    void EndSending(bool hasArrived, bool isInDoubt);
 
 private:
     void Settle(const Online::ConsumablesInventory& server);

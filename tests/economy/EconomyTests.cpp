@@ -222,6 +222,38 @@ TEST_F(Economy, SendsAgainWhatWasLostAndNothingElse)
         }
 }
 
+struct RefusingBackend final : FakeBackend
+{
+    std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                       Engine::DateTime now) override
+    {
+        if (method == "ConsumableService.Append" && std::exchange(RefusesNext, false))
+            throw std::runtime_error("Overloaded");
+        return FakeBackend::Answer(user, method, request, now);
+    }
+
+    bool RefusesNext = true;
+};
+
+// Two new devices count in the same place, and the server has refused what one of them sent.
+TEST_F(Economy, TakesNoOtherDevicesSendingForItsOwn)
+{
+    RefusingBackend server;
+    Shared::Player phone(server, 7, Clock);
+    server.DeviceCount = 0; // so both choose alike
+    Shared::Player tablet(server, 7, Clock);
+    for (Shared::Player* device : {&phone, &tablet})
+    {
+        device->Get<ICurrencyInventory>().Deposit(Consumable::Coin, 100, "level");
+        device->GoOnline();
+        device->Play(1s);
+        device->GoOffline();
+    }
+    EXPECT_EQ(server.Accounts[7].Wallet.items.at(Consumable::Coin), 100);
+    phone.Settle();
+    EXPECT_EQ(server.Accounts[7].Wallet.items.at(Consumable::Coin), 200);
+}
+
 TEST_F(Economy, AddsCoinsOnceWhereTheServerCountsNoSendings)
 {
     struct Forgetful final : FakeBackend
