@@ -2,6 +2,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "events/CollectionManager.h"
 #include "events/EventTest.h"
+#include "events/RacePrizes.h"
 #include "levels/GameLostFlag.h"
 #include "tests/backend/JsonRecords.h"
 
@@ -109,8 +110,9 @@ public:
             const boost::json::object* row = Tests::Find(group["items"], "userId", _player);
             if (!row)
                 continue;
-            EXPECT_TRUE(HasClosed(group)) << std::string(name) << " was never told to the player";
-            const auto prize = PrizeOf(group, *row);
+            EXPECT_TRUE(Tests::HasClosed(group, _player))
+                << std::string(name) << " was never told to the player";
+            const auto prize = Tests::PrizeOf(group, *row);
             if (!prize)
                 continue;
             // When one phone had no answer and the other one asked too, both may be paid.
@@ -148,32 +150,6 @@ private:
 
     // --- The server's truth
 
-    bool HasClosed(const boost::json::object& group) const
-    {
-        const boost::json::value* closed = group.if_contains("closed");
-        return closed &&
-               std::ranges::find(closed->as_array(), boost::json::value(_player)) != closed->as_array().end();
-    }
-
-    std::optional<OvrinPayoutId> PrizeOf(const boost::json::object& group,
-                                         const boost::json::object& row) const
-    {
-        const std::int64_t goal = Number(group, "goal");
-        if (Number(row, "score") < goal)
-            return std::nullopt;
-        std::size_t before = 0;
-        for (const boost::json::value& other : group.at("items").as_array())
-            before += Number(other.as_object(), "score") >= goal &&
-                      Number(other.as_object(), "finishedTs") < Number(row, "finishedTs");
-        if (Number(group, "type") == 2)
-            return before == 0
-                       ? std::optional(RewardStructure::AgilityRaceWinReward()[static_cast<std::size_t>(
-                             Number(group, "tier"))])
-                       : std::nullopt;
-        const auto prizes = RewardStructure::EnduranceRaceWinRewards();
-        return before < prizes.size() ? std::optional(prizes[before]) : std::nullopt;
-    }
-
     // While a race runs, the server knows each win that a phone has told the player of, and no other.
     void CheckWins()
     {
@@ -192,7 +168,7 @@ private:
                 losses += phone.Game->Device.Preferences.GetInt(LossesIn(id));
             }
             EXPECT_LE(Number(*row, "score"), promised + _lastSteps[id]) << id << " counts a win twice";
-            if (Number(group, "endedAt") != 0 || HasClosed(group))
+            if (Number(group, "endedAt") != 0 || Tests::HasClosed(group, _player))
                 continue;
             if (losses > 0)
                 EXPECT_NE(Number(*row, "finishedTs"), 0) << id << " goes on after a lost level";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/GameToWorldContext.h"
+#include "economy/store/OvrinProductId.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Task.h"
 #include "life/LifePlan.h"
@@ -13,6 +14,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -37,6 +39,12 @@ struct LifeFault : std::runtime_error
 class Life
 {
 public:
+    static constexpr int BrothersLevel = 65; // at first
+    // All that he ever buys. Each has a price of its own.
+    static constexpr std::array Products = {Shared::OvrinProductId::CoinPackage1,
+                                            Shared::OvrinProductId::ExtraExtraSmallBundle,
+                                            Shared::OvrinProductId::SocialGiftBffPackage1};
+
     explicit Life(std::uint32_t seed);
 
     void Do(const LifeStep& step);
@@ -47,6 +55,9 @@ public:
     std::array<Phone, 2>& Phones() { return _phones; }
     // The player's, and his brother's.
     const std::array<PlayerId, 2>& Accounts() const { return _accounts; }
+    // The account has been on both of his phones before the end.
+    bool IsShared(PlayerId account) const;
+    int GiftsSent() const { return _giftsSent; } // to him
     // Everything in the wallets that no phone has booked.
     std::int64_t AtFirst(PlayerId account, Shared::Consumable consumable) const;
 
@@ -87,6 +98,7 @@ private:
     void Perform(const LifeStep& step);
     void Start();
     void Close();
+    void CompareWithServer();
     void SignIn(int identity);
     void Shop();
     void MakeFriends();
@@ -94,7 +106,7 @@ private:
     void SendGift();
     void TakeRevenge();
     void ClaimMissions();
-    void VisitEvents();
+    void VisitEvents(bool joins);
 
     // --- Home
     void ComeHome(const Shared::GameToWorldContext& handedOver);
@@ -110,6 +122,9 @@ private:
     // spends.
     bool MaySpend();
     bool HasLives();
+    int MissingLives() const;
+    void ReturnLives(int count);
+    void CheckLives();
     bool MayPlay();
     bool PlayBoard(const Switcher::LevelConfigData& level);
     void RecordWin(const Switcher::LevelData& level, const Shared::WorldToGameContext& context);
@@ -129,6 +144,8 @@ private:
     std::vector<PlayerId> _neighbours;
     Phone* _phone = &_phones[0]; // in his hand
     std::optional<Time> _death;
+    std::array<std::set<PlayerId>, 2> _players; // on each phone
+    int _giftsSent = 0;
     std::chrono::days _lastDay{-1};
     const Shared::Online::PetType _team;
 };

@@ -95,6 +95,8 @@ void LifeServer::Hear(LifeSocket& socket, const std::string& text)
 
 void LifeServer::HearLast(PlayerId player, const std::string& text)
 {
+    if (Tells)
+        std::cerr << Now() / 1s << " s: " << player << " " << text << "\n    (nobody waits for the answer)\n";
     if (const std::optional<Frame> call = ReadCall(text))
         AnswerCall(State, player, *call);
     SpreadNews();

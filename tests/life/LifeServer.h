@@ -55,7 +55,7 @@ public:
 
     GameState State;
     ServerMood Mood = ServerMood::Well;
-    bool Tells = false; // each call, on the error stream
+    bool Tells = false;               // each call, on the error stream
     std::vector<LifeSocket*> Sockets; // the open ones
 
 private:

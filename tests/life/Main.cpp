@@ -120,8 +120,16 @@ Steps Plan(std::uint32_t seed, const Options& options)
     return steps;
 }
 
+// Its first line without the numbers.
+std::string KindOf(const std::string& fault)
+{
+    std::string kind = fault.substr(0, fault.find('\n'));
+    std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return kind;
+}
+
 // Leaves out whatever the fault doesn't need.
-Steps Shrink(std::uint32_t seed, Steps steps, const Options& options)
+Steps Shrink(std::uint32_t seed, const std::string& fault, Steps steps, const Options& options)
 {
     for (std::size_t size = steps.size() / 2; size > 0; size /= 2)
         for (std::size_t begin = 0; begin < steps.size();)
@@ -129,7 +137,7 @@ Steps Shrink(std::uint32_t seed, Steps steps, const Options& options)
             Steps fewer = steps;
             fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(begin),
                         fewer.begin() + static_cast<std::ptrdiff_t>(std::min(begin + size, steps.size())));
-            if (LifeProcess::Try(seed, fewer, options).empty())
+            if (KindOf(LifeProcess::Try(seed, fewer, options)) != KindOf(fault))
                 begin += size;
             else
                 steps = std::move(fewer);
@@ -144,7 +152,7 @@ void Report(std::uint32_t seed, const std::string& fault, const Options& options
         return;
     Options silent = options;
     silent.Tells = false;
-    const Steps steps = Shrink(seed, Plan(seed, options), silent);
+    const Steps steps = Shrink(seed, fault, Plan(seed, options), silent);
     std::cout << "with no more than this:\n";
     for (const LifeStep& step : steps)
         std::cout << "    " << ToString(step) << "\n";
@@ -192,7 +200,7 @@ int main(int count, char** arguments)
 {
     const Options options = Read(count, arguments);
     if (std::filesystem::exists("/dev/shm"))
-        setenv("TMPDIR", "/dev/shm", 0); // nothing has to outlive the machine
+        setenv("TMPDIR", "/dev/shm", 0);     // nothing has to outlive the machine
     setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
     std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
     std::uint32_t faults = 0;

@@ -49,6 +49,10 @@ Phone::Phone(LifeServer& server, const Engine::IClock& trueTime, std::string nam
     , _server(server)
 {
     Preferences.Clock = &GameTime;
+    _paid = Store.Paid.Connect(
+        [this](const Engine::StoreProduct& product) {
+            Payments.insert({product.TransactionId, {Player(), product.Id}});
+        });
 }
 
 Phone::~Phone()
@@ -173,27 +177,23 @@ void Phone::Submit(std::int64_t id, std::int32_t, std::string, Dorvik::Client::F
     if (id != itemTransaction)
         return;
     const std::int64_t amount = Engine::ParseNumber<std::int64_t>(TextIn(fields, "amount")).value();
-    Add("Booked", TextIn(fields, "item"), TextIn(fields, "placement"),
-        TextIn(fields, "transactionType") == "sink" ? -amount : amount);
-}
-
-void Phone::Expect(const std::string& item, const std::string& reason, std::int64_t amount)
-{
-    Add("Due", item, reason, amount);
+    Note("Booked", TextIn(fields, "item"), TextIn(fields, "placement"),
+         TextIn(fields, "transactionType") == "sink" ? -amount : amount);
+    Note("Times", TextIn(fields, "item"), TextIn(fields, "placement"), 1);
 }
 
 // Between the sign-in to another account and the connection the wallet is still that of the one before.
-void Phone::Add(const char* list, const std::string& item, const std::string& reason, std::int64_t amount)
+void Phone::Note(const char* list, const std::string& item, const std::string& reason, std::int64_t amount)
 {
-    const std::string key = std::string(list) + " " + Preferences.GetString(walletOwnerKey, "0") + " " +
-                            item + ": " + reason;
+    const std::string key =
+        std::string(list) + " " + Preferences.GetString(walletOwnerKey, "0") + " " + item + ": " + reason;
     Preferences.SetInt(key, Preferences.GetInt(key) + static_cast<std::int32_t>(amount));
 }
 
 // What was done before the first sign-in belongs to who signed in then.
-std::map<std::string, std::int64_t> Phone::Read(const char* list, std::int64_t player) const
+Phone::Notes Phone::Noted(const char* list, std::int64_t player) const
 {
-    std::map<std::string, std::int64_t> amounts;
+    Notes amounts;
     const bool isFirst = Preferences.GetString(firstPlayerKey) == std::to_string(player);
     for (const std::int64_t owner : {player, std::int64_t{0}})
         if (owner != 0 || isFirst)

@@ -78,11 +78,19 @@ public:
     }
     std::int64_t Player() const { return _user->UserId(); }
 
-    // What the game has told of changes in the wallet, and what ought to change there, stand in the
-    // preferences: a kill takes them back with the changes themselves.
-    std::map<std::string, std::int64_t> Booked(std::int64_t player) const { return Read("Booked", player); }
-    std::map<std::string, std::int64_t> Expected(std::int64_t player) const { return Read("Due", player); }
-    void Expect(const std::string& item, const std::string& reason, std::int64_t amount);
+    // Notes for the account of a life, by player and "item: reason". They stand in the preferences, so a kill
+    // takes them back with what they are about. The game's own reports of changes in the wallet are among
+    // them: "Booked" sums them up, and "Times" says how many there were.
+    using Notes = std::map<std::string, std::int64_t>;
+    void Note(const char* list, const std::string& item, const std::string& reason, std::int64_t amount);
+    Notes Noted(const char* list, std::int64_t player) const;
+
+    struct Payment
+    {
+        std::int64_t Player;
+        std::string StoreProduct;
+    };
+    std::map<std::string, Payment> Payments; // by transaction, as the store knows them
 
     static constexpr auto StorePackage = "our.game";
 
@@ -108,8 +116,6 @@ private:
     void Install(Engine::ContainerBuilder& builder);
     void UseFolder() const;
     void End();
-    void Add(const char* list, const std::string& item, const std::string& reason, std::int64_t amount);
-    std::map<std::string, std::int64_t> Read(const char* list, std::int64_t player) const;
 
     LifeServer& _server;
     Engine::TemporaryFolder _folder;
@@ -125,6 +131,7 @@ private:
     const Shared::Online::ICurrentUser* _user = nullptr;
     bool _isAside = false;
     std::chrono::nanoseconds _lastWrite{};
+    Engine::Connection _paid;
 };
 
 } // namespace Vorsk::Tests
