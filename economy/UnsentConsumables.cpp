@@ -122,9 +122,19 @@ void UnsentConsumables::Seed(Consumable consumable)
     Add(consumable, DefaultAmount(consumable));
 }
 
+// The server answers several questions at once, and a later answer may overtake an earlier one.
+bool UnsentConsumables::IsOutdated(const Online::ConsumablesInventory& server) const
+{
+    const SentConsumables& sent = _sent.Data();
+    const int digit = DigitAt(server, std::max(sent.place, 0)); // 0 where the server keeps no count
+    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit;
+}
+
 Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesInventory& local,
                                                       const Online::ConsumablesInventory& server)
 {
+    if (IsOutdated(server))
+        return local;
     Settle(server);
     TakeBackSeeds(server);
     SentConsumables& sent = _sent.Data();

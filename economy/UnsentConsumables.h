@@ -53,6 +53,7 @@ public:
     void EndSending(bool hasArrived, bool isInDoubt);
 
 private:
+    bool IsOutdated(const Online::ConsumablesInventory& server) const;
     void Settle(const Online::ConsumablesInventory& server);
     void TakeBackSeeds(const Online::ConsumablesInventory& server);
     void Remove(const Online::ConsumablesInventory& sent);

@@ -254,6 +254,19 @@ TEST_F(Economy, TakesNoOtherDevicesSendingForItsOwn)
     EXPECT_EQ(server.Accounts[7].Wallet.items.at(Consumable::Coin), 200);
 }
 
+TEST_F(Economy, ForgetsNothingWhenAnOlderAnswerComesLate)
+{
+    Wallet().Deposit(Consumable::Coin, 50, "level");
+    Player.Settle();
+    Wallet().Deposit(Consumable::Coin, 50, "level");
+    Player.Settle();
+    const Online::ConsumablesInventory old = Server();
+    Wallet().Deposit(Consumable::Coin, 100, "level");
+    Player.Settle();
+    auto& balance = Player.Get<IMutableStorage<Online::ConsumablesInventory>>();
+    EXPECT_EQ(Player.Get<UnsentConsumables>().Merge(balance.Data(), old).items.at(Consumable::Coin), 200);
+}
+
 TEST_F(Economy, AddsCoinsOnceWhereTheServerCountsNoSendings)
 {
     struct Forgetful final : FakeBackend

@@ -157,8 +157,7 @@ std::string FindPurchases(Life& life, Phone& phone)
         {
             const OvrinProduct& product = *phone.Get<OvrinProductCatalogue>().GetOvrinProduct(id);
             if (ToExternalProductId(product.ProductPrice, Phone::StorePackage) != payment.StoreProduct ||
-                (payment.Player != 0 && payment.Player != life.Accounts()[0] &&
-                 payment.Player != life.Accounts()[1]))
+                (payment.Player != life.Accounts()[0] && payment.Player != life.Accounts()[1]))
                 continue;
             const ConsumableAmount& first = product.Payout.front();
             std::int64_t given = 0;

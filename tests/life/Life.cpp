@@ -825,8 +825,11 @@ void Life::Settle()
             for (int i = 0; i < 5 && _phone->Player() != _accounts[static_cast<std::size_t>(identity)]; ++i)
                 SignIn(identity);
             ComeHome({});
-            VisitEvents(false);
-            Pass(70s);
+            for (int i = 0; i < 2; ++i) // who goes on on the other phone without an answer is paid twice
+            {
+                VisitEvents(false);
+                Pass(35s);
+            }
         }
         _phone->Close();
     }
