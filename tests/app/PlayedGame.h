@@ -91,7 +91,7 @@ private:
     }
 };
 
-// The whole game on a device of its own, at 60 frames a second that pass only when a test says so.
+// The whole game on a device of its own, whose frames pass only when a test says so.
 class PlayedGame : Engine::IApplication
 {
 public:
@@ -126,7 +126,8 @@ public:
                                                        SupportDesk,
                                                        {.Google = &SignIn, .Facebook = &SignIn}},
                                               _settings);
-        Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = {540, 960};
+        Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = ScreenSize;
+        Built.Raise();
         Root->Start();
     }
 
@@ -166,9 +167,10 @@ public:
             if (!_settings.Online.BackendHost.empty())
                 std::this_thread::sleep_for(FramePause);
             Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
-            Root->Stage().Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
-            _storeClock.Step(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
-            Clock.Advance(std::chrono::nanoseconds(std::chrono::seconds(1)) / 60);
+            const auto time = std::chrono::nanoseconds(std::chrono::seconds(1)) / FramesPerSecond;
+            Root->Stage().Step(time);
+            _storeClock.Step(time);
+            Clock.Advance(time);
             Stepped.Raise();
         }
     }
@@ -340,6 +342,17 @@ public:
             Touch(pixelOf(cells.front()), pixelOf(cells.back()));
     }
 
+    // Wins a level whose board has settled.
+    static void ReachGoals(Switcher::SwitcherSimulation& level)
+    {
+        Switcher::IGoalsHandler& goals = level.GetGoalsHandler();
+        if (goals.GetCurrentGoalItems().empty()) // it is about a pet
+            return goals.CompleteLevel();
+        for (const Switcher::Goal& goal : goals.GetCurrentGoalItems())
+            for (int missing = goal.Amount; missing > 0; --missing)
+                goals.Decrement(goal.Type, goal.Color);
+    }
+
     // Plays the open level to its end, and leaves it.
     void PlayLevel(const std::function<Switcher::MatchFound(Switcher::SwitcherSimulation&)>& choose)
     {
@@ -387,6 +400,9 @@ public:
     Online::ScriptedPlatform SignIn; // as on an Android phone
     Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
     std::unique_ptr<Shared::Root> Root;
+    Engine::Vec2f ScreenSize{540, 960};
+    int FramesPerSecond = 60;
+    Engine::Event<> Built;                   // before each start but the first
     Engine::Event<> Stepped;                 // after every frame, also those of touches
     std::chrono::milliseconds FramePause{8}; // so that a test doesn't outrun the network
     std::string Phone = "Ann's phone";

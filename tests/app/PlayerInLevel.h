@@ -76,15 +76,7 @@ protected:
         const auto swap = Switcher::FindPossibleSwaps(Board().Simulation().Grid()).front();
         Game.TouchBoard({swap.first, swap.second});
     }
-    void ReachGoals()
-    {
-        Switcher::IGoalsHandler& goals = Board().Simulation().GetGoalsHandler();
-        if (goals.GetCurrentGoalItems().empty()) // it is about a pet
-            return goals.CompleteLevel();
-        for (const Switcher::Goal& goal : goals.GetCurrentGoalItems())
-            for (int missing = goal.Amount; missing > 0; --missing)
-                goals.Decrement(goal.Type, goal.Color);
-    }
+    void ReachGoals() { PlayedGame::ReachGoals(Board().Simulation()); }
 };
 
 } // namespace Vorsk::Shared

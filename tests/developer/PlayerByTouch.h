@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/stage/interface/Controls.h"
 #include "engine/stage/interface/EventSystem.h"
+#include "game/hud/BoosterActiveView.h"
 #include "game/session/SessionState.h"
 #include "tools/bot/MainBotLogic.h"
 #include "tools/bot/SwitcherMatchWeighter.h"
@@ -12,8 +13,12 @@
 #include <array>
 #include <chrono>
 #include <deque>
+#include <filesystem>
 #include <functional>
+#include <map>
+#include <optional>
 #include <random>
+#include <set>
 #include <sstream>
 #include <string>
 #include <string_view>
@@ -27,8 +32,10 @@ namespace Vorsk::Developer
 struct Whims
 {
     int RandomMoves = 0;
-    int RandomButtons = 0;
-    int Restarts = 0; // of a thousand times
+    int RandomButtons = 0; // rather those that he doesn't know
+    int Restarts = 0;      // of a thousand times
+    int LuckyMoves = 0;    // after which all goals are reached
+    int LastMoves = 0;     // after which none is left
 };
 
 // Somebody who only wants to play on. In a level he makes the moves of the bot; everywhere else he presses
@@ -40,14 +47,24 @@ public:
         : PlayerByTouch(Shared::RootSettings{.Content = Engine::ContentFolder(), .Seed = seed}, seed, whims)
     {
     }
-    PlayerByTouch(Shared::RootSettings settings, int seed, Whims whims)
-        : Game(std::move(settings))
-        , _whims(whims)
+    PlayerByTouch(Shared::RootSettings settings, int seed, Whims whims, const std::filesystem::path& data = {})
+        : Mood(whims)
+        , Game(std::move(settings), data)
         , _chance(static_cast<unsigned>(seed))
     {
         constexpr std::array<Engine::Vec2f, 3> shapes{{{540, 960}, {540, 1170}, {720, 960}}};
-        Engine::Screen& screen = Game.Root->Stage().Screen;
-        screen.Size = screen.SafeMax = shapes[static_cast<unsigned>(seed) % shapes.size()];
+        Game.ScreenSize = shapes[static_cast<unsigned>(seed) % shapes.size()];
+        Game.Root->Stage().Screen.Size = Game.Root->Stage().Screen.SafeMax = Game.ScreenSize;
+    }
+
+    // Whatever comes of it.
+    void Play(int touches)
+    {
+        for (; touches > 0; --touches)
+        {
+            Wait();
+            Act();
+        }
     }
 
     // Until he has come home to this level. False when nothing has led on for minutes.
@@ -61,7 +78,7 @@ public:
         std::string last;
         for (int idle = 0; idle < 500; ++idle)
         {
-            Game.Step(20);
+            Wait();
             if (hasReached() && IsHome())
                 return true;
             Act();
@@ -69,12 +86,13 @@ public:
             {
                 last = std::move(now);
                 idle = 0;
+                _tried.clear();
             }
         }
         return false;
     }
 
-    // Where he is, how he has come there, and what he could press.
+    // How he has come here, what he could press, and what there is on the stage.
     std::string Tell()
     {
         std::ostringstream text;
@@ -83,22 +101,73 @@ public:
         text << Progress() << ", can press:";
         for (const Engine::Button* button : Buttons())
             text << ' ' << Path(button->Owner());
+        if (Game.IsHome() && Game.Home().Services.Get<Shared::WorldInputToggler>().IsAnythingLocked())
+            text << "\nhome is locked";
+        text << "\non the stage:";
+        TellTree(Game.Root->Stage().Root(), 4, text);
         return text.str();
     }
 
+    // What he does or what happens to him, with the moment.
+    void Note(const std::string& step)
+    {
+        std::ostringstream text;
+        text << std::chrono::duration<float>(Game.Root->Stage().Clock.Now()).count() << " s: " << Progress()
+             << ", " << step;
+        _steps.push_back(text.str());
+        if (_steps.size() > 40)
+            _steps.pop_front();
+    }
+
+    Whims Mood;
+    std::optional<std::chrono::milliseconds> DiesAfter; // then the game is killed, and started again
+    std::vector<std::string_view> Wishes; // names on the way to what he wants, the last step first
     Shared::PlayedGame Game;
-    std::vector<std::string> Errors; // of the log
+    std::map<std::string, int> Pressed; // how often, by their last names
+    std::vector<std::string> Errors;    // of the log
 
 private:
     static constexpr std::array<std::string_view, 9> WaysOn{"Accept", "Play", "Join",  "Continue", "Save",
                                                             "Next",   "End",  "Close", "Leave"};
 
+    void Wait()
+    {
+        constexpr int frames = 20;
+        const auto time = std::chrono::milliseconds(1000 * frames / Game.FramesPerSecond);
+        if (!DiesAfter || *DiesAfter > time)
+        {
+            Game.Step(frames);
+            if (DiesAfter)
+                *DiesAfter -= time;
+            return;
+        }
+        Game.Step(static_cast<int>(*std::exchange(DiesAfter, {}) * frames / time));
+        Note("the game is killed");
+        Game.Kill();
+    }
+
     Shared::LevelScene* Scene() { return dynamic_cast<Shared::LevelScene*>(Game.Root->Scenes().Scene()); }
     bool Roll(int percent) { return static_cast<int>(_chance() % 100) < percent; }
 
+    // Its last names, which tell popups apart.
     static std::string Path(const Engine::Object& object)
     {
-        return object.Parent()->Name + "/" + object.Name;
+        std::string path = object.Name;
+        const Engine::Object* parent = object.Parent();
+        for (int names = 1; names < 4 && parent; ++names, parent = parent->Parent())
+            path = parent->Name + "/" + path;
+        return path;
+    }
+    static void TellTree(const Engine::Object& object, int depth, std::ostream& text)
+    {
+        text << ' ' << object.Name;
+        if (depth == 0 || object.Children().empty())
+            return;
+        text << " (";
+        for (const auto& child : object.Children())
+            if (child->IsActive())
+                TellTree(*child, depth - 1, text);
+        text << " )";
     }
     static bool LeadsOn(const Engine::Object& button, std::string_view name)
     {
@@ -144,18 +213,23 @@ private:
 
     void Act()
     {
-        if (static_cast<int>(_chance() % 1000) < _whims.Restarts)
+        if (static_cast<int>(_chance() % 1000) < Mood.Restarts)
         {
-            _steps.push_back("closes the game");
-            const Engine::Vec2f shape = Game.Root->Stage().Screen.Size;
+            Note("the game is killed");
             Game.Kill();
-            Game.Root->Stage().Screen.Size = Game.Root->Stage().Screen.SafeMax = shape;
         }
         if (Game.IsHome() && !Game.Get<Shared::LifeManager>().HasLives())
             Game.Clock.Advance(std::chrono::hours(1)); // he comes back when there are some again
         const std::vector<const Engine::Button*> buttons = Buttons();
-        if (!buttons.empty() && Roll(_whims.RandomButtons))
-            return Press(*buttons[_chance() % buttons.size()]);
+        for (const std::string_view wish : Wishes)
+            for (const Engine::Button* button : buttons)
+                if (Path(button->Owner()).find(wish) != std::string::npos)
+                    return Press(*button);
+        if (!buttons.empty() && Roll(Mood.RandomButtons))
+            return Press(ChooseNew(buttons));
+        for (const Engine::Button* button : buttons)
+            if (button->Owner().Name == "Shuffle")
+                return Press(*button); // the booster that he has armed
         if (TryMove())
             return;
         for (const Engine::Button* button : buttons)
@@ -163,22 +237,36 @@ private:
                 return Press(*button); // a lesson points at it
         for (const std::string_view name : WaysOn)
             for (const Engine::Button* button : buttons)
-                if (LeadsOn(button->Owner(), name))
+                if (LeadsOn(button->Owner(), name) && !_tried.contains(Path(button->Owner())))
                     return Press(*button);
+        if (!buttons.empty())
+            _tried.clear();
         if (!Scene() && !buttons.empty())
             return Press(*buttons[_chance() % buttons.size()]);
         Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
     }
 
+    // The one that he has pressed least.
+    const Engine::Button& ChooseNew(std::vector<const Engine::Button*> buttons)
+    {
+        std::ranges::shuffle(buttons, _chance);
+        return **std::ranges::min_element(buttons, {}, [this](const Engine::Button* button)
+                                          { return Pressed[Path(button->Owner())]; });
+    }
+
     void Press(const Engine::Button& button)
     {
-        std::ostringstream step;
-        step << std::chrono::duration<float>(Game.Root->Stage().Clock.Now()).count() << " s: " << Progress()
-             << ", " << Path(button.Owner());
-        _steps.push_back(step.str());
-        if (_steps.size() > 40)
-            _steps.pop_front();
+        const std::string path = Path(button.Owner());
+        Note(path);
+        ++Pressed[path];
+        _tried.insert(path);
         Game.Tap(button);
+    }
+
+    bool IsBoosterArmed()
+    {
+        const auto* bar = Game.Root->Stage().Root().FindInTree<Game::BoosterActiveView>();
+        return bar && bar->Owner().IsActive();
     }
 
     // False when the board isn't what waits for him.
@@ -189,25 +277,40 @@ private:
             return false;
         Switcher::SwitcherSimulation& board = scene->Game().Controller().Simulation();
         const Switcher::TutorialHandler& lesson = board.Tutorial();
-        if (!board.IdleState().IsGridIdle())
+        if (!board.IdleState().IsGridIdle() || board.GetGoalsHandler().IsLevelCompleted())
             return true;
         if (lesson.IsBoosterClickStepActive())
             return false;
         if (lesson.IsTutorialActive())
+        {
             Game.TouchBoard(lesson.CurrentTutorialStep().MatchingTiles);
-        else if (const auto& swaps = board.PossibleSwaps(); !swaps.empty() && Roll(_whims.RandomMoves))
+            return true;
+        }
+        if (IsBoosterArmed())
+        {
+            Game.TouchBoard({{static_cast<int>(_chance() % 9), static_cast<int>(_chance() % 9)}});
+            return true;
+        }
+        if (lesson.Config().TutorialSteps.empty() && Roll(Mood.LuckyMoves))
+        {
+            Shared::PlayedGame::ReachGoals(board);
+            return true;
+        }
+        if (const auto& swaps = board.PossibleSwaps(); !swaps.empty() && Roll(Mood.RandomMoves))
         {
             const Switcher::MatchFound& swap = swaps[_chance() % swaps.size()];
             Game.TouchBoard({swap.first, swap.second});
         }
         else if (const auto move = Bot::GameRunRound(board, Bot::SwitcherMatchWeighter(board)))
             Game.TouchBoard({move->First, move->Second});
+        if (!board.IdleState().IsGridIdle() && Roll(Mood.LastMoves))
+            board.Moves().SetAmount(0);
         return true;
     }
 
-    const Whims _whims;
     std::mt19937 _chance;
     std::deque<std::string> _steps;
+    std::set<std::string> _tried; // and it has led nowhere
     Engine::LogSink _log{[this](Engine::LogLevel level, std::string_view text)
                          {
                              if (level >= Engine::LogLevel::Error)

@@ -32,6 +32,7 @@ Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
 
 void RaceWorldPlugin::RegisterEvents()
 {
+    _isOffered = true;
     _with->Events.SetupConfig(eventId);
     _with->Icons.RegisterEventIconView(Shared::ToFeatureId(eventId), *eventBarView, IconParentType::Left);
     CountDown();
@@ -53,6 +54,7 @@ void RaceWorldPlugin::CountDown()
 
 void RaceWorldPlugin::UnRegisterEvents()
 {
+    _isOffered = false;
     _with->Icons.UnRegisterEventIconView(Shared::ToFeatureId(eventId));
     _with->PlayPopup.RemoveBottomAttachment(eventId);
     _with->JoinPopup.UnRegisterPanel(eventId);
@@ -85,6 +87,8 @@ Engine::Task<> RaceWorldPlugin::OpenAsync()
 {
     if (_isOpen)
         co_await Clock().WaitUntilAsync([this] { return !_isOpen; });
+    if (!_isOffered)
+        co_return; // the next one hasn't begun
     const auto instance = _with->Offers.Status(eventId);
     const bool isOver = instance && Shared::DoseEventNeedCleanup(*instance, _with->Dates.UtcNow());
     if (isOver || !_hasOpened)

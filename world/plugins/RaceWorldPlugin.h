@@ -80,6 +80,7 @@ private:
     Engine::Task<> ShowLeaderboardAsync(bool isFirstTime);
 
     const Parties* _with = nullptr;
+    bool _isOffered = false;
     bool _isOpen = false;
     bool _hasOpened = false; // in this visit
     Engine::Connection _clicked;
