@@ -178,6 +178,8 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<SharedEntryPoint>();
     builder.Single<World::HomeReader>();
     World::InstallAccountChange(builder);
+    if (_settings.Replacements)
+        _settings.Replacements(builder);
 }
 
 // What lies above all scenes.

@@ -73,6 +73,7 @@ struct RootSettings
     Engine::SoundTarget Sound = Engine::SoundTarget::Loudspeakers;
     int Seed = Core::UnpredictableSeed();
     Engine::NetworkSettings Network = {};
+    Engine::Installer Replacements = {}; // of services, for tests
 };
 
 // Everything that lives as long as the game. Its services start with Start, and tick with the stage; each

@@ -47,7 +47,8 @@ public:
         : PlayerByTouch(Shared::RootSettings{.Content = Engine::ContentFolder(), .Seed = seed}, seed, whims)
     {
     }
-    PlayerByTouch(Shared::RootSettings settings, int seed, Whims whims, const std::filesystem::path& data = {})
+    PlayerByTouch(Shared::RootSettings settings, int seed, Whims whims,
+                  const std::filesystem::path& data = {})
         : Mood(whims)
         , Game(std::move(settings), data)
         , _chance(static_cast<unsigned>(seed))
@@ -250,8 +251,8 @@ private:
     const Engine::Button& ChooseNew(std::vector<const Engine::Button*> buttons)
     {
         std::ranges::shuffle(buttons, _chance);
-        return **std::ranges::min_element(buttons, {}, [this](const Engine::Button* button)
-                                          { return Pressed[Path(button->Owner())]; });
+        return **std::ranges::min_element(
+            buttons, {}, [this](const Engine::Button* button) { return Pressed[Path(button->Owner())]; });
     }
 
     void Press(const Engine::Button& button)

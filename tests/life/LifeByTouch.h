@@ -1,14 +1,16 @@
 #pragma once
 
 #include "developer/PlayerByTouch.h"
+#include "engine/base/Clock.h"
 #include "engine/base/TemporaryFolder.h"
 #include "kills/SmallDisk.h"
 #include "life/LifePlan.h"
-#include "tests/backend/GameServer.h"
+#include "life/LifeServer.h"
 
 #include <array>
 #include <chrono>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -16,54 +18,50 @@
 namespace Vorsk::Tests
 {
 
-// A planned life in the whole game: two phones with all their scenes, touched by the player, and a server in
-// a town with others. What isn't as it should be is told in words.
+// A player who lives as planned with the whole game on two phones, and does nothing but touch their screens.
 class LifeByTouch
 {
 public:
-    LifeByTouch(std::uint32_t seed, int days);
+    explicit LifeByTouch(std::uint32_t seed);
 
-    // Until something is wrong. False then.
-    bool Live();
-    // What is wrong, and all that led there.
-    std::string Tell() const;
+    // Raises an error when something is wrong.
+    void Do(const LifeStep& step);
+
+    // Scenes take their time: he plays half as often, and not so much at once.
+    static std::vector<LifeStep> Shorten(const std::vector<LifeStep>& plan);
 
 private:
     struct Phone
     {
         std::unique_ptr<Developer::PlayerByTouch> Player;
-        std::array<Engine::Connection, 3> Connections;
-        bool IsOffline = false;
+        Engine::Connection Stepped;
+        bool HasNetwork = true;
         int HoursAhead = 0;
-        GameServer::PlayerId User = 0; // of whom the server knows everything
     };
 
-    Phone& Use(int index);
-    void Do(const LifeStep& step);
-    void SignIn(Phone& phone, const std::string& token);
-    void PutAside(Phone& phone, std::chrono::nanoseconds time);
-    void ChangeServer(LifeDeed deed);
-
-    void PlayElsewhere(const Phone& phone, int levels);
-
     void SettleTown();
-    void KeepBooks(Phone& phone);
-    void CheckBooks(Phone& phone);
+    void LetOthersLive();
+    void PlayElsewhere(PlayerId player, int levels);
 
-    void Complain(const std::string& what);
+    Phone& TakeUp(int index);
+    void Perform(const LifeStep& step, Phone& phone);
+    void PlayLevel(Phone& phone);
+    void SignIn(Phone& phone, const char* token);
+    void PutAside(Phone& phone, std::chrono::nanoseconds time);
+    void SetClock(Phone& phone, int hoursAhead);
+    // Once everything is well the phone and the server have the same.
+    void Compare(Phone& phone);
+    [[noreturn]] static void Complain(Phone& phone, const std::string& what);
 
     const std::uint32_t _seed;
-    const std::vector<LifeStep> _steps;
     const Engine::TemporaryFolder _folder;
     const SmallDisk _disk{_folder / ""};
-    GameServer _server{GameServer::Security::Tls};
-    std::vector<GameServer::PlayerId> _others;
+    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(1'800'000'000'000)};
+    LifeServer _server{_clock};
+    std::vector<PlayerId> _neighbours;
     std::array<Phone, 2> _phones;
-    std::chrono::nanoseconds _now{}; // the true time since the first start
-    LifeDeed _serversMood = LifeDeed::ServerIsWell;
-    bool _isServerUp = true;
-    std::vector<std::string> _told;
-    std::string _wrong;
+    std::chrono::days _lastDay{};
+    std::map<PlayerId, std::int32_t> _reached; // levels, as the server and a phone knew them
 };
 
 } // namespace Vorsk::Tests

@@ -1,5 +1,8 @@
 #include "life/LifeServer.h"
 
+#include "engine/base/Container.h"
+#include "online/OnlineEnvironment.h"
+
 #include <boost/json/serialize.hpp>
 
 #include <algorithm>
@@ -265,6 +268,22 @@ Engine::Task<Engine::HttpResponse> LifeHttp::SendAsync(Engine::HttpRequest reque
                                        { answer->Complete(response); });
                       });
     co_return co_await *answer;
+}
+
+void InstallWayTo(LifeServer& server, const bool& hasNetwork, Engine::ContainerBuilder& builder)
+{
+    using Shared::Online::OnlineEnvironment;
+    builder.Instance(
+        std::make_unique<OnlineEnvironment>(OnlineEnvironment{.ProviderName = "LIFE",
+                                                              .SignInUrl = "/v2/login",
+                                                              .BindUrl = "/v2/bind",
+                                                              .WebsocketURL = "/v1/stream",
+                                                              .ReleaseInfoUrl = "/v2/releaseinfo"}));
+    builder
+        .Single<LifeSocket>([&](Engine::Scope&) { return std::make_unique<LifeSocket>(server, hasNetwork); })
+        .As<Engine::IWebsocket>();
+    builder.Single<LifeHttp>([&](Engine::Scope&) { return std::make_unique<LifeHttp>(server, hasNetwork); })
+        .As<Engine::IHttpClient>();
 }
 
 } // namespace Vorsk::Tests

@@ -16,6 +16,11 @@
 #include <string>
 #include <vector>
 
+namespace Engine
+{
+class ContainerBuilder;
+}
+
 namespace Vorsk::Tests
 {
 
@@ -119,5 +124,8 @@ private:
     LifeServer& _server;
     const bool& _hasNetwork;
 };
+
+// The game reaches this server, and no other.
+void InstallWayTo(LifeServer& server, const bool& hasNetwork, Engine::ContainerBuilder& builder);
 
 } // namespace Vorsk::Tests

@@ -1,6 +1,7 @@
 #include "engine/base/ParseNumber.h"
 #include "life/Audit.h"
 #include "life/Life.h"
+#include "life/LifeByTouch.h"
 #include "life/LifePlan.h"
 
 #include <algorithm>
@@ -32,7 +33,8 @@ struct Options
     std::uint32_t Lives = 1;
     int Days = 60;
     std::string Without; // names of deeds
-    bool Tells = false;  // the log, the steps and the calls of the shortest life that goes wrong
+    bool HasScenes = false;
+    bool Tells = false; // the log, the steps and the calls of the shortest life that goes wrong
     unsigned AtOnce = std::max(std::thread::hardware_concurrency(), 1u);
 };
 
@@ -81,11 +83,13 @@ public:
 private:
     static std::string Live(std::uint32_t seed, const Steps& steps, const Options& options)
     {
-        alarm(300);
+        alarm(options.HasScenes ? 1'800 : 300);
         if (!options.Tells)
             dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
         try
         {
+            if (options.HasScenes)
+                return LiveByTouch(seed, steps, options);
             Life life(seed);
             life.Server().Tells = options.Tells;
             for (const LifeStep& step : steps)
@@ -105,6 +109,27 @@ private:
         }
     }
 
+    static std::string LiveByTouch(std::uint32_t seed, const Steps& steps, const Options& options)
+    {
+        LifeByTouch life(seed);
+        std::string last;
+        try
+        {
+            for (const LifeStep& step : steps)
+            {
+                last = ToString(step);
+                if (options.Tells)
+                    std::cerr << "--- " << last << std::endl;
+                life.Do(step);
+            }
+            return "";
+        }
+        catch (const std::exception& error)
+        {
+            return last + ". " + error.what();
+        }
+    }
+
     pid_t _process = 0;
     int _output = 0;
 };
@@ -112,6 +137,8 @@ private:
 Steps Plan(std::uint32_t seed, const Options& options)
 {
     Steps steps = LifePlan::Make(seed, options.Days);
+    if (options.HasScenes)
+        steps = LifeByTouch::Shorten(steps);
     std::erase_if(steps, [&](const LifeStep& step)
                   { return options.Without.find(Engine::EnumName(step.Deed)) != std::string::npos; });
     if (options.Without.find("Kill") != std::string::npos)
@@ -148,7 +175,7 @@ Steps Shrink(std::uint32_t seed, const std::string& fault, Steps steps, const Op
 void Report(std::uint32_t seed, const std::string& fault, const Options& options)
 {
     std::cout << "life " << seed << ": " << fault << std::endl;
-    if (options.Lives > 1)
+    if (options.Lives > 1 || options.HasScenes)
         return;
     Options silent = options;
     silent.Tells = false;
@@ -170,6 +197,11 @@ Options Read(int count, char** arguments)
             options.Tells = true;
             continue;
         }
+        if (name == "--scenes")
+        {
+            options.HasScenes = true;
+            continue;
+        }
         const std::string value = i + 1 < count ? arguments[++i] : "";
         if (name == "--without")
         {
@@ -181,11 +213,14 @@ Options Read(int count, char** arguments)
             options.Seed = *number;
         else if (name == "--lives" && number)
             options.Lives = *number;
+        else if (name == "--at-once" && number)
+            options.AtOnce = *number;
         else if (name == "--days" && number)
             options.Days = static_cast<int>(*number);
         else
         {
-            std::cout << "life [--seed N] [--lives COUNT] [--days 60] [--without Kill,SetClock] [--tell]\n";
+            std::cout << "life [--scenes] [--seed N] [--lives COUNT] [--days 60] [--at-once COUNT] "
+                         "[--without Kill,SetClock] [--tell]\n";
             std::exit(EXIT_FAILURE);
         }
     }
@@ -200,7 +235,8 @@ int main(int count, char** arguments)
 {
     const Options options = Read(count, arguments);
     if (std::filesystem::exists("/dev/shm"))
-        setenv("TMPDIR", "/dev/shm", 0);     // nothing has to outlive the machine
+        setenv("TMPDIR", "/dev/shm", 0); // nothing has to outlive the machine
+    setenv("ALSOFT_DRIVERS", "null", 0);
     setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
     std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
     std::uint32_t faults = 0;

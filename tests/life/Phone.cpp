@@ -26,12 +26,6 @@ using namespace std::chrono_literals;
 namespace
 {
 
-const Online::OnlineEnvironment environment{.ProviderName = "LIFE",
-                                            .SignInUrl = "/v2/login",
-                                            .BindUrl = "/v2/bind",
-                                            .WebsocketURL = "/v1/stream",
-                                            .ReleaseInfoUrl = "/v2/releaseinfo"};
-
 constexpr auto firstPlayerKey = "Life First";
 constexpr auto walletOwnerKey = "Vorsk.Shared.Online.ConsumablesInventory-user";
 constexpr std::int64_t itemTransaction = 48; // as the analytics number it
@@ -96,14 +90,7 @@ void Phone::Install(Engine::ContainerBuilder& builder)
 
     // In place of those that need a network.
     builder.Instance<Dorvik::Client::IEventProducer>(*this);
-    builder.Instance(std::make_unique<Online::OnlineEnvironment>(environment));
-    builder
-        .Single<LifeSocket>([this](Engine::Scope&)
-                            { return std::make_unique<LifeSocket>(_server, HasNetwork); })
-        .As<Engine::IWebsocket>();
-    builder
-        .Single<LifeHttp>([this](Engine::Scope&) { return std::make_unique<LifeHttp>(_server, HasNetwork); })
-        .As<Engine::IHttpClient>();
+    InstallWayTo(_server, HasNetwork, builder);
 }
 
 void Phone::Start()
