@@ -415,7 +415,8 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, Pieces pieces, const
 {
     const auto isDrawn = [&](const RenderQueue::Piece& piece)
     {
-        return selects(piece) &&
+        // A picture that is on its way must not hide what is behind it.
+        return selects(piece) && (!piece.Brush.Texture || Textures.Has(*piece.Brush.Texture)) &&
                (!target.Changed || target.Changed->Touch(OnScreen(piece.Bounds, projection, target.Pixels)));
     };
     MaskChannels.clear();

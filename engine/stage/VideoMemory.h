@@ -17,6 +17,7 @@ public:
 
     // Shows nothing as long as its picture is on its way.
     VideoTexture& Find(const Texture& texture);
+    bool Has(const Texture& texture) const { return texture._onScreen && texture._onScreen->IsIn(_context); }
     // Its picture is another now.
     void NoteChange(const Texture& texture) { texture._look = ++_latestLook; }
     static std::uint64_t LookOf(const Texture* texture) { return texture ? texture->_look : 0; }

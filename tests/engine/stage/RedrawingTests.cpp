@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <future>
+#include <memory>
 #include <random>
 #include <vector>
 
@@ -106,6 +108,38 @@ protected:
         return pixels;
     }
 };
+
+TEST_F(Redrawing, APictureOnItsWayHidesNothing)
+{
+    const auto fill = [](Pixel color)
+    {
+        auto texture = std::make_shared<Texture>(1, 1);
+        texture->Change()[0] = color;
+        return texture;
+    };
+    const Pixel behind{255, 0, 0, 255};
+    const Pixel inFront{0, 255, 0, 255};
+    std::promise<void> disk;
+    const auto file = std::make_shared<Texture>(1, 1,
+                                                [&, spins = disk.get_future().share()](int)
+                                                {
+                                                    spins.wait();
+                                                    return fill(inFront);
+                                                });
+    for (const std::shared_ptr<Texture>& texture : {fill(behind), file})
+        stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
+            std::make_shared<Sprite>(Sprite{.Texture = texture, .Parts = {.Opaque = {{0, 0}, {1, 1}}}});
+    const auto middle = [&]
+    {
+        renderer->Draw(stage);
+        return Shown()[200 * 400 + 200];
+    };
+    EXPECT_EQ(middle(), behind);
+    disk.set_value();
+    while (renderer->LastFrame().MissingPictures > 0)
+        renderer->Draw(stage);
+    EXPECT_EQ(middle(), inFront);
+}
 
 TEST_F(Redrawing, LeavesTheSamePictureAsDrawingEverything)
 {
