@@ -39,7 +39,7 @@ void GameScreenView::StartSetup(const Shared::Online::UserProfile* topAvatar,
                                 const Shared::Online::UserProfile* self)
 {
     _avatarContainerViews.push_back(avatarContainerView);
-    avatarContainerView->SetupAvatarContainer(topAvatar, targetProfile, self);
+    avatarContainerView->SetupAvatarContainer(topAvatar, targetProfile != nullptr, self);
     bottomBarView->Setup();
     _clicks.push_back(boosterActiveView->shuffle->AddListener(
         [this]
