@@ -15,7 +15,7 @@
 #include "game/hud/GameScreenView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/views/ViewJobs.h"
-#include "levels/FeatureUnlockManager.h"
+#include "levels/EverythingUnlocked.h"
 #include "levels/UnkeptProgression.h"
 #include "scenes/AudioBanks.h"
 #include "switcher/board/LevelData.h"
@@ -31,18 +31,6 @@
 
 namespace Vorsk::Game::Testing
 {
-
-// Everything has been open for long.
-class FeaturesAlone final : public Shared::IFeatureUnlockManager
-{
-public:
-    std::vector<Shared::FeatureId> QueryUnlocked(std::int32_t) const override { return {}; }
-    bool HasUnlocked(Shared::FeatureId, bool) const override { return true; }
-    std::int32_t UnlocksAtLevel(Shared::FeatureId) const override { return 1; }
-    std::int32_t NumLevelsUntilUnlock(Shared::FeatureId) const override { return 0; }
-    bool UnlocksAtCurrentLevel(Shared::FeatureId) const override { return false; }
-    bool IsFeatureEnabled(Shared::FeatureId) const override { return true; }
-};
 
 // The stage with a board, its landscape and its bars, but without the session that would lead through the
 // level: no opening, no lesson, no end. The same seed gives the same levels.
@@ -123,7 +111,7 @@ private:
     }
 
     Shared::UnkeptProgression _progression;
-    FeaturesAlone _features;
+    Shared::EverythingUnlocked _features;
     Engine::NoApplication _application;
     Core::MersenneTwisterRandom _random;
     Engine::Scope _services;

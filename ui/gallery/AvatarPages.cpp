@@ -2,31 +2,15 @@
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Stage.h"
-#include "levels/FeatureUnlockManager.h"
+#include "levels/EverythingUnlocked.h"
 #include "people/avatars/editor/AvatarEditorController.h"
 #include "people/avatars/editor/Registration.h"
 #include "ui/gallery/GalleryPlayer.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace Vorsk::Shared
 {
-
-namespace
-{
-
-struct AllOpen final : IFeatureUnlockManager
-{
-    std::vector<FeatureId> QueryUnlocked(std::int32_t) const override { return {}; }
-    bool HasUnlocked(FeatureId, bool) const override { return true; }
-    std::int32_t UnlocksAtLevel(FeatureId) const override { return 1; }
-    std::int32_t NumLevelsUntilUnlock(FeatureId) const override { return 0; }
-    bool UnlocksAtCurrentLevel(FeatureId) const override { return false; }
-    bool IsFeatureEnabled(FeatureId) const override { return true; }
-};
-
-} // namespace
 
 void AddAvatarPages(Engine::ComponentRegistry& components)
 {
@@ -57,7 +41,7 @@ void AvatarsPage::OnCreate()
         [](Engine::ContainerBuilder& builder)
         {
             InstallGalleryPlayer(builder);
-            builder.Single<AllOpen>().As<IFeatureUnlockManager>();
+            builder.Single<EverythingUnlocked>().As<IFeatureUnlockManager>();
             InstallAvatarEditor(builder);
         },
         _services);

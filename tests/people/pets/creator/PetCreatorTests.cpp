@@ -30,15 +30,6 @@ namespace
 
 using Online::PetType;
 
-struct PlainPhone final : Engine::IApplication
-{
-    std::string Version() const override { return ""; }
-    std::string DeviceModel() const override { return ""; }
-    std::string DeviceId() const override { return ""; }
-    void OpenLink(const std::string&) override {}
-    void Quit() override {}
-};
-
 // The creator in front of a player, who touches what he sees.
 class PetCreators : public KitTest
 {
@@ -102,7 +93,7 @@ protected:
                                      { return event.find(part) != std::string::npos; });
     }
 
-    PlainPhone Phone;
+    Engine::NoApplication Phone;
     Audio::RecordingAudio Sounds;
     Core::MersenneTwisterRandom Random{5};
     RandomProfileSettings Names =
