@@ -12,7 +12,7 @@ namespace
 {
 
 constexpr std::size_t mostBoxes = 40;
-constexpr float mostOfScreen = 0.6f;
+constexpr float mostOfScreen = 0.9f;
 
 float SizeOf(const Box& box)
 {

@@ -10,6 +10,13 @@
 namespace Engine
 {
 
+struct PagePart
+{
+    Vec2f Min;
+    Vec2f Max;
+};
+BOOST_DESCRIBE_STRUCT(PagePart, (), (Min, Max))
+
 // A picture as the build has drawn it: a part of an atlas page.
 struct BakedPicture
 {
@@ -23,15 +30,13 @@ struct BakedPicture
     float PixelsPerUnit = 100;
     Vec2f BorderMin;
     Vec2f BorderMax;
-    // Of the page: beyond the one the picture is clear, within the other it hides what is behind.
-    Vec2f VisibleMin;
-    Vec2f VisibleMax;
-    Vec2f OpaqueMin;
-    Vec2f OpaqueMax;
+    // Of the page: outside of these the picture is clear, within the other it hides what is behind.
+    std::vector<PagePart> Visible;
+    PagePart Opaque;
 };
 BOOST_DESCRIBE_STRUCT(BakedPicture, (),
                       (Name, Damage, Page, UvMin, UvMax, Size, Pivot, PixelsPerUnit, BorderMin, BorderMax,
-                       VisibleMin, VisibleMax, OpaqueMin, OpaqueMax))
+                       Visible, Opaque))
 
 struct PageSize
 {
@@ -48,12 +53,12 @@ struct PictureIndex
 };
 BOOST_DESCRIBE_STRUCT(PictureIndex, (), (Pages, Pictures))
 
-// Of a page, or of a copy whose width and height are halved once or twice: "7.png", "7-half.png",
-// "7-quarter.png".
+// Of a page, or of a copy whose width and height are halved once or twice: "7.webp", "7-half.webp",
+// "7-quarter.webp".
 inline std::string PageFile(int number, int halvings = 0)
 {
     constexpr const char* copies[] = {"", "-half", "-quarter"};
-    return std::to_string(number) + copies[halvings] + ".png";
+    return std::to_string(number) + copies[halvings] + ".webp";
 }
 
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
 #include "engine/stage/Font.h"
+#include "engine/stage/PackedPicture.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Sprite.h"
 
@@ -35,12 +36,20 @@ Asset<Texture> ReadPage(const std::filesystem::path& folder, int number, int hal
         throw ContentError(file.string() + ": the file is missing");
     try
     {
-        return Texture::FromPng(*bytes);
+        return UnpackPicture(*bytes);
     }
     catch (const ContentError& error)
     {
         throw ContentError(file.string() + ": " + error.what());
     }
+}
+
+PictureParts PartsOf(const BakedPicture& picture)
+{
+    PictureParts parts{.Visible = {}, .Opaque = {picture.Opaque.Min, picture.Opaque.Max}};
+    for (const PagePart& part : picture.Visible)
+        parts.Visible.push_back({part.Min, part.Max});
+    return parts;
 }
 
 struct KnownPictures
@@ -91,16 +100,9 @@ public:
         if (!picture.Damage.empty())
             throw ContentError("pictures/" + picture.Name + ".svg: " + picture.Damage);
         return std::make_shared<Sprite>(
-            Sprite{picture.Name,
-                   Page(picture.Page, known.Pages.at(std::size_t(picture.Page))),
-                   picture.UvMin,
-                   picture.UvMax,
-                   picture.Size,
-                   picture.Pivot,
-                   picture.PixelsPerUnit,
-                   picture.BorderMin,
-                   picture.BorderMax,
-                   {{picture.VisibleMin, picture.VisibleMax}, {picture.OpaqueMin, picture.OpaqueMax}}});
+            Sprite{picture.Name, Page(picture.Page, known.Pages.at(std::size_t(picture.Page))), picture.UvMin,
+                   picture.UvMax, picture.Size, picture.Pivot, picture.PixelsPerUnit, picture.BorderMin,
+                   picture.BorderMax, PartsOf(picture)});
     }
 
 private:

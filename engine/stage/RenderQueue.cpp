@@ -68,6 +68,19 @@ std::optional<Quad> Cut(const Quad& quad, const Box& part)
     return Quad{at(left, bottom), at(right, bottom), at(left, top), at(right, top)};
 }
 
+bool IsUpright(const Quad& quad)
+{
+    return quad[0].Position.y == quad[1].Position.y && quad[0].Position.x == quad[2].Position.x;
+}
+
+Box Around(std::span<const Box> boxes)
+{
+    Box all = boxes.front();
+    for (const Box& box : boxes)
+        all = Joined(all, box);
+    return all;
+}
+
 bool HidesWhatIsBehind(const DrawPlace& place, const Brush& brush, const Quad& quad)
 {
     return !place.CanvasTarget && !brush.Gradient && brush.Blend == Blend::Normal &&
@@ -174,9 +187,22 @@ void RenderQueue::Append(const Piece& piece)
 void RenderQueue::AddQuad(const DrawPlace& place, const DrawOrder& order, const Brush& brush,
                           const Quad& quad, const PictureParts& parts)
 {
-    const auto visible = Cut(quad, parts.Visible);
+    std::optional<Quad> visible;
+    if (parts.Visible.empty())
+        visible = quad;
+    else if (parts.Visible.size() > 1 && !IsUpright(quad)) // there would be gaps between the parts
+        visible = Cut(quad, Around(parts.Visible));
+    else
+        for (const Box& part : parts.Visible)
+            if (const auto cut = Cut(quad, part))
+            {
+                if (visible)
+                    Append(Store(place, order, brush, *visible, quadTriangles));
+                visible = cut;
+            }
     if (!visible)
         return;
+    // The last one, so that what is opaque hides the others too.
     Piece piece = Store(place, order, brush, *visible, quadTriangles);
     if (piece.IndexCount > 0 && HidesWhatIsBehind(place, brush, quad))
         if (const auto opaque = Cut(quad, parts.Opaque))
@@ -426,8 +452,8 @@ int RenderQueue::FindChannel(const MaskSet& set) const
     const std::span<const MaskSet> before(_maskSets.data(), &set);
     const auto collides = [&](const MaskSet& other)
     {
-        return other.IsOnCanvas == set.IsOnCanvas && other.CanvasTarget == set.CanvasTarget &&
-               (!IsOutside(other.Area, set.Opened) || !IsOutside(set.Area, other.Opened));
+        return other.IsOnCanvas != set.IsOnCanvas || other.CanvasTarget != set.CanvasTarget ||
+               !IsOutside(other.Area, set.Opened) || !IsOutside(set.Area, other.Opened);
     };
     const int first =
         set.Outer ? (_maskSets[*set.Outer].Channel / ChannelsInTexture + 1) * ChannelsInTexture : 0;

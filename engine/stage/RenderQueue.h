@@ -62,7 +62,7 @@ struct Box
 // Places in a texture: a picture is clear outside of what is visible, and hides all behind its opaque part.
 struct PictureParts
 {
-    Box Visible{{0, 0}, {1, 1}};
+    std::vector<Box> Visible; // side by side; none when it is all visible
     Box Opaque{};
 };
 
@@ -197,8 +197,8 @@ public:
     // equal pictures with others between them that they don't touch, such as the labels of a list.
     void Sort();
     std::span<const Piece> Pieces() const { return _sorted; }
-    // What hides all behind it, roughly the nearest first. It is drawn before the pieces, which leave out what
-    // their depths say is hidden, and what is there already.
+    // What hides all behind it, roughly the nearest first. It is drawn before the pieces, which leave out
+    // what their depths say is hidden, and what is there already.
     std::span<const Piece> OpaqueParts() const { return _opaque; }
     // Of the vertices: 1 is the farthest, -1 the nearest.
     std::span<const float> Depths() const { return _depths; }

@@ -127,12 +127,50 @@ void ClearWith(Color color, GLbitfield buffers = GL_COLOR_BUFFER_BIT)
     glClear(buffers);
 }
 
+bool IsSeenBy(const View& view, const RenderQueue::Piece& piece)
+{
+    return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0;
+}
+
 // What comes may be drawn before anybody can see it, to have its pictures ready.
 bool IsSeen(const RenderQueue& queue, const RenderQueue::Piece& piece)
 {
     return std::ranges::any_of(queue.Indices().subspan(piece.FirstIndex, piece.IndexCount),
                                [&](std::uint32_t index)
                                { return std::abs(queue.Vertices()[index].Light.a) > 1.0f / 255; });
+}
+
+// How often a picture may be halved before the shader misses anything of it. It reads the copy that has most
+// nearly as many pixels as the screen, along the side where the picture is the less pressed together.
+int HalvingsFor(const RenderQueue& queue, const RenderQueue::Piece& piece, float pixelsPerUnit)
+{
+    const Vec2f size{float(piece.Brush.Texture->Width()), float(piece.Brush.Texture->Height())};
+    const std::span<const Vertex> vertices = queue.Vertices();
+    const auto indices = queue.Indices().subspan(piece.FirstIndex, piece.IndexCount);
+    float least = std::numeric_limits<float>::max(); // squared, of the picture's pixels for one of the screen
+    for (std::size_t index = 0; index + 2 < indices.size(); index += 3)
+    {
+        const Vertex& corner = vertices[indices[index]];
+        const auto sides = [&](std::size_t other)
+        {
+            const Vertex& end = vertices[indices[index + other]];
+            const Vec2f uv = end.Uv - corner.Uv;
+            return std::pair((end.Position - corner.Position) * pixelsPerUnit,
+                             Vec2f{uv.x * size.x, uv.y * size.y});
+        };
+        const auto [a, uvA] = sides(1);
+        const auto [b, uvB] = sides(2);
+        const float area = a.x * b.y - a.y * b.x;
+        if (std::abs(area) < 0.01f)
+            continue;
+        const Vec2f across = (uvA * b.y - uvB * a.y) * (1 / area);
+        const Vec2f down = (uvB * a.x - uvA * b.x) * (1 / area);
+        for (const Vec2f step : {across, down})
+            if (const float length = step.x * step.x + step.y * step.y; length > 0) // or all of it is alike
+                least = std::min(least, length);
+    }
+    constexpr float rounding = 0.45f; // a little less than half, for what the shader finds out less exactly
+    return int(std::ceil(std::log2(least) / 2 + rounding)) - 1;
 }
 
 } // namespace
@@ -162,7 +200,13 @@ struct Renderer::Device
     ChangedPlaces Changes;
     std::vector<ChangedPlaces::Mark> Marks;
     std::vector<std::uint64_t> MaskLooks;
-    std::vector<std::unique_ptr<VideoTexture>> MaskTextures;
+    // Masks stay where they are drawn until they change.
+    struct MaskTexture
+    {
+        std::unique_ptr<VideoTexture> Video;
+        std::array<std::uint64_t, RenderQueue::ChannelsInTexture> Looks{};
+    };
+    std::vector<MaskTexture> MaskTextures;
     Vec2f MaskSize;
     // Where nobody tells the age of the window's buffers, the screen is drawn here, and copied.
     std::unique_ptr<VideoTexture> OwnScreen;
@@ -204,6 +248,10 @@ struct Renderer::Device
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
 
+    static Target ScreenOf(const Stage& stage)
+    {
+        return {0, stage.Screen.Size, stage.Screen.Size.x * stage.Screen.UnitsPerPixel()};
+    }
     GLuint UseOwnScreen(Vec2f pixels);
     void ShowOwnScreen() const;
     void Send(const RenderQueue& queue) const;
@@ -220,18 +268,36 @@ struct Renderer::Device
             ClearWith(*view.Background);
         DrawView(queue, queue.Pieces(), view, target, statistics);
     }
-    void MarkPictures(const RenderQueue& queue, std::span<const View> views, const Target& screen);
+    // A view whose texture one picture shows all over the screen, as it is. It is drawn there at once.
+    struct StraightView
+    {
+        Engine::View View;
+        std::size_t Piece; // that shows it
+    };
+    std::optional<StraightView> Straight;
+    static std::optional<StraightView> FindStraight(const RenderQueue& queue, const Target& screen);
+
+    void MarkMasks(const RenderQueue& queue);
+    void MarkView(const RenderQueue& queue, const View& view, Vec2f pixels);
+    void MarkCanvases(const RenderQueue& queue, const Target& target);
+    // Draws into a texture, unless what the marks say is there already.
+    template <class Draws>
+    void Refresh(const Texture& texture, Draws draw);
     // The same picture as all views and canvases one after the other, in less time: nothing is drawn below
     // what hides it, and nothing where the screen is right already.
     void DrawScreen(const RenderQueue& queue, std::span<const View> views, const Target& screen,
                     Statistics& statistics);
 
 private:
+    std::uint64_t LookOf(const RenderQueue& queue, const RenderQueue::Piece& piece, std::uint64_t mask) const;
+    void Mark(const RenderQueue& queue, std::size_t rank, const Projection& projection, Vec2f pixels);
+
     template <class Selects>
     void DrawPieces(const RenderQueue& queue, Pieces pieces, const Projection& projection,
                     const Target& target, Selects selects, Statistics& statistics);
     void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                    bool isOnCanvas, Statistics& statistics);
+    MaskTexture& FindMaskTexture(int channel);
     void UseMasks(const ShaderProgram& program, Masking masking, int channel);
 
     static void DrawPiece(const RenderQueue::Piece& piece, Statistics& statistics)
@@ -290,51 +356,116 @@ void Renderer::Device::Bind(int unit, const Texture* texture)
     glBindTexture(GL_TEXTURE_2D, video.Name());
 }
 
-// For each view, so that none goes unseen that differs in anything which decides its look.
-void Renderer::Device::MarkPictures(const RenderQueue& queue, std::span<const View> views,
-                                    const Target& screen)
+std::optional<Renderer::Device::StraightView> Renderer::Device::FindStraight(const RenderQueue& queue,
+                                                                             const Target& screen)
 {
-    const auto lookOf = [&](const RenderQueue::Piece& piece, std::uint64_t mask)
+    const auto shows = [&](const View& view)
     {
-        std::uint64_t look = mask;
-        AddTo(look, std::span<const std::uint64_t>(std::array{
-                        Textures.LookOf(piece.Brush.Texture), Textures.LookOf(piece.Brush.Gradient),
-                        std::uint64_t(piece.Brush.Masking), std::uint64_t(piece.IndexCount)}));
-        AddTo(look, queue.Vertices().subspan(piece.FirstVertex, piece.VertexCount));
-        return look;
+        return [texture = view.Target](const RenderQueue::Piece& piece)
+        { return piece.Brush.Texture == texture; };
     };
+    const auto isAll = [&](const RenderQueue::Piece& piece)
+    {
+        const Box area =
+            OnScreen(piece.Bounds, ProjectionOfCanvas(screen.CanvasWidth, screen.Pixels), screen.Pixels);
+        const auto isNear = [](float a, float b) { return std::abs(a - b) < 0.1f; };
+        return piece.Order.IsOnCanvas && !piece.CanvasTarget && piece.IndexCount == 6 &&
+               piece.Brush.Masking == Masking::None && !piece.Brush.Gradient && isNear(area.Min.x, 0) &&
+               isNear(area.Min.y, 0) && isNear(area.Max.x, screen.Pixels.x) &&
+               isNear(area.Max.y, screen.Pixels.y) &&
+               std::ranges::all_of(queue.Vertices().subspan(piece.FirstVertex, piece.VertexCount),
+                                   [](const Vertex& corner) { return corner.Light == White; });
+    };
+    const auto pieces = queue.Pieces();
+    for (const View& view : queue.Views())
+    {
+        const bool fits = view.Target && view.Background && view.Background->a == 0 &&
+                          float(view.Target->Width()) == screen.Pixels.x &&
+                          float(view.Target->Height()) == screen.Pixels.y;
+        if (!fits || std::ranges::count_if(pieces, shows(view)) != 1)
+            continue;
+        const auto piece = std::ranges::find_if(pieces, shows(view));
+        if (isAll(*piece))
+            return StraightView{view, std::size_t(piece - pieces.begin())};
+    }
+    return std::nullopt;
+}
+
+void Renderer::Device::MarkMasks(const RenderQueue& queue)
+{
     MaskLooks.clear();
     for (const RenderQueue::MaskSet& set : queue.MaskSets())
     {
         std::uint64_t look = set.Outer ? MaskLooks[*set.Outer] : 1;
         for (const std::uint32_t number : queue.MasksOf(set))
-            look = lookOf(queue.Masks()[number].Shape, look);
+            look = LookOf(queue, queue.Masks()[number].Shape, look);
         MaskLooks.push_back(look);
     }
+}
 
-    Marks.clear();
-    const auto mark = [&](const Projection& projection, const Color& background, auto selects)
+std::uint64_t Renderer::Device::LookOf(const RenderQueue& queue, const RenderQueue::Piece& piece,
+                                       std::uint64_t mask) const
+{
+    std::uint64_t look = mask;
+    AddTo(look, std::span<const std::uint64_t>(
+                    std::array{Textures.LookOf(piece.Brush.Texture), Textures.LookOf(piece.Brush.Gradient),
+                               std::uint64_t(piece.Brush.Masking), std::uint64_t(piece.IndexCount)}));
+    AddTo(look, queue.Vertices().subspan(piece.FirstVertex, piece.VertexCount));
+    return look;
+}
+
+void Renderer::Device::Mark(const RenderQueue& queue, std::size_t rank, const Projection& projection,
+                            Vec2f pixels)
+{
+    const RenderQueue::Piece& piece = queue.Drawn(rank);
+    const auto masks = queue.MaskSetOver(rank);
+    Marks.push_back(
+        {LookOf(queue, piece, masks ? MaskLooks[*masks] : 0), OnScreen(piece.Bounds, projection, pixels)});
+}
+
+void Renderer::Device::MarkView(const RenderQueue& queue, const View& view, Vec2f pixels)
+{
+    const Projection projection = ProjectionOf(view, pixels);
+    const Color background = view.Background.value_or(black);
+    std::uint64_t look = 0;
+    AddTo(look, std::span(&projection, 1));
+    AddTo(look, std::span(&background, 1));
+    Marks.push_back({look, {{0, 0}, pixels}});
+    for (std::size_t rank = 0; rank < queue.Count(); ++rank)
+        if (IsSeenBy(view, queue.Drawn(rank)))
+            Mark(queue, rank, projection, pixels);
+}
+
+void Renderer::Device::MarkCanvases(const RenderQueue& queue, const Target& target)
+{
+    const Projection projection = ProjectionOfCanvas(target.CanvasWidth, target.Pixels);
+    std::uint64_t look = 0;
+    AddTo(look, std::span(&projection, 1));
+    Marks.push_back({look, {{0, 0}, target.Pixels}});
+    for (std::size_t rank = 0; rank < queue.Count(); ++rank)
     {
-        std::uint64_t view = 0;
-        AddTo(view, std::span(&projection, 1));
-        AddTo(view, std::span(&background, 1));
-        Marks.push_back({view, {{0, 0}, screen.Pixels}});
-        for (std::size_t rank = 0; rank < queue.Count(); ++rank)
-        {
-            const RenderQueue::Piece& piece = queue.Drawn(rank);
-            if (!selects(piece))
-                continue;
-            const auto masks = queue.MaskSetOver(rank);
-            Marks.push_back({lookOf(piece, masks ? MaskLooks[*masks] : 0),
-                             OnScreen(piece.Bounds, projection, screen.Pixels)});
-        }
-    };
-    for (const View& view : views)
-        mark(ProjectionOf(view, screen.Pixels), view.Background.value_or(black),
-             [&](const RenderQueue::Piece& piece)
-             { return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0; });
-    mark(ProjectionOfCanvas(screen.CanvasWidth, screen.Pixels), black,
-         [](const RenderQueue::Piece& piece) { return piece.Order.IsOnCanvas && !piece.CanvasTarget; });
+        const RenderQueue::Piece& piece = queue.Drawn(rank);
+        if (!piece.Order.IsOnCanvas || piece.CanvasTarget != target.CanvasTarget)
+            continue;
+        if (Straight && piece.Brush.Texture == Straight->View.Target)
+            MarkView(queue, Straight->View, target.Pixels);
+        else
+            Mark(queue, rank, projection, target.Pixels);
+    }
+}
+
+template <class Draws>
+void Renderer::Device::Refresh(const Texture& texture, Draws draw)
+{
+    VideoTexture& video = Textures.Find(texture);
+    std::uint64_t look = 1;
+    AddTo(look, std::span<const ChangedPlaces::Mark>(Marks));
+    if (std::exchange(video.Look, look) == look)
+        return;
+    const GLuint framebuffer = video.ToDrawInto();
+    Textures.NoteChange(texture);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    draw(framebuffer);
 }
 
 void Renderer::Device::DrawScreen(const RenderQueue& queue, std::span<const View> views, const Target& screen,
@@ -364,16 +495,29 @@ void Renderer::Device::DrawScreen(const RenderQueue& queue, std::span<const View
     else
         begin();
 
-    // Each view has depths of its own, nearer than those of the view before.
+    // Each view has depths of its own, nearer than those of the view before. The canvases are the nearest.
+    const float part = 1 / float(views.size() + 1);
     const auto useDepths = [&](std::size_t number)
+    { glDepthRangef(1 - float(number + 1) * part, 1 - float(number) * part); };
+    const auto useDepthsOfCanvases = [&] { glDepthRangef(0, part); };
+    // A view between the canvases has those of the picture that shows it.
+    const auto useDepthsBetween = [&](const StraightView& view)
     {
-        const float part = 1 / float(views.size() + 1);
-        glDepthRangef(1 - float(number + 1) * part, 1 - float(number) * part);
+        const float depth = queue.Depths()[queue.Pieces()[view.Piece].FirstVertex];
+        const float middle = part * (depth + 1) / 2;
+        const float half = part / float(queue.Count() + 1) / 2;
+        glDepthRangef(middle - half, middle + half);
     };
+
     glEnable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
-    useDepths(views.size());
+    useDepthsOfCanvases();
     DrawCanvases(queue, queue.OpaqueParts(), screen, statistics);
+    if (Straight)
+    {
+        useDepthsBetween(*Straight);
+        DrawView(queue, queue.OpaqueParts(), Straight->View, screen, statistics);
+    }
     for (std::size_t number = views.size(); number > 0; --number)
     {
         useDepths(number - 1);
@@ -387,17 +531,26 @@ void Renderer::Device::DrawScreen(const RenderQueue& queue, std::span<const View
         useDepths(number);
         DrawView(queue, queue.Pieces(), views[number], screen, statistics);
     }
-    useDepths(views.size());
-    DrawCanvases(queue, queue.Pieces(), screen, statistics);
+    Pieces rest = queue.Pieces();
+    if (Straight)
+    {
+        useDepthsOfCanvases();
+        DrawCanvases(queue, rest.first(Straight->Piece), screen, statistics);
+        useDepthsBetween(*Straight);
+        DrawView(queue, queue.Pieces(), Straight->View, screen, statistics);
+        rest = rest.subspan(Straight->Piece + 1);
+    }
+    useDepthsOfCanvases();
+    DrawCanvases(queue, rest, screen, statistics);
     glDisable(GL_DEPTH_TEST);
 }
 
 void Renderer::Device::DrawView(const RenderQueue& queue, Pieces pieces, const View& view,
                                 const Target& target, Statistics& statistics)
 {
-    const auto isSeen = [&](const RenderQueue::Piece& piece)
-    { return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0; };
-    DrawPieces(queue, pieces, ProjectionOf(view, target.Pixels), target, isSeen, statistics);
+    DrawPieces(
+        queue, pieces, ProjectionOf(view, target.Pixels), target,
+        [&](const RenderQueue::Piece& piece) { return IsSeenBy(view, piece); }, statistics);
 }
 
 void Renderer::Device::DrawCanvases(const RenderQueue& queue, Pieces pieces, const Target& target,
@@ -468,57 +621,65 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, Pieces pieces, const
 void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                                  bool isOnCanvas, Statistics& statistics)
 {
-    if (MaskSize != target.Pixels)
+    if (std::exchange(MaskSize, target.Pixels) != target.Pixels)
         MaskTextures.clear();
-    MaskSize = target.Pixels;
     Mask.Use(projection);
     glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
     glBlendEquation(GL_MAX);
     std::ranges::sort(MaskChannels);
-    std::size_t cleared = 0; // textures
     for (const int channel : MaskChannels)
     {
-        const auto texture = std::size_t(channel / RenderQueue::ChannelsInTexture);
-        while (texture >= MaskTextures.size())
+        MaskTexture& masks = FindMaskTexture(channel);
+        std::uint64_t look = 1;
+        AddTo(look, std::span(&projection, 1));
+        const auto isIn = [&](const RenderQueue::MaskSet& set)
         {
-            glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
-            MaskTextures.push_back(std::make_unique<VideoTexture>(Context));
-            MaskTextures.back()->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
-        }
-        glBindFramebuffer(GL_FRAMEBUFFER, MaskTextures[texture]->ToDrawInto());
-        if (cleared <= texture)
-        {
-            glClearColor(0, 0, 0, 0);
-            glClear(GL_COLOR_BUFFER_BIT);
-            cleared = texture + 1;
-        }
+            return set.Channel == channel && set.IsOnCanvas == isOnCanvas &&
+                   (!isOnCanvas || set.CanvasTarget == target.CanvasTarget);
+        };
+        for (std::size_t number = 0; number < MaskLooks.size(); ++number)
+            if (isIn(queue.MaskSets()[number]))
+                AddTo(look, std::span<const std::uint64_t>(&MaskLooks[number], 1));
+        if (std::exchange(masks.Looks[std::size_t(channel % RenderQueue::ChannelsInTexture)], look) == look)
+            continue;
+
+        glBindFramebuffer(GL_FRAMEBUFFER, masks.Video->ToDrawInto());
         glColorMask(channel % 4 == 0, channel % 4 == 1, channel % 4 == 2, channel % 4 == 3);
-        for (const RenderQueue::MaskSet& set : queue.MaskSets())
-            if (set.Channel == channel && set.IsOnCanvas == isOnCanvas &&
-                (!isOnCanvas || set.CanvasTarget == target.CanvasTarget))
+        ClearWith(Clear);
+        for (const RenderQueue::MaskSet& set : queue.MaskSets() | std::views::filter(isIn))
+        {
+            set.Outer ? UseMasks(Mask, Masking::Inside, queue.MaskSets()[*set.Outer].Channel)
+                      : UseMasks(Mask, Masking::None, 0);
+            for (const std::uint32_t number : queue.MasksOf(set))
             {
-                set.Outer ? UseMasks(Mask, Masking::Inside, queue.MaskSets()[*set.Outer].Channel)
-                          : UseMasks(Mask, Masking::None, 0);
-                for (const std::uint32_t number : queue.MasksOf(set))
-                {
-                    const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
-                    Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
-                    Mask.SetPicture(shape.Brush.Texture);
-                    DrawPiece(shape, statistics);
-                }
+                const RenderQueue::Piece& shape = queue.Masks()[number].Shape;
+                Bind(ShaderProgram::PictureUnit, shape.Brush.Texture);
+                Mask.SetPicture(shape.Brush.Texture);
+                DrawPiece(shape, statistics);
             }
+        }
         glColorMask(true, true, true, true);
     }
     glBlendEquation(GL_FUNC_ADD);
+}
+
+Renderer::Device::MaskTexture& Renderer::Device::FindMaskTexture(int channel)
+{
+    const auto number = std::size_t(channel / RenderQueue::ChannelsInTexture);
+    while (number >= MaskTextures.size())
+    {
+        glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
+        MaskTextures.push_back({std::make_unique<VideoTexture>(Context)});
+        MaskTextures.back().Video->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
+    }
+    return MaskTextures[number];
 }
 
 void Renderer::Device::UseMasks(const ShaderProgram& program, Masking masking, int channel)
 {
     program.SetMasking(masking, channel);
     glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
-    const VideoTexture& masks = masking == Masking::None
-                                    ? Textures.White
-                                    : *MaskTextures[std::size_t(channel / RenderQueue::ChannelsInTexture)];
+    const VideoTexture& masks = masking == Masking::None ? Textures.White : *FindMaskTexture(channel).Video;
     glBindTexture(GL_TEXTURE_2D, masks.Name());
 }
 
@@ -549,7 +710,7 @@ void Renderer::Draw(Stage& stage, bool mayStay, int age)
         glDeleteSync(std::exchange(_device->LastFrame, nullptr));
     }
     _device->Textures.BytesToSend = _device->HasDrawnAll ? bytesAFrame : std::numeric_limits<int>::max();
-    Prepare(stage);
+    Prepare(stage, true);
     _device->HasDrawnAll |= _statistics.Holes == 0;
     if (mayStay && _statistics.Holes > 0)
         return;
@@ -563,39 +724,106 @@ void Renderer::Draw(Stage& stage, bool mayStay, int age)
             _views.clear();
         _views.push_back(view);
     }
-    Device::Target screen{0, stage.Screen.Size, stage.Screen.Size.x * stage.Screen.UnitsPerPixel()};
+    Device::Target screen = Device::ScreenOf(stage);
     const bool usesOwn = age == 0;
     if (usesOwn)
         screen.Framebuffer = _device->UseOwnScreen(screen.Pixels);
     else
         _device->OwnScreen = nullptr;
-    _device->MarkPictures(_queue, _views, screen);
+    _device->Marks.clear();
+    for (const View& view : _views)
+        _device->MarkView(_queue, view, screen.Pixels);
+    _device->MarkCanvases(_queue, screen);
     screen.Changed = _device->Changes.Next(_device->Marks, screen.Pixels, usesOwn ? 1 : age);
     _statistics.IsPart = screen.Changed;
     _device->DrawScreen(_queue, _views, screen, _statistics);
     if (usesOwn)
         _device->ShowOwnScreen();
+    _device->Textures.DropUnused();
     _statistics.TextureBytes = _device->Context->Bytes;
     _device->LastFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
 // Everything but the screen itself.
-void Renderer::Prepare(Stage& stage)
+void Renderer::Prepare(Stage& stage, bool goesStraight)
 {
     VideoMemory& textures = _device->Textures;
-    textures.Halvings = std::max(0, std::ilogb(stage.Screen.UnitsPerPixel()));
     _queue.Clear();
     stage.Draw(_queue);
     _queue.Sort();
     _statistics = {0, int(_queue.Vertices().size())};
 
     textures.MissingPictures = 0;
+    FindTextures(stage);
+    _statistics.MissingPictures = textures.MissingPictures;
+
+    _device->Send(_queue);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    _device->MarkMasks(_queue);
+    _device->Straight = std::nullopt;
+    if (goesStraight)
+        _device->Straight = Device::FindStraight(_queue, Device::ScreenOf(stage));
+
+    const auto targetIn = [](const Texture& texture, GLuint framebuffer)
+    {
+        const Vec2f pixels{float(texture.Width()), float(texture.Height())};
+        return Device::Target{framebuffer, pixels, pixels.x, &texture};
+    };
+    for (const Texture* texture : _queue.CanvasTargets())
+    {
+        _device->Marks.clear();
+        _device->MarkCanvases(_queue, targetIn(*texture, 0));
+        _device->Refresh(*texture,
+                         [&](GLuint framebuffer)
+                         {
+                             ClearWith(Clear);
+                             _device->DrawCanvases(_queue, _queue.Pieces(), targetIn(*texture, framebuffer),
+                                                   _statistics);
+                         });
+    }
+    for (const View& view : _queue.Views())
+    {
+        if (!view.Target || (_device->Straight && _device->Straight->View.Target == view.Target))
+            continue;
+        const Device::Target target = targetIn(*view.Target, 0);
+        _device->Marks.clear();
+        _device->MarkView(_queue, view, target.Pixels);
+        _device->Refresh(
+            *view.Target, [&](GLuint framebuffer)
+            { _device->DrawAlone(_queue, view, targetIn(*view.Target, framebuffer), _statistics); });
+    }
+}
+
+void Renderer::FindTextures(const Stage& stage)
+{
+    VideoMemory& textures = _device->Textures;
+    // Of the picture that the piece is, as large as anybody sees it.
+    const auto pixelsPerUnit = [&](const RenderQueue::Piece& piece)
+    {
+        if (piece.Order.IsOnCanvas)
+            return piece.CanvasTarget ? 1 : 1 / stage.Screen.UnitsPerPixel();
+        float most = 0;
+        for (const View& view : _queue.Views())
+            if (IsSeenBy(view, piece))
+                most = std::max(most, (view.Target ? float(view.Target->Height()) : stage.Screen.Size.y) /
+                                          (2 * view.Size));
+        return most;
+    };
     const auto find = [&](const RenderQueue::Piece& piece)
     {
         const int missing = textures.MissingPictures;
-        for (const Texture* texture : {piece.Brush.Texture, piece.Brush.Gradient})
-            if (texture)
-                textures.Find(*texture);
+        if (const Texture* texture = piece.Brush.Texture)
+        {
+            textures.Need(*texture, HalvingsFor(_queue, piece, pixelsPerUnit(piece)));
+            textures.Find(*texture);
+        }
+        if (const Texture* gradient = piece.Brush.Gradient)
+        {
+            textures.Need(*gradient, 0);
+            textures.Find(*gradient);
+        }
         if (textures.MissingPictures > missing && IsSeen(_queue, piece))
             ++_statistics.Holes;
     };
@@ -603,29 +831,6 @@ void Renderer::Prepare(Stage& stage)
         find(piece);
     for (const RenderQueue::Mask& mask : _queue.Masks())
         find(mask.Shape);
-    _statistics.MissingPictures = textures.MissingPictures;
-
-    _device->Send(_queue);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
-    const auto targetIn = [&](const Texture& texture)
-    {
-        const GLuint framebuffer = textures.Find(texture).ToDrawInto();
-        textures.NoteChange(texture);
-        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-        return Device::Target{
-            framebuffer, {float(texture.Width()), float(texture.Height())}, float(texture.Width()), &texture};
-    };
-    for (const Texture* texture : _queue.CanvasTargets())
-    {
-        const Device::Target target = targetIn(*texture);
-        ClearWith(Clear);
-        _device->DrawCanvases(_queue, _queue.Pieces(), target, _statistics);
-    }
-    for (const View& view : _queue.Views())
-        if (view.Target)
-            _device->DrawAlone(_queue, view, targetIn(*view.Target), _statistics);
 }
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
@@ -633,11 +838,11 @@ std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)
     auto picture = std::make_shared<Texture>(int(stage.Screen.Size.x), int(stage.Screen.Size.y));
     VideoTexture& video = _device->Textures.Find(*picture);
     _device->Textures.WaitsForFiles = true;
-    Prepare(stage);
+    Prepare(stage, false);
     _device->Textures.WaitsForFiles = false;
 
-    const Device::Target target{video.ToDrawInto(), stage.Screen.Size,
-                                stage.Screen.Size.x * stage.Screen.UnitsPerPixel()};
+    Device::Target target = Device::ScreenOf(stage);
+    target.Framebuffer = video.ToDrawInto();
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
     ClearWith(black);
     for (const View& view : _queue.Views())

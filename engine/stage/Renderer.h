@@ -21,8 +21,8 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    // If the frame before may stay on the screen, one that still has holes isn't drawn. Only what has changed is:
-    // the age says how many frames ago the screen's buffer was drawn, or 0 when nobody knows.
+    // If the frame before may stay on the screen, one that still has holes isn't drawn. Only what has changed
+    // is: the age says how many frames ago the screen's buffer was drawn, or 0 when nobody knows.
     void Draw(Stage& stage, bool mayStay = false, int age = 0);
     // What the screen shows is lost.
     void Forget();
@@ -47,7 +47,9 @@ private:
     struct Device;
     class VideoMemory;
 
-    void Prepare(Stage& stage);
+    // A view that fills the screen may need no texture of its own.
+    void Prepare(Stage& stage, bool goesStraight);
+    void FindTextures(const Stage& stage);
 
     std::unique_ptr<Device> _device;
     RenderQueue _queue;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/ShownTexture.h"
 #include "engine/stage/Surface.h"
 
 #include <SDL_image.h>
@@ -25,6 +26,7 @@ Texture::Texture(int width, int height, Filter filter)
     : _width(width)
     , _height(height)
     , _filter(filter)
+    , _shown(std::make_shared<Shown>())
 {
     if (width < 1 || height < 1 || width > maximalSize || height > maximalSize)
         throw ArgumentError("A texture cannot have " + std::to_string(width) + " x " +
@@ -40,7 +42,7 @@ Texture::Texture(int width, int height, Reader read)
     : _width(width)
     , _height(height)
     , _filter(Filter::Smooth)
-    , _file(std::make_unique<File>(File{.Read = std::move(read)}))
+    , _shown(std::make_shared<Shown>(Shown{.Read = std::move(read)}))
 {
 }
 

@@ -11,9 +11,6 @@
 namespace Engine
 {
 
-class PictureLoad;
-class VideoTexture;
-
 struct Pixel
 {
     std::uint8_t r = 0;
@@ -66,12 +63,7 @@ public:
 private:
     friend class Renderer;
 
-    struct File
-    {
-        Reader Read;
-        int Halvings = 0;                    // of the largest copy that is on the screen
-        std::shared_ptr<PictureLoad> Load{}; // of a larger one
-    };
+    struct Shown; // what the renderer knows of it
 
     void NoteChange(int first, int count);
 
@@ -80,12 +72,10 @@ private:
     Filter _filter;
     std::vector<Pixel> _pixels; // or
     std::vector<std::uint8_t> _edges;
-    std::unique_ptr<File> _file;
+    std::shared_ptr<Shown> _shown;
     // What has changed since the renderer last saw it.
     mutable int _firstChangedRow = 0;
     mutable int _endOfChangedRows = 0;
-    mutable std::shared_ptr<VideoTexture> _onScreen; // the renderer's own; ends with the texture
-    mutable std::uint64_t _look = 0;                 // another one for each picture that is ever on the screen
 };
 
 } // namespace Engine

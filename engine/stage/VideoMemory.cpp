@@ -33,9 +33,9 @@ Renderer::VideoMemory::VideoMemory(const VideoContext& context)
 
 VideoTexture& Renderer::VideoMemory::Find(const Texture& texture)
 {
-    if (texture._file)
+    if (texture._shown->Read)
         return FindFromFile(texture);
-    std::shared_ptr<VideoTexture>& video = texture._onScreen;
+    std::shared_ptr<VideoTexture>& video = texture._shown->Video;
     if (!video || !video->IsIn(_context))
     {
         video = std::make_shared<VideoTexture>(_context);
@@ -74,37 +74,70 @@ void Renderer::VideoMemory::SendChanges(const Texture& texture, const VideoTextu
         VideoTexture::MakeSmallCopies();
 }
 
+void Renderer::VideoMemory::Need(const Texture& texture, int halvings)
+{
+    Texture::Shown& shown = *texture._shown;
+    if (!shown.Read)
+        return;
+    halvings = std::clamp(halvings, 0, HalvingsOf(texture._width, texture._height));
+    shown.Needed =
+        std::exchange(shown.LastNeeded, _frame) == _frame ? std::min(shown.Needed, halvings) : halvings;
+    if (shown.Needed <= shown.Halvings)
+        shown.LastSharp = _frame;
+}
+
 VideoTexture& Renderer::VideoMemory::FindFromFile(const Texture& texture)
 {
-    std::shared_ptr<VideoTexture>& video = texture._onScreen;
-    Texture::File& file = *texture._file;
-    const bool isThere = video && video->IsIn(_context);
-    const int halvings = std::min(Halvings, HalvingsOf(texture._width, texture._height));
-    if (isThere && file.Halvings <= halvings)
-        return *video;
+    Texture::Shown& shown = *texture._shown;
+    const bool isThere = shown.Video && shown.Video->IsIn(_context);
+    if (isThere && shown.Halvings <= shown.Needed)
+        return *shown.Video;
+    if (Load(shown, texture._width, texture._height, shown.Needed))
+    {
+        if (!isThere)
+            _fromFiles.push_back({texture._shown, texture._width, texture._height});
+        return *shown.Video;
+    }
+    if (isThere) // smaller, and now seen from nearer
+        return *shown.Video;
+    ++MissingPictures;
+    return _nothing;
+}
 
-    std::shared_ptr<PictureLoad>& load = file.Load;
-    if (!load || !load->Video()->IsIn(_context))
-        load = std::make_shared<PictureLoad>(_context, file.Read, texture._width, texture._height, halvings,
-                                             _readingThreads);
+bool Renderer::VideoMemory::Load(Texture::Shown& shown, int width, int height, int halvings)
+{
+    std::shared_ptr<PictureLoad>& load = shown.Load;
+    if (!load || load->Halvings() != halvings || !load->Video()->IsIn(_context))
+        load = std::make_shared<PictureLoad>(_context, shown.Read, width, height, halvings, _readingThreads);
     int unlimited = std::numeric_limits<int>::max();
     if (WaitsForFiles)
         load->WaitForFiles();
-    if (load->Send(WaitsForFiles ? unlimited : BytesToSend))
+    if (!load->Send(WaitsForFiles ? unlimited : BytesToSend))
+        return false;
+    if (!shown.Video || !shown.Video->IsIn(_context) || !load->IsDamaged())
     {
-        if (!isThere || !load->IsDamaged())
-        {
-            video = load->Video();
-            NoteChange(texture);
-        }
-        file.Halvings = load->Halvings();
-        load = nullptr;
-        return *video;
+        shown.Video = load->Video();
+        shown.Look = ++_latestLook;
     }
-    if (isThere) // smaller, for a window that has grown since
-        return *video;
-    ++MissingPictures;
-    return _nothing;
+    shown.Halvings = halvings;
+    shown.LastSharp = _frame;
+    load = nullptr;
+    return true;
+}
+
+void Renderer::VideoMemory::DropUnused()
+{
+    constexpr std::uint64_t patience = 120; // frames
+    std::erase_if(_fromFiles, [](const FromFile& picture) { return picture.Shown.expired(); });
+    for (const auto& [weak, width, height] : _fromFiles)
+    {
+        const std::shared_ptr<Texture::Shown> shown = weak.lock();
+        const bool isDrawn = shown->LastNeeded + patience > _frame;
+        const int needed = isDrawn ? shown->Needed : HalvingsOf(width, height);
+        if (shown->Halvings < needed && shown->LastSharp + patience < _frame)
+            Load(*shown, width, height, needed);
+    }
+    ++_frame;
 }
 
 } // namespace Engine

@@ -37,6 +37,7 @@ public:
     static void UseSmallCopies();
     // Answers the framebuffer.
     GLuint ToDrawInto();
+    std::uint64_t Look = 0; // of what was last drawn into it
 
 private:
     std::weak_ptr<VideoUse> _context; // which it may outlive

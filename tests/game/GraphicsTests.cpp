@@ -43,13 +43,15 @@ TEST_F(Graphics, StayInMemoryFromLevelToLevel)
     }
 }
 
-// The place, the masks of the board, what lies below them, everything else, the bars and who watches.
+// The place, what lies below the masks of the board, everything else, the bars and who watches.
 TEST_F(Graphics, ALevelNeedsFewDrawCalls)
 {
     for (const int level : {1, 21, 41})
     {
         Open(level);
         Step(60);
+        renderer->Draw(flow.Stage);
+        renderer->Forget(); // the screen, but not the masks
         renderer->Draw(flow.Stage);
         EXPECT_LE(renderer->LastFrame().DrawCalls, 20) << level;
     }

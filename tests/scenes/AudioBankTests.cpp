@@ -42,7 +42,7 @@ TEST(AudioBanks, ServeAsFarAsTheyAreSound)
     Engine::TaskScope tasks;
     for (const char* bank : {"Game", "Common", "Game"})
         tasks.Start(AddBankAsync(loader, audio, bank));
-    EXPECT_THAT(log, testing::HasSubstr("audio/Game.json:2: sounds/lost.wav"));
+    EXPECT_THAT(log, testing::HasSubstr("audio/Game.json:2: sounds/lost.ogg"));
     EXPECT_THAT(log, testing::HasSubstr("Common.json"));
     ASSERT_TRUE(audio.GetBank("Game"));
     EXPECT_EQ(audio.GetBank("Game")->Events.size(), 2u);

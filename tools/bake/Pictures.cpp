@@ -7,6 +7,7 @@
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Surface.h"
 #include "tools/bake/Flags.h"
+#include "tools/bake/PackPicture.h"
 #include "tools/bake/Parts.h"
 
 #include <SDL_image.h>
@@ -14,6 +15,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
+#include <future>
 #include <map>
 #include <memory>
 #include <ostream>
@@ -29,9 +32,12 @@ namespace
 
 using boost::property_tree::ptree;
 
-// Of a page, unless a picture is larger. It is no larger than its pictures need.
-constexpr int pageWidth = 2048;
-constexpr int maximalHeight = 4096;
+// A page is in memory while one of its pictures is seen, so it is small, and no larger than its pictures
+// need.
+constexpr PageSize ordinaryPage{1024, 512};
+// But what a level shows at the same time stays together, for fewer calls.
+constexpr PageSize levelPage{2048, 4096};
+constexpr int largePicture = 100'000; // pixels; it has a page of its own
 // Smooth filtering reads beyond the edge of a picture, most of all in the small copies of a page.
 constexpr int bleeding = 4;
 
@@ -110,9 +116,9 @@ void Draw(const std::string& svg, float density, DrawnPicture& picture)
 class Page
 {
 public:
-    explicit Page(DrawnPicture& first)
-        : _maximalHeight(std::max(maximalHeight, first.Pixels->h + 2 * bleeding))
-        , _tops(std::size_t(std::max(pageWidth, first.Pixels->w + 2 * bleeding)))
+    Page(DrawnPicture& first, PageSize size)
+        : _maximalHeight(std::max(size.Height, first.Pixels->h + 2 * bleeding))
+        , _tops(std::size_t(std::max(size.Width, first.Pixels->w + 2 * bleeding)))
     {
         TryPlace(first);
     }
@@ -153,19 +159,27 @@ private:
     std::vector<int> _tops; // how far up each column is taken
 };
 
-// Folders whose pictures are drawn together share their pages. Any other folder has pages of its own, so that
-// they are in memory only while they are needed. Of the tips, one is shown at a time.
-std::string GroupOf(const std::string& name)
+// Its pictures share pages.
+struct Group
 {
-    static const std::map<std::string, std::string> groups{
-        {"board", "level"},  {"effects", "level"},   {"obstacles", "level"},
-        {"pieces", "level"}, {"powerups", "level"},  {"goals", "bars"},
-        {"hud", "bars"},     {"icons", "interface"}, {"ui", "interface"}};
-    const std::string folder = name.substr(0, name.find('/'));
-    if (folder == "tips")
-        return name;
-    const auto group = groups.find(folder);
-    return group == groups.end() ? name.substr(0, name.rfind('/')) : group->second;
+    std::string Name;
+    PageSize Page;
+
+    bool operator==(const Group& other) const { return Name == other.Name; }
+};
+
+Group GroupOf(const DrawnPicture& picture)
+{
+    static const std::map<std::string, std::string> inLevels{
+        {"board", "level"},  {"effects", "level"},  {"obstacles", "level"}, {"pieces", "level"},
+        {"places", "level"}, {"powerups", "level"}, {"goals", "bars"},      {"hud", "bars"}};
+    const std::string& name = picture.Info.Name;
+    const std::string folder = name.substr(0, name.rfind('/'));
+    if (folder.starts_with("places/") || folder == "figures/avatar")
+        return {folder, levelPage};
+    if (const auto level = inLevels.find(folder); level != inLevels.end())
+        return {level->second, levelPage};
+    return {picture.Pixels->w * picture.Pixels->h < largePicture ? folder : name, ordinaryPage};
 }
 
 std::vector<Page> Place(std::vector<DrawnPicture>& pictures)
@@ -182,17 +196,17 @@ std::vector<Page> Place(std::vector<DrawnPicture>& pictures)
     std::ranges::stable_sort(order, {}, folderAndHeight);
 
     std::vector<Page> pages;
-    std::vector<std::string> groups; // of the pages
+    std::vector<Group> groups; // of the pages
     for (DrawnPicture* picture : order)
     {
-        const std::string group = GroupOf(picture->Info.Name);
+        const Group group = GroupOf(*picture);
         std::size_t page = 0;
         while (page < pages.size() && !(groups[page] == group && pages[page].TryPlace(*picture)))
             ++page;
         picture->Info.Page = int(page);
         if (page < pages.size())
             continue;
-        pages.emplace_back(*picture);
+        pages.emplace_back(*picture, group.Page);
         groups.push_back(group);
     }
     return pages;
@@ -263,18 +277,18 @@ void CopyTo(Texture& page, DrawnPicture& picture)
     picture.Info.UvMin = uv(picture.X, picture.Y);
     picture.Info.UvMax = uv(picture.X + width, picture.Y + height);
     const PictureParts parts = FindParts(page, picture.X, picture.Y, width, height);
-    picture.Info.VisibleMin = parts.Visible.Min;
-    picture.Info.VisibleMax = parts.Visible.Max;
-    picture.Info.OpaqueMin = parts.Opaque.Min;
-    picture.Info.OpaqueMax = parts.Opaque.Max;
+    for (const Box& part : parts.Visible)
+        picture.Info.Visible.push_back({part.Min, part.Max});
+    picture.Info.Opaque = {parts.Opaque.Min, parts.Opaque.Max};
 }
 
 void WriteWithCopies(Texture page, int number, const std::filesystem::path& target)
 {
+    MultiplyByOpacity(page.Change());
     const int halvings = HalvingsOf(page.Width(), page.Height());
     for (int halved = 0;; page = Halve(page))
     {
-        WriteFileSafely(target / PageFile(number, halved), page.ToPng());
+        WriteFileSafely(target / PageFile(number, halved), PackPicture(page));
         if (++halved > halvings)
             return;
     }
@@ -300,13 +314,22 @@ void BakePictures(const std::filesystem::path& source, const std::filesystem::pa
         index.Pictures.push_back(std::move(picture.Info));
     }
 
+    constexpr std::size_t atOnce = 8; // packing takes time, and memory
+    std::deque<std::future<void>> written;
+    const auto wait = [&](std::size_t most)
+    {
+        for (; written.size() > most; written.pop_front())
+            written.front().get();
+    };
     for (Texture& page : pages)
     {
-        MultiplyByOpacity(page.Change());
+        wait(atOnce - 1);
         const int number = int(index.Pages.size());
         index.Pages.push_back({page.Width(), page.Height()});
-        WriteWithCopies(std::move(page), number, target);
+        written.push_back(std::async(std::launch::async, [&page, number, &target]
+                                     { WriteWithCopies(std::move(page), number, target); }));
     }
+    wait(0);
     WriteFileSafely(target / "index.json", ToJson(index));
 }
 

@@ -193,7 +193,7 @@ std::set<std::string> FindContentMistakes(const std::filesystem::path& content,
             continue;
         for (const auto& file :
              recursive_directory_iterator(folder, directory_options::follow_directory_symlink))
-            if (const auto kind = file.path().extension(); kind == ".json" || kind == ".wav")
+            if (const auto kind = file.path().extension(); kind == ".json" || kind == ".ogg")
                 checker.CheckFile(file.path().lexically_relative(content));
     }
     checker.CheckNamed();

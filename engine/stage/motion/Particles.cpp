@@ -345,6 +345,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue, const DrawPlace& place)
     const Affine space = Effect.FollowsObject ? place.World : Affine();
     const Color light = LightAt(place);
     const DrawOrder order = OrderAt(place);
+    const PictureParts whole;
     for (const Particle& particle : _particles)
     {
         const Sprite* picture = Effect.Pictures.empty()
@@ -363,7 +364,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue, const DrawPlace& place)
                        .Blend = Effect.Blend,
                        .Masking = Masking},
                       MakeQuad(space * pose, {shape * -0.5f, shape * 0.5f}, uv, color),
-                      picture ? picture->Parts : PictureParts());
+                      picture ? picture->Parts : whole);
     }
 }
 

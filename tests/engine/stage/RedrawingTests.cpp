@@ -42,8 +42,9 @@ Asset<Sprite> Disc(Pixel color)
         }
     return std::make_shared<Sprite>(
         Sprite{.Texture = texture,
-               .Parts = {{{6.0f / size, 6.0f / size}, {58.0f / size, 58.0f / size}},
-                         {{20.0f / size, 20.0f / size}, {44.0f / size, 44.0f / size}}}});
+               .Parts = {.Visible = {{{6.0f / size, 6.0f / size}, {32.0f / size, 58.0f / size}},
+                                     {{32.0f / size, 6.0f / size}, {58.0f / size, 58.0f / size}}},
+                         .Opaque = {{20.0f / size, 20.0f / size}, {44.0f / size, 44.0f / size}}}});
 }
 
 class DrawnOnCanvas : public Component

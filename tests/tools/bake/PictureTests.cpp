@@ -4,8 +4,10 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataValue.h"
+#include "engine/stage/PackedPicture.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/Sprite.h"
+#include "tools/bake/PackPicture.h"
 #include "tools/bake/Pictures.h"
 
 #include <gmock/gmock.h>
@@ -60,7 +62,7 @@ protected:
         const int number = std::ranges::find(index.Pictures, picture.Name, &BakedPicture::Name)->Page;
         std::shared_ptr<Texture>& read = pages[number];
         if (!read)
-            read = Texture::FromPng(*ReadFile(folder / "content/pictures" / PageFile(number)));
+            read = UnpackPicture(*ReadFile(folder / "content/pictures" / PageFile(number)));
         const Texture& page = *read;
         const auto at = [](float min, float max, float share, int size) {
             return static_cast<std::size_t>(
@@ -116,7 +118,7 @@ TEST_F(Pictures, HaveCopiesOfHalfAndAQuarterOfTheirSize)
     const PageSize page = FromJson<PictureIndex>(*ReadFile(folder / "content/pictures/index.json")).Pages[0];
     for (const int halvings : {0, 1, 2})
     {
-        const auto copy = Texture::FromPng(*ReadFile(folder / "content/pictures" / PageFile(0, halvings)));
+        const auto copy = UnpackPicture(*ReadFile(folder / "content/pictures" / PageFile(0, halvings)));
         EXPECT_EQ(copy->Width(), page.Width >> halvings);
         EXPECT_EQ(copy->Height(), page.Height >> halvings);
         const std::size_t inFlag = copy->Pixels().size() / 4 + std::size_t(copy->Width() / 4);
@@ -166,15 +168,17 @@ TEST_F(Pictures, ADamagedIndexIsNamed)
     EXPECT_THAT(ErrorOf("good"), HasSubstr("index.json: "));
 }
 
-TEST_F(Pictures, SurviveTheWayThroughAPngFile)
+TEST_F(Pictures, SurviveTheWayThroughAFile)
 {
     Texture texture(3, 2);
     std::uint8_t value = 0;
     for (Pixel& pixel : texture.Change())
         pixel = {value += 10, value += 10, value += 10, value += 10};
-    const auto copy = Texture::FromPng(texture.ToPng());
-    EXPECT_EQ(copy->Width(), 3);
-    EXPECT_TRUE(std::ranges::equal(copy->Pixels(), texture.Pixels()));
+    for (const auto& copy : {Texture::FromPng(texture.ToPng()), UnpackPicture(PackPicture(texture))})
+    {
+        EXPECT_EQ(copy->Width(), 3);
+        EXPECT_TRUE(std::ranges::equal(copy->Pixels(), texture.Pixels()));
+    }
 }
 
 } // namespace Engine

@@ -174,7 +174,7 @@ TEST_F(GalleryTest, GoesOnWithDamagedFiles)
             picture.Damage = "line 3: the path has no end";
     replace("pictures/index.json", ToJson(pictures));
     replace("clips/gallery-parade.json", "{");
-    replace("sounds/item_swap.wav", "hiss");
+    replace("sounds/item_swap.ogg", "hiss");
     replace("gallery/Timeline.json", "[");
 
     std::string log;
@@ -189,7 +189,7 @@ TEST_F(GalleryTest, GoesOnWithDamagedFiles)
         pagesWithPlaceholders += std::ranges::count(picture->Pixels(), Pixel{255, 0, 255, 255}) > 100 ? 1 : 0;
     }
     EXPECT_EQ(pagesWithPlaceholders, 6); // five with the picture, and the missing page
-    for (const char* file : {"pictures/ui/well.svg", "clips/gallery-parade.json", "sounds/item_swap.wav",
+    for (const char* file : {"pictures/ui/well.svg", "clips/gallery-parade.json", "sounds/item_swap.ogg",
                              "gallery/Timeline.json"})
         EXPECT_THAT(log, HasSubstr(file));
 
