@@ -25,7 +25,6 @@ void AddGallery(ComponentRegistry& components)
     components.Add<GalleryPages>();
     components.Add<EaseRunner>();
     components.Add<TweenShow>();
-    components.Add<FlightShow>();
     components.Add<CameraScreen>();
     components.Add<SoundButton>();
     components.Add<VolumeSwitch>();
@@ -92,25 +91,6 @@ Task<> TweenShow::RunAsync()
             .With(RotateTo(*Follows, {}, 0.3f))
             .Play();
         co_await Clock().DelayAsync(2400ms);
-    }
-}
-
-Task<> FlightShow::RunAsync()
-{
-    while (true)
-    {
-        Object& flying = Stage().Instantiate(*Source, *Source->Parent());
-        flying.SetActive(true);
-        FlyTo(flying, *Target, Way)
-            .OnComplete(
-                [this, &flying]
-                {
-                    flying.Destroy();
-                    Count->Content = std::to_string(++_arrived);
-                    FinishTweens(*Target);
-                    PunchScale(*Target, {0.25f, 0.25f, 0}, 0.3f, 3);
-                });
-        co_await Clock().DelayAsync(FrameClock::Seconds(Pause));
     }
 }
 

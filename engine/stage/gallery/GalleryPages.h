@@ -9,7 +9,6 @@
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/Controls.h"
 #include "engine/stage/interface/Image.h"
-#include "engine/stage/motion/Flight.h"
 
 #include <boost/describe/class.hpp>
 
@@ -87,25 +86,6 @@ private:
     Task<> RunAsync();
 };
 BOOST_DESCRIBE_STRUCT(TweenShow, (), (Jumps, Swells, Swings, Turns, Follows))
-
-// Sends copies of an object to a counter.
-class FlightShow : public Component
-{
-public:
-    Ref<Object> Source;
-    Ref<Object> Target;
-    Ref<Text> Count;
-    FlightSegment Way;
-    float Pause = 0.5f;
-
-    void OnCreate() override { Start(RunAsync()); }
-
-private:
-    Task<> RunAsync();
-
-    int _arrived = 0;
-};
-BOOST_DESCRIBE_STRUCT(FlightShow, (), (Source, Target, Count, Way, Pause))
 
 // Shows on a canvas what the camera beside it sees.
 class CameraScreen : public Component

@@ -142,7 +142,7 @@ TEST_F(GalleryTest, SteadyPagesAskForNoMemory)
     for (int page = 0; page < gallery.Pages().Count(); ++page)
     {
         Open(gallery, page);
-        if (gallery.Stage.Root().FindInTree<TweenShow>() || gallery.Stage.Root().FindInTree<FlightShow>())
+        if (gallery.Stage.Root().FindInTree<TweenShow>())
             continue;
         Step(gallery, 600);
         const std::size_t before = AllocationCount();
