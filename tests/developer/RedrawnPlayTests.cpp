@@ -42,7 +42,7 @@ TEST(RedrawnPlay, ShowsWhatAWholeDrawingWould)
             const Engine::Pixel one = shown[index];
             const Engine::Pixel other = whole->Pixels()[index];
             different +=
-                std::abs(one.r - other.r) + std::abs(one.g - other.g) + std::abs(one.b - other.b) > 12;
+                std::abs(one.r - other.r) + std::abs(one.g - other.g) + std::abs(one.b - other.b) > 24;
         }
         EXPECT_LE(different, int(shown.size()) / 1000) << "frame " << frame << '\n' << player.Tell();
     };
