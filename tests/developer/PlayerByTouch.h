@@ -229,8 +229,8 @@ private:
         if (!buttons.empty() && Roll(Mood.RandomButtons))
             return Press(ChooseNew(buttons));
         for (const Engine::Button* button : buttons)
-            if (button->Owner().Name == "Shuffle")
-                return Press(*button); // the booster that he has armed
+            if (const std::string& name = button->Owner().Name; name == "Shuffle" || name == "Behind")
+                return Press(*button); // before the next move: the booster is armed, or the menu open
         if (TryMove())
             return;
         for (const Engine::Button* button : buttons)

@@ -238,9 +238,13 @@ void LifeByTouch::Do(const LifeStep& step)
     player.Mood = {.LuckyMoves = 30};
     if (player.Game.Root && !player.PlayUntil([] { return true; }))
         Complain(phone, "There is no way home.");
-    // What can't be otherwise.
-    std::erase_if(player.Errors, [](const std::string& error)
-                  { return error.find("No space left on device") != std::string::npos; });
+    const bool isCutOff = !phone.HasNetwork || _server.Mood != ServerMood::Well;
+    std::erase_if(player.Errors,
+                  [&](const std::string& error)
+                  {
+                      return error.find("No space left on device") != std::string::npos ||
+                             (isCutOff && error.starts_with("Failed to fetch target"));
+                  });
     if (!player.Errors.empty())
         Complain(phone, "The log has errors: " + player.Errors.front());
 }

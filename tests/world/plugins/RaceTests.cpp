@@ -1,6 +1,7 @@
 #include "PlayerOnline.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
+#include "engine/base/Log.h"
 #include "events/OnlineEventManager.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
@@ -9,6 +10,9 @@
 
 #include <chrono>
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 namespace Vorsk::World
 {
@@ -130,6 +134,24 @@ TEST_F(RacesAtHome, StayClosedWhenTheNextOneIsReady)
     EXPECT_TRUE(Game.StepUntil([this] { return !Instance() || Instance()->endedAt == 0; }));
     Game.Step(120);
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+}
+
+// The player gets far enough between two of them.
+TEST_F(RacesAtHome, AreNotOpenedBeforeTheyBegin)
+{
+    const auto tomorrow = (Game.Clock.UtcNow() + 24h).UnixMilliseconds();
+    Server.Write(GameServer::World, "/offers/hurdles/startTime", std::to_string(tomorrow));
+    std::vector<std::string> errors;
+    const Engine::LogSink sink(
+        [&](Engine::LogLevel level, std::string_view text)
+        {
+            if (level >= Engine::LogLevel::Error)
+                errors.emplace_back(text);
+        });
+    ComeHome(true);
+    Game.Step(120);
+    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
 }
 
 // Whatever becomes of the answer, the player can join or leave.
