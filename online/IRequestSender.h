@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Task.h"
 
+#include <boost/algorithm/string/predicate.hpp>
+
 #include <exception>
 #include <optional>
 #include <string>
@@ -41,12 +43,40 @@ private:
             co_return Result<Response>::Error(json.ErrorMessage, json.IsInDoubt);
         try
         {
-            co_return Result<Response>{Engine::FromJson<std::optional<Response>>(*json.Value), {}};
+            const Engine::JsonDocument answer(json.Value->empty() ? "null" : *json.Value, {});
+            if (IsOtherThan<Response>(answer.Root()))
+                co_return Result<Response>::Error("The answer is to another question", true);
+            std::optional<Response> record;
+            Engine::ReadJson(answer.Root(), record);
+            co_return Result<Response>{std::move(record), {}};
         }
         catch (...)
         {
             co_return Result<Response>::Error(Engine::Describe(std::current_exception()), true);
         }
+    }
+
+    // Any JSON object reads as a record. One that names none of its fields tells something else, such as that
+    // the server is overloaded, and would leave the player without his coins.
+    template <class Response>
+    static bool IsOtherThan(Engine::JsonNode answer)
+    {
+        if constexpr (Engine::DescribedRecord<Response>)
+        {
+            const auto isField =
+                []<template <class...> class List, class... Field>(std::string_view name, List<Field...>)
+            { return sizeof...(Field) == 0 || (boost::algorithm::iequals(name, Field::name) || ...); };
+            bool isOther = false;
+            if (answer.Kind() == Engine::JsonKind::Object)
+                for (const Engine::JsonNode member : answer.Members())
+                {
+                    if (isField(member.Name(), Engine::FieldsOf<Response>()))
+                        return false;
+                    isOther = true;
+                }
+            return isOther;
+        }
+        return false;
     }
 };
 

@@ -108,7 +108,7 @@ void LifeServer::HearLast(PlayerId player, const std::string& text)
 // What it was asked is done, but nobody can tell from the answer.
 void LifeServer::AnswerNonsense(LifeSocket& socket, Frame answer)
 {
-    switch (Draw(4))
+    switch (Draw(5))
     {
     case 0:
         return socket.Break(static_cast<WebsocketCloseCode>(1011));
@@ -117,6 +117,9 @@ void LifeServer::AnswerNonsense(LifeSocket& socket, Frame answer)
         break;
     case 2:
         answer.Body = "{\"broken";
+        break;
+    case 3:
+        answer.Body = "{\"message\":\"Too many requests\"}";
         break;
     default:
         answer.Body = "[\"What?\"]";

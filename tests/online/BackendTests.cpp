@@ -244,6 +244,31 @@ TEST_F(Backend, SurvivesEveryFault)
     }
 }
 
+TEST(Answers, AreTakenForNoOtherRecord)
+{
+    struct Answering final : IRequestSender
+    {
+        Engine::Task<Result<std::string>> SendTextAsync(std::string_view, std::string) override
+        {
+            co_return Result<std::string>::Success(Text);
+        }
+        std::string Text;
+    };
+    Answering server;
+    const auto ask = [&](const char* text)
+    {
+        server.Text = text;
+        std::optional<Result<ConsumablesInventory>> answer;
+        const auto take = [](auto from, auto& to) -> Engine::Task<> { to = co_await std::move(from); };
+        const Engine::Task<> taking =
+            take(server.SendRequest<ConsumablesInventory>("ConsumableService.Load", Empty()), answer);
+        return *answer;
+    };
+    EXPECT_TRUE(ask(R"({"message":"Too many requests"})").IsInDoubt);
+    EXPECT_EQ(ask(R"({"items":{"4":9},"new":1})").Value->items.at(Consumable::Coin), 9);
+    EXPECT_TRUE(ask("{}").Value);
+}
+
 TEST_F(Backend, IgnoresWhatIsNoMessage)
 {
     ASSERT_TRUE(PlayUntilOnline());
