@@ -174,6 +174,7 @@ void RenderQueue::Append(const Piece& piece)
             last.Order == piece.Order && last.Brush == piece.Brush && last.ObjectLayer == piece.ObjectLayer &&
             last.MaskScope == piece.MaskScope && last.CanvasTarget == piece.CanvasTarget &&
             last.FirstIndex + last.IndexCount == piece.FirstIndex &&
+            last.FirstVertex + last.VertexCount == piece.FirstVertex &&
             last.OpaqueCount + piece.OpaqueCount == 0)
         {
             last.Bounds = Joined(last.Bounds, piece.Bounds);
@@ -442,6 +443,9 @@ std::optional<std::size_t> RenderQueue::FindMaskSet(const Piece& piece, const Ma
     for (const std::uint32_t number : MasksOf(found))
         found.Area = number == MasksOf(found)[0] ? _masks[number].Shape.Bounds
                                                  : Joined(found.Area, _masks[number].Shape.Bounds);
+    // The masks stay where they are drawn, so they must be right also where no picture is as yet.
+    if (outer)
+        _maskSets[*outer].Opened = Joined(_maskSets[*outer].Opened, found.Area);
     _maskSets.push_back(found);
     return _maskSets.size() - 1;
 }

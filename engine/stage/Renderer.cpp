@@ -811,26 +811,32 @@ void Renderer::FindTextures(const Stage& stage)
                                           (2 * view.Size));
         return most;
     };
+    const auto need = [&](const RenderQueue::Piece& piece)
+    {
+        if (const Texture* texture = piece.Brush.Texture)
+            textures.Need(*texture, HalvingsFor(_queue, piece, pixelsPerUnit(piece)));
+        if (const Texture* gradient = piece.Brush.Gradient)
+            textures.Need(*gradient, 0);
+    };
     const auto find = [&](const RenderQueue::Piece& piece)
     {
         const int missing = textures.MissingPictures;
-        if (const Texture* texture = piece.Brush.Texture)
-        {
-            textures.Need(*texture, HalvingsFor(_queue, piece, pixelsPerUnit(piece)));
-            textures.Find(*texture);
-        }
-        if (const Texture* gradient = piece.Brush.Gradient)
-        {
-            textures.Need(*gradient, 0);
-            textures.Find(*gradient);
-        }
+        for (const Texture* texture : {piece.Brush.Texture, piece.Brush.Gradient})
+            if (texture)
+                textures.Find(*texture);
         if (textures.MissingPictures > missing && IsSeen(_queue, piece))
             ++_statistics.Holes;
     };
-    for (const RenderQueue::Piece& piece : _queue.Pieces())
-        find(piece);
-    for (const RenderQueue::Mask& mask : _queue.Masks())
-        find(mask.Shape);
+    // A page is shown in several sizes. It is loaded once, for the largest.
+    const auto forAll = [&](const auto& act)
+    {
+        for (const RenderQueue::Piece& piece : _queue.Pieces())
+            act(piece);
+        for (const RenderQueue::Mask& mask : _queue.Masks())
+            act(mask.Shape);
+    };
+    forAll(need);
+    forAll(find);
 }
 
 std::shared_ptr<Texture> Renderer::Screenshot(Stage& stage)

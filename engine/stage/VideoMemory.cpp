@@ -107,19 +107,22 @@ VideoTexture& Renderer::VideoMemory::FindFromFile(const Texture& texture)
 bool Renderer::VideoMemory::Load(Texture::Shown& shown, int width, int height, int halvings)
 {
     std::shared_ptr<PictureLoad>& load = shown.Load;
-    if (!load || load->Halvings() != halvings || !load->Video()->IsIn(_context))
+    const bool isThere = shown.Video && shown.Video->IsIn(_context);
+    // What grows from nothing needs ever larger copies. The first one that comes is shown meanwhile.
+    const bool isUseful = load && (load->Halvings() == halvings || (!isThere && !WaitsForFiles));
+    if (!isUseful || !load->Video()->IsIn(_context))
         load = std::make_shared<PictureLoad>(_context, shown.Read, width, height, halvings, _readingThreads);
     int unlimited = std::numeric_limits<int>::max();
     if (WaitsForFiles)
         load->WaitForFiles();
     if (!load->Send(WaitsForFiles ? unlimited : BytesToSend))
         return false;
-    if (!shown.Video || !shown.Video->IsIn(_context) || !load->IsDamaged())
+    if (!isThere || !load->IsDamaged())
     {
         shown.Video = load->Video();
         shown.Look = ++_latestLook;
     }
-    shown.Halvings = halvings;
+    shown.Halvings = load->Halvings();
     shown.LastSharp = _frame;
     load = nullptr;
     return true;

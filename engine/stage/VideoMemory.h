@@ -32,7 +32,11 @@ public:
     }
     // Its picture is another now.
     void NoteChange(const Texture& texture) { texture._shown->Look = ++_latestLook; }
-    static std::uint64_t LookOf(const Texture* texture) { return texture ? texture->_shown->Look : 0; }
+    // What an earlier context showed doesn't count.
+    std::uint64_t LookOf(const Texture* texture) const
+    {
+        return texture && Has(*texture) ? texture->_shown->Look : 0;
+    }
 
     VideoTexture White;  // for what has no texture
     int BytesToSend = 0; // of pictures from files

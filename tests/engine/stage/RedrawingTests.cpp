@@ -120,9 +120,9 @@ TEST_F(Redrawing, APictureOnItsWayHidesNothing)
     };
     const Pixel behind{255, 0, 0, 255};
     const Pixel inFront{0, 255, 0, 255};
-    std::promise<void> disk;
+    std::shared_future<void> spins;
     const auto file = std::make_shared<Texture>(1, 1,
-                                                [&, spins = disk.get_future().share()](int)
+                                                [&](int)
                                                 {
                                                     spins.wait();
                                                     return fill(inFront);
@@ -135,11 +135,40 @@ TEST_F(Redrawing, APictureOnItsWayHidesNothing)
         renderer->Draw(stage);
         return Shown()[200 * 400 + 200];
     };
-    EXPECT_EQ(middle(), behind);
-    disk.set_value();
-    while (renderer->LastFrame().MissingPictures > 0)
+    for (int context = 0; context < 2; ++context) // the first is lost
+    {
+        renderer->StartAfresh();
+        std::promise<void> disk;
+        spins = disk.get_future().share();
+        EXPECT_EQ(middle(), behind);
+        disk.set_value();
+        while (renderer->LastFrame().MissingPictures > 0)
+            renderer->Draw(stage);
+        EXPECT_EQ(middle(), inFront);
+    }
+}
+
+TEST_F(Redrawing, APictureInSeveralSizesBecomesSharp)
+{
+    constexpr int size = 64;
+    const Pixel sharp{0, 255, 0, 255};
+    const auto read = [=](int halvings)
+    {
+        auto copy = std::make_shared<Texture>(size >> halvings, size >> halvings);
+        std::ranges::fill(copy->Change(), halvings == 0 ? sharp : Pixel{255, 0, 0, 255});
+        return copy;
+    };
+    const auto picture =
+        std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(size, size, read)});
+    for (const float scale : {0.3f, 1.0f}) // the small one is drawn first
+    {
+        Object& object = stage.Root().AddChild("Picture");
+        object.LocalScale = {scale, scale, 1};
+        object.Add<SpriteRenderer>().Picture = picture;
+    }
+    do
         renderer->Draw(stage);
-    EXPECT_EQ(middle(), inFront);
+    while (Shown()[200 * 400 + 200] != sharp);
 }
 
 TEST_F(Redrawing, LeavesTheSamePictureAsDrawingEverything)

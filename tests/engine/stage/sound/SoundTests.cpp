@@ -183,7 +183,13 @@ TEST_F(SoundFiles, SayWhatIsWrongWithThem)
 
 TEST_F(SoundFiles, AreSilentWhenDamaged)
 {
-    Bake("ding", R"({ "Tracks": [{ "Instrument": "bell", "Notes": "C5" }] })");
+    const std::string recipe = R"({ "Tracks": [{ "Instrument": "bell", "Notes": "C5" }] })";
+    Bake("dong", recipe);
+    const Asset<SoundClip> gone = assets.Get<SoundClip>("dong");
+    std::filesystem::remove(folder / "baked/sounds/dong.ogg");
+    EXPECT_EQ(std::ranges::max(gone->Packed->Samples()), 0);
+
+    Bake("ding", recipe);
     std::filesystem::resize_file(folder / "baked/sounds/ding.ogg", 100);
 
     std::string log;
