@@ -39,6 +39,7 @@ int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
     {
     case TutorialTextKey::FirstInBoosterSelection:
     case TutorialTextKey::SecondInBoosterSelection:
+    case TutorialTextKey::ThirdInBoosterSelection:
     case TutorialTextKey::FourthInBoosterSelection:
     case TutorialTextKey::DroppingClawUnlock:
     case TutorialTextKey::MovingClawUnlock:
@@ -48,7 +49,7 @@ int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
     case TutorialTextKey::FirstPowerupCombo:
     case TutorialTextKey::FirstInBoosterUse:
     case TutorialTextKey::SecondInBoosterUse:
-    case TutorialTextKey::ThirdInBoosterSelection:
+    case TutorialTextKey::ThirdInBoosterUse:
     case TutorialTextKey::FourthInBoosterUse:
         return 2;
     default:

@@ -63,8 +63,8 @@ TEST(TutorialHand, StaysAwayWhereThereIsNothingToShow)
 TEST(TutorialTexts, TakeThePanelThatHidesNothing)
 {
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::FirstMatch), 2);
-    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterSelection), 2);
-    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse), 0);
+    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterSelection), 1);
+    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse), 2); // below the booster's own
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::MonkeyUnlock), 1);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::BottleSpawnerUnlock), 0);
 }
