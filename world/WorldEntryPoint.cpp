@@ -12,6 +12,7 @@
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
+#include "people/UserStatsManager.h"
 #include "scenes/AudioBanks.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
@@ -119,8 +120,11 @@ Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
     co_await Engine::WhenAny(_tasks,
                              {Attempt(JoinEventsAsync(level)), _with.Stage.Clock.DelayAsync(patience)});
     if (current == 2 && level.CompletedLevel)
+    {
         _with.Alerts.AddAlert(Shared::AlertType::PetSaved, _with.Profiles.LocalUserId(),
                               _with.Profiles.GetOnboardingDummyProfile().id, 0);
+        _with.Stats.IncrementPlayerStat(Shared::Online::Statistic::PetsSaved, 1);
+    }
     co_await Game::AddBankAsync(_with.Banks, _with.Audio, "World");
     _with.Audio.PlayEvent(Audio::AudioEvents::WorldMusic);
     _with.Audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);

@@ -32,6 +32,7 @@ class LoadingScreen;
 class PluginPrefabLoader;
 class TimedOfferManger;
 class TutorialFunnelManager;
+class UserStatsManager;
 class WorldInputToggler;
 } // namespace Vorsk::Shared
 
@@ -82,6 +83,7 @@ public:
         WorldPluginManager& Plugins;
         ShowGround& Show;
         Shared::AlertManager& Alerts;
+        Shared::UserStatsManager& Stats;
         Audio::AudioBankLoader& Banks;
         Audio::IAudioService& Audio;
         EventPromoterController& Promoter;

@@ -3,7 +3,9 @@
 #include "app/PlayedGame.h"
 #include "economy/GameToWorldContext.h"
 #include "events/WorldEventManager.h"
+#include "people/AlertManager.h"
 #include "people/UserProfileExtensions.h"
+#include "people/UserStatsManager.h"
 #include "scenes/loading/LoadingScreen.h"
 
 #include <gtest/gtest.h>
@@ -84,6 +86,20 @@ TEST(Homecoming, LeadsOnSoon)
         game.Step(60);
         game.Tap(*game.Get<PlayPopupView>().closeButton);
     }
+}
+
+TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    game.Get<Engine::TaskScope>().Start(game.Root->Scenes().LoadWorldAsync(
+        std::make_shared<GameToWorldContext>(GameToWorldContext{.Empty = false, .CompletedLevel = true})));
+    game.Step(3); // until the old scene has gone
+    ASSERT_TRUE(game.StepUntilHome());
+    EXPECT_EQ(game.Get<AlertManager>().Alerts().size(), 1u);
+    EXPECT_EQ(game.Get<UserStatsManager>().PlayerUserStats().stats[Online::Statistic::PetsSaved], 1);
 }
 
 // Once the first level is won.
