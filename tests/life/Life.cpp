@@ -760,7 +760,9 @@ void Life::RecordWin(const Switcher::LevelData& level, const WorldToGameContext&
         Get<UserStatsManager>().IncrementPlayerStat(Online::Statistic::FirstTry, 1);
     const std::int32_t reached = progression.CurrentLevel();
     progression.CurrentLevelWin();
-    _phone->Note("Won", "Level", "", progression.CurrentLevel() - reached);
+    // Until a slow server has told the brother's level, he seems to be at the first ones.
+    if (_phone->Player() != _accounts[1] || reached >= BrothersLevel)
+        _phone->Note("Won", "Level", "", progression.CurrentLevel() - reached);
     if (features.HasUnlocked(FeatureId::LevelStreak, false))
         progression.SetLevelStreak(progression.LevelStreak() + 1);
     if (!context.HasInfiniteLife)
