@@ -239,8 +239,8 @@ struct Renderer::Device
 
     ~Device()
     {
+        DropOwnScreen();
         glDeleteSync(LastFrame);
-        glDeleteRenderbuffers(1, &OwnDepths);
         glDeleteBuffers(3, Buffers);
         glDeleteVertexArrays(1, &VertexArray);
     }
@@ -253,6 +253,7 @@ struct Renderer::Device
         return {0, stage.Screen.Size, stage.Screen.Size.x * stage.Screen.UnitsPerPixel()};
     }
     GLuint UseOwnScreen(Vec2f pixels);
+    void DropOwnScreen();
     void ShowOwnScreen() const;
     void Send(const RenderQueue& queue) const;
     void Bind(int unit, const Texture* texture);
@@ -325,7 +326,7 @@ GLuint Renderer::Device::UseOwnScreen(Vec2f pixels)
 {
     if (!OwnScreen || OwnSize != pixels)
     {
-        glDeleteRenderbuffers(1, &OwnDepths);
+        DropOwnScreen();
         OwnSize = pixels;
         OwnScreen = std::make_unique<VideoTexture>(Context);
         OwnScreen->Allocate(int(pixels.x), int(pixels.y), GL_NEAREST);
@@ -337,6 +338,13 @@ GLuint Renderer::Device::UseOwnScreen(Vec2f pixels)
         Changes.Forget();
     }
     return OwnScreen->ToDrawInto();
+}
+
+void Renderer::Device::DropOwnScreen()
+{
+    OwnScreen = nullptr;
+    glDeleteRenderbuffers(1, &OwnDepths);
+    OwnDepths = 0;
 }
 
 void Renderer::Device::ShowOwnScreen() const
@@ -729,7 +737,7 @@ void Renderer::Draw(Stage& stage, bool mayStay, int age)
     if (usesOwn)
         screen.Framebuffer = _device->UseOwnScreen(screen.Pixels);
     else
-        _device->OwnScreen = nullptr;
+        _device->DropOwnScreen();
     _device->Marks.clear();
     for (const View& view : _views)
         _device->MarkView(_queue, view, screen.Pixels);

@@ -139,6 +139,8 @@ void Renderer::VideoMemory::DropUnused()
         const int needed = isDrawn ? shown->Needed : HalvingsOf(width, height);
         if (shown->Halvings < needed && shown->LastSharp + patience < _frame)
             Load(*shown, width, height, needed);
+        else if (!isDrawn && shown->Halvings == needed)
+            shown->Load = nullptr; // it has gone before its sharp copy came
     }
     ++_frame;
 }
