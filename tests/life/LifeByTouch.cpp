@@ -39,6 +39,15 @@ constexpr std::array offers = {Offer{"show", Online::PluginId::END_OF_CONTENT, 0
                                Offer{"long run", Online::PluginId::ENDURANCE_RACE, 12, 72h, 24h, 9},
                                Offer{"duel", Online::PluginId::DUEL, 1, 72h, 24h, 0}};
 
+bool CantBeOtherwise(const std::string& error, bool isServerThere)
+{
+    constexpr std::array withoutServer = {"Failed to fetch target", "Profile is null for user",
+                                          "Avatar is null for user", "Pet is null for user"};
+    return error.find("No space left on device") != std::string::npos ||
+           (!isServerThere &&
+            std::ranges::any_of(withoutServer, [&](const char* text) { return error.starts_with(text); }));
+}
+
 } // namespace
 
 std::vector<LifeStep> LifeByTouch::Shorten(const std::vector<LifeStep>& plan)
@@ -238,13 +247,8 @@ void LifeByTouch::Do(const LifeStep& step)
     player.Mood = {.LuckyMoves = 30};
     if (player.Game.Root && !player.PlayUntil([] { return true; }))
         Complain(phone, "There is no way home.");
-    const bool isCutOff = !phone.HasNetwork || _server.Mood != ServerMood::Well;
-    std::erase_if(player.Errors,
-                  [&](const std::string& error)
-                  {
-                      return error.find("No space left on device") != std::string::npos ||
-                             (isCutOff && error.starts_with("Failed to fetch target"));
-                  });
+    std::erase_if(player.Errors, [&](const std::string& error)
+                  { return CantBeOtherwise(error, phone.HasNetwork && _server.Mood == ServerMood::Well); });
     if (!player.Errors.empty())
         Complain(phone, "The log has errors: " + player.Errors.front());
 }
