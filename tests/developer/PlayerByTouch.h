@@ -236,11 +236,16 @@ private:
         for (const Engine::Button* button : buttons)
             if (button->Owner().Parent()->Name == "AboveDimmer" && Roll(50))
                 return Press(*button); // a lesson points at it
+        bool hasTriedAll = false;
         for (const std::string_view name : WaysOn)
             for (const Engine::Button* button : buttons)
-                if (LeadsOn(button->Owner(), name) && !_tried.contains(Path(button->Owner())))
-                    return Press(*button);
-        if (!buttons.empty())
+                if (LeadsOn(button->Owner(), name))
+                {
+                    if (!_tried.contains(Path(button->Owner())))
+                        return Press(*button);
+                    hasTriedAll = true;
+                }
+        if (hasTriedAll)
             _tried.clear();
         if (!Scene() && !buttons.empty())
             return Press(*buttons[_chance() % buttons.size()]);
