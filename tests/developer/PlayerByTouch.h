@@ -99,6 +99,8 @@ public:
         std::ostringstream text;
         for (const std::string& step : _steps)
             text << step << '\n';
+        if (!Game.Root)
+            return text.str() + "The game is closed.";
         text << Progress() << ", can press:";
         for (const Engine::Button* button : Buttons())
             text << ' ' << Path(button->Owner());
