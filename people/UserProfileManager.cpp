@@ -30,12 +30,13 @@ UserProfileManager::UserProfileManager(const Parties& parties)
           std::make_unique<PersistentKeyValueStorage<CacheItem<UserProfile>>>(parties.Worker, parties.Clock,
                                                                               "user_profiles"))
 {
-    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(
-        [this] { _with.OwnProfile.Data().level = _with.Progression.CurrentLevel(); }));
+    const auto followLevel = [this] { _with.OwnProfile.Data().level = _with.Progression.CurrentLevel(); };
+    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(followLevel));
     const auto fill = [this](const PlayerIdList& players) { FillUserProfileCache(players); };
     _connections.push_back(parties.SaveTargets.OnDataUpdated.Connect(fill));
     _connections.push_back(parties.LureTargets.OnDataUpdated.Connect(fill));
     LoadOrReset(_with.OwnProfile);
+    followLevel(); // a won level doesn't save the profile
     _connections.push_back(_with.RpcHandler.FriendService.OnFriendOnline.Connect(
         [this](const PlayerOnline& player)
         {
