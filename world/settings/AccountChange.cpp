@@ -1,6 +1,7 @@
 #include "world/settings/AccountChange.h"
 
 #include "core/storage/Backend.h"
+#include "core/storage/Storage.h"
 #include "engine/stage/Stage.h"
 #include "online/ISignInService.h"
 #include "online/NoReconnection.h"
@@ -17,6 +18,8 @@ namespace
 
 constexpr float fade = 0.2f; // seconds
 constexpr std::int64_t nobody = 0;
+constexpr int mostTries = 5;
+constexpr auto betweenTries = std::chrono::seconds(2);
 
 } // namespace
 
@@ -74,18 +77,25 @@ Engine::Task<bool> AccountChange::OpenAccountAsync(std::int64_t known)
     co_return isKnown;
 }
 
-// What a broken connection has kept from loading would look like a new player's.
+// What the server hasn't told, whether its connection broke or it only failed, would look like a new
+// player's.
 Engine::Task<bool> AccountChange::LoadAccountAsync()
 {
     bool isWhole = false;
+    bool hasProgress = false;
     const Engine::Connection reconnected =
         _with.Connection.OnConnected.Connect([&isWhole] { isWhole = false; });
-    while (!isWhole && _with.Connection.IsConnected())
+    const Engine::Connection loaded =
+        _with.Progress.OnDataUpdated.Connect([&hasProgress](const auto&) { hasProgress = true; });
+    for (int tries = 0; tries < mostTries && _with.Connection.IsConnected(); ++tries)
     {
         isWhole = true;
         co_await _with.Storages.ReloadStorage();
+        if (isWhole && hasProgress)
+            break;
+        co_await _with.Stage.Clock.DelayAsync(betweenTries);
     }
-    co_return _with.Connection.IsConnected() && isWhole;
+    co_return _with.Connection.IsConnected() && isWhole&& hasProgress;
 }
 
 } // namespace Vorsk::World

@@ -12,6 +12,8 @@ class Stage;
 
 namespace Vorsk::Shared
 {
+template <class T>
+class IMutableStorage;
 class ErrorPopupView;
 class LoadingScreen;
 class SceneLoader;
@@ -20,6 +22,7 @@ namespace Online
 {
 class IConnectionHandler;
 class ISignInService;
+struct LevelProgression;
 class StorageReloadHandler;
 } // namespace Online
 } // namespace Vorsk::Shared
@@ -37,6 +40,7 @@ public:
         Shared::Online::IConnectionHandler& Connection;
         Shared::Online::ISignInService& SignIn;
         Shared::Online::StorageReloadHandler& Storages;
+        Shared::IMutableStorage<Shared::Online::LevelProgression>& Progress;
         Shared::SceneLoader& Scenes;
         Shared::LoadingScreen& Cover;
         Shared::ErrorPopupView& Errors;
