@@ -218,7 +218,7 @@ TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
     SignIn(SignInSource::Meta, "here");
     ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
     Server.Spoil("LevelProgressionService.Load", Fault::Cut(), 2);
-    Server.Spoil("LevelProgressionService.Load", Fault::Refused("Busy"));
+    Server.Spoil("LevelProgressionService.Load", Fault::Refused("Busy"), 2);
     Choose(false);
     ComeHomeAnew();
     EXPECT_EQ(Now(), here);
