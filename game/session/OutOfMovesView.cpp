@@ -15,10 +15,23 @@ namespace Vorsk::Game
 using Shared::AvatarViewAnimation;
 using Switcher::LevelDifficulty;
 
+namespace
+{
+
+// The button comes to where the player has just been swiping, and costs coins.
+constexpr auto hurry = std::chrono::milliseconds(700);
+
+} // namespace
+
 void OutOfMovesView::OnCreate()
 {
     _popup = Owner().Get<Shared::Popup>();
-    _clicks[0] = buyButton->AddListener([this] { OnBuyClicked.Raise(); });
+    _clicks[0] = buyButton->AddListener(
+        [this]
+        {
+            if (Clock().Now() >= _offeredAt + hurry)
+                OnBuyClicked.Raise();
+        });
     _clicks[1] = closeButton->AddListener([this] { OnCloseClicked.Raise(); });
     _clicks[2] = EndButton->AddListener([this] { OnCloseClicked.Raise(); });
 }
@@ -52,6 +65,7 @@ Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
     coinAmountText->Content = Shared::WithThousandsApart(offer.Cost);
     movesAnim->Owner().SetActive(offer.Bonus > 0);
     _popup->Show();
+    _offeredAt = Clock().Now();
     if (offer.Bonus <= 0)
         co_return;
     movesAdd->Content = "+" + std::to_string(offer.Bonus);
