@@ -29,7 +29,8 @@
 // finds them there. A constructor may also ask for the Scope& itself, and for a std::vector<I*> of everything
 // that is registered as I.
 //
-// Where the list grows long, a plain struct of references holds it. It is registered and filled like a service:
+// Where the list grows long, a plain struct of references holds it. It is registered and filled like a
+// service:
 //
 //     struct Parties
 //     {

@@ -64,7 +64,8 @@ TEST(TutorialTexts, TakeThePanelThatHidesNothing)
 {
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::FirstMatch), 2);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterSelection), 1);
-    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse), 2); // below the booster's own
+    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse),
+              2); // below the booster's own
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::MonkeyUnlock), 1);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::BottleSpawnerUnlock), 0);
 }
