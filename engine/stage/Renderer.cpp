@@ -1,6 +1,8 @@
 #include "engine/stage/Renderer.h"
 
 #include "engine/stage/ChangedPlaces.h"
+#include "engine/stage/PictureMarks.h"
+#include "engine/stage/PictureSize.h"
 #include "engine/stage/ShaderProgram.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Texture.h"
@@ -11,10 +13,8 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
-#include <cstring>
 #include <limits>
 #include <ranges>
-#include <type_traits>
 #include <utility>
 
 // Colours are multiplied by their opacity when they reach the screen, and so are the textures in video
@@ -78,58 +78,10 @@ constexpr int bytesAFrame = 16 << 20;
 
 constexpr Color black{0, 0, 0, 1};
 
-Projection ProjectionOf(const View& view, Vec2f pixels)
-{
-    const Affine seen = view.Eye.Inverse();
-    const float width = view.Size * pixels.x / pixels.y;
-    const auto scaled = [&](Vec3f axis) { return Vec2f{axis.x / width, axis.y / view.Size}; };
-    return {scaled(seen.X), scaled(seen.Y), scaled(seen.Origin)};
-}
-
-// A canvas that is so many units wide.
-Projection ProjectionOfCanvas(float width, Vec2f pixels)
-{
-    return {{2 / width, 0}, {0, 2 / width * pixels.x / pixels.y}, {-1, -1}};
-}
-
-// Around a box of the world, or of a canvas.
-Box OnScreen(const Box& box, const Projection& projection, Vec2f pixels)
-{
-    const auto range = [&](float x, float y, float offset, float size)
-    {
-        const float middle = x * (box.Min.x + box.Max.x) / 2 + y * (box.Min.y + box.Max.y) / 2 + offset;
-        const float half =
-            (std::abs(x) * (box.Max.x - box.Min.x) + std::abs(y) * (box.Max.y - box.Min.y)) / 2;
-        return std::pair((middle - half + 1) / 2 * size, (middle + half + 1) / 2 * size);
-    };
-    const auto [left, right] = range(projection.X.x, projection.Y.x, projection.Offset.x, pixels.x);
-    const auto [bottom, top] = range(projection.X.y, projection.Y.y, projection.Offset.y, pixels.y);
-    return {{left, bottom}, {right, top}};
-}
-
-template <class T>
-void AddTo(std::uint64_t& look, std::span<const T> values)
-{
-    static_assert(sizeof(T) % sizeof(std::uint64_t) == 0 && std::is_trivially_copyable_v<T>);
-    const auto* bytes = reinterpret_cast<const char*>(values.data());
-    for (std::size_t place = 0; place < values.size_bytes(); place += sizeof(std::uint64_t))
-    {
-        std::uint64_t part = 0;
-        std::memcpy(&part, bytes + place, sizeof part);
-        look = (look ^ part) * 0x9E3779B97F4A7C15u;
-        look ^= look >> 32;
-    }
-}
-
 void ClearWith(Color color, GLbitfield buffers = GL_COLOR_BUFFER_BIT)
 {
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
     glClear(buffers);
-}
-
-bool IsSeenBy(const View& view, const RenderQueue::Piece& piece)
-{
-    return !piece.Order.IsOnCanvas && (view.Layers >> piece.ObjectLayer & 1) != 0;
 }
 
 // What comes may be drawn before anybody can see it, to have its pictures ready.
@@ -138,39 +90,6 @@ bool IsSeen(const RenderQueue& queue, const RenderQueue::Piece& piece)
     return std::ranges::any_of(queue.Indices().subspan(piece.FirstIndex, piece.IndexCount),
                                [&](std::uint32_t index)
                                { return std::abs(queue.Vertices()[index].Light.a) > 1.0f / 255; });
-}
-
-// How often a picture may be halved before the shader misses anything of it. It reads the copy that has most
-// nearly as many pixels as the screen, along the side where the picture is the less pressed together.
-int HalvingsFor(const RenderQueue& queue, const RenderQueue::Piece& piece, float pixelsPerUnit)
-{
-    const Vec2f size{float(piece.Brush.Texture->Width()), float(piece.Brush.Texture->Height())};
-    const std::span<const Vertex> vertices = queue.Vertices();
-    const auto indices = queue.Indices().subspan(piece.FirstIndex, piece.IndexCount);
-    float least = std::numeric_limits<float>::max(); // squared, of the picture's pixels for one of the screen
-    for (std::size_t index = 0; index + 2 < indices.size(); index += 3)
-    {
-        const Vertex& corner = vertices[indices[index]];
-        const auto sides = [&](std::size_t other)
-        {
-            const Vertex& end = vertices[indices[index + other]];
-            const Vec2f uv = end.Uv - corner.Uv;
-            return std::pair((end.Position - corner.Position) * pixelsPerUnit,
-                             Vec2f{uv.x * size.x, uv.y * size.y});
-        };
-        const auto [a, uvA] = sides(1);
-        const auto [b, uvB] = sides(2);
-        const float area = a.x * b.y - a.y * b.x;
-        if (std::abs(area) < 0.01f)
-            continue;
-        const Vec2f across = (uvA * b.y - uvB * a.y) * (1 / area);
-        const Vec2f down = (uvB * a.x - uvA * b.x) * (1 / area);
-        for (const Vec2f step : {across, down})
-            if (const float length = step.x * step.x + step.y * step.y; length > 0) // or all of it is alike
-                least = std::min(least, length);
-    }
-    constexpr float rounding = 0.45f; // a little less than half, for what the shader finds out less exactly
-    return int(std::ceil(std::log2(least) / 2 + rounding)) - 1;
 }
 
 } // namespace
@@ -198,8 +117,7 @@ struct Renderer::Device
     bool HasDrawnAll = false; // nobody waits for the next frame before the first one is whole
     VideoMemory Textures{Context};
     ChangedPlaces Changes;
-    std::vector<ChangedPlaces::Mark> Marks;
-    std::vector<std::uint64_t> MaskLooks;
+    PictureMarks Marks{Textures};
     // Masks stay where they are drawn until they change.
     struct MaskTexture
     {
@@ -278,9 +196,6 @@ struct Renderer::Device
     std::optional<StraightView> Straight;
     static std::optional<StraightView> FindStraight(const RenderQueue& queue, const Target& screen);
 
-    void MarkMasks(const RenderQueue& queue);
-    void MarkView(const RenderQueue& queue, const View& view, Vec2f pixels);
-    void MarkCanvases(const RenderQueue& queue, const Target& target);
     // Draws into a texture, unless what the marks say is there already.
     template <class Draws>
     void Refresh(const Texture& texture, Draws draw);
@@ -290,9 +205,6 @@ struct Renderer::Device
                     Statistics& statistics);
 
 private:
-    std::uint64_t LookOf(const RenderQueue& queue, const RenderQueue::Piece& piece, std::uint64_t mask) const;
-    void Mark(const RenderQueue& queue, std::size_t rank, const Projection& projection, Vec2f pixels);
-
     template <class Selects>
     void DrawPieces(const RenderQueue& queue, Pieces pieces, const Projection& projection,
                     const Target& target, Selects selects, Statistics& statistics);
@@ -399,75 +311,11 @@ std::optional<Renderer::Device::StraightView> Renderer::Device::FindStraight(con
     return std::nullopt;
 }
 
-void Renderer::Device::MarkMasks(const RenderQueue& queue)
-{
-    MaskLooks.clear();
-    for (const RenderQueue::MaskSet& set : queue.MaskSets())
-    {
-        std::uint64_t look = set.Outer ? MaskLooks[*set.Outer] : 1;
-        for (const std::uint32_t number : queue.MasksOf(set))
-            look = LookOf(queue, queue.Masks()[number].Shape, look);
-        MaskLooks.push_back(look);
-    }
-}
-
-std::uint64_t Renderer::Device::LookOf(const RenderQueue& queue, const RenderQueue::Piece& piece,
-                                       std::uint64_t mask) const
-{
-    std::uint64_t look = mask;
-    AddTo(look, std::span<const std::uint64_t>(
-                    std::array{Textures.LookOf(piece.Brush.Texture), Textures.LookOf(piece.Brush.Gradient),
-                               std::uint64_t(piece.Brush.Masking), std::uint64_t(piece.IndexCount)}));
-    AddTo(look, queue.Vertices().subspan(piece.FirstVertex, piece.VertexCount));
-    return look;
-}
-
-void Renderer::Device::Mark(const RenderQueue& queue, std::size_t rank, const Projection& projection,
-                            Vec2f pixels)
-{
-    const RenderQueue::Piece& piece = queue.Drawn(rank);
-    const auto masks = queue.MaskSetOver(rank);
-    Marks.push_back(
-        {LookOf(queue, piece, masks ? MaskLooks[*masks] : 0), OnScreen(piece.Bounds, projection, pixels)});
-}
-
-void Renderer::Device::MarkView(const RenderQueue& queue, const View& view, Vec2f pixels)
-{
-    const Projection projection = ProjectionOf(view, pixels);
-    const Color background = view.Background.value_or(black);
-    std::uint64_t look = 0;
-    AddTo(look, std::span(&projection, 1));
-    AddTo(look, std::span(&background, 1));
-    Marks.push_back({look, {{0, 0}, pixels}});
-    for (std::size_t rank = 0; rank < queue.Count(); ++rank)
-        if (IsSeenBy(view, queue.Drawn(rank)))
-            Mark(queue, rank, projection, pixels);
-}
-
-void Renderer::Device::MarkCanvases(const RenderQueue& queue, const Target& target)
-{
-    const Projection projection = ProjectionOfCanvas(target.CanvasWidth, target.Pixels);
-    std::uint64_t look = 0;
-    AddTo(look, std::span(&projection, 1));
-    Marks.push_back({look, {{0, 0}, target.Pixels}});
-    for (std::size_t rank = 0; rank < queue.Count(); ++rank)
-    {
-        const RenderQueue::Piece& piece = queue.Drawn(rank);
-        if (!piece.Order.IsOnCanvas || piece.CanvasTarget != target.CanvasTarget)
-            continue;
-        if (Straight && piece.Brush.Texture == Straight->View.Target)
-            MarkView(queue, Straight->View, target.Pixels);
-        else
-            Mark(queue, rank, projection, target.Pixels);
-    }
-}
-
 template <class Draws>
 void Renderer::Device::Refresh(const Texture& texture, Draws draw)
 {
     VideoTexture& video = Textures.Find(texture);
-    std::uint64_t look = 1;
-    AddTo(look, std::span<const ChangedPlaces::Mark>(Marks));
+    const std::uint64_t look = Marks.Look();
     if (std::exchange(video.Look, look) == look)
         return;
     const GLuint framebuffer = video.ToDrawInto();
@@ -645,9 +493,9 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
             return set.Channel == channel && set.IsOnCanvas == isOnCanvas &&
                    (!isOnCanvas || set.CanvasTarget == target.CanvasTarget);
         };
-        for (std::size_t number = 0; number < MaskLooks.size(); ++number)
+        for (std::size_t number = 0; number < Marks.Masks().size(); ++number)
             if (isIn(queue.MaskSets()[number]))
-                AddTo(look, std::span<const std::uint64_t>(&MaskLooks[number], 1));
+                AddTo(look, Marks.Masks().subspan(number, 1));
         if (std::exchange(masks.Looks[std::size_t(channel % RenderQueue::ChannelsInTexture)], look) == look)
             continue;
 
@@ -738,11 +586,12 @@ void Renderer::Draw(Stage& stage, bool mayStay, int age)
         screen.Framebuffer = _device->UseOwnScreen(screen.Pixels);
     else
         _device->DropOwnScreen();
-    _device->Marks.clear();
+    _device->Marks.Clear();
     for (const View& view : _views)
-        _device->MarkView(_queue, view, screen.Pixels);
-    _device->MarkCanvases(_queue, screen);
-    screen.Changed = _device->Changes.Next(_device->Marks, screen.Pixels, usesOwn ? 1 : age);
+        _device->Marks.AddView(view, screen.Pixels);
+    _device->Marks.AddCanvases(screen.CanvasWidth, screen.Pixels, nullptr,
+                               _device->Straight ? &_device->Straight->View : nullptr);
+    screen.Changed = _device->Changes.Next(_device->Marks.All(), screen.Pixels, usesOwn ? 1 : age);
     _statistics.IsPart = screen.Changed;
     _device->DrawScreen(_queue, _views, screen, _statistics);
     if (usesOwn)
@@ -769,7 +618,7 @@ void Renderer::Prepare(Stage& stage, bool goesStraight)
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
-    _device->MarkMasks(_queue);
+    _device->Marks.Begin(_queue);
     _device->Straight = std::nullopt;
     if (goesStraight)
         _device->Straight = Device::FindStraight(_queue, Device::ScreenOf(stage));
@@ -781,8 +630,8 @@ void Renderer::Prepare(Stage& stage, bool goesStraight)
     };
     for (const Texture* texture : _queue.CanvasTargets())
     {
-        _device->Marks.clear();
-        _device->MarkCanvases(_queue, targetIn(*texture, 0));
+        _device->Marks.Clear();
+        _device->Marks.AddCanvases(float(texture->Width()), targetIn(*texture, 0).Pixels, texture, nullptr);
         _device->Refresh(*texture,
                          [&](GLuint framebuffer)
                          {
@@ -796,8 +645,8 @@ void Renderer::Prepare(Stage& stage, bool goesStraight)
         if (!view.Target || (_device->Straight && _device->Straight->View.Target == view.Target))
             continue;
         const Device::Target target = targetIn(*view.Target, 0);
-        _device->Marks.clear();
-        _device->MarkView(_queue, view, target.Pixels);
+        _device->Marks.Clear();
+        _device->Marks.AddView(view, target.Pixels);
         _device->Refresh(
             *view.Target, [&](GLuint framebuffer)
             { _device->DrawAlone(_queue, view, targetIn(*view.Target, framebuffer), _statistics); });

@@ -45,6 +45,7 @@ public:
 
 private:
     struct Device;
+    class PictureMarks;
     class VideoMemory;
 
     // A view that fills the screen may need no texture of its own.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Vector.h"
-#include "engine/stage/RenderQueue.h"
+#include "engine/stage/Projection.h"
 
 #include <GLES3/gl3.h>
 
@@ -9,14 +9,6 @@ namespace Engine
 {
 
 class Texture;
-
-// How the world, or a canvas, lies on the target: the columns of a matrix.
-struct Projection
-{
-    Vec2f X;
-    Vec2f Y;
-    Vec2f Offset;
-};
 
 // Draws the vertices of a RenderQueue. Programs differ in what they make of a picture's colours: their text
 // finds these with Texel(), the light of the vertices in PictureLight and Row, and with Opening() how much
