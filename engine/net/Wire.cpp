@@ -62,6 +62,7 @@ asio::awaitable<void> Wire::ConnectAsync(PlainStream& stream,
         boost::system::error_code error;
         for (const auto& place : places)
         {
+            stream.socket().close(error); // one that has been refused can't be used for another place
             if (places.size() > 1)
                 stream.expires_after(patience);
             co_await stream.async_connect(place, asio::redirect_error(asio::use_awaitable, error));

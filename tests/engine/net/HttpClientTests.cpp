@@ -169,10 +169,16 @@ TEST_F(HttpClientTest, ReachesAHostWhoseFirstAddressIsDead)
     for (int i = 0; i < 4; ++i)
         queue.emplace_back(io).async_connect(dead.local_endpoint(), [](auto) {});
 
-    NetworkSettings settings = SettingsFor(Server);
-    settings.LookUp = [](const std::string&) { return std::vector<std::string>{"127.0.0.2", "127.0.0.1"}; };
-    Network network(Main, settings);
-    EXPECT_EQ(Finish(HttpClient(network).SendAsync({.Url = url})).Status, 200);
+    // At the other place nobody listens.
+    for (const char* first : {"127.0.0.2", "127.0.0.3"})
+    {
+        NetworkSettings settings = SettingsFor(Server);
+        settings.LookUp = [first](const std::string&) {
+            return std::vector<std::string>{first, "127.0.0.1"};
+        };
+        Network network(Main, settings);
+        EXPECT_EQ(Finish(HttpClient(network).SendAsync({.Url = url})).Status, 200) << first;
+    }
 }
 
 TEST_F(HttpClientTest, NobodyWaitsForANameServerWhenTheGameEnds)
