@@ -431,7 +431,7 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
     };
     // The player may have won it on another device, or have gone on there: he must not leave that one. And
     // others have played on until its time was up.
-    if ((!_offline.IsKnown(id) || known->endedAt == 0) && !co_await SynchroniseAsync(id))
+    if (!co_await SynchroniseAsync(id))
         co_return false;
     if (!find())
         co_return false;
