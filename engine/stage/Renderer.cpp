@@ -670,7 +670,7 @@ void Renderer::FindTextures(const Stage& stage)
     };
     const auto need = [&](const RenderQueue::Piece& piece)
     {
-        if (const Texture* texture = piece.Brush.Texture)
+        if (const Texture* texture = piece.Brush.Texture; texture && textures.MayBeSmall(*texture))
             textures.Need(*texture, HalvingsFor(_queue, piece, pixelsPerUnit(piece)));
         if (const Texture* gradient = piece.Brush.Gradient)
             textures.Need(*gradient, 0);

@@ -19,6 +19,12 @@ class Renderer::VideoMemory
 public:
     explicit VideoMemory(const VideoContext& context);
 
+    // It comes from files, and nothing that is drawn in this frame needs the whole of it yet.
+    bool MayBeSmall(const Texture& texture) const
+    {
+        const Texture::Shown& shown = *texture._shown;
+        return shown.Read && (shown.LastNeeded != _frame || shown.Needed > 0);
+    }
     // A picture from files may be halved so many times for a place where it is drawn in this frame.
     void Need(const Texture& texture, int halvings);
     // Keeps no more than a small copy of what isn't drawn any more, and less of what is drawn smaller.
