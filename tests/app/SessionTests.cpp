@@ -117,6 +117,22 @@ TEST_F(Session, ShowsTheGoalsLeftOnceLittleIsMissing)
     }
 }
 
+TEST_F(Session, SellsNoMovesToAFingerThatStillSwipes)
+{
+    OpenLevel();
+    Own(Consumable::Coin, 1000);
+    Board().Simulation().LevelFailed.Raise();
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
+    Game.Step(30);
+    Tap(*offer.buyButton);
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    EXPECT_EQ(Owned(Consumable::Coin), 1000);
+    Tap(*offer.buyButton);
+    WaitForBoard();
+    EXPECT_EQ(Owned(Consumable::Coin), 100);
+}
+
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 {
     OpenLevel();
