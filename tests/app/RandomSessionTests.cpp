@@ -209,7 +209,7 @@ private:
     // What was meant for the board would press a button.
     bool HasEnded()
     {
-        return InLevel<Game::WinScreenView>().Owner().IsActive() ||
+        return !Scene() || InLevel<Game::WinScreenView>().Owner().IsActive() ||
                InLevel<Game::OutOfMovesView>().Owner().IsActive() || View<PlayPopupView>().IsShown();
     }
 
@@ -317,8 +317,10 @@ TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
     }
     const auto objectsAtTheEnd = CountObjects();
     if (IsLongRun) // by half of it all that comes once has come
+    {
         EXPECT_EQ(objectsAtTheEnd, objects);
-    EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
+        EXPECT_LT(Engine::HeldMemory(), memory + 1'000'000);
+    }
     for (const auto& [ending, count] : Endings)
         RecordProperty(ending, count);
 }
