@@ -96,6 +96,12 @@ void CollectionManager::Book(const GameToWorldContext& level)
     _tasks.Start(_preferences.SaveAtOnceAsync());
 }
 
+std::int32_t CollectionManager::GainOf(EventId event) const
+{
+    const auto gain = EventGains.find(event);
+    return gain == EventGains.end() ? 0 : gain->second;
+}
+
 void CollectionManager::CountEventGains(const GameToWorldContext& level)
 {
     for (const EventParticipation& participation : _events.GetParticipation())

@@ -51,6 +51,7 @@ public:
     const std::vector<ConsumableAmount>& GatheredCurrencies() const { return _gatheredCurrencies; }
     // What the level has added to each event.
     Engine::OrderedMap<Online::EventId, std::int32_t> EventGains;
+    std::int32_t GainOf(Online::EventId event) const;
     // Reached in this visit and in the wallet already. Who has shown them all empties the map.
     Engine::OrderedMap<Online::EventId, std::vector<Reward>> Rewards;
     const YardGain& Yard() const { return _yardGain; }

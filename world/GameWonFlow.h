@@ -5,7 +5,6 @@
 
 namespace Vorsk::Shared
 {
-class CollectionManager;
 struct GameToWorldContext;
 class GlobalInputHandler;
 class IFeatureUnlockManager;
@@ -14,7 +13,6 @@ class IFeatureUnlockManager;
 namespace Vorsk::World
 {
 
-class HomeScreenController;
 class LevelAwards;
 class WorldPluginManager;
 class WorldRewardDelivery;
@@ -24,19 +22,13 @@ class WorldRewardDelivery;
 class GameWonFlow
 {
 public:
-    struct Parties
-    {
-        LevelAwards& Awards;
-        HomeScreenController& Home;
-        WorldPluginManager& Plugins;
-        WorldRewardDelivery& Rewards;
-        Shared::CollectionManager& Collection;
-        const Shared::IFeatureUnlockManager& Features;
-        Shared::GlobalInputHandler& Input;
-    };
-
-    explicit GameWonFlow(const Parties& parties)
-        : _with(parties)
+    GameWonFlow(LevelAwards& awards, WorldPluginManager& plugins, WorldRewardDelivery& rewards,
+                const Shared::IFeatureUnlockManager& features, Shared::GlobalInputHandler& input)
+        : _awards(awards)
+        , _plugins(plugins)
+        , _rewards(rewards)
+        , _features(features)
+        , _input(input)
     {
     }
 
@@ -46,9 +38,12 @@ private:
     // What opens now explains itself in the show.
     bool CanSkip() const;
     Engine::Task<> HandOutAsync(const Shared::GameToWorldContext& context, Engine::Completion<>& skip);
-    Engine::Task<> SummariseAsync();
 
-    const Parties _with;
+    LevelAwards& _awards;
+    WorldPluginManager& _plugins;
+    WorldRewardDelivery& _rewards;
+    const Shared::IFeatureUnlockManager& _features;
+    Shared::GlobalInputHandler& _input;
 };
 
 } // namespace Vorsk::World

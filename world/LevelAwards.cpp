@@ -5,21 +5,23 @@
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
-#include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowManager.h"
-#include "world/yard/HomeScreenController.h"
+#include "world/yard/IEventIcons.h"
 
 #include <chrono>
 #include <optional>
+#include <utility>
+#include <vector>
 
 namespace Vorsk::World
 {
@@ -41,35 +43,18 @@ constexpr int firstLevelWithCoins = 3;
 
 } // namespace
 
+void LevelAwards::InitBars(bool delayOneLevel)
+{
+    InitForeshadowData(delayOneLevel);
+    _with.Bars.InitEventData(delayOneLevel);
+}
+
 void LevelAwards::InitForeshadowData(bool delayOneLevel)
 {
     if (const auto next = _with.Foreshadow.CalculateCurrentFeature(delayOneLevel))
     {
         _with.ForeshadowBar.SetBarState(next->CurrentProgress, next->MaxProgress);
         _with.ForeshadowBar.SetBarReward(next->FeatureId);
-    }
-}
-
-void LevelAwards::InitEventData(bool delayOneLevel)
-{
-    for (const Shared::EventParticipation& participation : _with.Events.GetParticipation())
-    {
-        const EventId id = participation.WorldEventId;
-        Shared::EventBarView* bar = _with.Views.QueryEventView(id);
-        const auto event = _with.Events.GetWorldEvent(id);
-        if (!bar || !event)
-            continue;
-        if (!_with.Features.HasUnlocked(Shared::ToFeatureId(id), delayOneLevel))
-        {
-            _tasks.Start(bar->Hide(false));
-            continue;
-        }
-        const auto state = Shared::WorldEventState(participation, *event).Before(GainOf(id));
-        bar->SetBarData(*event, state, true, false);
-        if (!state.Finished())
-            bar->SetExpiration(state.End());
-        const bool isOver = id != EventId::Nurture && state.Finished();
-        _tasks.Start(isOver ? bar->Hide(false) : bar->Show(true));
     }
 }
 
@@ -86,7 +71,7 @@ Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)
     co_await _with.Stage.Clock.DelayAsync(350ms);
     _with.ForeshadowBar.TriggerCompleteEffect();
     co_await _with.Effects.ForeshadowUnlockSequence(next->FeatureId, _with.ForeshadowBar);
-    _with.Home.ShowEventIconOnFeatureUnlock(next->FeatureId);
+    _with.Bars.ShowEventIconOnFeatureUnlock(next->FeatureId);
     co_await _with.Stage.Clock.DelayAsync(1s);
     _with.Effects.SpawnParticleOnElement(CanvasParticleType::MetaBarFillComplete,
                                          _with.ForeshadowBar.IconRect().Owner().WorldPosition(),
@@ -109,7 +94,7 @@ Engine::Task<> LevelAwards::VisualiseCollectEvent(const GameToWorldContext& cont
         co_return;
     for (const EventId id : collectEvents)
     {
-        const std::int32_t gain = GainOf(id);
+        const std::int32_t gain = _with.Collection.GainOf(id);
         Shared::EventBarView* bar = _with.Views.QueryEventView(id);
         if (gain <= 0 || !bar)
             continue;
@@ -146,10 +131,26 @@ Engine::Task<> LevelAwards::VisualiseCoins(const GameToWorldContext& context,
                                          CanvasParticleRenderOrder::Front, CanvasParticleRenderOrder::Back);
 }
 
-std::int32_t LevelAwards::GainOf(EventId event) const
+Engine::Task<> LevelAwards::QuickGameWonSequence()
 {
-    const auto gain = _with.Collection.EventGains.find(event);
-    return gain == _with.Collection.EventGains.end() ? 0 : gain->second;
+    std::vector<Shared::Reward> rewards;
+    for (const auto& [event, reached] : _with.Collection.Rewards)
+        rewards.insert(rewards.end(), reached.begin(), reached.end());
+    _with.Collection.Rewards.clear(); // or the next popup would show them again
+    std::vector<WorldEffectSequencer::EventSummary> events;
+    for (const auto& [id, amount] : _with.Collection.EventGains)
+    {
+        const auto event = _with.Events.GetWorldEvent(id);
+        const auto state = _with.Events.GetWorldEventState(id);
+        if (amount <= 0 || !event || !state)
+            continue;
+        Shared::BaseEventIconView* bar = id == EventId::EndOfContent
+                                             ? _with.EventIcons.GetEventIconView(FeatureId::EndOfContent)
+                                             : _with.Views.QueryEventView(id);
+        events.push_back({*event, *state, dynamic_cast<Shared::EventBarView*>(bar), amount});
+    }
+    return _with.Effects.QuickGameWonSequence(std::move(rewards), std::move(events),
+                                              _with.Collection.GatheredCurrencies());
 }
 
 } // namespace Vorsk::World

@@ -3,10 +3,6 @@
 #include "engine/base/Completion.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
-#include "levels/FeatureId.h"
-#include "online/EventId.h"
-
-#include <cstdint>
 
 namespace Engine
 {
@@ -31,9 +27,10 @@ class WorldEventManager;
 namespace Vorsk::World
 {
 
+class EventBars;
 class ForeshadowBarView;
 class ForeshadowManager;
-class HomeScreenController;
+class IEventIcons;
 class MetaTopAreaController;
 class MetaTopAreaView;
 class WorldEffectSequencer;
@@ -51,7 +48,8 @@ public:
         ForeshadowBarView& ForeshadowBar;
         const ForeshadowManager& Foreshadow;
         MetaTopAreaController& TopArea;
-        HomeScreenController& Home;
+        EventBars& Bars;
+        const IEventIcons& EventIcons;
         const MetaTopAreaView& TopAreaView;
         WorldEffectSequencer& Effects;
         Shared::CollectionManager& Collection;
@@ -68,8 +66,7 @@ public:
     }
 
     // `delayOneLevel`: as it was before the level that was just won.
-    void InitForeshadowData(bool delayOneLevel);
-    void InitEventData(bool delayOneLevel);
+    void InitBars(bool delayOneLevel);
 
     // A paw flies to the bar that leads to the next feature, and opens that when the bar is full.
     Engine::Task<> AwardPetToken(const Shared::GameToWorldContext& context);
@@ -77,11 +74,12 @@ public:
                                          const Engine::Completion<>& skip);
     Engine::Task<> VisualiseCoins(const Shared::GameToWorldContext& context,
                                   const Engine::Completion<>& skip);
+    // All of it at once, for who has skipped the rest.
+    Engine::Task<> QuickGameWonSequence();
 
 private:
+    void InitForeshadowData(bool delayOneLevel);
     Engine::Task<> FillForeshadowBarAsync(int progress, int maxProgress);
-    // By the level that was just won.
-    std::int32_t GainOf(Shared::Online::EventId event) const;
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -34,6 +34,7 @@
 #include "levels/LevelDataLoader.h"
 #include "levels/start/LevelContextConfigurator.h"
 #include "levels/start/OutOfLivesPopupController.h"
+#include "levels/start/PlayButtonView.h"
 #include "levels/start/PlayPopupController.h"
 #include "online/QueuedActionService.h"
 #include "people/AlertManager.h"
@@ -59,9 +60,10 @@
 #include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
 #include "world/EventStartPromotion.h"
+#include "world/FirstFaceFlow.h"
+#include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"
 #include "world/LevelAwards.h"
-#include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
 #include "world/QueuedEventPopups.h"
 #include "world/RoadIntoLevel.h"
@@ -80,6 +82,7 @@
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/AlertScreenView.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
@@ -99,8 +102,11 @@
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/IEventIcons.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
+#include "world/yard/NextLevelButton.h"
+#include "world/yard/OwnHouse.h"
 #include "world/yard/Registration.h"
 #include "world/yard/WorldGeometryContainer.h"
 #include "world/yard/YardPets.h"
@@ -179,9 +185,9 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<RoadIntoLevel>();
     builder.Single<WorldScreenController::Parties>();
     builder.Single<WorldScreenController>();
-    builder.Single<NewPlayerFlow::Parties>();
-    builder.Single<NewPlayerFlow>();
-    builder.Single<GameWonFlow::Parties>();
+    builder.Single<FirstPetFlow::Parties>();
+    builder.Single<FirstPetFlow>();
+    builder.Single<FirstFaceFlow>();
     builder.Single<GameWonFlow>();
     builder.Single<UnlockFlow::Parties>();
     builder.Single<UnlockFlow>();

@@ -19,8 +19,9 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/Attempt.h"
 #include "world/EventStartPromotion.h"
+#include "world/FirstFaceFlow.h"
+#include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"
-#include "world/NewPlayerFlow.h"
 #include "world/OfferPromotion.h"
 #include "world/QueuedEventPopups.h"
 #include "world/UnlockFlow.h"
@@ -83,7 +84,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
     if (makesPet)
     {
         _with.TutorialFunnel.TutorialFunnel(TutorialFunnelSteps::PetCreatorStart);
-        _tasks.Start(_with.NewPlayer.ShowPetCreatorAsync());
+        _tasks.Start(_with.FirstPet.ShowPetCreatorAsync());
     }
     co_await Attempt(OpenCoverAsync(level));
     co_await Attempt(_with.Home.UIAnimatingTask());
@@ -149,7 +150,7 @@ Engine::Task<> WorldEntryPoint::ShowNewsAsync()
         !Shared::HasSetupProfile(&player))
     {
         const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
-        co_await _with.NewPlayer.ShowAvatarEditorAsync();
+        co_await _with.FirstFace.ShowAvatarEditorAsync();
     }
 }
 

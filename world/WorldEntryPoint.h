@@ -41,10 +41,11 @@ namespace Vorsk::World
 
 class EventPromoterController;
 class EventStartPromotion;
+class FirstFaceFlow;
+class FirstPetFlow;
 class GameWonFlow;
 class HomeScreenController;
 class IntroAnimationController;
-class NewPlayerFlow;
 class OfferPromotion;
 class QueuedEventPopups;
 class RateUsManager;
@@ -71,7 +72,8 @@ public:
         WorldScreenController& Screens;
         Shared::WorldInputToggler& Input;
         IntroAnimationController& Intro;
-        NewPlayerFlow& NewPlayer;
+        FirstPetFlow& FirstPet;
+        FirstFaceFlow& FirstFace;
         GameWonFlow& GameWon;
         Shared::LoadingScreen& Cover;
         const Shared::ILevelProgressionManager& Progression;

@@ -34,8 +34,7 @@ using Shared::GameToWorldContext;
 void WorldScreenController::Start(const GameToWorldContext& level)
 {
     Shared::LevelContextConfigurator::ResetSavedConfig(_with.PlayPopup.Context());
-    _with.Awards.InitForeshadowData(level.CompletedLevel);
-    _with.Awards.InitEventData(level.CompletedLevel);
+    _with.Awards.InitBars(level.CompletedLevel);
     _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
     _with.Missions.Start();
     _with.TopArea.ShowCoinsBeforeHandOut();

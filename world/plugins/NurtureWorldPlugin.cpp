@@ -15,9 +15,9 @@
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/ThankYouCardController.h"
 #include "world/plugins/WorldPluginManager.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
-#include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/YardPets.h"
@@ -119,7 +119,7 @@ void NurtureWorldPlugin::PlaceGuests()
 Engine::Task<> NurtureWorldPlugin::OnEventHandout(const GameToWorldContext&, Engine::Completion<>& skip)
 {
     if (_with->Features.UnlocksAtCurrentLevel(FeatureId::NurtureEvent))
-        _with->Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+        _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
     if (TeachesNow())
         co_return;
     if (const auto& captured = Gain().Captured.CollectedPet)
@@ -245,7 +245,7 @@ void NurtureWorldPlugin::EmptyYard()
     _with->Pets.HideGrolter();
     _with->Feeding.ClearBowl();
     Start(_with->Feeding.PlayNurture());
-    _with->Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+    _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
 }
 
 void NurtureWorldPlugin::SendGuestsHome()

@@ -27,7 +27,7 @@ struct YardGain;
 namespace Vorsk::World
 {
 
-class HomeScreenController;
+class EventBars;
 class HomeView;
 class MetaTopAreaController;
 class NurtureVisuals;
@@ -46,7 +46,7 @@ public:
     struct Parties
     {
         WorldPluginManager& Plugins;
-        HomeScreenController& Home;
+        EventBars& Bars;
         HomeView& Yard;
         YardPets& Pets;
         NurtureVisuals& Feeding;

@@ -54,6 +54,7 @@
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/screens/EndOfContentBarView.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/MetaEventContainerView.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaTopAreaController.h"
@@ -63,6 +64,7 @@
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/NextLevelButton.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/YardPets.h"
 

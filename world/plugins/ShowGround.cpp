@@ -13,9 +13,11 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventIconController.h"
 #include "world/screens/EndOfContentBarView.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/NextLevelButton.h"
 #include "world/yard/YardPets.h"
 
 #include <algorithm>
@@ -89,7 +91,7 @@ Engine::Task<> ShowGround::ClearAsync()
     co_await CelebrateAsync();
     ShowRound();
     _with.Steps.UpdateBar(false);
-    _with.Home.SetUpPlayButton();
+    _with.PlayButton.SetUpPlayButton();
     const auto guests = _with.Yard.CollectedPetsByUserId();
     for (const auto& [owner, pet] : guests)
         _with.Yard.TriggerPetRunOut(owner);
@@ -111,7 +113,7 @@ Engine::Task<> ShowGround::LeaveAsync()
     _with.Show.Leave();
     _with.Icons.UnRegisterEventIconView(FeatureId::EndOfContent);
     co_await _with.Home.PlayFromEocToHomeTransition();
-    _with.Home.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+    _with.Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
 }
 
 } // namespace Vorsk::World

@@ -21,10 +21,12 @@ namespace Vorsk::World
 {
 
 class EndOfContentBarView;
+class EventBars;
 class EventIconController;
 class HomeScreenController;
 class HomeView;
 class MetaNavigationController;
+class NextLevelButton;
 class YardPets;
 
 // Home becomes the ground of the show after the last level, and with new levels the yard again.
@@ -38,10 +40,12 @@ public:
         const Shared::OnlineEventManager& OnlineEvents;
         const Shared::WorldEventManager& Events;
         HomeScreenController& Home;
+        NextLevelButton& PlayButton;
         HomeView& Yard;
         YardPets& Pets;
         EndOfContentBarView& Steps;
         EventIconController& Icons;
+        EventBars& Bars;
         MetaNavigationController& Navigation;
         Shared::EventPopups& Popups;
         Shared::LazyPrefabLoader& Loader;

@@ -8,6 +8,8 @@
 #include "engine/base/Container.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
+#include "events/WorldEventManager.h"
+#include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/AlertManager.h"
@@ -19,6 +21,7 @@
 #include "world/screens/AlertItemView.h"
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/EndOfContentBarView.h"
+#include "world/screens/EventBars.h"
 #include "world/screens/HomeSettingsButtonView.h"
 #include "world/screens/IconColumns.h"
 #include "world/screens/MetaEventContainerView.h"
@@ -68,6 +71,7 @@ void InstallHomeScreens(Engine::ContainerBuilder& builder, const Engine::Object&
     builder.Single<MetaNavigationController>().AsSelf().As<Shared::INavigation>();
     builder.Single<MetaTopAreaController>();
     builder.Single<OnlineCheck>();
+    builder.Single<EventBars>();
     builder.Single<MetaTextTutorialPop>();
 }
 

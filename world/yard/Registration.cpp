@@ -66,7 +66,9 @@
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/MetaAmbienceHandler.h"
+#include "world/yard/NextLevelButton.h"
 #include "world/yard/NurtureVisuals.h"
+#include "world/yard/OwnHouse.h"
 #include "world/yard/PetPlace.h"
 #include "world/yard/ScreenPlaces.h"
 #include "world/yard/WorldGeometryContainer.h"
@@ -111,6 +113,10 @@ void InstallYard(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<YardPets>();
     builder.Single<NurtureVisuals::Parties>();
     builder.Single<NurtureVisuals>();
+    builder.Single<OwnHouse::Parties>();
+    builder.Single<OwnHouse>();
+    builder.Single<NextLevelButton::Parties>();
+    builder.Single<NextLevelButton>();
     builder.Single<HomeScreenController::Parties>();
     builder.Single<HomeScreenController>();
 }

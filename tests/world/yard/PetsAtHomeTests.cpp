@@ -7,12 +7,12 @@
 #include "people/cards/PlayerProfileView.h"
 #include "people/pets/PetView.h"
 #include "world/WorldScene.h"
-#include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/NurtureVisuals.h"
+#include "world/yard/OwnHouse.h"
 #include "world/yard/WorldGeometryContainer.h"
 
 #include <gtest/gtest.h>
@@ -120,7 +120,7 @@ TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
 
 TEST_F(PetsAtHome, MoveInThoughThePlayerLeavesMeanwhile)
 {
-    const auto unpacks = Get<HomeScreenController>().UnlockHome();
+    const auto unpacks = Get<OwnHouse>().UnlockHome();
     Game.Step(60);
     EXPECT_FALSE(unpacks.IsDone());
     OpenAt(3);
@@ -129,7 +129,7 @@ TEST_F(PetsAtHome, MoveInThoughThePlayerLeavesMeanwhile)
 
 TEST_F(PetsAtHome, MoveInUnderABannerThatFliesAway)
 {
-    const auto unpacks = Get<HomeScreenController>().UnlockHome();
+    const auto unpacks = Get<OwnHouse>().UnlockHome();
     const Engine::Object& banner = *Get<HomeSequenceHandler>()._catBannerName->Owner().Parent()->Parent();
     Game.Step(60 * 4);
     EXPECT_TRUE(banner.IsActive());

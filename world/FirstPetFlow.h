@@ -16,9 +16,9 @@ class Stage;
 namespace Vorsk::Shared
 {
 class ArrowPointerSystem;
-class AvatarEditorController;
 class IUserProfileManager;
 class PetCreatorController;
+class PlayButtonView;
 class SaveLureManager;
 class WorldInputToggler;
 } // namespace Vorsk::Shared
@@ -27,16 +27,14 @@ namespace Vorsk::World
 {
 
 class HomeScreenController;
-class HomeScreenView;
 class MetaNavigationController;
-class MetaTopAreaController;
-class NavBarView;
-class WorldEffectSequencer;
+class NextLevelButton;
+class OwnHouse;
 class WorldGeometryContainer;
 
-// A new player makes a pet, which moves into its house, and later a face and a name. What the server
-// remembers of somebody who is back wins over both.
-class NewPlayerFlow
+// A new player makes a pet, which moves into its house. One that the server remembers of somebody who is back
+// wins over it.
+class FirstPetFlow
 {
 public:
     struct Parties
@@ -46,28 +44,25 @@ public:
         const Engine::Camera& Camera;
         WorldGeometryContainer& Yard;
         HomeScreenController& Home;
-        HomeScreenView& PlayArea;
-        MetaTopAreaController& TopArea;
+        OwnHouse& House;
+        NextLevelButton& NextLevel;
+        Shared::PlayButtonView& Play;
         MetaNavigationController& Navigation;
-        NavBarView& NavBar;
-        WorldEffectSequencer& Effects;
         Shared::WorldInputToggler& Input;
         Shared::ArrowPointerSystem& Arrow;
-        Shared::AvatarEditorController& AvatarEditor;
         Shared::IUserProfileManager& Profiles;
         Shared::IMutableStorage<Shared::Online::UserProfile>& Player;
         Shared::SaveLureManager& SaveLure;
         Engine::TaskScope& App; // for what goes on when the player leaves home
     };
 
-    explicit NewPlayerFlow(const Parties& parties)
+    explicit FirstPetFlow(const Parties& parties)
         : _with(parties)
     {
     }
 
     // Ends when the player sets out for the next level.
     Engine::Task<> ShowPetCreatorAsync();
-    Engine::Task<> ShowAvatarEditorAsync();
 
 private:
     Engine::Task<> MakePetAsync();
@@ -75,7 +70,6 @@ private:
     Engine::Task<> ChoosePetAsync(Shared::PetCreatorController& creator);
 
     const Parties _with;
-    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::World

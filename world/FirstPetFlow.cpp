@@ -1,4 +1,4 @@
-#include "world/NewPlayerFlow.h"
+#include "world/FirstPetFlow.h"
 
 #include "core/storage/Storage.h"
 #include "engine/stage/Camera.h"
@@ -8,18 +8,15 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
-#include "people/avatars/editor/AvatarEditorController.h"
 #include "people/pets/creator/PetCreatorController.h"
 #include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "world/Attempt.h"
-#include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
-#include "world/screens/MetaTopAreaController.h"
-#include "world/screens/NavBarView.h"
 #include "world/yard/HomeScreenController.h"
-#include "world/yard/HomeScreenView.h"
+#include "world/yard/NextLevelButton.h"
+#include "world/yard/OwnHouse.h"
 #include "world/yard/WorldGeometryContainer.h"
 
 #include <chrono>
@@ -45,30 +42,29 @@ Engine::Task<> KeepPetAsync(Shared::IUserProfileManager& profiles, Shared::SaveL
 
 } // namespace
 
-Engine::Task<> NewPlayerFlow::ShowPetCreatorAsync()
+Engine::Task<> FirstPetFlow::ShowPetCreatorAsync()
 {
     co_await Attempt(MakePetAsync());
     {
         const auto lock = _with.Input.DisableInput(StateLock::World);
-        _with.Home.SetUpPlayButton();
+        _with.NextLevel.SetUpPlayButton();
         _with.Home.ToggleHomeUI(true, true, false);
         co_await _with.Stage.Clock.DelayAsync(150ms);
-        co_await _with.Home.UnlockHome();
+        co_await _with.House.UnlockHome();
         co_await _with.Stage.Clock.DelayAsync(600ms);
         _with.Input.ClearAllStates();
     }
-    Shared::PlayButtonView& play = _with.PlayArea.PlayButton();
-    _with.Arrow.ShowArrowPointerOnScreen(play.Owner(), _with.Camera, {0, -430}, 180);
+    _with.Arrow.ShowArrowPointerOnScreen(_with.Play.Owner(), _with.Camera, {0, -430}, 180);
     // There is nothing to point at on the other pages.
     const Engine::Connection away =
         _with.Navigation.OnNavigationStarted.Connect([&](MetaScreenId) { _with.Arrow.HideArrowPointer(); });
-    co_await Shared::AwaitClick(play);
+    co_await Shared::AwaitClick(_with.Play);
     _with.Arrow.HideArrowPointer();
 }
 
 // In a place of its own, since only new players ever see it. He looks up from one garden, and down into the
 // other.
-Engine::Task<> NewPlayerFlow::MakePetAsync()
+Engine::Task<> FirstPetFlow::MakePetAsync()
 {
     if (Shared::HasValidPet(&_with.Player.Data()))
         co_return; // the server has told meanwhile
@@ -108,33 +104,18 @@ Engine::Task<> NewPlayerFlow::MakePetAsync()
     co_await workshop->Get<Engine::ClipPlayer>().PlayAndWaitAsync("Out");
 }
 
-Engine::Task<> NewPlayerFlow::OfferPetsAsync(Shared::PetCreatorController& creator,
-                                             Engine::Completion<>& isOver)
+Engine::Task<> FirstPetFlow::OfferPetsAsync(Shared::PetCreatorController& creator,
+                                            Engine::Completion<>& isOver)
 {
     co_await Attempt(ChoosePetAsync(creator));
     isOver.Complete();
 }
 
-Engine::Task<> NewPlayerFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
+Engine::Task<> FirstPetFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
     co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
-}
-
-Engine::Task<> NewPlayerFlow::ShowAvatarEditorAsync()
-{
-    _tasks.Start(_with.NavBar.Hide(true));
-    Shared::AvatarEditorResult made = co_await _with.AvatarEditor.CreateOrUpdateAvatarAsync({}, {});
-    _tasks.Start(_with.NavBar.Show(true));
-    const Shared::Online::UserProfile& player = _with.Profiles.PlayerUserProfile();
-    if (!Shared::HasSetupProfile(&player))
-        _with.Profiles.SaveAvatar(std::move(made.Name), made.PlayerAvatar);
-    const auto lock = _with.Input.DisableInput(StateLock::World);
-    _with.Home.SetUpPlayButton();
-    co_await _with.Stage.Clock.DelayAsync(250ms);
-    co_await _with.Effects.AvatarSequence();
-    _with.TopArea.Show(player);
 }
 
 } // namespace Vorsk::World

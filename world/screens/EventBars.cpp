@@ -1,0 +1,79 @@
+#include "world/screens/EventBars.h"
+
+#include "events/CollectionManager.h"
+#include "events/EventIdExtensions.h"
+#include "events/WorldEventManager.h"
+#include "events/ladder/EventBarView.h"
+#include "levels/FeatureUnlockManager.h"
+#include "world/screens/WorldUIController.h"
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+using Shared::Online::EventId;
+
+void EventBars::InitEventData(bool delayOneLevel)
+{
+    for (const Shared::EventParticipation& participation : _events.GetParticipation())
+    {
+        const EventId id = participation.WorldEventId;
+        Shared::EventBarView* bar = _views.QueryEventView(id);
+        const auto event = _events.GetWorldEvent(id);
+        if (!bar || !event)
+            continue;
+        if (!_features.HasUnlocked(Shared::ToFeatureId(id), delayOneLevel))
+        {
+            _tasks.Start(bar->Hide(false));
+            continue;
+        }
+        const auto state = Shared::WorldEventState(participation, *event).Before(_collection.GainOf(id));
+        bar->SetBarData(*event, state, true, false);
+        if (!state.Finished())
+            bar->SetExpiration(state.End());
+        const bool isOver = id != EventId::Nurture && state.Finished();
+        _tasks.Start(isOver ? bar->Hide(false) : bar->Show(true));
+    }
+}
+
+void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
+{
+    EventId event = Shared::ToWorldEventId(id);
+    Shared::EventBarView* bar = _views.QueryEventView(event);
+    switch (event)
+    {
+    case EventId::Nurture:
+        if (_events.IsParticipating(EventId::EndOfContent))
+            return;
+        break;
+    case EventId::HatOfPossibility: // or the event that takes turns with it
+        if (!IsRunning(event))
+            event = EventId::BombBlast;
+        if (!IsRunning(event))
+            return;
+        break;
+    case EventId::AgilityRace:
+    case EventId::EnduranceRace:
+        if (!_events.IsParticipating(event))
+            return;
+        break;
+    default:
+        return;
+    }
+    const auto known = _events.GetWorldEvent(event);
+    const auto state = _events.GetWorldEventState(event);
+    if (!bar || !known || !state)
+        return;
+    bar->SetBarData(*known, *state, true, false);
+    if (event == EventId::Nurture)
+        bar->SetExpiration(state->End());
+    _tasks.Start(bar->Show(true));
+}
+
+bool EventBars::IsRunning(EventId event) const
+{
+    const auto state = _events.GetWorldEventState(event);
+    return state && !state->Finished();
+}
+
+} // namespace Vorsk::World

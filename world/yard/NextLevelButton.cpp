@@ -1,0 +1,88 @@
+#include "world/yard/NextLevelButton.h"
+
+#include "economy/ICurrencyInventory.h"
+#include "events/EndOfContentManager.h"
+#include "events/WorldEventManager.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/LevelDataLoader.h"
+#include "levels/start/PlayButtonView.h"
+#include "levels/start/PlayPopupController.h"
+#include "world/effects/WorldEffectSequencer.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenView.h"
+#include "world/yard/OwnHouse.h"
+
+#include <string>
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+using Shared::Online::EventId;
+
+void NextLevelButton::Start()
+{
+    FollowLevel();
+    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect([this] { FollowLevel(); }));
+    _connections.push_back(_with.Inventory.CurrencyChanged.Connect(
+        [this](Shared::Consumable consumable, std::int32_t amount, std::int32_t)
+        { CurrencyChanged(consumable, amount); }));
+    _connections.push_back(_with.Navigation.OnNavigationFinished.Connect(
+        [this](MetaScreenId screen)
+        {
+            if (screen == MetaScreenId::Home)
+                _tasks.Start(RefreshMultiplierAsync());
+        }));
+}
+
+void NextLevelButton::FollowLevel()
+{
+    SetUpPlayButton();
+    _levelTask.End();
+    _levelTask.Start(FollowLevelAsync());
+}
+
+Engine::Task<> NextLevelButton::FollowLevelAsync()
+{
+    _level.reset();
+    if (_with.Progression.HasNextLevel())
+        _level = co_await _with.Levels.LoadFromProgressionAsync(_with.Progression.CalculateCurrentLevel());
+    SetUpPlayButton();
+}
+
+void NextLevelButton::SetUpPlayButton()
+{
+    _with.Home.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1));
+    const bool waitsForPet = !_with.House.HasPet() && _with.Features.HasUnlocked(FeatureId::Pet, false);
+    if (!waitsForPet && _with.EndOfContent.IsInEndOfContent() && !_with.Progression.HasNextLevel())
+        return _with.Home.SetupDifficulty(Switcher::LevelDifficulty::Normal, {}, true);
+    _with.Home.PlayButton().mainText->String = {
+        .Key = "PlayPopup_Level", .Arguments = {std::to_string(_with.Progression.CurrentLevel())}};
+    if (!waitsForPet && _level && _level->Config)
+        _with.Home.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config,
+                                   _with.Events.IsParticipating(EventId::EndOfContent));
+}
+
+// A gold rush ends before the player's eyes.
+void NextLevelButton::CurrencyChanged(Shared::Consumable consumable, std::int32_t amount)
+{
+    if (consumable == Shared::Consumable::SocialBooster2 && amount == 0 &&
+        _with.Navigation.CurrentScreenId() == MetaScreenId::Home)
+        _tasks.Start(_with.Home.DecreaseMultiplier(_with.PlayPopup.CollectMultiplier(1)));
+}
+
+Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
+{
+    const int current = _with.PlayPopup.CollectMultiplier(1);
+    const int shown = _with.Home.ShownMultiplier();
+    if (shown > current)
+        co_await _with.Home.DecreaseMultiplier(current);
+    else if (shown < current)
+    {
+        co_await _with.Effects.MultiplierSequence(current);
+        _with.Home.SetupMultiplier(current);
+    }
+}
+
+} // namespace Vorsk::World
