@@ -6,8 +6,8 @@
 #include "engine/base/Files.h"
 #include "engine/stage/Stage.h"
 #include "game/SwitcherGameController.h"
-#include "game/session/GameSessionController.h"
 #include "game/session/LevelLoss.h"
+#include "game/session/LevelRestart.h"
 #include "game/session/SessionState.h"
 #include "game/views/PetSimulation.h"
 #include "game/views/VfxFactory.h"
@@ -59,9 +59,9 @@ Engine::Task<> SwitcherBotController::RestartLevelNow(bool waitForGameStart)
     co_await _with.Stage.Clock.NextFrame(); // the old level may be what calls
     _with.Effects.NukeAllEffects();
     if (_levelOverride.empty())
-        co_await _with.Session.RestartLevel(_currentLevel);
+        co_await _with.Restart.RestartLevel(_currentLevel);
     else
-        co_await _with.Session.RestartLevelFromJson(_levelOverride);
+        co_await _with.Restart.RestartLevelFromJson(_levelOverride);
     if (waitForGameStart)
         co_await WaitForGameStart();
 }

@@ -22,8 +22,8 @@ class IAudioService;
 
 namespace Vorsk::Game
 {
-class GameSessionController;
 class LevelLoss;
+class LevelRestart;
 class SwitcherGameController;
 class VfxFactory;
 struct SessionState;
@@ -47,7 +47,7 @@ public:
     struct Parties
     {
         Game::SwitcherGameController& Board;
-        Game::GameSessionController& Session;
+        Game::LevelRestart& Restart;
         Game::LevelLoss& Loss;
         const Game::SessionState& State;
         Game::VfxFactory& Effects;

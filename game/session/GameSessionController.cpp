@@ -2,16 +2,14 @@
 
 #include "core/ApplicationStart.h"
 #include "core/Debug.h"
-#include "core/KeyValueStore.h"
 #include "core/VorskHaptics.h"
-#include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/Stage.h"
 #include "game/DefaultLevel.h"
 #include "game/GoalsAndMoves.h"
 #include "game/SwitcherGameController.h"
-#include "game/hud/BoosterUnlockedView.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/InGamePlayerAnimation.h"
 #include "game/session/GamePluginManager.h"
@@ -23,7 +21,6 @@
 #include "game/session/OutOfMovesController.h"
 #include "game/session/SessionState.h"
 #include "game/session/TutorialSteps.h"
-#include "game/session/WinScreenView.h"
 #include "game/themes/GameThemeManager.h"
 #include "game/views/PetSimulation.h"
 #include "game/views/SwitcherGameSettings.h"
@@ -37,12 +34,12 @@
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/views/CoinCounterView.h"
 
-#include <algorithm>
+#include <exception>
+#include <utility>
 
 namespace Vorsk::Game
 {
 
-using Audio::AudioEvents;
 using Shared::Consumable;
 using Shared::FeatureId;
 
@@ -51,24 +48,7 @@ namespace
 
 constexpr int fewMoves = 3;
 
-// Developers set these.
-constexpr auto allowPreBoostersKey = "AllowPreBoostersPrefKey";
-constexpr auto skipSwipeKey = "SkippingSwipePlayerPrefKey";
-
 } // namespace
-
-GameSessionController::GameSessionController(const Parties& parties)
-    : _with(parties)
-{
-}
-
-GameSessionController::~GameSessionController()
-{
-    if (_ownContext)
-        _with.Context = *_ownContext;
-}
-
-// --- The level is built
 
 Switcher::LevelData GameSessionController::LoadLevel(int level) const
 {
@@ -178,128 +158,6 @@ void GameSessionController::OnMoveCountChanged(int moves, bool isIncrement)
         petBoard->GetPlayerPetManager().OnThreat();
     if (moves <= fewMoves)
         _with.Avatar.SetAvatarAnimation(GameAnimation::LowMovesLeft);
-}
-
-// --- The level opens
-
-Engine::Task<> GameSessionController::PostStart()
-{
-    if (_with.Preferences.GetInt(allowPreBoostersKey, 1) == 0)
-    {
-        _with.Context.PreGameBoosters.clear();
-        _with.Context.WinStreakBoosters.clear();
-    }
-    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
-    simulation.Input().InputLocked = true;
-    if (_with.Progression.CurrentLevel() != 1)
-    {
-        _with.Hud.ShowBottomBar();
-        _with.Hud.ShowTopBar();
-    }
-    co_await UnlockFeaturesAsync();
-    _tasks.Start(PlayStartSoundAsync());
-    co_await _with.Themes.OnGameStart();
-    co_await _with.Plugins.OnGamePostStart();
-    if (simulation.PetBoard())
-        co_await IntroducePetAsync();
-
-    co_await DropInItemsAsync(_with.GridView);
-    co_await _with.Board.TriggerPiecesTransformationAsync();
-    _with.Board.MakeSwitcherActive();
-    _with.Themes.PostStartSetup();
-    co_await _with.Board.TriggerBoosterSequencesAsync(
-        {_with.Context.PreGameBoosters.begin(), _with.Context.PreGameBoosters.end()},
-        {_with.Context.WinStreakBoosters.begin(), _with.Context.WinStreakBoosters.end()});
-    if (simulation.PetBoard())
-        _with.GridView.DirectionHintSwitcher();
-    _with.Tutorial.ShowFirstStep();
-    simulation.Input().InputLocked = false;
-    if (_with.Session.Phase == SwitcherGameState::PreGame) // and not left again
-        _with.Session.Phase = SwitcherGameState::InGame;
-}
-
-Engine::Task<> GameSessionController::UnlockFeaturesAsync()
-{
-    const std::vector<FeatureId> features = _with.Features.QueryUnlocked(_with.Progression.CurrentLevel());
-    co_await _with.BoosterUnlocked.Show(features);
-    if (std::ranges::find(features, FeatureId::Pet) != features.end())
-        co_await _with.Themes.ShowMissingPoster();
-}
-
-Engine::Task<> GameSessionController::PlayStartSoundAsync()
-{
-    co_await _with.Stage.Clock.NextFrame();
-    const auto* petBoard = FindPetSimulation(_with.Board.Simulation());
-    _with.Audio.PlayEvent(!petBoard ? AudioEvents::LevelStart
-                          : petBoard->PetModeType() == Switcher::ZandorModeType::Lure
-                              ? AudioEvents::ZandorStartLure
-                              : AudioEvents::ZandorStartSave);
-}
-
-Engine::Task<> GameSessionController::IntroducePetAsync()
-{
-    if (_with.Preferences.GetInt(skipSwipeKey, 0) == 1)
-        co_return;
-    const auto& target = _with.Context.SaveLureTarget;
-    const auto& petBoard = *FindPetSimulation(_with.Board.Simulation());
-    co_await _with.Hud.ShowPetSwipe(petBoard.PetModeType(),
-                                    target && target->pet ? target->pet->name.value_or("Pet") : "Pet");
-}
-
-// --- Again
-
-Engine::Task<> GameSessionController::RestartLevel(int level)
-{
-    return RestartAsync(LoadLevel(level));
-}
-
-Engine::Task<> GameSessionController::RestartLevelFromJson(std::string level)
-{
-    return RestartAsync(Switcher::ReadLevel(level));
-}
-
-Engine::Task<> GameSessionController::RestartAsync(Switcher::LevelData level)
-{
-    _with.Session.IsReplay = false;
-    _with.Hud.ShowBottomBar();
-    _with.Hud.ShowTopBar();
-    _with.OutOfMoves.HideContinueSwipe();
-    _with.WinScreen.Hide();
-    const Switcher::LevelConfigData config = *level.Config;
-    _with.Themes.TearDown();
-    co_await _with.Board.StartAsync(std::move(level));
-    co_await SetupTheme(config, true);
-    FollowLevel();
-    _with.Board.MakeSwitcherActive();
-    co_await _with.Board.TriggerBoosterSequencesAsync({}, {});
-    _with.Session.Phase = SwitcherGameState::InGame;
-}
-
-Engine::Task<> GameSessionController::PlayReplay(ReplayLevelData data)
-{
-    _with.Session.IsReplay = true;
-    if (!_ownContext)
-        _ownContext = _with.Context;
-    _with.Context.EndOfContent = data.Replay.EndOfContent;
-    if (data.Level.Config->ZandorMode)
-        _with.Context.SaveLureTarget = data.Replay.UserProfile;
-    _with.Themes.TearDown();
-    co_await _with.Board.InitializeFromReplayData(data);
-    const Shared::Online::UserProfile* player = data.Replay.UserProfile ? &*data.Replay.UserProfile : nullptr;
-    _with.Hud.avatarContainerView->SetupAvatarContainer(player, _with.Context.SaveLureTarget.has_value(),
-                                                        player);
-    co_await SetupTheme(*data.Level.Config, true);
-    FollowLevel();
-    co_await _with.Board.TriggerPiecesTransformationAsync();
-    _with.Board.MakeSwitcherActive();
-    _with.Themes.PostStartSetup();
-    co_await _with.Board.TriggerBoosterSequencesAsync(data.PreGameBoosters, data.WinStreak);
-    _with.Session.Phase = SwitcherGameState::InGame;
-}
-
-void GameSessionController::StopReplay()
-{
-    _with.Board.StopReplay();
 }
 
 } // namespace Vorsk::Game

@@ -1,13 +1,9 @@
 #pragma once
 
-#include "economy/WorldToGameContext.h"
 #include "engine/base/Event.h"
-#include "engine/base/TaskScope.h"
-#include "game/ReplaySystem.h"
+#include "engine/base/Task.h"
+#include "switcher/board/LevelData.h"
 
-#include <cstdint>
-#include <optional>
-#include <string>
 #include <vector>
 
 namespace Engine
@@ -15,14 +11,8 @@ namespace Engine
 class Stage;
 }
 
-namespace Vorsk::Audio
-{
-class IAudioService;
-}
-
 namespace Vorsk::Core
 {
-class IKeyValueStore;
 class VorskHaptics;
 struct ApplicationStart;
 } // namespace Vorsk::Core
@@ -36,12 +26,12 @@ class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
 class LevelDataLoader;
+struct WorldToGameContext;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Game
 {
 
-class BoosterUnlockedView;
 class CoinRewardCalculator;
 class GamePluginManager;
 class GameScreenView;
@@ -56,12 +46,11 @@ class OutOfMovesController;
 class SwitcherGameController;
 class SwitcherGridView;
 class TutorialSteps;
-class WinScreenView;
 struct ILevelTesting;
 struct SessionState;
 
-// One level, from the moment in which it is chosen to the one in which the player may play. What comes then
-// is up to those that follow the level: TutorialSteps, InGameBoosters, LevelWin and LevelLoss.
+// Builds a level from the moment in which it is chosen. LevelOpening shows it; what comes then is up to those
+// that follow the level: TutorialSteps, InGameBoosters, LevelWin and LevelLoss.
 class GameSessionController
 {
 public:
@@ -73,7 +62,6 @@ public:
         SwitcherGridView& GridView;
         GoalsAndMoves& Goals;
         GameScreenView& Hud;
-        BoosterUnlockedView& BoosterUnlocked;
         InGamePlayerAnimation& Avatar;
         GameThemeManager& Themes;
         GamePluginManager& Plugins;
@@ -82,7 +70,6 @@ public:
         LevelWin& Win;
         LevelLoss& Loss;
         OutOfMovesController& OutOfMoves;
-        WinScreenView& WinScreen;
         LevelTracking& Tracking;
         ILevelTesting& Testing;
         CoinRewardCalculator& Rewards;
@@ -94,47 +81,30 @@ public:
         const Shared::IUserProfileManager& Profiles;
         Shared::CoinCounterView& CoinCounter;
         Shared::GoalIconFactory& GoalIcons;
-        const Core::IKeyValueStore& Preferences;
         Core::VorskHaptics& Haptics;
-        Audio::IAudioService& Audio;
         const Core::ApplicationStart& Start;
     };
 
-    explicit GameSessionController(const Parties& parties);
-
-    ~GameSessionController();
+    explicit GameSessionController(const Parties& parties)
+        : _with(parties)
+    {
+    }
 
     // Builds the player's next level.
     Engine::Task<> StartAsync();
-    // Opens it. Ends when the player may play.
-    Engine::Task<> PostStart();
 
-    // --- For developers
-
-    // Another level in the same scene.
-    Engine::Task<> RestartLevel(int level);
-    Engine::Task<> RestartLevelFromJson(std::string level);
-    // Shows a recorded game. Stopped, the player goes on from there. Nothing of it counts.
-    Engine::Task<> PlayReplay(ReplayLevelData data);
-    void StopReplay();
-
-private:
+    // The steps of that, for another level in the same scene.
     Switcher::LevelData LoadLevel(int level) const;
     Engine::Task<> SetupTheme(const Switcher::LevelConfigData& level, bool isReplay);
-    void SetupHud();
     void FollowLevel();
+
+private:
+    void SetupHud();
     void OnMoveCountChanged(int moves, bool isIncrement);
-    Engine::Task<> UnlockFeaturesAsync();
-    Engine::Task<> PlayStartSoundAsync();
-    Engine::Task<> IntroducePetAsync();
-    Engine::Task<> RestartAsync(Switcher::LevelData level);
 
     const Parties _with;
-
-    std::optional<Shared::WorldToGameContext> _ownContext; // which a replay has changed
     std::vector<Engine::Connection> _connections;
     std::vector<Engine::Connection> _level;
-    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Game

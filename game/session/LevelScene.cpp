@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "game/SwitcherAudio.h"
 #include "game/session/GameSessionController.h"
+#include "game/session/LevelOpening.h"
 #include "game/session/Registration.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
@@ -53,16 +54,15 @@ Engine::Task<> LevelScene::PlayAsync()
 Engine::Task<> LevelScene::OpenAsync()
 {
     co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // building the scene has filled this one
-    auto& session = _game.Services().Get<Game::GameSessionController>();
     co_await _app.Get<PluginPrefabLoader>().Load(PluginType::Game, _game.Root());
-    co_await session.StartAsync();
+    co_await _game.Services().Get<Game::GameSessionController>().StartAsync();
     co_await Game::AddLevelBanksAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>());
     // It ends with the scene, if the session doesn't end it before.
     Game::PlayLevelMusic(_app.Get<Audio::IAudioService>(),
                          *_game.Services().Get<Game::LoadedLevelContainer>().LevelData().Config);
     _app.Get<PlayPopupController>().OnLevelShown();
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);
-    co_await session.PostStart();
+    co_await _game.Services().Get<Game::LevelOpening>().PostStart();
 }
 
 Engine::Task<> LevelScene::LeaveBrokenLevelAsync()

@@ -38,6 +38,8 @@
 #include "game/session/IRaceSave.h"
 #include "game/session/InGameBoosters.h"
 #include "game/session/LevelLoss.h"
+#include "game/session/LevelOpening.h"
+#include "game/session/LevelRestart.h"
 #include "game/session/LevelResult.h"
 #include "game/session/LevelTracking.h"
 #include "game/session/LevelWin.h"
@@ -118,6 +120,10 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Single<LevelLoss>();
     builder.Single<GameSessionController::Parties>();
     builder.Single<GameSessionController>();
+    builder.Single<LevelOpening::Parties>();
+    builder.Single<LevelOpening>();
+    builder.Single<LevelRestart::Parties>();
+    builder.Single<LevelRestart>();
 }
 
 } // namespace Vorsk::Game
