@@ -82,6 +82,11 @@ public:
         LostOnTheWayBack
     };
     std::function<Fate()> NextFate = [] { return Fate::Answered; };
+    // The first two lots are the unlucky ones.
+    static Fate FateOf(int lot)
+    {
+        return lot == 0 ? Fate::LostOnTheWay : lot == 1 ? Fate::LostOnTheWayBack : Fate::Answered;
+    }
 
     DevicePreferences Preferences;
     Engine::FrameClock GameTime;

@@ -77,13 +77,7 @@ private:
     void OpenShop(std::size_t index)
     {
         Player& device = *_devices[index];
-        device.NextFate = [this]
-        {
-            const int chance = Draw(40);
-            return chance == 0   ? Player::Fate::LostOnTheWay
-                   : chance == 1 ? Player::Fate::LostOnTheWayBack
-                                 : Player::Fate::Answered;
-        };
+        device.NextFate = [this] { return Player::FateOf(Draw(40)); };
         auto& shop = device.Get<OvrinIAPManager>();
         _delivered[index] = shop.OnSuccess.Connect(
             [&device](const OvrinProduct& pack)

@@ -59,13 +59,7 @@ struct Year
         for (int day = 0; day < days; ++day)
         {
             Player& player = *_devices[_device];
-            player.NextFate = [this]
-            {
-                const int chance = Draw(20);
-                return chance == 0   ? Player::Fate::LostOnTheWay
-                       : chance == 1 ? Player::Fate::LostOnTheWayBack
-                                     : Player::Fate::Answered;
-            };
+            player.NextFate = [this] { return Player::FateOf(Draw(20)); };
             for (int i = Draw(12); i > 0; --i)
                 Act(player);
             if (Draw(20) == 0)

@@ -213,13 +213,7 @@ private:
     void PlayDay(Phone& phone)
     {
         Player& device = phone.Game->Device;
-        device.NextFate = [this]
-        {
-            const int chance = Draw(30);
-            return chance == 0   ? Player::Fate::LostOnTheWay
-                   : chance == 1 ? Player::Fate::LostOnTheWayBack
-                                 : Player::Fate::Answered;
-        };
+        device.NextFate = [this] { return Player::FateOf(Draw(30)); };
         End(phone, &Player::Restart);
         if (Draw(6) != 0)
             device.GoOnline();

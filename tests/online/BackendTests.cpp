@@ -1,3 +1,4 @@
+#include "ResultOf.h"
 #include "engine/base/Json.h"
 #include "online/OnlineGame.h"
 
@@ -258,11 +259,7 @@ TEST(Answers, AreTakenForNoOtherRecord)
     const auto ask = [&](const char* text)
     {
         server.Text = text;
-        std::optional<Result<ConsumablesInventory>> answer;
-        const auto take = [](auto from, auto& to) -> Engine::Task<> { to = co_await std::move(from); };
-        const Engine::Task<> taking =
-            take(server.SendRequest<ConsumablesInventory>("ConsumableService.Load", Empty()), answer);
-        return *answer;
+        return ResultOf(server.SendRequest<ConsumablesInventory>("ConsumableService.Load", Empty()));
     };
     EXPECT_TRUE(ask(R"({"message":"Too many requests"})").IsInDoubt);
     EXPECT_EQ(ask(R"({"items":{"4":9},"new":1})").Value->items.at(Consumable::Coin), 9);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ResultOf.h"
 #include "analytics/events/IEventProducer.h"
 #include "analytics/events/ISessionIdProvider.h"
 #include "core/DateTimeProvider.h"
@@ -94,11 +95,7 @@ public:
     {
         if (!PlayUntil([&] { return task.IsDone(); }))
             return {};
-        std::optional<T> result;
-        const auto read = [](Engine::Task<T> from, std::optional<T>& to) -> Engine::Task<>
-        { to = co_await std::move(from); };
-        const Engine::Task<> reading = read(std::move(task), result);
-        return result;
+        return ResultOf(std::move(task));
     }
 
     // How fast the game's time passes, so that nobody waits for its time-outs.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ResultOf.h"
 #include "app/records/StoredRecords.h"
 #include "economy/Player.h"
 #include "engine/base/Files.h"
@@ -103,11 +104,7 @@ struct Neighbour
     {
         for (int i = 0; i < 1'000 && !task.IsDone(); ++i)
             Device.Play(100ms);
-        std::optional<T> result;
-        const auto take = [](Engine::Task<T> from, std::optional<T>& to) -> Engine::Task<>
-        { to = co_await std::move(from); };
-        const Engine::Task<> taking = take(std::move(task), result);
-        return result.value();
+        return ResultOf(std::move(task));
     }
 
     // Comes to the level with a face and a pet, and is known to the backend.

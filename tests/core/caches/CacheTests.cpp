@@ -1,3 +1,4 @@
+#include "ResultOf.h"
 #include "core/caches/ChainedCache.h"
 #include "core/caches/DeferredLoadingCache.h"
 #include "core/caches/DelegateCache.h"
@@ -53,16 +54,6 @@ struct Source
         co_return;
     }
 };
-
-template <class T>
-T ResultOf(Engine::Task<T> task)
-{
-    EXPECT_TRUE(task.IsDone());
-    T result{};
-    const auto take = [](Engine::Task<T> from, T& to) -> Engine::Task<> { to = co_await std::move(from); };
-    const Engine::Task<> taken = take(std::move(task), result);
-    return result;
-}
 
 class DeferredLoading : public testing::Test
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ResultOf.h"
 #include "engine/base/Task.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Network.h"
@@ -39,11 +40,7 @@ struct NetworkTest : testing::Test
     {
         if (!PlayUntil([&] { return task.IsDone(); }))
             throw std::runtime_error("The task doesn't end");
-        Task<T> finished = std::move(task);
-        T result{};
-        const auto read = [](Task<T>& from, T& to) -> Task<> { to = co_await std::move(from); };
-        const Task<> reading = read(finished, result);
-        return result;
+        return ResultOf(std::move(task));
     }
 
     GameServer Server{GameServer::Security::Tls};

@@ -1,4 +1,5 @@
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/ExpectNear.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
@@ -77,13 +78,6 @@ protected:
     Scope services{[this](ContainerBuilder& builder) { builder.Instance(diary); }};
     Stage stage;
 };
-
-void ExpectNear(Vec3f actual, Vec3f expected)
-{
-    EXPECT_LT((actual - expected).Length(), 1e-4f)
-        << actual.x << ", " << actual.y << ", " << actual.z << " instead of " << expected.x << ", "
-        << expected.y << ", " << expected.z;
-}
 
 } // namespace
 

@@ -1,4 +1,5 @@
 #include "Allocations.h"
+#include "engine/stage/ExpectNear.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 
@@ -29,13 +30,6 @@ protected:
     std::vector<std::string> calls;
 };
 
-void ExpectClose(Vec3f actual, Vec3f expected)
-{
-    EXPECT_NEAR(actual.x, expected.x, 0.001f);
-    EXPECT_NEAR(actual.y, expected.y, 0.001f);
-    EXPECT_NEAR(actual.z, expected.z, 0.001f);
-}
-
 } // namespace
 
 TEST(Ease, LeadsFromNothingToAll)
@@ -62,7 +56,7 @@ TEST_F(TweenTest, TwoMayMoveTheAxesOfOneObject)
     MoveXTo(icon, 8, 1).Ease(Ease::InQuad);
     MoveYTo(icon, 8, 1).Ease(Ease::OutQuad);
     Run(500ms);
-    ExpectClose(icon.LocalPosition, {2, 6, 0});
+    ExpectNear(icon.LocalPosition, {2, 6, 0});
 }
 
 TEST_F(TweenTest, TurnsTheShorterWayOrAsFarAsAsked)
@@ -78,16 +72,16 @@ TEST_F(TweenTest, TurnsTheShorterWayOrAsFarAsAsked)
     Run(125ms * 2);
     EXPECT_NEAR(icon.LocalRotation.z, 190, 0.01f);
     Run(750ms);
-    ExpectClose(icon.LocalRotation, {0, 0, 10});
+    ExpectNear(icon.LocalRotation, {0, 0, 10});
 }
 
 TEST_F(TweenTest, JumpsInArcs)
 {
     JumpTo(icon, {4, 0, 0}, -2, 2, 1).Ease(Ease::Linear);
     Run(250ms);
-    ExpectClose(icon.LocalPosition, {1, -2, 0});
+    ExpectNear(icon.LocalPosition, {1, -2, 0});
     Run(250ms);
-    ExpectClose(icon.LocalPosition, {2, 0, 0});
+    ExpectNear(icon.LocalPosition, {2, 0, 0});
     Run(500ms);
     EXPECT_EQ(icon.LocalPosition, (Vec3f{4, 0, 0}));
 }

@@ -1,10 +1,8 @@
-#include "ContentStage.h"
-#include "engine/base/Container.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "events/nurture/Registration.h"
 #include "people/KnownPlayers.h"
 #include "people/pets/PetClick.h"
-#include "people/pets/Registration.h"
+#include "people/pets/PetStage.h"
 
 #include <gtest/gtest.h>
 
@@ -15,22 +13,12 @@ namespace Vorsk::Shared
 
 using Online::PetType;
 
-class Bowl : public testing::Test, protected ContentStage
+class Bowl : public PetStage
 {
 protected:
     Bowl()
-        : Services(
-              [this](Engine::ContainerBuilder& builder)
-              {
-                  builder.Instance(Assets);
-                  builder.Instance(Random).As<Core::RandomSource>();
-                  builder.Instance(Haptics);
-                  InstallPets(builder, Engine::ContentFolder());
-              })
     {
-        AddPets(Components);
         AddNurtureViews(Components);
-        Stage.Root().SetServices(Services);
         View = &Stage.Instantiate(Assets.Get<Engine::Template>("home/NurtureBowl"), Stage.Root())
                     .Get<NurtureBowlView>();
         Wait(0.1f);
@@ -39,8 +27,6 @@ protected:
     std::string Shown() const { return View->bowlSkeletonAnimation->Current()->Name; }
     std::string Plays(const PetView& pet) const { return pet.Animator->Figure->Current()->Name; }
 
-    Core::MersenneTwisterRandom Random{1};
-    Engine::Scope Services;
     NurtureBowlView* View;
 };
 

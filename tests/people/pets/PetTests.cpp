@@ -1,9 +1,7 @@
-#include "ContentStage.h"
-#include "engine/base/Container.h"
 #include "engine/base/Errors.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetSequencer.h"
-#include "people/pets/Registration.h"
+#include "people/pets/PetStage.h"
 
 #include <gmock/gmock.h>
 
@@ -20,28 +18,11 @@ namespace
 
 using Online::PetType;
 
-// The yard with the real cats and dogs.
-class Pets : public testing::Test, protected ContentStage
+class Pets : public PetStage
 {
 protected:
-    Pets()
-        : Services(
-              [this](Engine::ContainerBuilder& builder)
-              {
-                  builder.Instance(Assets);
-                  builder.Instance(Random).As<Core::RandomSource>();
-                  builder.Instance(Haptics);
-                  InstallPets(builder, Engine::ContentFolder());
-              })
-    {
-        AddPets(Components);
-        Stage.Root().SetServices(Services);
-    }
-
     PetView& Make(PetType type) { return *Factory.GetWorldPet({.type = type, .colorId = 1}, Stage.Root()); }
 
-    Core::MersenneTwisterRandom Random{7};
-    Engine::Scope Services;
     PetFactory& Factory = Services.Get<PetFactory>();
 };
 

@@ -1,6 +1,6 @@
 #include "Allocations.h"
 #include "engine/stage/Content.h"
-#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/GoldenShapes.h"
 #include "engine/stage/RenderQueue.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/gallery/GalleryPages.h"
@@ -13,7 +13,6 @@
 #include <chrono>
 #include <cstdlib>
 #include <functional>
-#include <numeric>
 #include <optional>
 #include <string>
 
@@ -35,26 +34,15 @@ protected:
 
     Engine::Stage& Stage() { return kit->Gallery().Stage; }
 
-    // On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
     void ExpectInFiveShapes(const std::string& golden, const std::function<void()>& open)
     {
-        constexpr int height = 640;
-        constexpr int widths[] = {274, 295, 360, 480, 1138};
-        Engine::Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
-        int left = 0;
-        for (const int width : widths)
+        const auto show = [&]
         {
-            Stage().Screen.Size = Stage().Screen.SafeMax = {static_cast<float>(width), height};
-            Stage().Screen.Resized.Raise();
             open();
             Step(120); // until all has come in
-            const auto picture = renderer->Screenshot(Stage());
-            for (int row = 0; row < height; ++row)
-                std::copy_n(picture->Pixels().begin() + row * width, width,
-                            all.Change().begin() + row * all.Width() + left);
-            left += width;
-        }
-        Engine::ExpectGolden(all, "tests/ui/gallery/golden/" + golden + ".png");
+        };
+        Engine::ExpectGolden(Engine::ShowShapes(Stage(), *renderer, Engine::FiveShapes, show),
+                             "tests/ui/gallery/golden/" + golden + ".png");
     }
 
     void Step(int frames)

@@ -1,3 +1,4 @@
+#include "ResultOf.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "ui/screen/LazyPrefab.h"
@@ -32,24 +33,16 @@ TEST(LazyPrefabTest, MakesAScreenOnceInItsPlace)
     place.component = "LazyScreen";
     stage.Root().AddChild("Above");
 
-    const auto get = []<class T>(Engine::Task<T> task)
-    {
-        T found = nullptr;
-        const auto wait = [&]() -> Engine::Task<> { found = co_await std::move(task); };
-        const Engine::Task<> waiting = wait();
-        EXPECT_TRUE(waiting.IsDone());
-        return found;
-    };
     LazyPrefabLoader loader(stage);
-    const Engine::Ref<LazyScreen> screen = get(loader.LoadAsync<LazyScreen>());
+    const Engine::Ref<LazyScreen> screen = ResultOf(loader.LoadAsync<LazyScreen>());
     ASSERT_TRUE(screen);
     EXPECT_EQ(screen->Owner().SiblingIndex(), 1);
-    EXPECT_EQ(get(loader.LoadAsync<LazyScreen>()), screen);
-    EXPECT_FALSE(get(loader.LoadAsync<LazyPrefab>()));
+    EXPECT_EQ(ResultOf(loader.LoadAsync<LazyScreen>()), screen);
+    EXPECT_FALSE(ResultOf(loader.LoadAsync<LazyPrefab>()));
 
-    const LazyScreen* own = get(place.LoadAsync<LazyScreen>());
+    const LazyScreen* own = ResultOf(place.LoadAsync<LazyScreen>());
     EXPECT_FALSE(screen == own) << "the two ways know nothing of each other";
-    EXPECT_EQ(get(place.LoadAsync<LazyScreen>()), own);
+    EXPECT_EQ(ResultOf(place.LoadAsync<LazyScreen>()), own);
 }
 
 } // namespace Vorsk::Shared

@@ -5,7 +5,7 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
-#include "engine/stage/GoldenPicture.h"
+#include "engine/stage/GoldenShapes.h"
 #include "engine/stage/PictureIndex.h"
 #include "engine/stage/RenderQueue.h"
 #include "engine/stage/Renderer.h"
@@ -21,7 +21,6 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
-#include <numeric>
 #include <optional>
 #include <string>
 
@@ -70,26 +69,6 @@ protected:
         }
     }
 
-    // On a long phone, a usual one, an old one, a tablet and in a wide window, side by side.
-    static Texture ShowInFiveShapes(Gallery& gallery, int page)
-    {
-        constexpr int height = 640;
-        constexpr int widths[] = {274, 295, 360, 480, 1138};
-        Texture all(std::accumulate(std::begin(widths), std::end(widths), 0), height);
-        int left = 0;
-        for (const int width : widths)
-        {
-            Open(gallery, page, {float(width), float(height)});
-            Step(gallery, 60);
-            const auto picture = renderer->Screenshot(gallery.Stage);
-            for (int row = 0; row < height; ++row)
-                std::copy_n(picture->Pixels().begin() + row * width, width,
-                            all.Change().begin() + row * all.Width() + left);
-            left += width;
-        }
-        return all;
-    }
-
     static inline RenderQueue queue;
     static inline std::optional<Window> window;
     static inline std::optional<Renderer> renderer;
@@ -103,7 +82,12 @@ TEST_F(GalleryTest, EveryPageLooksAsItShould)
     {
         const std::string name =
             std::filesystem::path(gallery.Pages().Pages[static_cast<std::size_t>(page)].Path).filename();
-        ExpectGolden(ShowInFiveShapes(gallery, page), golden / (name + "-shapes.png"));
+        const auto open = [&]
+        {
+            Open(gallery, page, gallery.Stage.Screen.Size);
+            Step(gallery, 60);
+        };
+        ExpectGolden(ShowShapes(gallery.Stage, *renderer, FiveShapes, open), golden / (name + "-shapes.png"));
         Open(gallery, page);
         for (ScrollView* list : gallery.Stage.Root().AllInTree<ScrollView>())
             list->SetPosition({0, 0});
