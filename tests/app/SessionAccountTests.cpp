@@ -433,7 +433,8 @@ TEST_F(SessionAccount, AReplayChangesNothingForThePlayer)
     ASSERT_TRUE(record.Replay.UserProfile);
     EXPECT_EQ(record.Replay.UserProfile->name, "Mia");
     record.Replay.EndOfContent = true;
-    const Engine::Task<> start = InLevel<Game::LevelRestart>().PlayReplay(std::move(record));
+    auto& restart = Scene()->Game().Services().Get<Game::LevelRestart>();
+    const Engine::Task<> start = restart.PlayReplay(std::move(record));
     Game.Step(600);
     ASSERT_TRUE(start.IsDone());
     Win();
