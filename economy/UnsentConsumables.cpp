@@ -194,8 +194,8 @@ void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
     }
     else if (sent.isUnanswered && FitsWithoutCount(sent, server))
         Remove(sent.sent);
-    else if (sent.isUnderWay) // it may still arrive
-        return;
+    else
+        return; // it may still arrive, or this copy is older
     sent.isUnanswered = false;
     sent.sent = {};
 }

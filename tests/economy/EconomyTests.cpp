@@ -267,6 +267,21 @@ TEST_F(Economy, ForgetsNothingWhenAnOlderAnswerComesLate)
     EXPECT_EQ(Player.Get<UnsentConsumables>().Merge(balance.Data(), old).items.at(Consumable::Coin), 200);
 }
 
+TEST_F(Economy, AddsCoinsOnceWhenAnOlderAnswerComesAfterADoubtfulOne)
+{
+    Player.Settle();
+    const Online::ConsumablesInventory old = Server();
+    Player.NextFate = [isLoad = true]() mutable
+    { return std::exchange(isLoad, false) ? Player::Fate::Answered : Player::Fate::LostOnTheWayBack; };
+    Wallet().Deposit(Consumable::Coin, 100, "level");
+    Player.Play(1s);
+    ASSERT_EQ(Server().items.at(Consumable::Coin), 100);
+    auto& balance = Player.Get<IMutableStorage<Online::ConsumablesInventory>>();
+    Player.Get<UnsentConsumables>().Merge(balance.Data(), old);
+    Player.Settle();
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 100);
+}
+
 TEST_F(Economy, AddsCoinsOnceWhereTheServerCountsNoSendings)
 {
     struct Forgetful final : FakeBackend
