@@ -156,18 +156,11 @@ std::int32_t EndOfContentManager::GetLastKnownPlacement() const
     return _with.Preferences.GetInt(cachedPlacementKey, firstPlacement);
 }
 
-std::int32_t EndOfContentManager::FindOwnPlace(const WorldEventInstanceEntry& instance) const
-{
-    const auto& rows = instance.items;
-    const auto own = std::ranges::find(rows, _with.Profiles.LocalUserId(), &LeaderboardEntry::userId);
-    return own == rows.end() ? 0 : static_cast<std::int32_t>(own - rows.begin()) + 1;
-}
-
 void EndOfContentManager::ForgetPlacement()
 {
     if (const auto round = _with.Events.Status(EventId::EndOfContent))
         for (const auto* key : {cachedPlacementKey, previousCachedPlacementKey})
-            _with.Preferences.SetInt(key, FindOwnPlace(*round));
+            _with.Preferences.SetInt(key, GetUserIdPlace(round->items, _with.Profiles.LocalUserId()));
 }
 
 std::int32_t EndOfContentManager::GetSelfPlacement()
@@ -175,7 +168,7 @@ std::int32_t EndOfContentManager::GetSelfPlacement()
     const std::optional<WorldEventInstanceEntry> instance = _with.Events.Status(EventId::EndOfContent);
     if (!instance)
         return GetLastKnownPlacement();
-    const std::int32_t place = FindOwnPlace(*instance);
+    const std::int32_t place = GetUserIdPlace(instance->items, _with.Profiles.LocalUserId());
     _with.Preferences.SetInt(previousCachedPlacementKey, _with.Preferences.GetInt(cachedPlacementKey, 0));
     _with.Preferences.SetInt(cachedPlacementKey, place);
     return place;

@@ -99,7 +99,6 @@ public:
 private:
     // Earlier rounds say nothing about a new one.
     void ForgetPlacement();
-    std::int32_t FindOwnPlace(const Online::WorldEventInstanceEntry& instance) const;
     // 0 when the server names nobody.
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
 

@@ -14,18 +14,6 @@ namespace Vorsk::Shared
 using Online::EventId;
 using Instance = Online::WorldEventInstanceEntry;
 
-namespace
-{
-
-// Counted from 1.
-std::int64_t PlaceOf(const Instance& instance, std::int64_t userId)
-{
-    const auto own = std::ranges::find(instance.items, userId, &Online::LeaderboardEntry::userId);
-    return own == instance.items.end() ? instance.place : own - instance.items.begin() + 1;
-}
-
-} // namespace
-
 EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, CollectionManager& collection,
                          ICurrencyInventory& inventory, const RewardDataController& payouts,
                          const Online::ICurrentUser& user, Core::IKeyValueStore& preferences)
@@ -47,7 +35,8 @@ EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, Collection
 
 void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
 {
-    const std::int64_t place = PlaceOf(result, _user.UserId());
+    const std::int32_t row = GetUserIdPlace(result.items, _user.UserId());
+    const std::int64_t place = row > 0 ? row : result.place;
     if (event == EventId::EndOfContent)
         _show.EndRound(place);
     if (event == EventId::AgilityRace && result.didWin)

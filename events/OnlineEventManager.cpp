@@ -80,6 +80,12 @@ std::int64_t GetUserIdScore(const Instance& instance, std::int64_t userId)
     return row == instance.items.end() ? -1 : row->score;
 }
 
+std::int32_t GetUserIdPlace(const std::vector<LeaderboardEntry>& leaderboard, std::int64_t userId)
+{
+    const auto row = std::ranges::find(leaderboard, userId, &LeaderboardEntry::userId);
+    return row == leaderboard.end() ? 0 : static_cast<std::int32_t>(row - leaderboard.begin()) + 1;
+}
+
 OnlineEventManager::OnlineEventManager(const Parties& parties)
     : _with(parties)
     , _events(parties.Infos, parties.Instances)

@@ -50,6 +50,8 @@ class QueuedActionService;
 bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
 // -1 for who isn't in it.
 std::int64_t GetUserIdScore(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
+// On a leaderboard, from 1. 0 for who isn't on it.
+std::int32_t GetUserIdPlace(const std::vector<Online::LeaderboardEntry>& leaderboard, std::int64_t userId);
 
 // The events that the server runs: races, duels and the show after the last level. Players are spread over
 // instances of an event, each with a leaderboard.

@@ -1,7 +1,9 @@
 #include "events/races/EnduranceLeaderboardView.h"
 
 #include "economy/Rewards.h"
+#include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
+#include "people/IUserProfileManager.h"
 #include "ui/lookups/UISpriteLookup.h"
 
 #include <algorithm>
@@ -92,9 +94,8 @@ void EnduranceLeaderboardView::SetupWinners(const RacerProfiles& profiles)
 
 void EnduranceLeaderboardView::Celebrate()
 {
-    const auto player = std::ranges::find_if(Racers(), [this](const auto& racer) { return IsPlayer(racer); });
-    const auto place = player == Racers().end() ? 0 : player - Racers().begin() + 1;
-    Announce(RaceSwipeTypes::SwipePosition, std::to_string(place));
+    Announce(RaceSwipeTypes::SwipePosition,
+             std::to_string(GetUserIdPlace(Racers(), _with->Profiles.LocalUserId())));
 }
 
 } // namespace Vorsk::Shared

@@ -39,11 +39,6 @@ UserProfile Complete(std::int64_t userId, std::optional<UserProfile> found)
 
 } // namespace
 
-bool ShouldCleanup(const Online::WorldEventInstanceEntry& state, Engine::DateTime now)
-{
-    return DoseEventNeedCleanup(state, now);
-}
-
 Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,
                                              IUserProfileManager& userProfileManager)
 {
@@ -72,15 +67,15 @@ Standings FindStandings(const IOnlineEventManager& events, Online::EventId event
         return {};
     }
     std::vector<Online::LeaderboardEntry> entries = instance->items;
-    const auto player = std::ranges::find(entries, playerId, &Online::LeaderboardEntry::userId);
-    if (player == entries.end())
+    const std::int32_t row = GetUserIdPlace(entries, playerId);
+    if (row == 0)
     {
         Debug::LogError("Could not find self in leaderboard");
         return {};
     }
-    const auto place = static_cast<std::size_t>(player - entries.begin());
+    const auto place = static_cast<std::size_t>(row) - 1;
     if (place >= room)
-        entries[room - 1] = *player;
+        entries[room - 1] = entries[place];
     if (entries.size() > room)
         entries.resize(room);
     return {std::move(entries), static_cast<int>(place)};

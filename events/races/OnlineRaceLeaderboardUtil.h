@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/DateTime.h"
 #include "engine/base/Task.h"
 #include "online/EventId.h"
 #include "online/EventRecords.h"
@@ -19,9 +18,6 @@ class IUserProfileManager;
 
 // By the ids of the players. Each has an avatar and a pet.
 using RacerProfiles = std::map<std::int64_t, Online::UserProfile>;
-
-// The race is over.
-bool ShouldCleanup(const Online::WorldEventInstanceEntry& state, Engine::DateTime now);
 
 // Who can't be found, or has no face or pet yet, gets what everybody starts with.
 Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,

@@ -5,6 +5,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "engine/base/Record.h"
 #include "engine/stage/Stage.h"
+#include "events/OnlineEventManager.h"
 #include "events/ladder/LadderEventInfoView.h"
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
@@ -74,7 +75,7 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     _left = {};
     _state = std::move(state);
     _isFirstShow = firstShow;
-    _isOver = ShouldCleanup(_state, _with->Dates.UtcNow());
+    _isOver = DoseEventNeedCleanup(_state, _with->Dates.UtcNow());
     _hasAnimated = _hasAnimated && !_isOver;
     _usedSocialBooster = false;
     _lastExitType = EventExitType::None;

@@ -5,6 +5,7 @@
 #include "core/Debug.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+#include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/RewardLadderView.h"
@@ -63,7 +64,7 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::Show(Round state, bool 
 Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, bool isFirstTime)
 {
     _with->Tracking.UiInteraction("EndOfContentLeaderboardPopup", "Opened");
-    const bool isOver = ShouldCleanup(round, _with->Dates.UtcNow());
+    const bool isOver = DoseEventNeedCleanup(round, _with->Dates.UtcNow());
     closeButton->Owner().SetActive(!isOver);
     infoButton->Owner().SetActive(!isOver);
     eventEndedFooter->SetActive(false);
@@ -145,9 +146,8 @@ Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver)
 
 bool EndOfContentLeaderboardView::HasWonPrize(const Round& round) const
 {
-    const auto own =
-        std::ranges::find(round.items, _with->Profiles.LocalUserId(), &Online::LeaderboardEntry::userId);
-    return std::cmp_less(own - round.items.begin(), PrizeCount());
+    const std::int32_t place = GetUserIdPlace(round.items, _with->Profiles.LocalUserId());
+    return place > 0 && std::cmp_less_equal(place, PrizeCount());
 }
 
 LeaderboardItemView& EndOfContentLeaderboardView::AddRow(Engine::Object& parent, std::size_t index,
