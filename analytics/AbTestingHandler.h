@@ -1,8 +1,7 @@
 #pragma once
 
+#include "core/AbTestGroup.h"
 #include "engine/base/Event.h"
-
-#include <cstdint>
 
 namespace Vorsk::Core
 {
@@ -17,20 +16,10 @@ class AbTestTracking;
 namespace Vorsk::Shared
 {
 
-enum class AbTestGroup : std::int32_t
-{
-    None = 0,
-    Control = 1,
-    GroupA = 2,
-    GroupB = 3,
-    GroupC = 4
-};
-
 // The player's group in the test of different orders of levels. It stays the same for good.
 class AbTestingHandler
 {
 public:
-    static constexpr auto AbTestingGroupPrefKey = "ABTestingGroupPrefKey";
     static constexpr auto TestId = "LevelTest1";
 
     AbTestingHandler(Dorvik::Events::AbTestTracking& abTestTracking, Core::IKeyValueStore& preferences);

@@ -1,5 +1,6 @@
 #include "levels/LevelRuntimeManager.h"
 
+#include "core/AbTestGroup.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/Errors.h"
@@ -63,8 +64,9 @@ LevelRuntimeManager::LevelRuntimeManager(std::filesystem::path folder,
 
 std::string LevelRuntimeManager::OrderFile() const
 {
+    // By AbTestGroup.
     constexpr std::array files = {"order.txt", "order.txt", "orderA.txt", "orderB.txt", "orderC.txt"};
-    const auto group = static_cast<std::size_t>(_preferences.GetInt("ABTestingGroupPrefKey", 0));
+    const auto group = static_cast<std::size_t>(_preferences.GetInt(AbTestingGroupPrefKey, 0));
     return group < files.size() ? files[group] : files[0];
 }
 

@@ -150,7 +150,7 @@ TEST(AbTesting, GivesAPlayerOneGroupForGood)
     EXPECT_FALSE(handler.HasGroup());
 
     handler.TryAssignGroup();
-    const int group = preferences.GetInt("ABTestingGroupPrefKey");
+    const int group = preferences.GetInt(AbTestingGroupPrefKey);
     EXPECT_TRUE(group >= 1 && group <= 4) << group;
     handler.TryAssignGroup();
     EXPECT_EQ(handler.GetGroup(), static_cast<AbTestGroup>(group));
