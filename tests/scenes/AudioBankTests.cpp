@@ -1,9 +1,11 @@
 #include "core/audio/AudioService.h"
+#include "core/audio/RecordingAudio.h"
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/TemporaryFolder.h"
+#include "engine/stage/Content.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "engine/stage/sound/Sounds.h"
 #include "scenes/AudioBanks.h"
@@ -48,6 +50,23 @@ TEST(AudioBanks, ServeAsFarAsTheyAreSound)
     EXPECT_EQ(audio.GetBank("Game")->Events.size(), 2u);
     EXPECT_FALSE(audio.GetBank("Common"));
     audio.PlayEvent(Audio::AudioEvents::ItemSwap);
+}
+
+// Dozens of coins that fly at once would shout everything else down.
+TEST(AudioBanks, PlayTheSameSoundOnceWithinATenthOfASecond)
+{
+    Engine::Assets assets;
+    Engine::AddSounds(assets, Engine::ContentFolder());
+    const Audio::AudioServiceConfig config = ReadAudioConfig(Engine::ContentFolder(), assets);
+    Audio::AudioBankLoader loader = MakeAudioBankLoader(config, Engine::ContentFolder(), assets);
+    Audio::RecordingAudio audio;
+    Engine::TaskScope tasks;
+    for (const Audio::AudioBankAsset& asset : config.Banks)
+        tasks.Start(AddBankAsync(loader, audio, asset.Name));
+    EXPECT_EQ(audio.Loaded.size(), 3u);
+    for (const auto& [id, bank] : audio.Loaded)
+        for (const Audio::AudioEvent& event : bank.Events)
+            EXPECT_TRUE(event.CoolDownDuration >= 0.1f || event.AudioDefinitions.front().Loop) << event.Id;
 }
 
 } // namespace
