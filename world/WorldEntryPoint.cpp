@@ -79,6 +79,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
                           !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile());
     _with.Home.ToggleHomeUI(!makesPet, !makesPet, level.CompletedLevel);
 
+    co_await Attempt(PlayMusicAsync());
     if (_with.Progression.CurrentLevel() <= IntroAnimationController::IntroAnimationLevel)
         co_await Attempt(ShowIntroAsync());
     if (makesPet)
@@ -104,6 +105,13 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
     _with.QueuedEvents.Begin();
 }
 
+Engine::Task<> WorldEntryPoint::PlayMusicAsync()
+{
+    co_await Game::AddBankAsync(_with.Banks, _with.Audio, "World");
+    _with.Audio.PlayEvent(Audio::AudioEvents::WorldMusic);
+    _with.Audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);
+}
+
 // How the house came into the yard.
 Engine::Task<> WorldEntryPoint::ShowIntroAsync()
 {
@@ -126,9 +134,6 @@ Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
                               _with.Profiles.GetOnboardingDummyProfile().id, 0);
         _with.Stats.IncrementPlayerStat(Shared::Online::Statistic::PetsSaved, 1);
     }
-    co_await Game::AddBankAsync(_with.Banks, _with.Audio, "World");
-    _with.Audio.PlayEvent(Audio::AudioEvents::WorldMusic);
-    _with.Audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);
     co_await _with.Cover.FadeOutAsync(0);
 }
 

@@ -108,6 +108,7 @@ public:
 
 private:
     Engine::Task<> ArriveAsync();
+    Engine::Task<> PlayMusicAsync();
     Engine::Task<> ShowIntroAsync();
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
