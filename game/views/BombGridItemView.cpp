@@ -54,6 +54,7 @@ void BombGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCont
                ViewTransform->SetActive(false);
            });
     Listen(bomb.BigBombAnimation, [this] { BuildUp(); });
+    Listen(bomb.BigBombShakeTrigger, [this] { Container().ScreenShake.BigShake(); });
     Listen(bomb.OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
            { FlyFromPetBoard(from, to); });
 }
@@ -101,7 +102,6 @@ void BombGridItemView::SendShockWave(GridCoordinate cell, bool isBig) const
     if (isBig)
     {
         Container().RippleController.AddBombBombRipplePoint(cell);
-        Container().ScreenShake.BigShake();
         HighlightRings(Container().Highlighter, cell, 3, bigWaveDelay);
     }
     else
