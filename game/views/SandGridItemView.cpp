@@ -36,6 +36,7 @@ const std::vector<Engine::Asset<Engine::Sprite>>& SandGridItemView::CurrentShape
 void SandGridItemView::OnHit()
 {
     FullHealthTufts->SetActive(false);
+    PlaySound(Audio::AudioEvents::BlockerGeneric);
     ShowEffect(_sand->Health < 1 ? ParticleView::GrassDeadStateHit : ParticleView::GrassFullStateHit,
                Owner().WorldPosition());
     UpdateTiles();

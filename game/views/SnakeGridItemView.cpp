@@ -155,6 +155,7 @@ void SnakeGridItemView::Vanish()
 {
     if (_head)
     {
+        PlaySound(Audio::AudioEvents::BlockerGeneric);
         ShowEffect(ParticleView::SnakeBasketDebris, Owner().WorldPosition());
         _head->Destroy();
     }

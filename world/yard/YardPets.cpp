@@ -129,6 +129,7 @@ Engine::Task<> YardPets::LureAsync(UserProfile by)
         co_await _with.Scenes.PlayerPetLured(OwnPetType());
     _with.Yard.ShowPlayerPet(false);
     _with.Grolter.Setup(by);
+    _with.Audio.PlayEvent(Audio::AudioEvents::NotificationWhoosh);
     co_await _with.Grolter.Show(true);
     OnPlayerPetLured.Raise();
     if (_with.TopArea.GoldenHeartActive())
