@@ -55,7 +55,8 @@ void DialoguePanelView::SetupDialogue(const Online::PlayerPet& playerPet, const 
                                       bool endOfContent)
 {
     _dialogue.End();
-    tutorialPanelView->Close();
+    if (tutorialPanelView) // none after the level
+        tutorialPanelView->Close();
     SetSpeaker(target, self);
     const bool isWanted = std::ranges::find(burnList, target.id, &UserProfile::id) != burnList.end();
     avatarContainerView->ToggleBurn(PetTypeOf(self) != PetType::NotChosen && isWanted &&

@@ -2,11 +2,14 @@
 #include "app/ContentWithout.h"
 #include "app/PlayedGame.h"
 #include "economy/GameToWorldContext.h"
+#include "economy/ICurrencyInventory.h"
 #include "events/WorldEventManager.h"
 #include "people/AlertManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 #include "scenes/loading/LoadingScreen.h"
+#include "ui/effects/CanvasParticle.h"
+#include "world/yard/HomeScreenView.h"
 
 #include <gtest/gtest.h>
 
@@ -55,6 +58,24 @@ TEST(Homecoming, NeverWaitsForWhatIsMissing)
             EXPECT_TRUE(game.OpenLevel());
         }
     }
+}
+
+// The server's copy of the wallet tells of all that one can own, and comes with each homecoming.
+TEST(Homecoming, EndsNoGoldRushThatNeverBegan)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    ASSERT_TRUE(game.ComeHome());
+    auto& wallet = game.Get<ICurrencyInventory>();
+    const auto effects = [&]
+    { return game.Root->Stage().Root().AllInTree<CanvasParticle>().size(); };
+    const auto before = effects();
+    wallet.CurrencyChanged.Raise(Consumable::SocialBooster2, 0, 0);
+    EXPECT_EQ(effects(), before);
+    game.Home().Services.Get<World::HomeScreenView>().SetupMultiplier(2);
+    wallet.CurrencyChanged.Raise(Consumable::SocialBooster2, 0, 1);
+    EXPECT_GT(effects(), before);
 }
 
 TEST(Homecoming, LeadsOnSoon)

@@ -64,12 +64,16 @@ void NextLevelButton::SetUpPlayButton()
                                    _with.Events.IsParticipating(EventId::EndOfContent));
 }
 
-// A gold rush ends before the player's eyes.
+// A gold rush ends before the player's eyes. The server's copy of the wallet tells of it also when there was
+// none.
 void NextLevelButton::CurrencyChanged(Shared::Consumable consumable, std::int32_t amount)
 {
-    if (consumable == Shared::Consumable::SocialBooster2 && amount == 0 &&
-        _with.Navigation.CurrentScreenId() == MetaScreenId::Home)
-        _tasks.Start(_with.Home.DecreaseMultiplier(_with.PlayPopup.CollectMultiplier(1)));
+    if (consumable != Shared::Consumable::SocialBooster2 || amount != 0 ||
+        _with.Navigation.CurrentScreenId() != MetaScreenId::Home)
+        return;
+    if (const int multiplier = _with.PlayPopup.CollectMultiplier(1);
+        multiplier < _with.Home.ShownMultiplier())
+        _tasks.Start(_with.Home.DecreaseMultiplier(multiplier));
 }
 
 Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
