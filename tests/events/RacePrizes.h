@@ -8,7 +8,7 @@
 #include <cstdint>
 #include <optional>
 
-// What the test server's groups of racers say of a player.
+// What the test server's groups of racers, and of players of the show, say of a player.
 namespace Vorsk::Tests
 {
 
@@ -24,10 +24,20 @@ inline std::optional<Shared::OvrinPayoutId> PrizeOf(const boost::json::object& g
                                                     const boost::json::object& row)
 {
     using namespace Shared::RewardStructure;
+    constexpr std::int64_t show = 1;
     const std::int64_t goal = Number(group, "goal");
     if (Number(row, "score") < goal)
         return std::nullopt;
     std::size_t before = 0;
+    if (Number(group, "type") == show) // the best first, and of equal ones who joined earlier
+    {
+        for (const boost::json::value& other : group.at("items").as_array())
+            before +=
+                Number(other.as_object(), "score") > Number(row, "score") ||
+                (Number(other.as_object(), "score") == Number(row, "score") && &other.as_object() < &row);
+        const auto prizes = EndOfContentLeaderboardReward();
+        return before < prizes.size() ? std::optional(prizes[before]) : std::nullopt;
+    }
     for (const boost::json::value& other : group.at("items").as_array())
         before += Number(other.as_object(), "score") >= goal &&
                   Number(other.as_object(), "finishedTs") < Number(row, "finishedTs");

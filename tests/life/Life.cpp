@@ -39,6 +39,7 @@
 #include "tests/backend/JsonRecords.h"
 
 #include <algorithm>
+#include <map>
 
 namespace Vorsk::Tests
 {
@@ -65,6 +66,14 @@ constexpr std::array offers = {Offer{Online::EventId::AgilityRace, "hurdles", 2,
                                Offer{Online::EventId::EndOfContent, "show", 1, 0, 72h, 6h, 10}};
 constexpr auto duels = "duel";
 constexpr auto show = "show";
+
+// For what their prizes are booked.
+const std::map<Online::EventId, const char*> ladders = {
+    {Online::EventId::HatOfPossibility, "pawsome_prizes_event"},
+    {Online::EventId::BombBlast, "bomb_blast_event"},
+    {Online::EventId::Nurture, "nurture_event"},
+    {Online::EventId::Duel, "duel_event"},
+    {Online::EventId::EndOfContent, "eoc_event"}};
 
 constexpr auto platform = Online::SignInSource::Google;
 constexpr std::array identities = {"himself", "brother"};
@@ -453,7 +462,7 @@ void Life::OpenGifts()
     auto& lives = Get<IExtraLifeManager>();
     Get<LifeManager>().CheckGenerateLife();
     if (!lives.ExtraLives().empty() && lives.TryConsumeExtraLife(lives.ExtraLives().front().id))
-        ReturnLives(1);
+        TakeFriendsLives(1);
 }
 
 void Life::SendGift()
@@ -521,11 +530,11 @@ void Life::VisitEvents(bool joins)
 void Life::ComeHome(const GameToWorldContext& handedOver)
 {
     _phone->Scene = std::make_unique<Engine::TaskScope>();
-    const GameToWorldContext level = Get<CollectionManager>().DepositPostGame(handedOver);
+    const GameToWorldContext level = BookLevel(handedOver);
     const auto& features = Get<IFeatureUnlockManager>();
     auto& lessons = Get<IMutableStorage<PlayerTutorialData>>();
     LoadOrReset(lessons);
-    if (!lessons.Data().hasFirstSocialCoin && features.HasUnlocked(FeatureId::Neighbor1, false))
+    if (!lessons.Data().hasFirstSocialCoin && features.UnlocksAtCurrentLevel(FeatureId::Neighbor1))
     {
         lessons.Data().hasFirstSocialCoin = true;
         lessons.Save();
@@ -541,6 +550,46 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
         return;
     if (!Get<NurtureYard>().ClosePeriod() && !level.Empty)
         Get<SaveLureManager>().MaybeTriggerCaughtPetReturn(false);
+}
+
+GameToWorldContext Life::BookLevel(const GameToWorldContext& handedOver)
+{
+    const std::vector<EventParticipation> before = Get<WorldEventManager>().GetParticipation();
+    auto& booking = Get<CollectionManager>();
+    const GameToWorldContext level = booking.DepositPostGame(handedOver);
+    NotePrizes(before);
+    if (booking.Yard().BringsLife)
+        _phone->Note("Lives", "of friends", "", 1);
+    if (const auto& pet = booking.Yard().Captured.CollectedPet)
+        _phone->Note("Pets",
+                     pet->UserId == Get<IUserProfileManager>().LocalUserId() ? "OwnPetSaved"
+                     : level.PetModeType == Switcher::ZandorModeType::Lure   ? "PetsLured"
+                                                                             : "PetsSaved",
+                     "", 1);
+    if (booking.Show().Capture.IsCaptured)
+        _phone->Note("Pets", booking.Show().Capture.IsOwnPet ? "OwnPetSaved" : "PetsSaved", "", 1);
+    return level;
+}
+
+// Each step of an event's ladder pays once, when it is reached.
+void Life::NotePrizes(const std::vector<EventParticipation>& before)
+{
+    const auto stepsOf = [](const EventParticipation& event) { return event.RewardLevel + event.Finished; };
+    const auto& events = Get<WorldEventManager>();
+    for (const EventParticipation& event : events.GetParticipation())
+    {
+        const auto reason = ladders.find(event.WorldEventId);
+        if (reason == ladders.end())
+            continue;
+        const auto known = std::ranges::find(before, event.Name, &EventParticipation::Name);
+        const std::vector<OvrinPayoutId> prizes = events.GetWorldEvent(event.WorldEventId)->RewardStructure();
+        for (int step = known == before.end() ? 0 : stepsOf(*known); step < stepsOf(event); ++step)
+            for (const ConsumableAmount& amount : Get<RewardDataController>()
+                                                      .GetReward(prizes.at(static_cast<std::size_t>(step)))
+                                                      .CurrencyAmounts)
+                if (!IsBuff(amount.Consumable))
+                    _phone->Note("Due", GetName(amount.Consumable), reason->second, amount.Amount);
+    }
 }
 
 void Life::MakeProfile()
@@ -646,7 +695,7 @@ bool Life::HasLives()
     auto& lives = Get<LifeManager>();
     CheckLives();
     if (!lives.HasLives())
-        ReturnLives(Get<IExtraLifeManager>().ClaimExtraLives());
+        TakeFriendsLives(Get<IExtraLifeManager>().ClaimExtraLives());
     auto& wallet = Get<ICurrencyInventory>();
     if (!lives.HasLives() && MaySpend() &&
         wallet.Withdraw(Consumable::Coin, CoinPrices::AllLives, "buy_lives"))
@@ -655,6 +704,12 @@ bool Life::HasLives()
         ReturnLives(LifeManager::MaxLives);
     }
     return lives.HasLives();
+}
+
+void Life::TakeFriendsLives(int count)
+{
+    _phone->Note("Lives", "of friends", "", -count);
+    ReturnLives(count);
 }
 
 // Counted apart from the game, by when all are back: each that is taken moves it by half an hour.
@@ -847,6 +902,11 @@ void Life::Settle()
         Finish(Get<Online::IConnectionHandler>().Connect());
     }
     Pass(40s);
+    for (Phone& phone : _phones)
+    {
+        _phone = &phone;
+        CheckLives();
+    }
 }
 
 } // namespace Vorsk::Tests

@@ -22,8 +22,9 @@
 
 namespace Vorsk::Shared
 {
+struct EventParticipation;
 struct WorldToGameContext;
-}
+} // namespace Vorsk::Shared
 
 namespace Vorsk::Tests
 {
@@ -110,6 +111,8 @@ private:
 
     // --- Home
     void ComeHome(const Shared::GameToWorldContext& handedOver);
+    Shared::GameToWorldContext BookLevel(const Shared::GameToWorldContext& handedOver);
+    void NotePrizes(const std::vector<Shared::EventParticipation>& before);
     void MakeProfile();
     void OpenEvents();
     Engine::Task<> OpenDuelsAsync(Phone& phone);
@@ -124,6 +127,7 @@ private:
     bool HasLives();
     int MissingLives() const;
     void ReturnLives(int count);
+    void TakeFriendsLives(int count);
     void CheckLives();
     bool MayPlay();
     bool PlayBoard(const Switcher::LevelConfigData& level);
