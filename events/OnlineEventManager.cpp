@@ -417,9 +417,15 @@ Engine::Task<bool> OnlineEventManager::ClaimOnceAsync(PluginId plugin)
 {
     if (!_claiming.insert(plugin).second)
         co_return false;
-    const bool isClaimed = co_await ClaimAsync(plugin);
-    _claiming.erase(plugin);
-    co_return isClaimed;
+    // A prize that can't be booked must not keep the next one back.
+    struct Claiming
+    {
+        std::set<PluginId>& All;
+        PluginId Plugin;
+        ~Claiming() { All.erase(Plugin); }
+    };
+    const Claiming claiming{_claiming, plugin};
+    co_return co_await ClaimAsync(plugin);
 }
 
 Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)

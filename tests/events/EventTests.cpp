@@ -209,6 +209,18 @@ TEST_F(Events, EndOnce)
     EXPECT_EQ(Ann.Get<Core::IKeyValueStore>().GetString("OnlineEventInfos", ""), "[]");
 }
 
+TEST_F(Events, CanBeClaimedAfterAFailure)
+{
+    JoinRace();
+    auto failing = Server().OnResultTaken.Connect([](EventId, const WorldEventInstanceEntry&, std::int32_t)
+                                                  { throw std::runtime_error("No such prize"); });
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 5)));
+    EXPECT_ANY_THROW(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+    failing = {};
+    EXPECT_TRUE(Ann.Finish(Server().Join(EventId::AgilityRace)));
+    EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+}
+
 TEST_F(Events, TellTheirResultToWhoWasAway)
 {
     JoinRace("duel", EventId::Duel);
