@@ -28,7 +28,8 @@ UnlockFlow::UnlockFlow(const Parties& parties)
 void UnlockFlow::GiveFirstSocialCoin()
 {
     Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
-    if (lessons.hasFirstSocialCoin || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
+    // Who comes further on another device has it from there.
+    if (lessons.hasFirstSocialCoin || !_with.Features.UnlocksAtCurrentLevel(FeatureId::Neighbor1))
         return;
     lessons.hasFirstSocialCoin = true;
     _with.Lessons.Save();

@@ -30,10 +30,14 @@ namespace Vorsk::World
 
 using namespace Shared;
 
-// A town with its server. Ann has a cat and stands at level 20.
+// A town with its server. Ann has a cat, her first friendship coin, and stands at level 20.
 struct TownOfAnn
 {
-    TownOfAnn() { Settle(Ann, "Ann", 100, 20); }
+    TownOfAnn()
+    {
+        Settle(Ann, "Ann", 100, 20);
+        Server.Write(Ann, "/wallet/items", R"({"14":1})");
+    }
 
     void Settle(std::int64_t id, const std::string& name, int pet, int level)
     {

@@ -273,7 +273,7 @@ TEST_F(FriendsPage, SaysWhatNeedsAConnectionAndSendsNothingOfItLater)
     Game.Step(60);
     expectRefusal(*page.FriendSlot(0).giftButton);
     const int coins = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
-    ASSERT_GT(coins, 0);
+    ASSERT_EQ(coins, 1) << "a new phone brings no second one";
     Tap(*page.giftButton, 60);
     expectRefusal(*page.sendGiftOverlay->Find(friends[1])->contactButton);
     Tap(*page.sendGiftOverlay->closeButton);
@@ -378,12 +378,13 @@ TEST_F(FirstFriend, IsNotExplainedAgainAfterAKill)
 
 TEST_F(FirstFriend, LeavesOneCoinThoughTheGameIsKilledMeanwhile)
 {
+    Settle(Ann, "Ann", 100, 17);
+    Server.Write(Ann, "/wallet/items", "{}");
     BeFriends({Meet("Bob", 12)});
-    const int before = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
     ComeHome();
     Game.Kill();
     ASSERT_TRUE(Game.StepUntilIn("World"));
-    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), before + 1);
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 1);
 }
 
 } // namespace Vorsk::World
