@@ -19,9 +19,17 @@ bool Has(const PlayerIdList& players, PlayerId player)
     return std::ranges::find(players.ids, player.id, &PlayerId::id) != players.ids.end();
 }
 
+using AgreedStorage = IMutableStorage<AgreedLives>;
+
+void Agree(AgreedStorage& storage, std::vector<PlayerId> lives)
+{
+    storage.Data() = {{.ids = std::move(lives)}};
+    storage.Save();
+}
+
 struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
 {
-    explicit ExtraLifeMergeStrat(std::shared_ptr<IMutableStorage<PlayerIdList>> agreed)
+    explicit ExtraLifeMergeStrat(std::shared_ptr<AgreedStorage> agreed)
         : _agreed(std::move(agreed))
     {
     }
@@ -29,14 +37,15 @@ struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
     PlayerIdList Merge(const PlayerIdList& local, const PlayerIdList& remote) const override
     {
         PlayerIdList merged = MergeUpload(local, remote);
-        _agreed->Data() = remote;
-        _agreed->Save();
+        Agree(*_agreed, remote.ids);
         return merged;
     }
 
     bool GuardsUploads() const override { return true; }
     PlayerIdList MergeUpload(const PlayerIdList& local, const PlayerIdList& remote) const override
     {
+        if (const auto sent = _agreed->Data().sent; sent && Engine::RecordsEqual(sent->lives, remote))
+            Agree(*_agreed, sent->own.ids); // only the answer was lost
         const PlayerIdList& agreed = _agreed->Data();
         PlayerIdList merged = remote;
         std::erase_if(merged.ids, [&](PlayerId life) { return Has(agreed, life) && !Has(local, life); });
@@ -46,7 +55,7 @@ struct ExtraLifeMergeStrat final : IMergeStrat<PlayerIdList>
     }
 
 private:
-    std::shared_ptr<IMutableStorage<PlayerIdList>> _agreed;
+    std::shared_ptr<AgreedStorage> _agreed;
 };
 
 } // namespace
@@ -74,13 +83,13 @@ ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, 
 Engine::Task<ExtraLifeOnlineOffline::Answer> ExtraLifeOnlineOffline::SaveRemoteAsync(RemoteSave save,
                                                                                      PlayerIdList lives)
 {
-    Answer answer = co_await save(lives);
-    // When it took in what another device has done, the load that follows tells.
-    if (HasSucceeded(answer) && Engine::RecordsEqual(lives, Data()))
-    {
-        _agreed->Data() = std::move(lives);
-        _agreed->Save();
-    }
+    _agreed->Data().sent = SentLives{std::move(lives), Data()};
+    _agreed->Save();
+    Answer answer = co_await save(_agreed->Data().sent->lives);
+    // Some may have come or been used since. When the server's list had what another device has done, the
+    // load that follows tells.
+    if (const auto sent = _agreed->Data().sent; sent && HasSucceeded(answer))
+        Agree(*_agreed, sent->own.ids);
     co_return answer;
 }
 

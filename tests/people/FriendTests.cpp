@@ -426,6 +426,45 @@ TEST_F(Friends, GiveLivesThatAreUsedOnOneDevice)
     EXPECT_EQ(held(Ann), "[]") << "the last one too";
 }
 
+TEST_F(Friends, GiveALifeOnceThoughAnAnswerIsLost)
+{
+    MoveIn();
+    auto& lives = Ann.Get<ExtraLifeOnlineOffline>();
+    auto& extra = Ann.Get<IExtraLifeManager>();
+    const auto give = [&]
+    {
+        lives.Data().ids = {{11}};
+        lives.Save();
+    };
+    const auto use = [&]
+    {
+        Ann.Get<LifeManager>().SetLife(3);
+        EXPECT_TRUE(extra.TryConsumeExtraLife(11));
+    };
+    const auto loseNextAnswer = [&]
+    {
+        const auto saved = [&] { return Town.CallsOf("FriendService.GatheredLivesSave"); };
+        for (const auto before = saved(); saved() == before;)
+            Ann.Device.Play(10ms);
+        Ann.Device.GoOffline();
+        Ann.Device.Play(1s);
+    };
+    give();
+    loseNextAnswer();
+    use();
+    Ann.Device.Settle();
+    EXPECT_EQ(Engine::ToJson(extra.ExtraLives()), "[]") << "it was used";
+
+    give();
+    Ann.Device.Settle();
+    use();
+    loseNextAnswer();
+    give();
+    Ann.Device.Settle();
+    EXPECT_EQ(Engine::ToJson(extra.ExtraLives()), R"([{"id":11}])") << "the friend has given another one";
+    EXPECT_EQ(serialize(Town.State.Of(AnnsId).at("gatheredLives").at("ids")), R"([{"id":11}])");
+}
+
 TEST_F(Friends, CountWhatTheyHaveDoneOnceAlsoWhenTheServerIsSlow)
 {
     MoveIn();
