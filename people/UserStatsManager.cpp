@@ -28,6 +28,14 @@ std::int64_t CountOf(const UserStats& stats, Statistic stat)
 
 } // namespace
 
+UserStats UserStatsMergeStrat::Merge(const UserStats& local, const UserStats& remote) const
+{
+    UserStats merged = remote;
+    for (const auto& [stat, total] : local.stats)
+        merged.stats[stat] = std::max(merged.stats[stat], total);
+    return merged;
+}
+
 UserStatsManager::UserStatsManager(const Parties& parties)
     : _with(parties)
     , _others(

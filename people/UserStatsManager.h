@@ -2,6 +2,7 @@
 
 #include "core/caches/DeferredLoadingCache.h"
 #include "core/storage/LocalMutableStorage.h"
+#include "core/storage/MergeStrat.h"
 #include "core/storage/RetryTimer.h"
 #include "engine/base/TaskScope.h"
 #include "people/SentStats.h"
@@ -26,6 +27,12 @@ namespace Online
 {
 class IRPCHandler;
 }
+
+// Totals only grow, and an older answer of the server may come late.
+struct UserStatsMergeStrat final : IMergeStrat<Online::UserStats>
+{
+    Online::UserStats Merge(const Online::UserStats& local, const Online::UserStats& remote) const override;
+};
 
 // What players have done in all their time. The backend owns the totals and is only told what has been added.
 class UserStatsManager

@@ -12,6 +12,7 @@
 #include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileSaveInterceptor.h"
+#include "people/UserStatsManager.h"
 
 #include <memory>
 #include <utility>
@@ -43,7 +44,8 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     // These are changed here until the server tells them anew.
     RegisterMutableStorage<UserStats>(
         builder, "Vorsk.Shared.Online.UserStats",
-        [](Scope& scope) { return scope.Get<IRPCHandler>().UserStatisticsService.Load; }, {});
+        [](Scope& scope) { return scope.Get<IRPCHandler>().UserStatisticsService.Load; }, {},
+        std::make_shared<UserStatsMergeStrat>());
     RegisterMutableStorage<PlayerFriends>(
         builder, "Vorsk.Shared.Online.PlayerFriends",
         [](Scope& scope) { return scope.Get<IRPCHandler>().FriendService.LoadFriends; }, {});
