@@ -561,11 +561,11 @@ GameToWorldContext Life::BookLevel(const GameToWorldContext& handedOver)
     if (booking.Yard().BringsLife)
         _phone->Note("Lives", "of friends", "", 1);
     if (const auto& pet = booking.Yard().Captured.CollectedPet)
-        _phone->Note("Pets",
-                     pet->UserId == Get<IUserProfileManager>().LocalUserId() ? "OwnPetSaved"
-                     : level.PetModeType == Switcher::ZandorModeType::Lure   ? "PetsLured"
-                                                                             : "PetsSaved",
-                     "", 1);
+    {
+        const bool isLured = level.PetModeType == Switcher::ZandorModeType::Lure;
+        const bool isOwn = pet->UserId == 0 || pet->UserId == _phone->Player(); // 0 before the first sign-in
+        _phone->Note("Pets", isLured ? "PetsLured" : isOwn ? "OwnPetSaved" : "PetsSaved", "", 1);
+    }
     if (booking.Show().Capture.IsCaptured)
         _phone->Note("Pets", booking.Show().Capture.IsOwnPet ? "OwnPetSaved" : "PetsSaved", "", 1);
     return level;

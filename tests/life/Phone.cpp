@@ -15,6 +15,7 @@
 #include "levels/start/LevelContextConfigurator.h"
 #include "online/OnlineEnvironment.h"
 
+#include <iostream>
 #include <utility>
 
 namespace Vorsk::Tests
@@ -175,6 +176,8 @@ void Phone::Note(const char* list, const std::string& item, const std::string& r
     const std::string key =
         std::string(list) + " " + Preferences.GetString(walletOwnerKey, "0") + " " + item + ": " + reason;
     Preferences.SetInt(key, Preferences.GetInt(key) + static_cast<std::int32_t>(amount));
+    if (_server.Tells)
+        std::cerr << Name << ": " << key << " " << amount << "\n";
 }
 
 // What was done before the first sign-in belongs to who signed in then.
