@@ -5,12 +5,7 @@
 namespace Vorsk::Tests
 {
 
-class GameState;
 class Life;
-class Phone;
-
-// How what a phone shows differs from what the server knows of its player. Empty when they agree.
-std::string Compare(Phone& phone, GameState& server);
 
 // Holds what the server and both phones have beside what was booked and what is due, once all of them have
 // told each other. Empty when all agree.

@@ -125,7 +125,6 @@ private:
     // spends.
     bool MaySpend();
     bool HasLives();
-    int MissingLives() const;
     void ReturnLives(int count);
     void TakeFriendsLives(int count);
     void CheckLives();

@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/TemporaryFolder.h"
 #include "kills/SmallDisk.h"
+#include "life/Belongings.h"
 #include "life/LifePlan.h"
 #include "life/LifeServer.h"
 
@@ -26,6 +27,8 @@ public:
 
     // Raises an error when something is wrong.
     void Do(const LifeStep& step);
+    // Once all is well, everything that both phones and the server have is accounted for.
+    void Settle();
 
     // Scenes take their time: he plays half as often, and not so much at once.
     static std::vector<LifeStep> Shorten(const std::vector<LifeStep>& plan);
@@ -36,21 +39,28 @@ private:
         std::unique_ptr<Developer::PlayerByTouch> Player;
         Engine::Connection Stepped;
         bool HasNetwork = true;
+        bool HasBeenOffline = false; // for a moment, since he last came home
         int HoursAhead = 0;
+        PlayerId FirstPlayer = 0;
+        Amounts Booked; // for himself, when it was last looked at
     };
 
     void SettleTown();
+    void SettleBrother();
     void LetOthersLive();
     void PlayElsewhere(PlayerId player, int levels);
 
     Phone& TakeUp(int index);
     void Perform(const LifeStep& step, Phone& phone);
+    void ComeHome(Phone& phone);
+    void LetStoreAnswer(Engine::ScriptedStore& store);
     void PlayLevel(Phone& phone);
     void SignIn(Phone& phone, const char* token);
     void PutAside(Phone& phone, std::chrono::nanoseconds time);
     void SetClock(Phone& phone, int hoursAhead);
     // Once everything is well the phone and the server have the same.
     void Compare(Phone& phone);
+    void Audit(PlayerId himself);
     [[noreturn]] static void Complain(Phone& phone, const std::string& what);
 
     const std::uint32_t _seed;
@@ -62,6 +72,8 @@ private:
     std::array<Phone, 2> _phones;
     std::chrono::days _lastDay{};
     std::map<PlayerId, std::int32_t> _reached; // levels, as the server and a phone knew them
+    bool _isDiskFull = false;
+    bool _hasForgotten = false; // on a full disk, what the server may know
 };
 
 } // namespace Vorsk::Tests

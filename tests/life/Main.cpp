@@ -15,6 +15,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -68,7 +69,10 @@ public:
             fault.append(part.data(), static_cast<std::size_t>(size));
         close(_output);
         if (WIFSIGNALED(status))
-            fault += WTERMSIG(status) == SIGALRM ? "hangs" : strsignal(WTERMSIG(status));
+        {
+            const int signal = WTERMSIG(status);
+            fault += signal == SIGALRM || signal == SIGPROF ? "hangs" : strsignal(signal);
+        }
         return fault;
     }
 
@@ -83,7 +87,10 @@ public:
 private:
     static std::string Live(std::uint32_t seed, const Steps& steps, const Options& options)
     {
-        alarm(options.HasScenes ? 1'800 : 300);
+        // Whether it is busy for ever or waits for ever: others may need the machine too.
+        const itimerval busy{.it_interval = {}, .it_value = {.tv_sec = options.HasScenes ? 900 : 300}};
+        setitimer(ITIMER_PROF, &busy, nullptr);
+        alarm(3 * 60 * 60);
         if (!options.Tells)
             dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
         try
@@ -122,6 +129,8 @@ private:
                     std::cerr << "--- " << last << std::endl;
                 life.Do(step);
             }
+            last = "at the end";
+            life.Settle();
             return "";
         }
         catch (const std::exception& error)

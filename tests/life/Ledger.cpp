@@ -1,0 +1,109 @@
+#include "life/Ledger.h"
+
+#include "engine/base/Container.h"
+#include "engine/base/Json.h"
+#include "engine/base/ParseNumber.h"
+#include "people/ExtraLifeManager.h"
+#include "people/SaveLureManager.h"
+
+#include <algorithm>
+
+namespace Vorsk::Tests
+{
+
+using namespace Shared;
+
+namespace
+{
+
+constexpr auto notesKey = "Life Notes";
+constexpr auto ownerKey = "Vorsk.Shared.Online.ConsumablesInventory-user"; // of the wallet
+// As the analytics number them.
+constexpr std::int64_t itemTransaction = 48;
+constexpr std::int64_t livesChanged = 11;
+
+} // namespace
+
+Ledger::Ledger(Engine::Scope& game)
+    : _game(game)
+    , _preferences(game.Get<Engine::IPreferences>())
+    , _missingLives(_preferences, game.Get<Engine::IClock>())
+    , _notes(Engine::FromJson<Notes>(_preferences.GetString(notesKey)))
+{
+}
+
+void Ledger::Start()
+{
+    auto& pets = _game.Get<SaveLureManager>();
+    const auto note = [this](const char* item) { return [this, item](const auto&) { Note(item, 1); }; };
+    _connections = {pets.OnPlayerSavedPet.Connect(note("Pet: saved")),
+                    pets.OnPlayerLuredPet.Connect(note("Pet: lured")),
+                    // Nobody reports a life that is taken from a friend's card.
+                    _game.Get<LifeManager>().OnLifeChanged.Connect(
+                        [this]
+                        {
+                            const int before = _livesFromFriends;
+                            Tick();
+                            if (_livesFromFriends < before)
+                                _missingLives.Return(before - _livesFromFriends);
+                        })};
+    Tick();
+}
+
+void Ledger::Tick()
+{
+    _livesFromFriends = _game.Get<IExtraLifeManager>().SumExtraLives();
+}
+
+void Ledger::Submit(std::int64_t id, std::int32_t, std::string, Dorvik::Client::Fields fields)
+{
+    const auto text = [&](const char* field)
+    { return Dorvik::Client::TextOf(fields.at(field)).value_or(""); };
+    if (id != itemTransaction && id != livesChanged)
+        return;
+    const std::int64_t amount = Engine::ParseNumber<std::int64_t>(text("amount")).value();
+    if (id == livesChanged)
+        HearOfLives(text("reason"), amount);
+    else
+        Note(text("item") + ": " + text("placement"), text("transactionType") == "sink" ? -amount : amount);
+}
+
+void Ledger::HearOfLives(const std::string& reason, std::int64_t amount)
+{
+    const bool isFree = reason == "level_start" && _game.Get<LifeManager>().InfiniteLives;
+    const bool isNoted = reason == "refilled" || reason == "free_lives"; // by time, and by friends
+    if (!isFree && !isNoted)
+        _missingLives.Return(static_cast<int>(amount));
+}
+
+void Ledger::Note(const std::string& item, std::int64_t amount)
+{
+    _notes[_preferences.GetString(ownerKey, "0")][item] += amount;
+    _preferences.SetString(notesKey, Engine::ToJson(_notes));
+}
+
+std::map<std::string, std::int64_t> Ledger::Booked(PlayerId player) const
+{
+    const auto notes = _notes.find(std::to_string(player));
+    if (notes == _notes.end())
+        return {};
+    return {notes->second.begin(), notes->second.end()};
+}
+
+bool Ledger::HasBooked(const std::string& reason) const
+{
+    return std::ranges::any_of(_notes,
+                               [&](const auto& notes)
+                               {
+                                   return std::ranges::any_of(
+                                       notes.second,
+                                       [&](const auto& note) { return note.first.ends_with(": " + reason); });
+                               });
+}
+
+std::string Ledger::CompareLives()
+{
+    return _missingLives.Compare(_game.Get<LifeManager>());
+}
+
+} // namespace Vorsk::Tests

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "economy/LifeManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Preferences.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdint>
+#include <string>
+
+namespace Vorsk::Tests
+{
+
+// The lives that a phone's player has lost, counted apart from the game by when all are back: each that is
+// taken moves it by half an hour. It stands in the phone's preferences, so a kill takes it back too.
+class MissingLives
+{
+public:
+    MissingLives(Engine::IPreferences& preferences, const Engine::IClock& clock)
+        : _preferences(preferences)
+        , _clock(clock)
+    {
+    }
+
+    int Count() const
+    {
+        const std::int64_t missing = _preferences.GetInt(fullKey) * std::int64_t{1'000} -
+                                     _clock.Monotonic() / std::chrono::milliseconds(1);
+        constexpr std::int64_t time = halfHour * 1'000;
+        return static_cast<int>(std::max<std::int64_t>((missing + time - 1) / time, 0));
+    }
+
+    void Return(int count)
+    {
+        const int missing = Count();
+        const auto now = static_cast<std::int32_t>(_clock.Monotonic() / std::chrono::seconds(1));
+        const std::int32_t full = missing > 0 ? _preferences.GetInt(fullKey) : now;
+        _preferences.SetInt(fullKey, missing <= count ? 0 : full - count * halfHour);
+    }
+
+    // Empty when the game counts the same.
+    std::string Compare(Shared::LifeManager& lives) const
+    {
+        lives.CheckGenerateLife();
+        return lives.Life() == Shared::LifeManager::MaxLives - Count()
+                   ? ""
+                   : "The player has " + std::to_string(lives.Life()) + " lives, and " +
+                         std::to_string(Count()) + " are missing";
+    }
+
+private:
+    static constexpr std::int32_t halfHour = 30 * 60;
+    static constexpr auto fullKey = "Life Full"; // in seconds of the life
+
+    Engine::IPreferences& _preferences;
+    const Engine::IClock& _clock;
+};
+
+} // namespace Vorsk::Tests
