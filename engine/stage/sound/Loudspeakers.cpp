@@ -61,7 +61,7 @@ std::uint32_t Loudspeakers::Open()
     format.freq = SamplesPerSecond;
     format.format = AUDIO_F32SYS;
     format.channels = 1;
-    format.samples = 512;
+    format.samples = 1024;
     format.userdata = this;
     format.callback = [](void* speakers, Uint8* bytes, int size)
     {
