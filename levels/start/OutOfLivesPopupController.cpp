@@ -7,6 +7,8 @@
 #include "people/ExtraLifeManager.h"
 #include "ui/screen/Navigation.h"
 
+#include <chrono>
+
 namespace Vorsk::Shared
 {
 
@@ -37,7 +39,25 @@ Engine::Task<> OutOfLivesPopupController::Start()
     ShowLives();
     _view.SetGatheredLives(_extraLives.SumExtraLives());
     _view.SetCoinAmount(Amount);
-    return _view.Show();
+    Engine::Task<> closed = _view.Show();
+    _waiting.End();
+    _waiting.Start(WaitForLifeAsync());
+    return closed;
+}
+
+// Who waits long enough sees the next life come, and goes on.
+Engine::Task<> OutOfLivesPopupController::WaitForLifeAsync()
+{
+    while (!_lives.HasLives())
+    {
+        co_await _view.Clock().DelayAsync(std::chrono::seconds(1));
+        if (!_view.IsShown())
+            co_return;
+        _lives.CheckGenerateLife();
+    }
+    _view.SetLifeRegenTimer(_lives.RemainingRegenTime());
+    co_await _view.IncrementLifesSequence(_lives.Life());
+    _view.Hide();
 }
 
 Engine::Task<> OutOfLivesPopupController::BuyLives()
@@ -46,6 +66,7 @@ Engine::Task<> OutOfLivesPopupController::BuyLives()
     _lives.CheckGenerateLife();
     if (_lives.HasMaxLives())
         co_return ShowLives();
+    _waiting.End();
     if (_inventory.Withdraw(Consumable::Coin, Amount, "buy_lives"))
     {
         _lives.SetLife(LifeManager::MaxLives);
@@ -68,6 +89,7 @@ Engine::Task<> OutOfLivesPopupController::UseFreeLives()
         _view.FreeLivesTooltip();
         co_return;
     }
+    _waiting.End();
     _meta.LivesChanged(_lives.Life(), claimed, "free_lives");
     _view.SetGatheredLives(_extraLives.SumExtraLives());
     co_await _view.IncrementLifesSequence(_lives.Life());

@@ -37,6 +37,7 @@ public:
 
 private:
     void ShowLives();
+    Engine::Task<> WaitForLifeAsync();
     Engine::Task<> BuyLives();
     Engine::Task<> UseFreeLives();
 
@@ -48,6 +49,7 @@ private:
     IExtraLifeManager& _extraLives;
     std::array<Engine::Connection, 2> _connections;
     Engine::TaskScope _tasks;
+    Engine::TaskScope _waiting;
 };
 
 } // namespace Vorsk::Shared

@@ -40,6 +40,11 @@ void OutOfLivesView::Hide()
     _popup->Hide();
 }
 
+bool OutOfLivesView::IsShown() const
+{
+    return _popup->IsShown();
+}
+
 void OutOfLivesView::ShowPet()
 {
     const Online::UserProfile& player = _profiles->PlayerUserProfile();

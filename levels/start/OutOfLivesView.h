@@ -50,6 +50,7 @@ public:
     // Ends when it is hidden.
     Engine::Task<> Show();
     void Hide();
+    bool IsShown() const;
 
     void SetNumLives(int count) { livesAmount->Content = std::to_string(count); }
     void SetGatheredLives(int count);

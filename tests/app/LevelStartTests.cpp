@@ -189,6 +189,19 @@ TEST_F(LevelStart, OffersNoLivesToWhomOneHasGrownBack)
     EXPECT_FALSE(View<OutOfLivesView>().Owner().IsActive());
 }
 
+TEST_F(LevelStart, GoesOnWithTheLifeForWhichSomebodyHasWaited)
+{
+    auto& lives = Game.Get<LifeManager>();
+    lives.SetLife(0);
+    Tap(Game.Home().Play);
+    Game.Step(60);
+    GrowLives(Game, 1);
+    ASSERT_TRUE(Game.StepUntil([&] { return View<PlayPopupView>().IsShown(); }, 360));
+    EXPECT_FALSE(View<OutOfLivesView>().IsShown());
+    EXPECT_EQ(View<OutOfLivesView>().livesAmount->Content, "1");
+    EXPECT_EQ(lives.Life(), 1);
+}
+
 TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
 {
     Own(Consumable::Coin, 899);
