@@ -46,7 +46,10 @@ Engine::Task<> MetaTopAreaController::GrowLivesAsync()
     while (true)
     {
         _lives.CheckGenerateLife();
-        co_await _stage.Clock.DelayAsync(std::chrono::seconds(1));
+        // The next one comes when its countdown ends, not a moment later.
+        const Engine::FrameClock::Duration left = _lives.RemainingRegenTime();
+        const Engine::FrameClock::Duration longest = std::chrono::seconds(1);
+        co_await _stage.Clock.DelayAsync(left > left.zero() ? std::min(left, longest) : longest);
     }
 }
 
