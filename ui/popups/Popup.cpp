@@ -36,6 +36,7 @@ void Popup::Show()
     Owner().SetActive(true);
 
     Fade(*Dimmer, 1, 0.2f);
+    Dimmer->TakesTouches = true;
     Fade(*Window, 1, 0.12f);
     // The second tap of a hasty finger was meant for what was there before.
     Window->TakesTouches = false;
@@ -59,7 +60,7 @@ void Popup::Hide()
     if (!_isShown)
         return;
     _isShown = false;
-    Window->TakesTouches = false;
+    Dimmer->TakesTouches = Window->TakesTouches = false;
     Fade(*Dimmer, 0, 0.18f);
     Fade(*Window, 0, 0.18f).Ease(Engine::Ease::InCubic); // it goes as a thing, not as a ghost
     Engine::KillTweens(Window->Owner());

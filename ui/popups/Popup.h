@@ -23,8 +23,8 @@ public:
 
     // Takes touches once it has opened.
     void Show();
-    // Takes no more touches from here on, and is switched off when it has gone from the screen. Shown again
-    // before that, it stays.
+    // From here on touches reach what lies behind it. It is switched off when it has gone from the screen;
+    // shown again before that, it stays.
     void Hide();
     bool IsShown() const { return _isShown; }
 

@@ -21,11 +21,20 @@ namespace
 
 // A finger that moves less, in canvas units, still taps.
 constexpr float dragDistance = 20;
+constexpr auto doubleTap = std::chrono::milliseconds(250);
 
 bool RefusesTouches(const Object& object)
 {
     const auto* group = object.Find<CanvasGroup>();
     return group && group->IsLive() && !group->TakesTouches;
+}
+
+bool CanBeTouched(const Object& object)
+{
+    for (const Object* above = &object; above; above = above->Parent())
+        if (RefusesTouches(*above))
+            return false;
+    return object.IsActive();
 }
 
 // Finds what is drawn last of all that takes a touch.
@@ -202,8 +211,21 @@ EventSystem::Press* EventSystem::Find(int finger)
     return found == _presses.end() ? nullptr : &*found;
 }
 
+bool EventSystem::IsNear(Vec2f one, Vec2f other) const
+{
+    return Canvas::FromScreen(Stage().Screen, one - other).Length() <= dragDistance;
+}
+
+bool EventSystem::IsSecondTap(Vec2f screen) const
+{
+    return _lastTap && Stage().RealClock.Now() - _lastTap->Time < doubleTap &&
+           IsNear(screen, _lastTap->Place) && !(_lastTap->Target && CanBeTouched(*_lastTap->Target));
+}
+
 void EventSystem::Begin(const Touch& touch)
 {
+    if (IsSecondTap(touch.Position))
+        return;
     WorldHit hit{HitCanvas(Stage(), touch.Position)};
     if (!hit.Found)
         hit = HitWorld(Stage(), touch.Position);
@@ -228,8 +250,7 @@ void EventSystem::Move(const Touch& touch)
         return;
     const PointerEvent event = EventAt(*press, touch.Position);
     press->Last = touch.Position;
-    if (!press->HasMoved &&
-        Canvas::FromScreen(Stage().Screen, touch.Position - press->Start).Length() > dragDistance)
+    if (!press->HasMoved && !IsNear(touch.Position, press->Start))
     {
         press->HasMoved = true;
         StartDrag(*press, event);
@@ -272,12 +293,9 @@ void EventSystem::End(const Touch& touch)
     const Vec2f end = touch.Phase == TouchPhase::Canceled ? press.Last : touch.Position;
     const PointerEvent event = EventAt(press, end);
     Release(press, event);
-    if (press.IsDrag || touch.Phase == TouchPhase::Canceled || !press.Target || !press.Target->IsActive())
-        return;
     // A second finger may still rest on a window that the first one has closed.
-    for (const Object* above = press.Target.Get(); above; above = above->Parent())
-        if (RefusesTouches(*above))
-            return;
+    if (press.IsDrag || touch.Phase == TouchPhase::Canceled || !press.Target || !CanBeTouched(*press.Target))
+        return;
 
     // The target may have moved away under a finger that rests.
     bool isInside = !press.HasMoved;
@@ -289,8 +307,10 @@ void EventSystem::End(const Touch& touch)
         search.Visit(*press.Target, 0);
         isInside = search.Found;
     }
-    if (isInside)
-        SendAll(press.Target.Get(), &IPointerTarget::OnClick, event);
+    if (!isInside)
+        return;
+    _lastTap = Tap{press.Target, end, Stage().RealClock.Now()};
+    SendAll(press.Target.Get(), &IPointerTarget::OnClick, event);
 }
 
 void EventSystem::Release(const Press& press, const PointerEvent& event)

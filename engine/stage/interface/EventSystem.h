@@ -6,7 +6,9 @@
 
 #include <boost/describe/class.hpp>
 
+#include <chrono>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace Engine
@@ -25,7 +27,8 @@ struct PointerEvent
 
 // What a component implements to take touches that end on its object, or below it where nobody else takes
 // them. A click is a press and a release on the same object, wherever that one has been moved meanwhile and
-// whatever covers it by then; a drag is no click.
+// whatever covers it by then; a drag is no click. When the first tap of a hasty finger has closed something,
+// the second one touches nothing.
 class IPointerTarget
 {
 public:
@@ -73,7 +76,17 @@ private:
         Ref<Component> Dragged{};
     };
 
+    // A click, after which its target may be gone.
+    struct Tap
+    {
+        Ref<Object> Target;
+        Vec2f Place; // on the screen
+        std::chrono::nanoseconds Time;
+    };
+
     PointerEvent EventAt(const Press& press, Vec2f screen) const;
+    bool IsNear(Vec2f one, Vec2f other) const;
+    bool IsSecondTap(Vec2f screen) const;
     Press* Find(int finger);
     void Begin(const Touch& touch);
     void Move(const Touch& touch);
@@ -83,6 +96,7 @@ private:
 
     std::uint64_t _activatedIn = 0; // a frame
     std::vector<Press> _presses;
+    std::optional<Tap> _lastTap;
 };
 BOOST_DESCRIBE_STRUCT(EventSystem, (), ())
 

@@ -139,6 +139,19 @@ TEST_F(PopupTest, TakesNoTouchesWhileItOpens)
     EXPECT_TRUE(shown.IsDone());
 }
 
+TEST_F(PopupTest, HoldsUpNoTouchOnceItCloses)
+{
+    auto& behind = Open<StatusPopupView>("kit/StatusPopup");
+    const Engine::Task<> shown = behind.Show();
+    auto& popup = Open<Popup>("kit/StatusPopup");
+    popup.Show();
+    Wait(0.5f);
+    popup.Hide();
+    Tap(*behind.continueButton);
+    EXPECT_TRUE(popup.Owner().IsActive()) << "on its way out";
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(PopupTest, RequiredUpdateLeavesNoOtherWay)
 {
     UpdateGamePopup popups(*Root, Assets);

@@ -101,6 +101,7 @@ TEST_F(ThankYou, LetsThePlayerGetToKnowWhoseCanBeAsked)
         EXPECT_FALSE(card.playerSlots[2]->button->Owner().IsActive());
         EXPECT_TRUE(card.playerSlots[2]->requestFailed->IsActive());
         EXPECT_FALSE(party.IsDone());
+        Player.Game.Step(20); // or it would be a double tap
         Player.Game.Tap(*card.playersHideButton);
         EXPECT_TRUE(Player.Game.StepUntil([&] { return party.IsDone(); }));
     }

@@ -6,12 +6,15 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+
 namespace Engine
 {
 
 namespace
 {
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -166,6 +169,31 @@ TEST_F(Touches, ClickAButtonThatMovesBelowTheDimmer)
     EXPECT_THAT(notes, IsEmpty());
 }
 
+// Who taps twice to close something means nothing that was behind it.
+TEST_F(Touches, EndWithWhatTheFirstTapHasClosed)
+{
+    AddFeeler(*canvas, "Home", {540, 1170}, {1080, 2340});
+    Feeler& close = AddFeeler(*canvas, "Close", {300, 300});
+    close.DoOnClick = [&] { close.Owner().SetActive(false); };
+    struct Second
+    {
+        Vec2f Place;
+        std::chrono::milliseconds Later;
+        bool IsMeantForHome;
+    };
+    for (const Second& tap :
+         {Second{{310, 300}, 50ms, false}, {{310, 300}, 400ms, true}, {{500, 900}, 0ms, true}})
+    {
+        close.Owner().SetActive(true);
+        Tap({300, 300});
+        stage.Step(tap.Later);
+        notes.clear();
+        Tap(tap.Place);
+        EXPECT_EQ(notes.size(), tap.IsMeantForHome ? 3 : 0) << tap.Later.count();
+        stage.Step(1s);
+    }
+}
+
 TEST_F(Touches, MayRemoveWhatTheyTouch)
 {
     for (const bool onDown : {true, false})
@@ -185,6 +213,7 @@ TEST_F(Touches, MayRemoveWhatTheyTouch)
             notes.clear();
             Tap({300, 300});
             EXPECT_THAT(notes, IsEmpty());
+            stage.Step(1s);
         }
 }
 
