@@ -118,14 +118,20 @@ struct Renderer::Device
     VideoMemory Textures{Context};
     ChangedPlaces Changes;
     PictureMarks Marks{Textures};
-    // Masks stay where they are drawn until they change.
+    // Masks stay where they are drawn until they change. Targets of one size share them.
     struct MaskTexture
     {
         std::unique_ptr<VideoTexture> Video;
         std::array<std::uint64_t, RenderQueue::ChannelsInTexture> Looks{};
     };
-    std::vector<MaskTexture> MaskTextures;
-    Vec2f MaskSize;
+    struct MaskSheets
+    {
+        Vec2f Pixels;
+        std::vector<MaskTexture> Textures;
+    };
+    std::vector<MaskSheets> Masks;
+    std::size_t PresentMasks = 0;
+    Vec2f ScreenSize;
     // Where nobody tells the age of the window's buffers, the screen is drawn here, and copied.
     std::unique_ptr<VideoTexture> OwnScreen;
     GLuint OwnDepths = 0;
@@ -208,6 +214,7 @@ private:
     template <class Selects>
     void DrawPieces(const RenderQueue& queue, Pieces pieces, const Projection& projection,
                     const Target& target, Selects selects, Statistics& statistics);
+    void ChooseMasks(Vec2f pixels);
     void DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                    bool isOnCanvas, Statistics& statistics);
     MaskTexture& FindMaskTexture(int channel);
@@ -474,11 +481,18 @@ void Renderer::Device::DrawPieces(const RenderQueue& queue, Pieces pieces, const
     }
 }
 
+void Renderer::Device::ChooseMasks(Vec2f pixels)
+{
+    const auto known = std::ranges::find(Masks, pixels, &MaskSheets::Pixels);
+    PresentMasks = std::size_t(known - Masks.begin());
+    if (known == Masks.end())
+        Masks.push_back({pixels, {}});
+}
+
 void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& projection, const Target& target,
                                  bool isOnCanvas, Statistics& statistics)
 {
-    if (std::exchange(MaskSize, target.Pixels) != target.Pixels)
-        MaskTextures.clear();
+    ChooseMasks(target.Pixels);
     Mask.Use(projection);
     glViewport(0, 0, GLsizei(target.Pixels.x), GLsizei(target.Pixels.y));
     glBlendEquation(GL_MAX);
@@ -522,13 +536,14 @@ void Renderer::Device::DrawMasks(const RenderQueue& queue, const Projection& pro
 Renderer::Device::MaskTexture& Renderer::Device::FindMaskTexture(int channel)
 {
     const auto number = std::size_t(channel / RenderQueue::ChannelsInTexture);
-    while (number >= MaskTextures.size())
+    auto& [pixels, textures] = Masks[PresentMasks];
+    while (number >= textures.size())
     {
         glActiveTexture(GL_TEXTURE0 + ShaderProgram::MaskUnit);
-        MaskTextures.push_back({std::make_unique<VideoTexture>(Context)});
-        MaskTextures.back().Video->Allocate(int(MaskSize.x), int(MaskSize.y), GL_NEAREST);
+        textures.push_back({std::make_unique<VideoTexture>(Context)});
+        textures.back().Video->Allocate(int(pixels.x), int(pixels.y), GL_NEAREST);
     }
-    return MaskTextures[number];
+    return textures[number];
 }
 
 void Renderer::Device::UseMasks(const ShaderProgram& program, Masking masking, int channel)
@@ -618,6 +633,8 @@ void Renderer::Prepare(Stage& stage, bool goesStraight)
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
+    if (std::exchange(_device->ScreenSize, stage.Screen.Size) != stage.Screen.Size)
+        _device->Masks.clear(); // other targets follow its size
     _device->Marks.Begin(_queue);
     _device->Straight = std::nullopt;
     if (goesStraight)

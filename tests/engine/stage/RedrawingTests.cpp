@@ -252,4 +252,22 @@ TEST_F(Redrawing, LeavesTheSamePictureAsDrawingEverything)
     EXPECT_GT(partly, 200);
 }
 
+TEST_F(Redrawing, LeavesMasksWhereTheyAreInTargetsOfAnySize)
+{
+    auto& disc = stage.Root().AddChild("Disc").Add<SpriteRenderer>();
+    disc.Picture = Disc({255, 0, 0, 255});
+    disc.Masking = Masking::Inside;
+    stage.Root().AddChild("Opening").Add<SpriteMask>().Picture = disc.Picture;
+    auto& other = stage.Root().AddChild("Other").Add<Camera>();
+    other.Size = 2;
+    other.Target = std::make_shared<Texture>(200, 100);
+    for (int frame = 0; frame < 3; ++frame)
+    {
+        disc.Owner().LocalPosition.x += 0.1f;
+        stage.Step({});
+        renderer->Draw(stage);
+        EXPECT_EQ(renderer->LastFrame().DrawCalls, frame == 0 ? 4 : 2) << frame;
+    }
+}
+
 } // namespace Engine
