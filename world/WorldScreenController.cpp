@@ -24,6 +24,7 @@
 #include "world/screens/MetaTopAreaController.h"
 #include "world/unlocks/ForeshadowLadderController.h"
 #include "world/yard/HomeScreenView.h"
+#include "world/yard/NextLevelButton.h"
 #include "world/yard/YardPets.h"
 
 namespace Vorsk::World
@@ -89,6 +90,7 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
 Engine::Task<> WorldScreenController::BringHomeAsync(std::vector<Shared::ConsumableAmount> rewards)
 {
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
+    _with.PlayButton.RefreshMultiplier();
     const Engine::Screen& screen = _with.Stage.Screen;
     std::vector<Engine::Vec3f> places = Shared::GetRewardSpawnPoints(
         Engine::Canvas::FromScreen(screen, screen.Size), static_cast<int>(rewards.size()));

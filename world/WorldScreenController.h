@@ -39,6 +39,7 @@ class LevelAwards;
 class MetaNavigationController;
 enum class MetaScreenId : std::int32_t;
 class MetaTopAreaController;
+class NextLevelButton;
 class RoadIntoLevel;
 class SocialProfileController;
 class WorldMissionController;
@@ -50,6 +51,7 @@ class WorldScreenController
 public:
     struct Parties
     {
+        NextLevelButton& PlayButton;
         HomeScreenView& PlayArea;
         RoadIntoLevel& Road;
         LevelAwards& Awards;

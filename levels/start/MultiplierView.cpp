@@ -42,6 +42,20 @@ void MultiplierView::SetupMultiplier(const LevelLook& look, int multi,
     _increase.End();
     if (!multiplierImage)
         return;
+    PutBadgeBack();
+    ShowBadge(look, multi, endTime);
+}
+
+// Each clip begins with it in its place, from which an earlier one has dropped.
+void MultiplierView::PutBadgeBack()
+{
+    anim->Stop();
+    for (const auto& [name, clip] : anim->Clips)
+        Engine::ClipPose(clip, anim->Owner()).Show(0);
+}
+
+void MultiplierView::ShowBadge(const LevelLook& look, int multi, std::optional<Engine::DateTime> endTime)
+{
     multiplierImage->Owner().SetActive(multi > 1);
     multiplierImage->Picture = FindBadge(*_sprites, look, multi);
     labelDuration->SetActive(endTime.has_value());
@@ -53,6 +67,7 @@ void MultiplierView::IncreaseMultiplier(const LevelLook& look, int multi,
                                         std::optional<Engine::DateTime> endTime)
 {
     _increase.End();
+    PutBadgeBack();
     _increase.Start(IncreaseAsync(look, multi, endTime));
 }
 
@@ -61,7 +76,7 @@ Engine::Task<> MultiplierView::IncreaseAsync(LevelLook look, int multi,
 {
     anim->Play("Multiplier_Increases");
     co_await Clock().DelayAsync(std::chrono::milliseconds(225));
-    SetupMultiplier(look, multi, endTime);
+    ShowBadge(look, multi, endTime);
 }
 
 void MultiplierView::DecreaseMultiplier()
@@ -69,6 +84,7 @@ void MultiplierView::DecreaseMultiplier()
     _haptics->LightVibration();
     _audioService->PlayEvent(Audio::AudioEvents::RewardMultiplierLoose);
     anim->Play("Multiplier_Drops");
+    labelDuration->SetActive(false);
 }
 
 } // namespace Vorsk::Shared

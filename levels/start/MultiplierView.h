@@ -59,6 +59,8 @@ public:
     }
 
 private:
+    void PutBadgeBack();
+    void ShowBadge(const LevelLook& look, int multi, std::optional<Engine::DateTime> endTime);
     Engine::Task<> IncreaseAsync(LevelLook look, int multi, std::optional<Engine::DateTime> endTime);
 
     const UISpriteLookup* _sprites = nullptr;

@@ -6,6 +6,7 @@
 #include "ui/effects/CanvasParticle.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenId.h"
+#include "world/yard/NextLevelButton.h"
 
 #include <algorithm>
 #include <chrono>
@@ -94,6 +95,24 @@ TEST_F(Shop, BringsHomeWhatIsBought)
         },
         600));
     EXPECT_TRUE(Game.StepUntil([&] { return home.Coins.GetLastSetAmount() == Coins(); }, 120));
+}
+
+TEST_F(Shop, TakesNobodyHomeToAGoldRushThatIsOver)
+{
+    Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, 1min}, "test");
+    Game.Home().Services.Get<World::NextLevelButton>().SetUpPlayButton();
+    const MultiplierView& badge = *Game.Home().Play.multiplierView;
+    ASSERT_TRUE(badge.labelDuration->IsActive());
+    Open();
+    Game.Clock.Advance(2min);
+    BuyCoins();
+    Game.Step(60);
+    Tap(*Status().successView->continueButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return badge.multiplierImage->Tint.a == 0; }, 600));
+    EXPECT_FALSE(badge.labelDuration->IsActiveSelf());
+    Game.Step(60);
+    Game.Home().Play.SetupMultiplier(2, {});
+    EXPECT_EQ(badge.multiplierImage->Tint.a, 1) << "the next one can be seen";
 }
 
 // The payment takes longer than the player wants to wait.

@@ -32,7 +32,7 @@ void NextLevelButton::Start()
         [this](MetaScreenId screen)
         {
             if (screen == MetaScreenId::Home)
-                _tasks.Start(RefreshMultiplierAsync());
+                RefreshMultiplier();
         }));
 }
 

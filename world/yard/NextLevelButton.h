@@ -58,6 +58,8 @@ public:
     void SetUpPlayButton();
     // Another level may come next.
     void FollowLevel();
+    // Shows what has changed it while the player was elsewhere.
+    void RefreshMultiplier() { _tasks.Start(RefreshMultiplierAsync()); }
 
 private:
     Engine::Task<> FollowLevelAsync();
