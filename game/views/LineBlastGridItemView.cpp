@@ -60,6 +60,8 @@ void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(_lineBlast->TravelHaptic, [this] { Container().Haptics.LightHaptic(); });
     Listen(_lineBlast->InvokeTileHiqhlight,
            [this](GridCoordinate cell, bool isVertical, float) { LightUp(cell, isVertical); });
+    Listen(_lineBlast->AttachViewToInGameBooster,
+           [this](LineBlastType) { Container().InGameBoosters.LaunchRocket(Container()); });
     Listen(_lineBlast->OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
            { FlyFromPetBoard(from, to); });
 }

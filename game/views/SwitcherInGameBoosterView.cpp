@@ -46,7 +46,7 @@ void SwitcherInGameBoosterView::InGameBoosterActivated(const SharedViewContainer
         return _whack.Start(WhackSequenceAsync(container, cell));
     case InGameBoosterTypes::Horizontal:
     case InGameBoosterTypes::Vertical:
-        return Start(RocketSequenceAsync(container, cell, booster == InGameBoosterTypes::Horizontal));
+        return ShowRocket(container, cell, booster == InGameBoosterTypes::Horizontal);
     case InGameBoosterTypes::Shuffle:
         return Start(ShuffleSequenceAsync(container));
     case InGameBoosterTypes::None:
@@ -81,20 +81,19 @@ Engine::Task<> SwitcherInGameBoosterView::WhackSequenceAsync(const SharedViewCon
     Engine::MoveWorldTo(*Hammer, below, travelSeconds).OnComplete([this] { Hammer->SetActive(false); });
 }
 
-// The rocket is there from the tap on, at the edge of the screen. It draws back until the level fires it, and
-// its line blast flies on.
-Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewContainer& container,
-                                                              GridCoordinate cell, bool isHorizontal)
+// The rocket is there from the tap on, at the edge of the screen. It draws back until the level fires it.
+void SwitcherInGameBoosterView::ShowRocket(const SharedViewContainer& container, GridCoordinate cell,
+                                           bool isHorizontal)
 {
-    const Engine::Ref<VorskParticle> rocket =
-        container.VfxFactory.CreateParticleSystem(ParticleView::InGameVerticalBoosterEmptry);
-    if (!rocket)
-        co_return;
-    Engine::Object& object = rocket->Owner();
+    LaunchRocket(container);
+    _rocket = container.VfxFactory.CreateParticleSystem(ParticleView::InGameVerticalBoosterEmptry);
+    if (!_rocket)
+        return;
+    Engine::Object& object = _rocket->Owner();
     object.SetParent(Owner(), Engine::Keep::Local);
     const float size = container.GridView.Layout().CellSize;
     const Engine::Vec2f direction = isHorizontal ? Engine::Vec2f{1, 0} : Engine::Vec2f{0, 1};
-    dynamic_cast<LineblastParticle&>(*rocket).PointTo(direction);
+    dynamic_cast<LineblastParticle&>(*_rocket).PointTo(direction);
     const Engine::Vec3f start = container.GridView.TransformSwitcherCoordToWorld(cell);
     const Engine::Camera& camera = *container.GridView.Camera;
     const float edge = size / 2 - camera.Size * camera.Aspect();
@@ -102,11 +101,18 @@ Engine::Task<> SwitcherInGameBoosterView::RocketSequenceAsync(const SharedViewCo
     object.LocalScale = {};
     Engine::ScaleTo(object, {size, size, 1}, appearanceSeconds).Ease(Engine::Ease::OutBack);
     const Engine::Vec2f back = direction * (drawnBack * size);
-    co_await Engine::MoveWorldTo(object, start - Engine::Vec3f{back.x, back.y, 0},
-                                 (isHorizontal ? 0.65f : 0.5f) - appearanceSeconds)
+    Engine::MoveWorldTo(object, start - Engine::Vec3f{back.x, back.y, 0},
+                        (isHorizontal ? 0.65f : 0.5f) - appearanceSeconds)
         .After(appearanceSeconds);
-    if (rocket)
-        container.VfxFactory.ReturnParticleSystem(*rocket);
+}
+
+void SwitcherInGameBoosterView::LaunchRocket(const SharedViewContainer& container)
+{
+    if (!_rocket)
+        return;
+    Engine::KillTweens(_rocket->Owner());
+    container.VfxFactory.ReturnParticleSystem(*_rocket);
+    _rocket = {};
 }
 
 Engine::Task<> SwitcherInGameBoosterView::ShuffleSequenceAsync(const SharedViewContainer& container)

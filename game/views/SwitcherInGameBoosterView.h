@@ -13,6 +13,7 @@ enum class InGameBoosterTypes : std::uint8_t;
 namespace Vorsk::Game
 {
 
+class VorskParticle;
 struct SharedViewContainer;
 
 // Shows the boosters that a player uses in the middle of a level. What they do to the board is told by the
@@ -30,16 +31,18 @@ public:
     // The cell of a rocket is the one outside the board where it starts.
     void InGameBoosterActivated(const SharedViewContainer& container, Switcher::InGameBoosterTypes booster,
                                 Switcher::GridCoordinate cell);
+    // Its line blast flies on in its place.
+    void LaunchRocket(const SharedViewContainer& container);
 
     void OnDestroy() override { _whack.End(); }
 
 private:
     Engine::Task<> WhackSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell);
-    Engine::Task<> RocketSequenceAsync(const SharedViewContainer& container, Switcher::GridCoordinate cell,
-                                       bool isHorizontal);
+    void ShowRocket(const SharedViewContainer& container, Switcher::GridCoordinate cell, bool isHorizontal);
     Engine::Task<> ShuffleSequenceAsync(const SharedViewContainer& container);
 
-    Engine::TaskScope _whack; // there is one hammer: the next blow ends the last one
+    Engine::Ref<VorskParticle> _rocket; // that waits for its start
+    Engine::TaskScope _whack;           // there is one hammer: the next blow ends the last one
 };
 BOOST_DESCRIBE_STRUCT(SwitcherInGameBoosterView, (),
                       (Hammer, ShuffleAnimation, LineBlastStart, BombStart, ColorBombStart))

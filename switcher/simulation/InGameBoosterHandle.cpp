@@ -130,8 +130,7 @@ Engine::Task<> InGameBoosterHandle::BlastSequence(GridCoordinate coordinate, boo
     rocket.InGameType = horizontal ? LineBlastType::Horizontal : LineBlastType::Vertical;
     const ItemOperation activation{GridItemOp::Activation, start, nullptr, start, -1, {}};
     _context.Start(rocket.InteractAsync(activation, _context));
-    if (!horizontal)
-        rocket.AttachViewToInGameBooster.Raise(LineBlastType::Vertical);
+    rocket.AttachViewToInGameBooster.Raise(rocket.InGameType);
     DisableInGameBooster(false);
     _isUsing = false;
 }

@@ -4,6 +4,7 @@
 #include "game/GameTest.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetItemView.h"
+#include "game/views/LineblastParticle.h"
 #include "game/views/MissileGridItemView.h"
 #include "game/views/ScreenShake.h"
 #include "game/views/VorskParticle.h"
@@ -222,6 +223,24 @@ TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
         Step(240);
         EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
         EXPECT_TRUE(PlayingEffects().empty());
+    }
+}
+
+// Its line blast takes the place of the one that has waited.
+TEST_F(PowerUps, ARocketOfThePlayerIsInSightUntilItHasCrossedTheBoard)
+{
+    using enum Switcher::InGameBoosterTypes;
+    for (const auto booster : {Horizontal, Vertical})
+    {
+        Open(LevelWith('Y', 'R'));
+        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Tap(here);
+        for (int frame = 0; frame < 50; ++frame)
+        {
+            Step();
+            ASSERT_EQ(flow.Stage.Root().AllInTree<LineblastParticle>(Engine::Inactive::Skip).size(), 1)
+                << frame;
+        }
     }
 }
 
