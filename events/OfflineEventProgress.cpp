@@ -8,6 +8,7 @@
 #include "online/SamePlayer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -19,8 +20,9 @@ namespace
 {
 
 constexpr std::int32_t maxRetries = 3; // of what the server refuses
+constexpr std::int64_t clockTolerance = std::chrono::milliseconds(std::chrono::minutes(1)).count();
 
-}
+} // namespace
 
 OfflineEventProgress::OfflineEventProgress(const Parties& parties)
     : _with(parties)
@@ -93,10 +95,21 @@ void OfflineEventProgress::CloseLost(Instance& instance) const
     instance.didWin = false;
 }
 
+// A device whose clock is a little ahead would end it early.
+void OfflineEventProgress::BelieveThatItRuns(Instance& instance) const
+{
+    const std::int64_t late = _with.Dates.UtcNow().UnixMilliseconds() - instance.endsAt;
+    if (instance.endedAt == 0 && !instance.didWin && late > 0 && late < clockTolerance)
+        instance.endsAt += clockTolerance;
+}
+
 void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional<Instance> instance)
 {
     if (instance)
+    {
         _known.insert(onlineEventId);
+        BelieveThatItRuns(*instance);
+    }
     const OnlineEventOfflineProgress* unsent = Find(onlineEventId);
     // What was done in an earlier instance, or after this one was won, changes nothing any more.
     if (unsent && instance && (instance->didWin || instance->eventInstanceId != unsent->EventInstanceId))

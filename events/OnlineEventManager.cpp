@@ -445,7 +445,7 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
     // others have played on until its time was up.
     if (!co_await SynchroniseAsync(id))
         co_return false;
-    if (!find())
+    if (!find() || !DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
         co_return false;
 
     // Should the answer be lost, this tells the next time who has taken the result. It must outlive the game.

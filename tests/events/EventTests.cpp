@@ -284,6 +284,18 @@ TEST_F(Events, EndAsTheServerSaysWhenTheirTimeIsUp)
     EXPECT_EQ(place, 2) << "she was the first when she joined";
 }
 
+TEST_F(Events, EndByTheClockOfTheServer)
+{
+    JoinRace();
+    Town.ClockBehind = 20s;
+    Clock.Advance(48h + 5s);
+    EXPECT_FALSE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+    EXPECT_TRUE(Server().IsRunning(EventId::AgilityRace));
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 5)));
+    EXPECT_TRUE(Server().Status(EventId::AgilityRace)->didWin);
+    EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+}
+
 // Who has won may play on before he takes the prize.
 TEST_F(Events, KeepAWin)
 {

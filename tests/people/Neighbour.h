@@ -30,7 +30,7 @@ struct Town final : FakeBackend
                        Engine::DateTime now) override
     {
         Calls.push_back(std::string(method));
-        State.Now = [now] { return now.UnixMilliseconds(); };
+        State.Now = [this, now] { return (now - ClockBehind).UnixMilliseconds(); };
         const boost::json::value answer = State.Call(user, method, boost::json::parse(request).as_object());
         SpreadNews();
         return boost::json::serialize(answer);
@@ -48,6 +48,7 @@ struct Town final : FakeBackend
     auto CallsOf(std::string_view method) const { return std::ranges::count(Calls, method); }
 
     Tests::GameState State;
+    Engine::DateTime::Duration ClockBehind{}; // those of the devices
     std::vector<Player*> Devices;
     std::vector<std::string> Calls;
 };

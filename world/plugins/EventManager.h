@@ -86,13 +86,13 @@ public:
     // popup meanwhile.
     Engine::Task<bool> JoinAsync(Shared::Online::EventId event);
 
+    // How it stands. When its time is up, the server is asked for the end, if it answers soon.
+    Engine::Task<std::optional<Shared::Online::WorldEventInstanceEntry>>
+    FindInstanceAsync(Shared::Online::EventId event);
     // Tells the views of a race how long it is, and which stage.
     void SetupConfig(Shared::Online::EventId race);
 
 private:
-    // How it stands. When its time is up, the server is asked for the end, if it answers soon.
-    Engine::Task<std::optional<Shared::Online::WorldEventInstanceEntry>>
-    FindInstanceAsync(Shared::Online::EventId event);
     Engine::Task<> AwaitConnectionAsync();
 
     const Parties _with;

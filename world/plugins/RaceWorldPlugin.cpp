@@ -89,9 +89,10 @@ Engine::Task<> RaceWorldPlugin::OpenAsync()
         co_await Clock().WaitUntilAsync([this] { return !_isOpen; });
     if (!_isOffered)
         co_return; // the next one hasn't begun
-    const auto instance = _with->Offers.Status(eventId);
+    const auto instance = co_await _with->Events.FindInstanceAsync(eventId);
+    CountDown();
     const bool isOver = instance && Shared::DoseEventNeedCleanup(*instance, _with->Dates.UtcNow());
-    if (isOver || !_hasOpened)
+    if (!_isOpen && (isOver || !_hasOpened))
         co_await ShowLeaderboardAsync(false);
 }
 

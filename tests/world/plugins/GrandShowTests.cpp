@@ -48,6 +48,12 @@ protected:
         Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); });
         Tap(*Game.Get<PlayPopupView>().closeButton);
     }
+    void EndRound()
+    {
+        Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
+        Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+        Game.Restart();
+    }
     bool IsOnShowGround()
     {
         return Game.Home().Services.Get<WorldGeometryContainer>().endOfContentEnvironment->IsActive();
@@ -64,8 +70,7 @@ TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)
 
     // Two days later she is first, since Ben hasn't played.
     Server.Call(Ann, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":3})");
-    Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
-    Game.Restart();
+    EndRound();
     auto& wallet = Game.Get<ICurrencyInventory>();
     Tap(*Await<EndOfContentLeaderboardView>().claimButton);
     const auto& ceremony = Await<EndOfContentCeremonyView>();
@@ -142,8 +147,7 @@ TEST_F(GrandShowAtHome, HearsOnceOfEveryPetThatIsTaken)
 TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
 {
     JoinRound();
-    Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
-    Game.Restart();
+    EndRound();
     const auto& board = Await<EndOfContentLeaderboardView>();
     Server.Stop();
     Game.Step(60);
