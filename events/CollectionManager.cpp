@@ -13,28 +13,19 @@ namespace Vorsk::Shared
 
 using Online::EventId;
 
-CollectionManager::CollectionManager(IMutableStorage<GameToWorldContext>& wonLevel, WorldEventManager& events,
-                                     ICurrencyInventory& inventory, const IFeatureUnlockManager& features,
-                                     WorldMissionManager& missions, NurtureYard& yard,
-                                     LevelContests& contests, Core::IKeyValueStore& preferences)
-    : _wonLevel(wonLevel)
-    , _events(events)
-    , _inventory(inventory)
-    , _features(features)
-    , _missions(missions)
-    , _yard(yard)
-    , _contests(contests)
-    , _preferences(preferences)
+CollectionManager::CollectionManager(const Parties& parties)
+    : _with(parties)
+    , _rewards(parties.User)
 {
-    LoadOrReset(_wonLevel);
+    LoadOrReset(_with.WonLevel);
 }
 
 void CollectionManager::PayWaitingLevel()
 {
-    if (_wonLevel.Data().Empty)
+    if (_with.WonLevel.Data().Empty)
         return;
-    Pay(_wonLevel.Data());
-    _wonLevel.Save();
+    Pay(_with.WonLevel.Data());
+    _with.WonLevel.Save();
 }
 
 void CollectionManager::Pay(GameToWorldContext& level)
@@ -42,7 +33,7 @@ void CollectionManager::Pay(GameToWorldContext& level)
     if (std::exchange(level.IsPaid, true))
         return;
     for (const auto& [consumable, amount] : level.GatheredCurrencies)
-        _inventory.Deposit(consumable, amount * level.Multiplier, "level_completed");
+        _with.Inventory.Deposit(consumable, amount * level.Multiplier, "level_completed");
 }
 
 // All of it happens in one frame, so it is saved together or not at all.
@@ -50,13 +41,12 @@ const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldCo
 {
     _gatheredCurrencies.clear();
     EventGains.clear();
-    Rewards.clear();
     _yardGain = {};
     _showGain = {};
-    _events.UpdateParticipations();
-    _missions.Open();
+    _with.Events.UpdateParticipations();
+    _with.Missions.Open();
 
-    _level = std::exchange(_wonLevel.Data(), {});
+    _level = std::exchange(_with.WonLevel.Data(), {});
     if (_level.Empty)
         _level = handedOver;
     else
@@ -64,27 +54,27 @@ const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldCo
         Pay(_level);
         Book(_level);
     }
-    _contests.Close();
+    _with.Contests.Close();
     return _level;
 }
 
 void CollectionManager::Book(const GameToWorldContext& level)
 {
-    _wonLevel.Save();
+    _with.WonLevel.Save();
     for (const auto& [consumable, amount] : level.GatheredCurrencies)
         _gatheredCurrencies.emplace_back(consumable, amount * level.Multiplier);
     CountEventGains(level);
-    if (_features.HasUnlocked(FeatureId::DailyMissions, false))
-        _missions.Collected(level);
+    if (_with.Features.HasUnlocked(FeatureId::DailyMissions, false))
+        _with.Missions.Collected(level);
     UpdateCollectEvent(EventId::HatOfPossibility, "pawsome_prizes_event");
     UpdateCollectEvent(EventId::BombBlast, "bomb_blast_event");
 
-    _yardGain = _yard.Settle(level);
+    _yardGain = _with.Yard.Settle(level);
     if (const auto& fed = _yardGain.ProgressedPet;
-        fed && fed->FinishedEating() && _events.IsParticipating(EventId::Nurture))
+        fed && fed->FinishedEating() && _with.Events.IsParticipating(EventId::Nurture))
         _yardGain.Meal = UpdateNurtureEventState(fed->EatenFoodAmount);
 
-    _showGain = _contests.Win(level);
+    _showGain = _with.Contests.Win(level);
     if (_showGain.Points > 0)
     {
         EventGains[EventId::EndOfContent] += _showGain.Points;
@@ -92,8 +82,8 @@ void CollectionManager::Book(const GameToWorldContext& level)
     }
     if (level.WonDuel)
         Collect(EventId::Duel, 1, "duel_event");
-    _events.SaveParticipation();
-    _tasks.Start(_preferences.SaveAtOnceAsync());
+    _with.Events.SaveParticipation();
+    _tasks.Start(_with.Preferences.SaveAtOnceAsync());
 }
 
 std::int32_t CollectionManager::GainOf(EventId event) const
@@ -104,7 +94,7 @@ std::int32_t CollectionManager::GainOf(EventId event) const
 
 void CollectionManager::CountEventGains(const GameToWorldContext& level)
 {
-    for (const EventParticipation& participation : _events.GetParticipation())
+    for (const EventParticipation& participation : _with.Events.GetParticipation())
     {
         const EventId event = participation.WorldEventId;
         const bool isCollected =
@@ -116,29 +106,29 @@ void CollectionManager::CountEventGains(const GameToWorldContext& level)
 
 void CollectionManager::UpdateCollectEvent(EventId event, const char* reason)
 {
-    if (EventGains.contains(event) && _features.HasUnlocked(FeatureId::CollectEvent, false))
+    if (EventGains.contains(event) && _with.Features.HasUnlocked(FeatureId::CollectEvent, false))
         Collect(event, EventGains[event], reason);
 }
 
 CollectData CollectionManager::UpdateNurtureEventState(std::int32_t roundsEaten)
 {
-    const WorldEventState before = *_events.GetWorldEventState(EventId::Nurture);
+    const WorldEventState before = *_with.Events.GetWorldEventState(EventId::Nurture);
     const std::int32_t amount = roundsEaten * NurtureRewardMultiplier;
     EventGains[EventId::Nurture] = amount;
     Collect(EventId::Nurture, amount, "nurture_event");
     return {.PreviousRewardLevel = before.RewardLevel(),
-            .CurrentRewardLevel = _events.GetWorldEventState(EventId::Nurture)->RewardLevel(),
+            .CurrentRewardLevel = _with.Events.GetWorldEventState(EventId::Nurture)->RewardLevel(),
             .CollectedAmount = amount,
             .WasFinished = before.Finished()};
 }
 
 void CollectionManager::Collect(EventId event, std::int32_t amount, const char* reason)
 {
-    std::vector<Reward> reached = _events.Collect(event, amount, false);
+    std::vector<Reward> reached = _with.Events.Collect(event, amount, false);
     if (reached.empty())
         return;
-    Deposit(_inventory, reached, reason);
-    Rewards[event] = std::move(reached);
+    Deposit(_with.Inventory, reached, reason);
+    Rewards()[event] = std::move(reached);
 }
 
 std::int32_t CollectionManager::Arriving(Consumable consumable) const
@@ -151,7 +141,7 @@ std::int32_t CollectionManager::Arriving(Consumable consumable) const
                 amount += arrived.Amount;
     };
     add(_gatheredCurrencies);
-    for (const auto& [event, rewards] : Rewards)
+    for (const auto& [event, rewards] : *_rewards)
         for (const Reward& reward : rewards)
             add(reward.CurrencyAmounts);
     return amount;

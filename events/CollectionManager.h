@@ -8,6 +8,7 @@
 #include "events/LevelContests.h"
 #include "events/NurtureYard.h"
 #include "online/EventId.h"
+#include "online/PlayerMemory.h"
 
 #include <cstdint>
 #include <string>
@@ -33,17 +34,27 @@ class CollectionManager
 public:
     static constexpr std::int32_t NurtureRewardMultiplier = 100; // for each portion of a finished meal
 
-    CollectionManager(IMutableStorage<GameToWorldContext>& wonLevel, WorldEventManager& events,
-                      ICurrencyInventory& inventory, const IFeatureUnlockManager& features,
-                      WorldMissionManager& missions, NurtureYard& yard, LevelContests& contests,
-                      Core::IKeyValueStore& preferences);
+    struct Parties
+    {
+        IMutableStorage<GameToWorldContext>& WonLevel;
+        WorldEventManager& Events;
+        ICurrencyInventory& Inventory;
+        const IFeatureUnlockManager& Features;
+        WorldMissionManager& Missions;
+        NurtureYard& Yard;
+        LevelContests& Contests;
+        const Online::ICurrentUser& User;
+        Core::IKeyValueStore& Preferences;
+    };
+
+    explicit CollectionManager(const Parties& parties);
 
     // What a killed game has won, before anything else changes the wallet.
     void PayWaitingLevel();
 
     // Home calls this at its start, before its first wait. It books the won level that waits, also one that
-    // an earlier run has left, and everything below begins anew with this visit. Answers the level from which
-    // the player comes: the booked one, or else the one handed over.
+    // an earlier run has left, and what it has brought begins anew with this visit. Answers the level from
+    // which the player comes: the booked one, or else the one handed over.
     const GameToWorldContext& DepositPostGame(const GameToWorldContext& handedOver);
     const GameToWorldContext& Level() const { return _level; }
 
@@ -52,8 +63,11 @@ public:
     // What the level has added to each event.
     Engine::OrderedMap<Online::EventId, std::int32_t> EventGains;
     std::int32_t GainOf(Online::EventId event) const;
-    // Reached in this visit and in the wallet already. Who has shown them all empties the map.
-    Engine::OrderedMap<Online::EventId, std::vector<Reward>> Rewards;
+    using RewardsByEvent = Engine::OrderedMap<Online::EventId, std::vector<Reward>>;
+    // In the wallet already. Who has shown them all empties the map. A race may end while the player is in a
+    // level: its prize waits for home.
+    RewardsByEvent& Rewards() { return *_rewards; }
+    const RewardsByEvent& Rewards() const { return *_rewards; }
     const YardGain& Yard() const { return _yardGain; }
     const ShowGain& Show() const { return _showGain; }
 
@@ -70,15 +84,8 @@ private:
     // Rewards that are reached by it are in the wallet at once.
     void Collect(Online::EventId event, std::int32_t amount, const char* reason);
 
-    IMutableStorage<GameToWorldContext>& _wonLevel;
-    WorldEventManager& _events;
-    ICurrencyInventory& _inventory;
-    const IFeatureUnlockManager& _features;
-    WorldMissionManager& _missions;
-    NurtureYard& _yard;
-    LevelContests& _contests;
-    Core::IKeyValueStore& _preferences;
-
+    const Parties _with;
+    Online::PlayerMemory<RewardsByEvent> _rewards;
     GameToWorldContext _level;
     std::vector<ConsumableAmount> _gatheredCurrencies;
     YardGain _yardGain;

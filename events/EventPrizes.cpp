@@ -57,7 +57,7 @@ void EventPrizes::Hand(EventId event, OvrinPayoutId prize, const char* reason)
 {
     const std::vector<Reward> rewards{_payouts.GetReward(prize)};
     Deposit(_inventory, rewards, reason);
-    _collection.Rewards[event] = rewards;
+    _collection.Rewards()[event] = rewards;
 }
 
 } // namespace Vorsk::Shared

@@ -42,6 +42,7 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<WorldMissionManager>();
     builder.Single<NurtureYard>();
     builder.Single<LevelContests>();
+    builder.Single<CollectionManager::Parties>();
     builder.Single<CollectionManager>();
     builder.Single<EventPrizes>();
     builder.Single<OnlineEventManager::Parties>();

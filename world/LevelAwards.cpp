@@ -134,9 +134,9 @@ Engine::Task<> LevelAwards::VisualiseCoins(const GameToWorldContext& context,
 Engine::Task<> LevelAwards::QuickGameWonSequence()
 {
     std::vector<Shared::Reward> rewards;
-    for (const auto& [event, reached] : _with.Collection.Rewards)
+    for (const auto& [event, reached] : _with.Collection.Rewards())
         rewards.insert(rewards.end(), reached.begin(), reached.end());
-    _with.Collection.Rewards.clear(); // or the next popup would show them again
+    _with.Collection.Rewards().clear(); // or the next popup would show them again
     std::vector<WorldEffectSequencer::EventSummary> events;
     for (const auto& [id, amount] : _with.Collection.EventGains)
     {

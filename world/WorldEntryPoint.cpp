@@ -29,6 +29,7 @@
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
+#include "world/plugins/WorldRewardDelivery.h"
 #include "world/settings/RateUsManager.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/IntroAnimation.h"
@@ -147,6 +148,7 @@ Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
 Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 {
     co_await Attempt(_with.Show.CelebrateAsync());
+    co_await Attempt(_with.Rewards.DeliverRewards({}));
     co_await Attempt(_with.Pets.UpdateSaveLureState());
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))
         _with.Home.TriggerForeshadowBarGlow(true);

@@ -52,6 +52,7 @@ class RateUsManager;
 class ShowGround;
 class UnlockFlow;
 class WorldPluginManager;
+class WorldRewardDelivery;
 class WorldScreenController;
 class YardPets;
 
@@ -83,6 +84,7 @@ public:
         CrashReporting::ICrashReportService& CrashReports;
         Shared::PluginPrefabLoader& PluginLoader;
         WorldPluginManager& Plugins;
+        WorldRewardDelivery& Rewards;
         ShowGround& Show;
         Shared::AlertManager& Alerts;
         Shared::UserStatsManager& Stats;

@@ -47,7 +47,7 @@ protected:
     std::int32_t EventRewards(Consumable consumable)
     {
         std::int32_t sum = 0;
-        for (const auto& [event, rewards] : Game.Get<CollectionManager>().Rewards)
+        for (const auto& [event, rewards] : Game.Get<CollectionManager>().Rewards())
             for (const Reward& reward : rewards)
                 for (const ConsumableAmount& amount : reward.CurrencyAmounts)
                     sum += amount.Consumable == consumable ? amount.Amount : 0;

@@ -138,7 +138,7 @@ TEST_F(WonLevels, BringAPetOrFeedOne)
     EXPECT_EQ(collection.Yard().Meal->CollectedAmount, 200);
     EXPECT_EQ(collection.Yard().Meal->CurrentRewardLevel, 1);
     EXPECT_EQ(collection.EventGains.at(EventId::Nurture), 200);
-    EXPECT_EQ(collection.Rewards.at(EventId::Nurture).size(), 1u);
+    EXPECT_EQ(collection.Rewards().at(EventId::Nurture).size(), 1u);
     EXPECT_FALSE(ComeHome(Won()).Yard().ProgressedPet) << "nobody is hungry";
 }
 

@@ -94,7 +94,7 @@ Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> m
     _with.View.SetupWeeklyData();
     if (chests.empty())
         co_return;
-    _with.Collection.Rewards.insert_or_assign(Shared::Online::EventId::DailyMissions, std::move(chests));
+    _with.Collection.Rewards().insert_or_assign(Shared::Online::EventId::DailyMissions, std::move(chests));
     co_await _with.Delivery.DeliverRewards({});
 }
 

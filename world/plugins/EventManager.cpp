@@ -96,7 +96,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
             _with.Errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
         co_return false;
     }
-    if (_with.Collection.Rewards.contains(eventIdType))
+    if (_with.Collection.Rewards().contains(eventIdType))
     {
         _with.Haptics.MediumHaptic();
         co_await _with.Rewards.DeliverRewards(Engine::Completion<>());

@@ -78,7 +78,7 @@ Engine::Task<> ShowHandOut::PlayAsync(Shared::EventBarView& bar, Engine::Complet
 bool ShowHandOut::IsBarFull() const
 {
     const auto state = _with.Events.GetWorldEventState(EventId::EndOfContent);
-    return !state || (state->Finished() && !_with.Collection.Rewards.contains(EventId::EndOfContent));
+    return !state || (state->Finished() && !_with.Collection.Rewards().contains(EventId::EndOfContent));
 }
 
 std::int32_t ShowHandOut::Total() const

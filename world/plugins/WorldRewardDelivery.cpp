@@ -14,7 +14,7 @@ Engine::Task<bool> WorldRewardDelivery::DeliverRewards(const Engine::Completion<
 {
     if (skip.IsDone())
         co_return false;
-    auto& waiting = _collection.Rewards;
+    auto& waiting = _collection.Rewards();
     while (!waiting.empty())
     {
         auto [event, rewards] = std::move(*waiting.begin());

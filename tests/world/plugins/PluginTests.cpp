@@ -277,7 +277,7 @@ TEST_F(EventsAtHome, HideNoFaceHoweverManyThereAre)
 
 TEST_F(EventsAtHome, HandOutWhatTheyHaveBroughtOneAfterTheOther)
 {
-    auto& waiting = Game.Get<Shared::CollectionManager>().Rewards;
+    auto& waiting = Game.Get<Shared::CollectionManager>().Rewards();
     const auto rewards =
         Game.Get<Shared::RewardDataController>().GetRewards(std::vector{Shared::OvrinPayoutId(200)}); // coins
     waiting[EventId::Nurture] = rewards;

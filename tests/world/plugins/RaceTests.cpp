@@ -103,6 +103,27 @@ TEST_F(RacesAtHome, CanBeTriedAgainAfterALostLevel)
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
 }
 
+TEST_F(RacesAtHome, ShowTheirPrizeAlsoToWhoHasGoneOnPlaying)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    for (int level = 0; level < 5; ++level)
+        ComeHome(true);
+    const std::int32_t coins = Game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
+    auto& won = Await<AgilityRaceLeaderboardView>();
+    Server.Freeze();
+    Game.Tap(*won.claimButton);
+    ASSERT_TRUE(Game.OpenLevel());
+    Server.Thaw();
+    ASSERT_TRUE(Game.StepUntil(
+        [&] { return Game.Get<ICurrencyInventory>().Amount(Consumable::Coin) == coins + 200; }));
+
+    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_TRUE(Await<RewardPanelView>().decorations.at(EventId::AgilityRace)->IsActive());
+}
+
 TEST_F(RacesAtHome, ShowTheirEndAlsoToWhoIsLookingWhenItComes)
 {
     ComeHome(true);
