@@ -1,6 +1,9 @@
 #include "life/Belongings.h"
 
+#include "core/DateTimeProvider.h"
+#include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/InventoryRecords.h"
 #include "economy/Rewards.h"
 #include "engine/base/Container.h"
 #include "events/RacePrizes.h"
@@ -10,12 +13,15 @@
 #include "people/UserStatsManager.h"
 #include "tests/backend/JsonRecords.h"
 
+#include <algorithm>
+#include <chrono>
 #include <sstream>
 
 namespace Vorsk::Tests
 {
 
 using namespace Shared;
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -29,6 +35,16 @@ std::int64_t AmountIn(const boost::json::object& account, Consumable consumable)
 {
     return NumberIn(account.at("wallet").at("items").as_object(),
                     std::to_string(static_cast<int>(consumable)));
+}
+
+// Phones believe in no more than a day and a half.
+std::chrono::milliseconds TimeIn(const boost::json::object& account, Consumable consumable,
+                                 Engine::DateTime now)
+{
+    const std::int64_t end = NumberIn(account.at("wallet").at("temporalItems").as_object(),
+                                      std::to_string(static_cast<int>(consumable)));
+    return std::clamp(std::chrono::milliseconds(end - now.UnixMilliseconds()), 0ms,
+                      std::chrono::milliseconds(36h));
 }
 
 std::string ToText(const std::set<std::int64_t>& players)
@@ -119,6 +135,16 @@ std::string Compare(const std::string& phone, Engine::Scope& services, GameState
         if (IsCounted(consumable))
             compare(GetName(consumable), std::int64_t{services.Get<ICurrencyInventory>().Amount(consumable)},
                     AmountIn(account, consumable));
+    for (const auto& [consumable, label] : Engine::NamedValues<Consumable>)
+    {
+        const auto left = services.Get<ICurrencyInventory>().TimeLeft(consumable);
+        const auto known = TimeIn(account, consumable, services.Get<Core::IDateTimeProvider>().UtcNow());
+        const bool isPaused =
+            services.Get<IMutableStorage<InventoryPauseData>>().Data().PauseDataByConsumable.contains(
+                consumable);
+        if (IsBuff(consumable) && !isPaused && std::chrono::abs(left - known) > 3min)
+            compare(GetName(consumable), left / 1s, known / 1s);
+    }
     std::set<std::int64_t> lives;
     for (const Online::PlayerId& life : services.Get<IExtraLifeManager>().ExtraLives())
         lives.insert(life.id);
