@@ -218,6 +218,7 @@ TEST_F(Events, CanBeClaimedAfterAFailure)
     EXPECT_ANY_THROW(Ann.Finish(Server().Claim(EventId::AgilityRace)));
     failing = {};
     EXPECT_TRUE(Ann.Finish(Server().Join(EventId::AgilityRace)));
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 5)));
     EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
 }
 
