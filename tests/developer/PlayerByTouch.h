@@ -191,26 +191,26 @@ private:
 
     bool IsHome()
     {
-        if (!Game.IsHome())
+        auto* home = dynamic_cast<World::WorldScene*>(Game.Root->Scenes().Scene());
+        return home && CanPress(home->Services().Get<Shared::PlayButtonView>().SelfButton());
+    }
+
+    bool CanPress(const Engine::Button& button)
+    {
+        if (!button.IsLive() || !button.IsInteractable)
             return false;
-        const std::vector<const Engine::Button*> buttons = Buttons();
-        return std::ranges::find(buttons, &Game.Home().Play.SelfButton()) != buttons.end();
+        const auto* touches = Game.Root->Stage().Root().FindInTree<Engine::EventSystem>();
+        const Engine::Object* hit = touches->IsLive() ? touches->HitAt(Game.PixelOf(button)) : nullptr;
+        return hit && (hit == &button.Owner() || hit->IsBelow(button.Owner()));
     }
 
     std::vector<const Engine::Button*> Buttons()
     {
         std::vector<const Engine::Button*> reachable;
-        const Engine::Object& root = Game.Root->Stage().Root();
-        const auto* touches = root.FindInTree<Engine::EventSystem>();
-        if (!touches->IsLive())
-            return reachable;
-        for (const Engine::Button* button : root.AllInTree<Engine::Button>(Engine::Inactive::Skip))
-        {
-            const Engine::Object* hit = touches->HitAt(Game.PixelOf(*button));
-            if (button->IsLive() && button->IsInteractable && hit &&
-                (hit == &button->Owner() || hit->IsBelow(button->Owner())))
+        for (const Engine::Button* button :
+             Game.Root->Stage().Root().AllInTree<Engine::Button>(Engine::Inactive::Skip))
+            if (CanPress(*button))
                 reachable.push_back(button);
-        }
         return reachable;
     }
 
