@@ -54,6 +54,7 @@ private:
     void Perform(const LifeStep& step, Phone& phone);
     void ComeHome(Phone& phone);
     void LetStoreAnswer(Engine::ScriptedStore& store);
+    void TouchPet(Shared::PlayedGame& game);
     void PlayLevel(Phone& phone);
     void SignIn(Phone& phone, const char* token);
     void PutAside(Phone& phone, std::chrono::nanoseconds time);
