@@ -579,7 +579,10 @@ void Life::NotePrizes(const std::vector<EventParticipation>& before)
         const auto reason = ladders.find(event.WorldEventId);
         if (reason == ladders.end())
             continue;
-        const auto known = std::ranges::find(before, event.Name, &EventParticipation::Name);
+        // After a wrong clock the player may join the same round anew.
+        const auto known = std::ranges::find_if(
+            before, [&](const EventParticipation& old)
+            { return old.Name == event.Name && old.NumCollected <= event.NumCollected; });
         const std::vector<OvrinPayoutId> prizes = events.GetWorldEvent(event.WorldEventId)->RewardStructure();
         for (int step = known == before.end() ? 0 : stepsOf(*known); step < stepsOf(event); ++step)
             for (const ConsumableAmount& amount : Get<RewardDataController>()

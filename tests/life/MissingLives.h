@@ -23,13 +23,7 @@ public:
     {
     }
 
-    int Count() const
-    {
-        const std::int64_t missing = _preferences.GetInt(fullKey) * std::int64_t{1'000} -
-                                     _clock.Monotonic() / std::chrono::milliseconds(1);
-        constexpr std::int64_t time = halfHour * 1'000;
-        return static_cast<int>(std::max<std::int64_t>((missing + time - 1) / time, 0));
-    }
+    int Count() const { return CountAt(_clock.Monotonic()); }
 
     void Return(int count)
     {
@@ -39,17 +33,26 @@ public:
         _preferences.SetInt(fullKey, missing <= count ? 0 : full - count * halfHour);
     }
 
-    // Empty when the game counts the same.
+    // Empty when the game counts the same, to the second.
     std::string Compare(Shared::LifeManager& lives) const
     {
         lives.CheckGenerateLife();
-        return lives.Life() == Shared::LifeManager::MaxLives - Count()
+        const int missing = Shared::LifeManager::MaxLives - lives.Life();
+        return missing == Count() || missing == CountAt(_clock.Monotonic() - std::chrono::seconds(1))
                    ? ""
                    : "The player has " + std::to_string(lives.Life()) + " lives, and " +
                          std::to_string(Count()) + " are missing";
     }
 
 private:
+    int CountAt(std::chrono::nanoseconds now) const
+    {
+        const std::int64_t missing =
+            _preferences.GetInt(fullKey) * std::int64_t{1'000} - now / std::chrono::milliseconds(1);
+        constexpr std::int64_t time = halfHour * 1'000;
+        return static_cast<int>(std::max<std::int64_t>((missing + time - 1) / time, 0));
+    }
+
     static constexpr std::int32_t halfHour = 30 * 60;
     static constexpr auto fullKey = "Life Full"; // in seconds of the life
 
