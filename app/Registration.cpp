@@ -25,7 +25,6 @@
 #include "people/pets/creator/Registration.h"
 #include "people/social/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
-#include "scenes/loading/OwnPet.h"
 #include "ui/effects/Registration.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/LegalLinks.h"
@@ -54,7 +53,6 @@ void AddScreens(Engine::ComponentRegistry& components)
     Game::AddLevelPlugins(components);
     components.Add<LoadingScreen>();
     components.Add<LureLoadingScreen>();
-    components.Add<OwnPet>();
     components.Add<ConsentPopupView>();
     AddPetCreator(components);
     AddAvatarEditor(components);

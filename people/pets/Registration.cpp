@@ -2,6 +2,7 @@
 
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/InstallRecord.h"
+#include "people/pets/OwnPet.h"
 #include "people/pets/PetClick.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetSequencer.h"
@@ -16,6 +17,7 @@ void AddPets(Engine::ComponentRegistry& components)
     components.Add<PetView>();
     components.Add<PetClick>();
     components.Add<PetSequencer>();
+    components.Add<OwnPet>();
 }
 
 void InstallPets(Engine::ContainerBuilder& builder, const std::filesystem::path& content)

@@ -10,7 +10,6 @@
 #include "people/avatars/AvatarFactory.h"
 #include "people/pets/PetFactory.h"
 #include "people/social/GroltToasterView.h"
-#include "people/social/OwnPetView.h"
 #include "people/social/SocialContactRequestView.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialScreenSlotView.h"
@@ -29,7 +28,6 @@ void AddSocial(Engine::ComponentRegistry& components)
 {
     components.Add<FriendRequestItemView>();
     components.Add<GroltToasterView>();
-    components.Add<OwnPetView>();
     components.Add<SocialContactGiftView>();
     components.Add<SocialContactRequestView>();
     components.Add<SocialContactView>();

@@ -1,4 +1,4 @@
-#include "scenes/loading/OwnPet.h"
+#include "people/pets/OwnPet.h"
 
 namespace Vorsk::Shared
 {

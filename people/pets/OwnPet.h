@@ -10,7 +10,7 @@
 namespace Vorsk::Shared
 {
 
-// The player's own pet; a cat until there is one.
+// The player's own pet, as it looks now; a cat until there is one: people/pets/OwnPet.
 class OwnPet : public Engine::Component
 {
 public:
