@@ -1,6 +1,7 @@
 #include "scenes/PluginManager.h"
 
 #include "engine/base/FrameClock.h"
+#include "engine/base/WaitAtMost.h"
 #include "online/IRPCHandler.h"
 
 #include <array>
@@ -61,9 +62,8 @@ Engine::Task<PluginConfigs> PluginManager::GetActivePluginConfigs(bool tryWaitFo
     {
         if (const auto load = _load)
             co_await *load;
-        const auto end = _clock.Now() + std::chrono::seconds(3);
-        if (tryWaitForLoadIfNeverLoaded && !HasLoaded())
-            co_await _clock.WaitUntilAsync([this, end] { return HasLoaded() || _clock.Now() >= end; });
+        if (tryWaitForLoadIfNeverLoaded)
+            co_await Engine::WaitAtMost(_clock, std::chrono::seconds(3), [this] { return HasLoaded(); });
     }
     PluginConfigs active = known;
     if (!active.contains(PluginId::NURTURE))

@@ -6,6 +6,7 @@
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -19,10 +20,8 @@ using namespace std::chrono_literals;
 Engine::Task<> OfferPromotion::ShowNewOfferAsync()
 {
     const Engine::Task<bool> store = _with.Store.Init();
-    const Engine::FrameClock& clock = _with.Stage.Clock;
-    for (const auto end = clock.Now() + 2s; !store.IsDone() && clock.Now() < end;)
-        co_await _with.Stage.Clock.NextFrame();
-    if (!store.IsDone() || !_with.Home.IsFree())
+    const bool isOpen = co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [&] { return store.IsDone(); });
+    if (!isOpen || !_with.Home.IsFree())
         co_return;
     if (_with.Chain.CurrentOfferIndex() == 0 && !_with.Chain.HasShowedPopup() && _with.Chain.CanShowIcon())
     {

@@ -4,6 +4,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/storage/Backend.h"
 #include "economy/GameToWorldContext.h"
+#include "engine/base/WaitAtMost.h"
 #include "events/DuelEventManager.h"
 #include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
@@ -101,9 +102,7 @@ Engine::Task<> DuelWorldPlugin::FetchServerDuels()
     _with->Duels.CleanUpOldServerDuels();
     if (!_with->Duels.NeedsToFetchMoreServerDuels())
         co_return;
-    const auto end = Clock().Now() + 500ms;
-    co_await Clock().WaitUntilAsync([this, end]
-                                    { return _with->Connection.IsConnected() || Clock().Now() >= end; });
+    co_await Engine::WaitAtMost(Clock(), 500ms, [this] { return _with->Connection.IsConnected(); });
     co_await _with->Duels.UpdateCachedServerDuelData();
 }
 

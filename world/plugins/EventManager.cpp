@@ -4,6 +4,7 @@
 #include "core/VorskHaptics.h"
 #include "core/storage/Backend.h"
 #include "engine/base/Completion.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/OnlineEventManager.h"
@@ -89,7 +90,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
 {
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
-    co_await AwaitConnectionAsync();
+    co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
     if (!co_await _with.Events.Claim(eventIdType))
     {
         if (!_with.Connection.IsConnected())
@@ -102,13 +103,6 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
         co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
     }
     co_return true;
-}
-
-Engine::Task<> EventManager::AwaitConnectionAsync()
-{
-    Engine::FrameClock& clock = _with.Stage.Clock;
-    for (const auto end = clock.Now() + 2s; !_with.Connection.IsConnected() && clock.Now() < end;)
-        co_await clock.NextFrame();
 }
 
 Engine::Task<bool> EventManager::JoinAsync(EventId event)

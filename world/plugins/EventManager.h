@@ -93,7 +93,6 @@ public:
     void SetupConfig(Shared::Online::EventId race);
 
 private:
-    Engine::Task<> AwaitConnectionAsync();
 
     const Parties _with;
     Engine::TaskScope _tasks;

@@ -1,6 +1,7 @@
 #include "world/screens/OnlineCheck.h"
 
 #include "core/storage/Backend.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "ui/popups/ErrorPopupView.h"
 
@@ -13,12 +14,11 @@ using namespace std::chrono_literals;
 
 Engine::Task<bool> OnlineCheck::PassAsync() const
 {
-    const Engine::FrameClock& clock = _stage.Clock;
-    for (const auto end = clock.Now() + 1s; !_connection.IsConnected() && clock.Now() < end;)
-        co_await _stage.Clock.NextFrame();
-    if (!_connection.IsConnected())
+    const bool isConnected =
+        co_await Engine::WaitAtMost(_stage.Clock, 1s, [this] { return _connection.IsConnected(); });
+    if (!isConnected)
         _errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
-    co_return _connection.IsConnected();
+    co_return isConnected;
 }
 
 } // namespace Vorsk::World

@@ -1,5 +1,6 @@
 #include "world/social/SocialLessons.h"
 
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "people/IFriendManager.h"
 #include "people/social/SocialContactView.h"
@@ -19,22 +20,13 @@ namespace Vorsk::World
 using namespace std::chrono_literals;
 using Shared::StateLock;
 
-namespace
-{
-
-constexpr auto patience = 2s;
-
-} // namespace
-
 Engine::Task<bool> SocialLessons::ShowUnlockFeatureModal()
 {
     if (!_with.Screen.IsOpen() || _with.Friends.Friends().empty())
         co_return false;
     // His face may come a moment later than his name on the list. Without it there is nothing to show.
-    const auto latest = _with.Stage.Clock.Now() + patience;
-    while (_with.Friends.FriendProfiles().empty() && _with.Stage.Clock.Now() < latest)
-        co_await _with.Stage.Clock.NextFrame();
-    if (_with.Friends.FriendProfiles().empty())
+    const auto hasFace = [this] { return !_with.Friends.FriendProfiles().empty(); };
+    if (!co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, hasFace))
         co_return false;
     const auto input = _with.Input.EnableInput(StateLock::WorldEntry);
     co_await _with.Opening.Show();

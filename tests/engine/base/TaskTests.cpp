@@ -4,10 +4,12 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/base/Timeout.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/base/WithToken.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -583,6 +585,28 @@ TEST(FrameClock, AWaitBegunInAFrameEndsInALaterOne)
     clock.Step(1ms);
     clock.Step(1ms);
     EXPECT_EQ(frames, 2);
+}
+
+TEST(FrameClock, WaitsForAConditionNoLongerThanItIsWorth)
+{
+    struct Case
+    {
+        std::uint64_t HoldsFrom; // this frame
+        std::uint64_t Takes;
+        bool Answer;
+    };
+    for (const auto& [holdsFrom, takes, answer] : {Case{0, 0, true}, Case{2, 2, true}, Case{9, 3, false}})
+    {
+        FrameClock clock;
+        std::optional<bool> heard;
+        const auto wait = [&]() -> Task<>
+        { heard = co_await WaitAtMost(clock, 3s, [&] { return clock.Frame() >= holdsFrom; }); };
+        const Task<> waiting = wait();
+        while (!heard)
+            clock.Step(1s);
+        EXPECT_EQ(heard, answer);
+        EXPECT_EQ(clock.Frame(), takes);
+    }
 }
 
 TEST(Timeout, DestroysWhatTakesTooLong)
