@@ -5,6 +5,7 @@
 #include "events/RacePrizes.h"
 #include "levels/GameLostFlag.h"
 #include "tests/backend/JsonRecords.h"
+#include "tests/backend/RepeatedEvents.h"
 
 #include <gtest/gtest.h>
 
@@ -30,15 +31,10 @@ using Tests::Number;
 struct Race
 {
     EventId Event;
-    const char* Id;
-    int Type;
-    int Levels;
-    std::chrono::hours Length;
-    std::chrono::hours Pause;
-    int GroupSize;
+    Tests::RepeatedEvent Offer;
 };
-constexpr std::array races = {Race{EventId::AgilityRace, "hurdles", 2, 5, 48h, 12h, 5},
-                              Race{EventId::EnduranceRace, "long run", 3, 12, 72h, 24h, 9}};
+constexpr std::array races = {Race{EventId::AgilityRace, Tests::RepeatedHurdles},
+                              Race{EventId::EnduranceRace, Tests::RepeatedLongRun}};
 
 // What a phone has told the player stands in its preferences, too, so that a kill takes back both.
 std::string PromisedWins(const std::string& group)
@@ -60,15 +56,8 @@ public:
         : _random(seed)
     {
         for (const Race& race : races)
-            World().at("offers").as_object()[race.Id] = {
-                {"eventId", race.Id},
-                {"type", race.Type},
-                {"startTime", _clock.UtcNow().UnixMilliseconds()},
-                {"endTime", (_clock.UtcNow() + race.Length).UnixMilliseconds()},
-                {"tier", 0},
-                {"goalNumberOfLevels", race.Levels},
-                {"pause", std::chrono::milliseconds(race.Pause).count()},
-                {"groupSize", race.GroupSize}};
+            World().at("offers").as_object()[race.Offer.Id] =
+                race.Offer.OfferFrom(_clock.UtcNow().UnixMilliseconds());
         for (int i = 0; i < 8; ++i)
             _rivals.push_back(_town.State.PlayerOf("rival " + std::to_string(i)));
         for (auto& phone : _phones)
@@ -197,15 +186,9 @@ private:
     {
         for (const std::int64_t rival : _rivals)
             for (const Race& race : races)
-            {
-                const boost::json::object event{{"id", race.Id}, {"type", race.Type}};
-                if (Draw(3) == 0)
-                    Ask(rival, "WorldEventService.Close", event);
-                if (Draw(2) == 0)
-                    Ask(rival, "WorldEventService.Join", event);
-                Ask(rival, "WorldEventService.Progress",
-                    {{"eventId", race.Id}, {"type", race.Type}, {"count", Draw(3)}});
-            }
+                race.Offer.LiveADay([this](int limit) { return Draw(limit); },
+                                    [&](const char* call, const boost::json::object& request)
+                                    { Ask(rival, call, request); });
     }
 
     // --- The player
@@ -301,7 +284,7 @@ private:
             if (before[i])
                 Remember(phone, races[i], *before[i], hasWon, hasLost);
         for (const Race& race : races)
-            phone.Home->Start(Get<OnlineEventManager>(phone).OnlineEventStart(race.Event, race.Id));
+            phone.Home->Start(Get<OnlineEventManager>(phone).OnlineEventStart(race.Event, race.Offer.Id));
         Pass(phone);
         if (phone.Home)
             LookAtRaces(phone);

@@ -51,22 +51,7 @@ using namespace std::chrono_literals;
 namespace
 {
 
-struct Offer
-{
-    Online::EventId Event;
-    const char* Id;
-    int Type;
-    int Levels;
-    std::chrono::hours Length;
-    std::chrono::hours Pause;
-    int GroupSize;
-};
-constexpr std::array offers = {Offer{Online::EventId::AgilityRace, "hurdles", 2, 5, 48h, 12h, 5},
-                               Offer{Online::EventId::EnduranceRace, "long run", 3, 12, 72h, 24h, 9},
-                               Offer{Online::EventId::Duel, "duel", 4, 1, 72h, 24h, 0},
-                               Offer{Online::EventId::EndOfContent, "show", 1, 0, 72h, 6h, 10}};
-constexpr auto duels = "duel";
-constexpr auto show = "show";
+constexpr std::array repeatedEvents = {RepeatedHurdles, RepeatedLongRun, RepeatedDuel, RepeatedShow};
 
 // For what their prizes are booked.
 const std::map<Online::EventId, const char*> ladders = {
@@ -94,16 +79,8 @@ Life::Life(std::uint32_t seed)
     SettleNeighbours();
     boost::json::object& world = _server.State.Of(GameServer::World);
     world.at("releaseInfo").as_object()["maxLevel"] = Draw(3) == 0 ? 70 + Draw(100) : 490;
-    const auto now = _clock.UtcNow();
-    for (const Offer& offer : offers)
-        world.at("offers").as_object()[offer.Id] = {{"eventId", offer.Id},
-                                                    {"type", offer.Type},
-                                                    {"startTime", now.UnixMilliseconds()},
-                                                    {"endTime", (now + offer.Length).UnixMilliseconds()},
-                                                    {"tier", 0},
-                                                    {"goalNumberOfLevels", offer.Levels},
-                                                    {"pause", std::chrono::milliseconds(offer.Pause).count()},
-                                                    {"groupSize", offer.GroupSize}};
+    for (const RepeatedEvent& event : repeatedEvents)
+        world.at("offers").as_object()[event.Id] = event.OfferFrom(_clock.UtcNow().UnixMilliseconds());
 }
 
 // --- Others
@@ -143,45 +120,25 @@ std::int64_t Life::AtFirst(PlayerId account, Consumable consumable) const
     return DefaultAmount(consumable) + (isRich ? brothersCoins : 0);
 }
 
-void Life::Ask(PlayerId player, const char* call, const boost::json::object& request)
-{
-    try
-    {
-        _server.State.Call(player, call, request);
-    }
-    catch (const std::runtime_error&)
-    {
-        // is not in the event
-    }
-    _server.SpreadNews();
-}
-
 void Life::LetOthersLive()
 {
     for (const PlayerId player : _neighbours)
     {
-        for (const Offer& offer : offers)
-        {
-            const boost::json::object event{{"id", offer.Id}, {"type", offer.Type}};
-            if (Draw(3) == 0)
-                Ask(player, "WorldEventService.Close", event);
-            if (Draw(2) == 0)
-                Ask(player, "WorldEventService.Join", event);
-            Ask(player, "WorldEventService.Progress",
-                {{"eventId", offer.Id}, {"type", offer.Type}, {"count", Draw(3)}});
-        }
+        for (const RepeatedEvent& event : repeatedEvents)
+            _server.LiveADay(player, event);
         if (_accounts[0] == 0)
             continue;
         if (Draw(20) == 0)
-            Ask(player, "FriendService.SendFriendRequest", {{"userId", _accounts[0]}, {"fromCode", false}});
+            _server.Ask(player, "FriendService.SendFriendRequest",
+                        {{"userId", _accounts[0]}, {"fromCode", false}});
         if (Draw(8) == 0)
         {
-            Ask(player, "FriendService.SendSocialGift", {{"id", _accounts[0]}});
+            _server.Ask(player, "FriendService.SendSocialGift", {{"id", _accounts[0]}});
             ++_giftsSent;
         }
         if (Draw(20) == 0)
-            Ask(player, "SaveLureService.NotifyLure",
-                {{"id", _accounts[0]}, {"time", _clock.UtcNow().UnixMilliseconds()}});
+            _server.Ask(player, "SaveLureService.NotifyLure",
+                        {{"id", _accounts[0]}, {"time", _clock.UtcNow().UnixMilliseconds()}});
     }
     if (_accounts[0] == 0)
         return;
@@ -610,11 +567,10 @@ void Life::MakeProfile()
 
 void Life::OpenEvents()
 {
-    auto& events = Get<OnlineEventManager>();
-    for (const Offer& offer : offers)
-        if ((offer.Event == EventId::AgilityRace || offer.Event == EventId::EnduranceRace) &&
-            Get<IFeatureUnlockManager>().HasUnlocked(ToFeatureId(offer.Event), false))
-            _phone->Scene->Start(events.OnlineEventStart(offer.Event, offer.Id));
+    for (const auto& [race, offered] : {std::pair(EventId::AgilityRace, RepeatedHurdles),
+                                        std::pair(EventId::EnduranceRace, RepeatedLongRun)})
+        if (Get<IFeatureUnlockManager>().HasUnlocked(ToFeatureId(race), false))
+            _phone->Scene->Start(Get<OnlineEventManager>().OnlineEventStart(race, offered.Id));
     if (Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::DuelEvent, false))
         _phone->Scene->Start(OpenDuelsAsync(*_phone));
     if (Get<EndOfContentManager>().IsInEndOfContent())
@@ -631,7 +587,7 @@ Engine::Task<> Life::OpenDuelsAsync(Phone& phone)
     if (const auto counter = counters.FindParticipation(EventId::Duel);
         counter && counter->End < dates.UtcNow())
         counters.CleanUpEvent(EventId::Duel);
-    co_await events.SetupEvent(EventId::Duel, duels);
+    co_await events.SetupEvent(EventId::Duel, RepeatedDuel.Id);
     const auto offer = events.GetNextAvailableEvent(EventId::Duel);
     if (!offer || offer->startTime > dates.UtcNow())
         co_return;
@@ -652,8 +608,8 @@ Engine::Task<> Life::OpenDuelsAsync(Phone& phone)
 
 Engine::Task<> Life::OpenShowAsync(Phone& phone)
 {
-    phone.Get<EndOfContentManager>().GroupInstanceKey = show;
-    if (!co_await phone.Get<OnlineEventManager>().OnlineEventStart(EventId::EndOfContent, show))
+    phone.Get<EndOfContentManager>().GroupInstanceKey = RepeatedShow.Id;
+    if (!co_await phone.Get<OnlineEventManager>().OnlineEventStart(EventId::EndOfContent, RepeatedShow.Id))
         co_return;
     if (!phone.Get<GrandShow>().HasEntered())
         phone.Get<GrandShow>().Enter();

@@ -137,7 +137,6 @@ private:
     // --- Others
     void SettleNeighbours();
     void LetOthersLive();
-    void Ask(PlayerId player, const char* call, const boost::json::object& request);
 
     Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(1'800'000'000'000)};
     LifeServer _server{_clock};

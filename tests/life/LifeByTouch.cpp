@@ -5,7 +5,6 @@
 #include "engine/stage/BoxCollider.h"
 #include "life/Belongings.h"
 #include "life/Ledger.h"
-#include "online/EventRecords.h"
 #include "online/ISignInService.h"
 #include "people/pets/PetClick.h"
 #include "tests/backend/JsonRecords.h"
@@ -25,19 +24,7 @@ using Developer::Whims;
 namespace
 {
 
-struct Offer
-{
-    const char* Id;
-    Online::PluginId Type;
-    int Levels;
-    std::chrono::hours Length;
-    std::chrono::hours Pause;
-    int GroupSize;
-};
-constexpr std::array offers = {Offer{"show", Online::PluginId::END_OF_CONTENT, 0, 72h, 6h, 10},
-                               Offer{"hurdles", Online::PluginId::AGILITY_RACE, 5, 48h, 12h, 5},
-                               Offer{"long run", Online::PluginId::ENDURANCE_RACE, 12, 72h, 24h, 9},
-                               Offer{"duel", Online::PluginId::DUEL, 1, 72h, 24h, 0}};
+constexpr std::array repeatedEvents = {RepeatedShow, RepeatedHurdles, RepeatedLongRun, RepeatedDuel};
 
 bool CantBeOtherwise(const std::string& error, bool isServerThere)
 {
@@ -110,20 +97,11 @@ void LifeByTouch::SettleTown()
     world["neighbours"] = ids;
     world.at("releaseInfo").as_object()["maxLevel"] = _server.Draw(3) == 0 ? 490 : 70 + _server.Draw(60);
     SettleBrother();
-    const Engine::DateTime now = _clock.UtcNow();
-    for (const Offer& offer : offers)
+    for (const RepeatedEvent& event : repeatedEvents)
     {
-        const int type = static_cast<int>(offer.Type);
-        world.at("offers").as_object()[offer.Id] = {{"eventId", offer.Id},
-                                                    {"type", type},
-                                                    {"startTime", now.UnixMilliseconds()},
-                                                    {"endTime", (now + offer.Length).UnixMilliseconds()},
-                                                    {"tier", 0},
-                                                    {"goalNumberOfLevels", offer.Levels},
-                                                    {"pause", std::chrono::milliseconds(offer.Pause).count()},
-                                                    {"groupSize", offer.GroupSize}};
-        world.at("plugins").at("state").as_object()[std::to_string(type)] = {{"id", offer.Id},
-                                                                             {"version", 1}};
+        world.at("offers").as_object()[event.Id] = event.OfferFrom(_clock.UtcNow().UnixMilliseconds());
+        world.at("plugins").at("state").as_object()[std::to_string(event.Type)] = {{"id", event.Id},
+                                                                                   {"version", 1}};
     }
 }
 
@@ -145,41 +123,22 @@ void LifeByTouch::SettleBrother()
 
 void LifeByTouch::LetOthersLive()
 {
-    const auto ask = [this](PlayerId player, const char* call, const boost::json::object& request)
-    {
-        try
-        {
-            _server.State.Call(player, call, request);
-        }
-        catch (const std::runtime_error&)
-        {
-            // is not in the event
-        }
-        _server.SpreadNews();
-    };
     boost::json::array ids;
     for (const PlayerId player : _neighbours)
     {
         ids.push_back({{"id", player}});
-        for (const Offer& offer : offers)
-        {
-            const boost::json::object event{{"id", offer.Id}, {"type", static_cast<int>(offer.Type)}};
-            if (_server.Draw(3) == 0)
-                ask(player, "WorldEventService.Close", event);
-            if (_server.Draw(2) == 0)
-                ask(player, "WorldEventService.Join", event);
-            ask(player, "WorldEventService.Progress",
-                {{"eventId", offer.Id}, {"type", static_cast<int>(offer.Type)}, {"count", _server.Draw(3)}});
-        }
+        for (const RepeatedEvent& event : repeatedEvents)
+            _server.LiveADay(player, event);
         for (const auto& [known, level] : _reached)
         {
             if (_server.Draw(10) == 0)
-                ask(player, "FriendService.SendFriendRequest", {{"userId", known}, {"fromCode", false}});
+                _server.Ask(player, "FriendService.SendFriendRequest",
+                            {{"userId", known}, {"fromCode", false}});
             if (_server.Draw(8) == 0)
-                ask(player, "FriendService.SendSocialGift", {{"id", known}});
+                _server.Ask(player, "FriendService.SendSocialGift", {{"id", known}});
             if (_server.Draw(10) == 0)
-                ask(player, "SaveLureService.NotifyLure",
-                    {{"id", known}, {"time", _clock.UtcNow().UnixMilliseconds()}});
+                _server.Ask(player, "SaveLureService.NotifyLure",
+                            {{"id", known}, {"time", _clock.UtcNow().UnixMilliseconds()}});
         }
     }
     for (const auto& [known, level] : _reached)

@@ -135,6 +135,25 @@ void LifeServer::SpreadNews()
                 socket->Bring(TravelTime(), "1:NOT:0:" + news.Name + ":" + boost::json::serialize(news.Body));
 }
 
+void LifeServer::Ask(PlayerId player, const char* call, const boost::json::object& request)
+{
+    try
+    {
+        State.Call(player, call, request);
+    }
+    catch (const std::runtime_error&)
+    {
+        // is not in the event
+    }
+    SpreadNews();
+}
+
+void LifeServer::LiveADay(PlayerId player, const RepeatedEvent& event)
+{
+    event.LiveADay([this](int limit) { return Draw(limit); },
+                   [&](const char* call, const boost::json::object& request) { Ask(player, call, request); });
+}
+
 LifeSocket::LifeSocket(LifeServer& server, const bool& hasNetwork)
     : _server(server)
     , _hasNetwork(hasNetwork)

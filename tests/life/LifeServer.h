@@ -5,6 +5,7 @@
 #include "engine/net/IHttpClient.h"
 #include "engine/net/IWebsocket.h"
 #include "tests/backend/Exchange.h"
+#include "tests/backend/RepeatedEvents.h"
 
 #include <chrono>
 #include <cstdint>
@@ -57,6 +58,9 @@ public:
     void Hear(LifeSocket& socket, const std::string& text);
     void HearLast(PlayerId player, const std::string& text);
     void SpreadNews();
+    // Somebody else asks, and may be refused.
+    void Ask(PlayerId player, const char* call, const boost::json::object& request);
+    void LiveADay(PlayerId player, const RepeatedEvent& event);
 
     GameState State;
     ServerMood Mood = ServerMood::Well;

@@ -93,7 +93,6 @@ public:
     void SetupConfig(Shared::Online::EventId race);
 
 private:
-
     const Parties _with;
     Engine::TaskScope _tasks;
 };
