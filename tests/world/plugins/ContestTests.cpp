@@ -1,3 +1,4 @@
+#include "OfferEvent.h"
 #include "app/PlayerInLevel.h"
 #include "app/ServerSettings.h"
 #include "events/DuelEventManager.h"
@@ -27,20 +28,9 @@ struct ServerWithContests : WithServer
 {
     ServerWithContests()
     {
-        Offer("duel", PluginId::DUEL, 0);
-        Offer("hurdles", PluginId::AGILITY_RACE, 5);
-    }
-
-    void Offer(const std::string& event, PluginId kind, int goal)
-    {
-        const std::string type = std::to_string(static_cast<int>(kind));
-        const std::int64_t now = Engine::DateTime::UtcNow().UnixMilliseconds();
-        Server.Write(Ann, "/plugins/state/" + type, R"({"id":")" + event + R"(","version":1})");
-        Server.Write(GameServer::World, "/offers/" + event,
-                     R"({"eventId":")" + event + R"(","type":)" + type + R"(,"startTime":)" +
-                         std::to_string(now - 1000) + R"(,"endTime":)" +
-                         std::to_string(now + 48 * 3'600'000) + R"(,"tier":0,"goalNumberOfLevels":)" +
-                         std::to_string(goal) + "}");
+        const Engine::DateTime now = Engine::DateTime::UtcNow();
+        OfferEvent(Server, Ann, "duel", PluginId::DUEL, 0, now);
+        OfferEvent(Server, Ann, "hurdles", PluginId::AGILITY_RACE, 5, now);
     }
 
     const GameServer::PlayerId Ann = Server.PlayerOf("Ann's phone");

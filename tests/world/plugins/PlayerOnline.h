@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OfferEvent.h"
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
 #include "online/EventRecords.h"
@@ -22,19 +23,14 @@ protected:
     // She has got so far, and an event runs for two days that Ben has joined.
     PlayerOnline(int level, const std::string& event, Shared::Online::PluginId kind, int goal)
     {
-        const std::string type = std::to_string(static_cast<int>(kind));
-        const auto now = Game.Clock.UtcNow().UnixMilliseconds();
-        Server.Write(Ann, "/plugins/state", "{\"" + type + R"(":{"id":")" + event + R"(","version":1}})");
-        Server.Write(GameServer::World, "/offers/" + event,
-                     R"({"eventId":")" + event + R"(","type":)" + type + R"(,"startTime":)" +
-                         std::to_string(now - 1000) + R"(,"endTime":)" + std::to_string(now + TwoDays) +
-                         R"(,"tier":0,"goalNumberOfLevels":)" + std::to_string(goal) + "}");
+        OfferEvent(Server, Ann, event, kind, goal, Game.Clock.UtcNow());
         for (const auto& [id, name, pet] : {std::tuple(Ann, "Ann", "100"), std::tuple(Ben, "Ben", "200")})
             Server.Write(id, "/profile",
                          R"({"id":)" + std::to_string(id) + R"(,"name":")" + name +
                              R"(","avatar":{"headId":5},"pet":{"name":"Tom","type":)" + pet + "}}");
         Server.Write(Ann, "/progression/currentLevel", std::to_string(level));
-        Server.Call(Ben, "WorldEventService.Join", R"({"id":")" + event + R"(","type":)" + type + "}");
+        Server.Call(Ben, "WorldEventService.Join",
+                    R"({"id":")" + event + R"(","type":)" + std::to_string(static_cast<int>(kind)) + "}");
     }
     void Begin()
     {
@@ -73,8 +69,6 @@ protected:
         Game.Tap(button);
         Game.Step(90);
     }
-
-    static constexpr std::int64_t TwoDays = 48 * 3'600'000;
 
     using GameServer = Tests::GameServer;
     GameServer Server{GameServer::Security::Tls};
