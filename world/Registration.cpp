@@ -105,6 +105,8 @@
 #include "world/yard/IEventIcons.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
+#include "world/yard/LuredPet.h"
+#include "world/yard/LuresWhileAway.h"
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/OwnHouse.h"
 #include "world/yard/Registration.h"

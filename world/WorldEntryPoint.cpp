@@ -33,7 +33,7 @@
 #include "world/settings/RateUsManager.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/IntroAnimation.h"
-#include "world/yard/YardPets.h"
+#include "world/yard/LuresWhileAway.h"
 
 #include <chrono>
 #include <optional>
@@ -149,7 +149,7 @@ Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 {
     co_await Attempt(_with.Show.CelebrateAsync());
     co_await Attempt(_with.Rewards.DeliverRewards({}));
-    co_await Attempt(_with.Pets.UpdateSaveLureState());
+    co_await Attempt(_with.Lures.UpdateSaveLureState());
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))
         _with.Home.TriggerForeshadowBarGlow(true);
     const Shared::Online::UserProfile& player = _with.Profiles.PlayerUserProfile();

@@ -46,6 +46,7 @@ class FirstPetFlow;
 class GameWonFlow;
 class HomeScreenController;
 class IntroAnimationController;
+class LuresWhileAway;
 class OfferPromotion;
 class QueuedEventPopups;
 class RateUsManager;
@@ -54,7 +55,6 @@ class UnlockFlow;
 class WorldPluginManager;
 class WorldRewardDelivery;
 class WorldScreenController;
-class YardPets;
 
 // What happens when the player comes home, in its order. What the last level has brought is booked first;
 // the rest only shows it. A step that fails is left out, so that nobody stays behind the cover.
@@ -69,7 +69,7 @@ public:
         Shared::TimedOfferManger& TimedOffers;
         UnlockFlow& Unlocks;
         HomeScreenController& Home;
-        YardPets& Pets;
+        LuresWhileAway& Lures;
         WorldScreenController& Screens;
         Shared::WorldInputToggler& Input;
         IntroAnimationController& Intro;

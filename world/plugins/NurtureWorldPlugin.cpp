@@ -19,6 +19,7 @@
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/YardPets.h"
 
@@ -71,7 +72,7 @@ void NurtureWorldPlugin::SetUpYard()
     if (TeachesNow())
     {
         _with->Yard.ShowPlayerPet(false);
-        _with->Pets.HideGrolter();
+        _with->OwnPet.HideGrolter();
         _with->Feeding.HideNurtureBowl();
         return;
     }
@@ -103,9 +104,9 @@ void NurtureWorldPlugin::PlaceGuests()
     const bool isEating = _with->SaveLure.IsPlayerPetEating();
     _with->Yard.ShowPlayerPet(!isAway && !isEating);
     if (isAway && !isEating)
-        _with->Pets.ShowGrolter(_with->SaveLure.GetPlayerPetLuredId(), false);
+        _with->OwnPet.ShowGrolter(_with->SaveLure.GetPlayerPetLuredId(), false);
     else
-        _with->Pets.HideGrolter();
+        _with->OwnPet.HideGrolter();
 
     const auto& fed = Gain().ProgressedPet;
     const std::int64_t player = _with->Profiles.LocalUserId();
@@ -242,7 +243,7 @@ void NurtureWorldPlugin::EmptyYard()
 {
     _with->Yard.ResetAllPets();
     _with->Yard.ShowPlayerPet(true);
-    _with->Pets.HideGrolter();
+    _with->OwnPet.HideGrolter();
     _with->Feeding.ClearBowl();
     Start(_with->Feeding.PlayNurture());
     _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);

@@ -29,6 +29,7 @@ namespace Vorsk::World
 
 class EventBars;
 class HomeView;
+class LuredPet;
 class MetaTopAreaController;
 class NurtureVisuals;
 class ThankYouCardController;
@@ -49,6 +50,7 @@ public:
         EventBars& Bars;
         HomeView& Yard;
         YardPets& Pets;
+        LuredPet& OwnPet;
         NurtureVisuals& Feeding;
         MetaTopAreaController& TopArea;
         const WorldUIController& Views;

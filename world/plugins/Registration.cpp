@@ -64,6 +64,7 @@
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/YardPets.h"

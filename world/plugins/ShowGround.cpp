@@ -17,8 +17,8 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/NextLevelButton.h"
-#include "world/yard/YardPets.h"
 
 #include <algorithm>
 #include <string>
@@ -96,7 +96,7 @@ Engine::Task<> ShowGround::ClearAsync()
     for (const auto& [owner, pet] : guests)
         _with.Yard.TriggerPetRunOut(owner);
     if (const Engine::Object* own = _with.Yard.GetPlayerPetView(); own && !own->IsActive())
-        co_await _with.Pets.PlayerPetSavedAnimation();
+        co_await _with.OwnPet.PlayerPetSavedAnimation();
     co_await _with.EndOfContent.LearnOfReleasesAsync();
     if (!_with.EndOfContent.IsInEndOfContent())
         co_await LeaveAsync();

@@ -25,9 +25,9 @@ class EventBars;
 class EventIconController;
 class HomeScreenController;
 class HomeView;
+class LuredPet;
 class MetaNavigationController;
 class NextLevelButton;
-class YardPets;
 
 // Home becomes the ground of the show after the last level, and with new levels the yard again.
 class ShowGround
@@ -42,7 +42,7 @@ public:
         HomeScreenController& Home;
         NextLevelButton& PlayButton;
         HomeView& Yard;
-        YardPets& Pets;
+        LuredPet& OwnPet;
         EndOfContentBarView& Steps;
         EventIconController& Icons;
         EventBars& Bars;

@@ -12,6 +12,7 @@
 #include "ui/screen/UIUtils.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/yard/HomeView.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/YardPets.h"
 
 #include <chrono>
@@ -125,7 +126,7 @@ Engine::Task<> ShowHandOut::MovePetsAsync()
     if (const auto& left = Gain().WentHome)
         co_await _with.Pets.NonPlayerPetLeave(*left);
     if (Gain().Capture.IsOwnPet)
-        co_await _with.Pets.PlayerPetSavedAnimation();
+        co_await _with.OwnPet.PlayerPetSavedAnimation();
     else if (Newcomer())
     {
         _with.Audio.PlayEvent(AudioEvents::PetArriveMeta);
@@ -138,7 +139,7 @@ void ShowHandOut::MovePetsAtOnce()
     if (const auto& left = Gain().WentHome)
         _with.Yard.TriggerPetRunOut(*left);
     if (Gain().Capture.IsOwnPet)
-        _with.Pets.PlayerPetSavedInstant();
+        _with.OwnPet.PlayerPetSavedInstant();
     else if (const auto newcomer = Newcomer())
         _with.Pets.SetupViewForCollectedPet(*newcomer);
 }

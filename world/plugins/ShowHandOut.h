@@ -31,6 +31,7 @@ namespace Vorsk::World
 {
 
 class HomeView;
+class LuredPet;
 class WorldEffectSequencer;
 class YardPets;
 
@@ -49,6 +50,7 @@ public:
         WorldEffectSequencer& Effects;
         HomeView& Yard;
         YardPets& Pets;
+        LuredPet& OwnPet;
         Audio::IAudioService& Audio;
     };
 

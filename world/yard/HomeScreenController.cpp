@@ -15,6 +15,7 @@
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/IEventIcons.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/OwnHouse.h"
 #include "world/yard/YardPets.h"
@@ -68,7 +69,8 @@ void HomeScreenController::Start()
     _with.House.Start();
     _with.PlayButton.Start();
     _with.Pets.Start();
-    _petLured = _with.Pets.OnPlayerPetLured.Connect([this] { _with.PlayButton.SetUpPlayButton(); });
+    _with.OwnPet.Start();
+    _petLured = _with.OwnPet.OnPlayerPetLured.Connect([this] { _with.PlayButton.SetUpPlayButton(); });
 }
 
 bool HomeScreenController::IsInShow() const
@@ -96,6 +98,7 @@ void HomeScreenController::ToggleHomeUI(bool toggle, bool animate, bool contextC
         _with.EndOfContentBar.UpdateBar(contextCompletedLevel);
     }
     _with.Pets.ToggleUI(toggle);
+    _with.OwnPet.ToggleUI(toggle);
     FollowUI(toggle ? _with.Home.Show(animate) : _with.Home.Hide(animate));
     if (toggle)
         _with.EventIcons.Show();

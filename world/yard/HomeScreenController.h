@@ -31,6 +31,7 @@ class HomeSequenceHandler;
 class HomeSettingsButtonView;
 class HomeView;
 class IEventIcons;
+class LuredPet;
 class MetaTopAreaController;
 class NavBarView;
 class NextLevelButton;
@@ -47,6 +48,7 @@ public:
         Engine::Stage& Stage;
         HomeView& Yard;
         YardPets& Pets;
+        LuredPet& OwnPet;
         OwnHouse& House;
         NextLevelButton& PlayButton;
         HomeSequenceHandler& Scenes;

@@ -65,11 +65,14 @@
 #include "world/yard/InspectPetButton.h"
 #include "world/yard/InspectPetView.h"
 #include "world/yard/IntroAnimation.h"
+#include "world/yard/LuredPet.h"
+#include "world/yard/LuresWhileAway.h"
 #include "world/yard/MetaAmbienceHandler.h"
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/OwnHouse.h"
 #include "world/yard/PetPlace.h"
+#include "world/yard/RescueLesson.h"
 #include "world/yard/ScreenPlaces.h"
 #include "world/yard/WorldGeometryContainer.h"
 #include "world/yard/YardPets.h"
@@ -109,6 +112,10 @@ void InstallYard(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Instance(world.GetInTree<SaveToasterView>());
     builder.Single<HomeScreenView::Parties>();
     builder.Single<HomeScreenView>();
+    builder.Single<RescueLesson>();
+    builder.Single<LuredPet::Parties>();
+    builder.Single<LuredPet>();
+    builder.Single<LuresWhileAway>();
     builder.Single<YardPets::Parties>();
     builder.Single<YardPets>();
     builder.Single<NurtureVisuals::Parties>();

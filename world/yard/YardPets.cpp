@@ -1,6 +1,5 @@
 #include "world/yard/YardPets.h"
 
-#include "analytics/TutorialFunnelManager.h"
 #include "core/Debug.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
@@ -8,26 +7,14 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
-#include "events/EndOfContentManager.h"
 #include "events/WorldEventManager.h"
 #include "events/nurture/NurtureBowlView.h"
-#include "levels/FeatureUnlockManager.h"
-#include "levels/ILevelProgressionManager.h"
-#include "levels/start/PlayButtonView.h"
-#include "online/IInboxManager.h"
-#include "online/InboxRecords.h"
 #include "people/IUserProfileManager.h"
-#include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/pets/PetSequencer.h"
 #include "people/pets/PetView.h"
 #include "people/social/GroltToasterView.h"
-#include "ui/popups/AboveDimmer.h"
-#include "ui/screen/WorldInputToggler.h"
-#include "ui/tutorial/TutorialPanelView.h"
 #include "world/screens/MetaNavigationController.h"
-#include "world/screens/MetaTextTutorialPop.h"
-#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
@@ -42,7 +29,6 @@ namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
-using Shared::FeatureId;
 using Shared::PedestalColor;
 using Shared::Online::PetType;
 using Shared::Online::UserProfile;
@@ -51,8 +37,6 @@ void YardPets::Start()
 {
     const auto follow = [this](Engine::Connection connection)
     { _connections.push_back(std::move(connection)); };
-    follow(_with.SaveLure.OnPlayerPetCaught.Connect([this](const UserProfile& by)
-                                                    { return HandlePlayerPetLured(by); }));
     follow(_with.Yard.OnPetClicked.Connect([this](std::int64_t userId) { HandlePetClicked(userId); }));
     follow(_with.Bowl.OnPetClicked.Connect([this](std::int64_t userId, Shared::PetView& pet)
                                            { HandleNurturePetClicked(userId, pet); }));
@@ -64,11 +48,6 @@ void YardPets::Start()
         if (const auto owner = _with.Profiles.FindUserProfile(userId)->CurrentValue())
             OnProfileClicked.Raise(*owner);
     };
-}
-
-bool YardPets::IsInShow() const
-{
-    return _with.Events.IsParticipating(Shared::Online::EventId::EndOfContent);
 }
 
 bool YardPets::IsHome() const
@@ -84,115 +63,13 @@ PetType YardPets::OwnPetType() const
 
 void YardPets::ToggleUI(bool toggle)
 {
-    const bool isInShow = IsInShow();
-    if (!toggle)
-        HideGrolter();
-    if (!toggle || isInShow)
+    if (!toggle || _with.Events.IsParticipating(Shared::Online::EventId::EndOfContent))
     {
         _hidesBowl |= _with.Bowl.Owner().IsActiveSelf();
         _with.Bowl.Hide();
     }
     else if (std::exchange(_hidesBowl, false))
         _tasks.Start(_with.Bowl.PlayNurture(nullptr));
-    const bool isAway = isInShow ? _with.EndOfContent.IsPlayerPetLured()
-                                 : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
-    if (!toggle || !isAway)
-        return;
-    _with.Yard.ShowPlayerPet(false);
-    ShowGrolter(isInShow ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),
-                false);
-}
-
-void YardPets::HideGrolter()
-{
-    _with.Grolter.Hide();
-}
-
-Engine::Task<> YardPets::ShowGrolterAsync(std::int64_t userId, bool animate)
-{
-    const auto by = co_await _with.Profiles.FindUserProfile(userId)->Result();
-    if (!by)
-        co_return;
-    _with.Grolter.Setup(*by);
-    co_await _with.Grolter.Show(animate);
-}
-
-Engine::Task<> YardPets::LureAsync(UserProfile by)
-{
-    const Shared::DeferredAction lock = _with.Input.DisableInput(Shared::StateLock::Home);
-    if (Engine::Object* pet = _with.Yard.GetPlayerPetView(); pet && IsInShow())
-    {
-        co_await _with.Yard.PetEndOfContentLureAnimation(*pet, by.id);
-        co_await _with.Stage.Clock.DelayAsync(200ms);
-    }
-    else if (pet)
-        co_await _with.Scenes.PlayerPetLured(OwnPetType());
-    _with.Yard.ShowPlayerPet(false);
-    _with.Grolter.Setup(by);
-    _with.Audio.PlayEvent(Audio::AudioEvents::NotificationWhoosh);
-    co_await _with.Grolter.Show(true);
-    OnPlayerPetLured.Raise();
-    if (_with.TopArea.GoldenHeartActive())
-        _with.TopArea.ToggleGoldenHeart(false, true, false);
-    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::FirstRescue))
-        TeachRescue();
-}
-
-// Only the way to get the pet back stays bright.
-void YardPets::TeachRescue()
-{
-    _tasks.Start(_with.Dimmer.EnableDimmer(false));
-    _with.Funnel.TutorialFunnel(Shared::TutorialFunnelSteps::FirstSaveTutorial);
-    auto& panel = _with.Tutorial.ShowTextTutorial(MetaTutorialTextKey::EnemyTeamGroltPet);
-    for (Engine::Object* lifted : {&_with.PlayButton.Owner(), &panel.Owner(), &_with.Grolter.Owner()})
-        _with.Dimmer.AttachAsChild(*lifted);
-    _with.Grolter.DisableInput = true;
-    _setsOut = _with.PlayButton.AddListenerOnce(
-        [this]
-        {
-            _with.Dimmer.ForceDetachAll(); // its buttons stay on the screen
-            _tasks.Start(_with.Dimmer.DisableDimmer(true));
-            _with.Tutorial.CloseTutorialTextPop();
-            _with.Grolter.DisableInput = false;
-        });
-}
-
-Engine::Task<> YardPets::UpdateSaveLureAsync()
-{
-    const UserProfile& player = _with.Profiles.PlayerUserProfile();
-    if (!_with.SaveLure.IsPlayerPetLured() && _with.Features.UnlocksAtCurrentLevel(FeatureId::FirstRescue))
-    {
-        if (!Shared::HasValidPet(&player))
-            co_return;
-        co_await _with.SaveLure.TriggerPlayerPetCaught(
-            _with.Profiles.GetPlayerNemesisProfile(player.pet->type));
-    }
-    if (!_with.SaveLure.IsPlayerPetLureAvailable())
-        co_return;
-    for (const auto& [id, lure] : _with.Inbox.Messages<Shared::Online::PetLuredMessage>())
-    {
-        const bool isNews = !_with.Inbox.HasSeenMessage(id);
-        if (isNews) // the server may not hear that it is to be deleted
-            _with.Inbox.MarkMessageAsSeen(id);
-        _tasks.Start(_with.Inbox.DeleteMessage(id));
-        if (!isNews)
-            continue;
-        const auto by = co_await _with.Profiles.FindUserProfile(lure.byUserId)->Result();
-        if (by && !_with.Progression.EndOfContent())
-            co_await _with.SaveLure.TriggerPlayerPetCaught(*by);
-        co_return; // others wait for the next visit
-    }
-}
-
-Engine::Task<> YardPets::ComeHomeAsync()
-{
-    Engine::Object* pet = _with.Yard.GetPlayerPetView();
-    if (!pet)
-        co_return;
-    HideGrolter();
-    pet->SetActive(true);
-    _with.Audio.PlayEvent(Audio::AudioEvents::PetArriveMeta);
-    co_await pet->Get<Shared::PetSequencer>().PlaySavedSequence(OwnPetType());
 }
 
 void YardPets::SetupViewForCollectedPet(std::int64_t userId)

@@ -32,24 +32,11 @@ class VorskHaptics;
 
 namespace Vorsk::Shared
 {
-class AboveDimmer;
-class EndOfContentManager;
 class GroltToasterView;
-class IFeatureUnlockManager;
-class ILevelProgressionManager;
 class IUserProfileManager;
 class NurtureBowlView;
 class PetView;
-class PlayButtonView;
-class SaveLureManager;
-class TutorialFunnelManager;
 class WorldEventManager;
-class WorldInputToggler;
-
-namespace Online
-{
-class IInboxManager;
-}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -59,12 +46,10 @@ class HomeSequenceHandler;
 class HomeView;
 class InspectPetView;
 class MetaNavigationController;
-class MetaTextTutorialPop;
-class MetaTopAreaController;
 class WorldUIController;
 
-// What happens to the pets in the yard: the player's own is lured away and comes back, others visit, all
-// cheer, and each that is touched says whose it is. Who is where is booked already.
+// What happens to the pets in the yard: others visit the player's own, all cheer, and each that is touched
+// says whose it is. Who is where is booked already.
 class YardPets
 {
 public:
@@ -78,22 +63,11 @@ public:
         InspectPetView& Tag;
         Shared::GroltToasterView& Grolter;
         Shared::NurtureBowlView& Bowl;
-        MetaTopAreaController& TopArea;
         const MetaNavigationController& Navigation;
-        MetaTextTutorialPop& Tutorial;
-        Shared::AboveDimmer& Dimmer;
-        Shared::PlayButtonView& PlayButton;
-        Shared::WorldInputToggler& Input;
         Audio::IAudioService& Audio;
         Core::VorskHaptics& Haptics;
-        Shared::TutorialFunnelManager& Funnel;
         Shared::IUserProfileManager& Profiles;
-        Shared::SaveLureManager& SaveLure;
-        Shared::Online::IInboxManager& Inbox;
-        const Shared::IFeatureUnlockManager& Features;
-        const Shared::ILevelProgressionManager& Progression;
         const Shared::WorldEventManager& Events;
-        const Shared::EndOfContentManager& EndOfContent;
     };
 
     explicit YardPets(const Parties& parties)
@@ -103,23 +77,10 @@ public:
 
     // The player wants to see somebody's card.
     Engine::Event<const Shared::Online::UserProfile&> OnProfileClicked;
-    Engine::Event<> OnPlayerPetLured;
 
     void Start();
-    // With the rest of the interface.
+    // The one that eats, with the rest of the interface.
     void ToggleUI(bool toggle);
-    // Who has the player's pet.
-    void ShowGrolter(std::int64_t userId, bool animate) { _tasks.Start(ShowGrolterAsync(userId, animate)); }
-    void HideGrolter();
-
-    Engine::Task<> HandlePlayerPetLured(Shared::Online::UserProfile by)
-    {
-        return _tasks.Run(LureAsync(std::move(by)));
-    }
-    // Somebody may have lured the pet while the player was away. In one early level somebody always does.
-    Engine::Task<> UpdateSaveLureState() { return _tasks.Run(UpdateSaveLureAsync()); }
-    Engine::Task<> PlayerPetSavedAnimation() { return _tasks.Run(ComeHomeAsync()); }
-    void PlayerPetSavedInstant() { _tasks.Start(ComeHomeAsync()); }
 
     // Once the player is known.
     void SetupViewForCollectedPet(std::int64_t userId);
@@ -143,24 +104,17 @@ public:
     Engine::Vec3f PlaceOnInterface(const Engine::Object& pet) const;
 
 private:
-    bool IsInShow() const;
     bool IsHome() const;
     Engine::Object* Find(std::int64_t userId) const;
     Shared::Online::PetType OwnPetType() const;
     void HandlePlayerPetClicked();
     void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet);
-    Engine::Task<> LureAsync(Shared::Online::UserProfile by);
-    void TeachRescue();
-    Engine::Task<> ShowGrolterAsync(std::int64_t userId, bool animate);
-    Engine::Task<> UpdateSaveLureAsync();
-    Engine::Task<> ComeHomeAsync();
     Engine::Task<> CheerAsync(Engine::Ref<Engine::Object> pet, std::function<void()> midway);
     Engine::Task<> CheerAllAsync(std::int64_t ignorePetId);
 
     const Parties _with;
     bool _hidesBowl = false; // with the rest of the interface
     std::vector<Engine::Connection> _connections;
-    Engine::Connection _setsOut; // to get the pet back
     Engine::TaskScope _tasks;
 };
 

@@ -10,7 +10,6 @@
 #include "people/UserStatsManager.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "world/yard/WorldGeometryContainer.h"
-#include "world/yard/YardPets.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,0 +1,104 @@
+#include "world/yard/LuredPet.h"
+
+#include "core/audio/AudioService.h"
+#include "engine/stage/Stage.h"
+#include "events/EndOfContentManager.h"
+#include "events/WorldEventManager.h"
+#include "levels/FeatureUnlockManager.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "people/pets/PetSequencer.h"
+#include "people/social/GroltToasterView.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/yard/HomeSequenceHandler.h"
+#include "world/yard/HomeView.h"
+#include "world/yard/RescueLesson.h"
+
+#include <chrono>
+
+namespace Vorsk::World
+{
+
+using namespace std::chrono_literals;
+using Shared::Online::PetType;
+using Shared::Online::UserProfile;
+
+void LuredPet::Start()
+{
+    _caught = _with.SaveLure.OnPlayerPetCaught.Connect([this](const UserProfile& by)
+                                                       { return HandlePlayerPetLured(by); });
+}
+
+bool LuredPet::IsInShow() const
+{
+    return _with.Events.IsParticipating(Shared::Online::EventId::EndOfContent);
+}
+
+PetType LuredPet::TypeOfPet() const
+{
+    const auto& pet = _with.Profiles.PlayerUserProfile().pet;
+    return pet ? pet->type : PetType::NotChosen;
+}
+
+void LuredPet::ToggleUI(bool toggle)
+{
+    const bool isInShow = IsInShow();
+    if (!toggle)
+        HideGrolter();
+    const bool isAway = isInShow ? _with.EndOfContent.IsPlayerPetLured()
+                                 : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
+    if (!toggle || !isAway)
+        return;
+    _with.Yard.ShowPlayerPet(false);
+    ShowGrolter(isInShow ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),
+                false);
+}
+
+void LuredPet::HideGrolter()
+{
+    _with.Grolter.Hide();
+}
+
+Engine::Task<> LuredPet::ShowGrolterAsync(std::int64_t userId, bool animate)
+{
+    const auto by = co_await _with.Profiles.FindUserProfile(userId)->Result();
+    if (!by)
+        co_return;
+    _with.Grolter.Setup(*by);
+    co_await _with.Grolter.Show(animate);
+}
+
+Engine::Task<> LuredPet::LureAsync(UserProfile by)
+{
+    const Shared::DeferredAction lock = _with.Input.DisableInput(Shared::StateLock::Home);
+    if (Engine::Object* pet = _with.Yard.GetPlayerPetView(); pet && IsInShow())
+    {
+        co_await _with.Yard.PetEndOfContentLureAnimation(*pet, by.id);
+        co_await _with.Stage.Clock.DelayAsync(200ms);
+    }
+    else if (pet)
+        co_await _with.Scenes.PlayerPetLured(TypeOfPet());
+    _with.Yard.ShowPlayerPet(false);
+    _with.Grolter.Setup(by);
+    _with.Audio.PlayEvent(Audio::AudioEvents::NotificationWhoosh);
+    co_await _with.Grolter.Show(true);
+    OnPlayerPetLured.Raise();
+    if (_with.TopArea.GoldenHeartActive())
+        _with.TopArea.ToggleGoldenHeart(false, true, false);
+    if (_with.Features.UnlocksAtCurrentLevel(Shared::FeatureId::FirstRescue))
+        _with.Lesson.Teach();
+}
+
+Engine::Task<> LuredPet::ComeHomeAsync()
+{
+    Engine::Object* pet = _with.Yard.GetPlayerPetView();
+    if (!pet)
+        co_return;
+    HideGrolter();
+    pet->SetActive(true);
+    _with.Audio.PlayEvent(Audio::AudioEvents::PetArriveMeta);
+    co_await pet->Get<Shared::PetSequencer>().PlaySavedSequence(TypeOfPet());
+}
+
+} // namespace Vorsk::World
