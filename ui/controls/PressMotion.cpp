@@ -1,17 +1,29 @@
 #include "ui/controls/PressMotion.h"
 
+#include "core/audio/AudioService.h"
+#include "engine/base/Container.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/Controls.h"
 
+#include <utility>
+#include <vector>
+
 namespace Vorsk::Shared
 {
+
+void PressMotion::Inject(Engine::Scope& services)
+{
+    const std::vector<Audio::IAudioService*> audio = services.All<Audio::IAudioService>();
+    _audio = audio.empty() ? nullptr : audio.back();
+}
 
 void PressMotion::OnPointerDown(const Engine::PointerEvent&)
 {
     const auto* button = Owner().Find<Engine::Button>();
     if (_isDown || (button && !button->IsInteractable)) // by another finger
         return;
+    _hasGivenWay = true;
     Engine::FinishTweens(Owner());
     _isDown = true;
     _rest = Owner().LocalScale;
@@ -24,6 +36,12 @@ void PressMotion::OnPointerUp(const Engine::PointerEvent&)
         return;
     _isDown = false;
     Engine::ScaleTo(Owner(), _rest, 0.16f).Ease(Engine::Ease::OutBack);
+}
+
+void PressMotion::OnClick(const Engine::PointerEvent&)
+{
+    if (std::exchange(_hasGivenWay, false) && _audio)
+        _audio->PlayEvent(Audio::AudioEvents::GenericClick);
 }
 
 // No finger is lifted from what has gone.

@@ -6,10 +6,20 @@
 
 #include <boost/describe/class.hpp>
 
+namespace Engine
+{
+class Scope;
+}
+
+namespace Vorsk::Audio
+{
+class IAudioService;
+}
+
 namespace Vorsk::Shared
 {
 
-// Lets the button beside it give way under the finger and spring back.
+// Lets the button beside it give way under the finger and spring back, and be heard when it is clicked.
 class PressMotion : public Engine::Component, public Engine::IPointerTarget
 {
 public:
@@ -17,10 +27,16 @@ public:
 
     void OnPointerDown(const Engine::PointerEvent&) override;
     void OnPointerUp(const Engine::PointerEvent&) override;
+    void OnClick(const Engine::PointerEvent&) override;
     void OnDeactivate() override;
 
+    // Not everybody who shows buttons has sounds.
+    void Inject(Engine::Scope& services);
+
 private:
+    Audio::IAudioService* _audio = nullptr;
     bool _isDown = false;
+    bool _hasGivenWay = false; // since the last click, which may switch the button off
     Engine::Vec3f _rest; // its size when nobody touches it
 };
 BOOST_DESCRIBE_STRUCT(PressMotion, (), (Scale))

@@ -1,3 +1,4 @@
+#include "core/audio/RecordingAudio.h"
 #include "engine/base/Log.h"
 #include "ui/KitTest.h"
 #include "ui/controls/ButtonView.h"
@@ -62,6 +63,17 @@ TEST_F(ButtonTest, ObeysTheOneThatHasTakenItOver)
     EXPECT_EQ(Click(), "o");
     Button.RemoveOverrideCallback();
     EXPECT_EQ(Click(), "1a");
+}
+
+TEST_F(ButtonTest, IsHeardOnceAlsoWhenTheClickSwitchesItOff)
+{
+    Audio::RecordingAudio audio;
+    Provide([&](Engine::ContainerBuilder& builder) { builder.Instance(audio).As<Audio::IAudioService>(); });
+    ButtonView& button = Make("kit/GoButton", AddCanvas()).Get<ButtonView>();
+    const auto clicked = button.AddListener([&] { button.SelfButton().IsInteractable = false; });
+    Tap(button);
+    Tap(button);
+    EXPECT_THAT(audio.Played, testing::ElementsAre(Audio::AudioEvents::GenericClick));
 }
 
 TEST_F(ButtonTest, TicksInTheHand)
