@@ -92,7 +92,7 @@ void RewardPanelView::Spawn(const RewardPanelContents& contents)
     const std::size_t count = contents.InChest.size() + contents.Plain.size();
     const float scale = count < 2 ? bigRewardSize : smallRewardSize;
     const bool isRow = contents.InChest.empty() && count <= longestRow; // which places them
-    std::size_t place = 0;
+    std::size_t place = count == 2 ? 1 : 0; // the first is in the middle, the next two beside it
     const auto spawn = [&](const ConsumableAmount& amount, Engine::Object& parent)
     {
         auto& view = Stage().Instantiate(itemTemplate, parent).Get<RewardItemView>();
