@@ -340,10 +340,10 @@ void LifeByTouch::PlayLevel(Phone& phone)
     const int luck = _server.Draw(10);
     player.Mood = luck < 6   ? Whims{.RandomMoves = 50, .LuckyMoves = 30}
                   : luck < 9 ? Whims{.RandomMoves = 100, .LastMoves = 40}
-                             : Whims{};
+                             : Whims{.LuckyMoves = 5};
     const auto& progression = player.Game.Get<ILevelProgressionManager>();
     if (!progression.HasNextLevel() || progression.IsInEndOfContent())
-        return player.Play(60); // in the show, unless the server keeps him waiting
+        return player.Play(40); // in the show, unless the server keeps him waiting
     bool hasPlayed = false;
     if (!player.PlayUntil([&] { return hasPlayed |= player.Game.Root->Scenes().Name() == "Game"; }))
         Complain(phone, "There is no way into a level and home again.");
