@@ -88,17 +88,14 @@ private:
             Compare("friends' lives", std::ssize(LivesOfFriends(_server)), got, got);
     }
 
-    // Statistics are only sums. When an answer is lost and the other phone adds meanwhile, nobody can tell
-    // whether a sending has arrived.
     void FindPets()
     {
-        constexpr std::int64_t doubtful = 5;
         Phone::Notes pets = OnBothPhones(_life, "Pets", _account);
         for (const Online::Statistic kind : {PetsSaved, PetsLured, OwnPetSaved})
         {
             const std::string name(Engine::EnumName(kind));
             const std::int64_t caught = pets[name + ": "];
-            Compare(name, AmountOf(_server, kind), caught - doubtful, caught + doubtful);
+            Compare(name, AmountOf(_server, kind), caught - DoubtfulCounts, caught + DoubtfulCounts);
         }
     }
 

@@ -26,6 +26,10 @@ namespace Vorsk::Tests
 using Amounts = std::map<std::string, std::int64_t>; // by "item: reason"
 
 std::int64_t AmountOf(const boost::json::object& account, Shared::Online::Statistic statistic);
+// Statistics are only sums. When an answer is lost and the other phone adds meanwhile, nobody can tell
+// whether a sending has arrived.
+constexpr std::int64_t DoubtfulCounts = 5;
+
 std::set<std::int64_t> LivesOfFriends(const boost::json::object& account);
 // For places in events, which the server knows.
 Amounts PrizesOfPlaces(GameState& server, PlayerId player, const Shared::RewardDataController& rewards);
