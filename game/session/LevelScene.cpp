@@ -12,7 +12,7 @@
 #include "game/session/Registration.h"
 #include "game/session/WayHome.h"
 #include "game/views/LoadedLevelContainer.h"
-#include "levels/start/PlayPopupController.h"
+#include "levels/start/PlayersStakes.h"
 #include "scenes/AudioBanks.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
@@ -60,14 +60,14 @@ Engine::Task<> LevelScene::OpenAsync()
     // It ends with the scene, if the session doesn't end it before.
     Game::PlayLevelMusic(_app.Get<Audio::IAudioService>(),
                          *_game.Services().Get<Game::LoadedLevelContainer>().LevelData().Config);
-    _app.Get<PlayPopupController>().OnLevelShown();
+    _app.Get<PlayersStakes>().OnLevelShown();
     co_await _app.Get<LoadingScreen>().FadeOutAsync(0.2f);
     co_await _game.Services().Get<Game::LevelOpening>().PostStart();
 }
 
 Engine::Task<> LevelScene::LeaveBrokenLevelAsync()
 {
-    _app.Get<PlayPopupController>().ReturnStakes();
+    _app.Get<PlayersStakes>().Return();
     _app.Get<ErrorPopupView>().Show(ErrorPopupTypes::SomethingWentWrong);
     co_await _game.Services().Get<Game::WayHome>().LoadWorldAsync(std::make_shared<GameToWorldContext>());
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/storage/Storage.h"
-#include "economy/LevelStakes.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
@@ -14,7 +12,6 @@
 
 namespace Vorsk::Core
 {
-class IKeyValueStore;
 class MeasureTime;
 } // namespace Vorsk::Core
 
@@ -37,6 +34,7 @@ class LevelContextConfigurator;
 class LifeManager;
 class LoadingScreen;
 class PlayPopupView;
+class PlayersStakes;
 class SaveLureManager;
 class TutorialFunnelManager;
 struct LastSeenStreakContainer;
@@ -69,12 +67,14 @@ public:
         CoinCounterView& CoinCounter;
         IUserProfileManager& Profiles;
         const SaveLureManager& SaveLure;
-        IMutableStorage<LevelStakes>& Stakes;
+        PlayersStakes& Stakes;
         Core::MeasureTime& LoadTime;
-        Core::IKeyValueStore& Preferences;
     };
 
-    explicit PlayPopupController(const Parties& parties);
+    explicit PlayPopupController(const Parties& parties)
+        : _with(parties)
+    {
+    }
 
     void Start() override;
 
@@ -83,10 +83,6 @@ public:
 
     void BoosterClicked(Consumable booster);
     void PlayClicked();
-    // The player sees his level. Whoever closes the game now has lost it.
-    void OnLevelShown();
-    // Gives back what he has put into a level that can't be played after all.
-    void ReturnStakes();
 
     // How many times over the next level counts.
     int CollectMultiplier(int base) const;

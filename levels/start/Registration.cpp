@@ -27,6 +27,7 @@
 #include "levels/start/OutOfLivesView.h"
 #include "levels/start/PlayPopupController.h"
 #include "levels/start/PlayPopupView.h"
+#include "levels/start/PlayersStakes.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
@@ -71,6 +72,7 @@ void InstallLevelStart(Engine::ContainerBuilder& builder, Engine::Object& popups
     builder.Instance(popups.GetInTree<CoinCounterView>());
     builder.Single<LastSeenStreakContainer>();
     builder.Single<LevelContextConfigurator>();
+    builder.Single<PlayersStakes>();
     builder.Single<PlayPopupController::Parties>();
     builder.Single<PlayPopupController>();
     builder.Single<OutOfLivesPopupController>();

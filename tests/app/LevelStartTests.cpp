@@ -6,6 +6,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "levels/LevelRuntimeManager.h"
+#include "levels/start/PlayersStakes.h"
 #include "online/PlayerIdListStorages.h"
 #include "ui/popups/UpdateGamePopupView.h"
 
@@ -44,7 +45,7 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     EXPECT_EQ(Game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
 
     for (int i = 0; i < 2; ++i) // given back once
-        Game.Get<PlayPopupController>().ReturnStakes();
+        Game.Get<PlayersStakes>().Return();
     EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1);
     EXPECT_EQ(Owned(Consumable::PreGameBooster2), 2);
     EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);

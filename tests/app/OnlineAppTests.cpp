@@ -2,6 +2,7 @@
 #include "app/PlayerInLevel.h"
 #include "app/ServerSettings.h"
 #include "core/KeyValueStore.h"
+#include "levels/start/PlayersStakes.h"
 #include "online/DeviceIdProvider.h"
 #include "online/ISignInService.h"
 #include "scenes/loading/LoadingScreen.h"
@@ -260,7 +261,7 @@ TEST_F(SharedPhone, KeepsCountOfTheTriesOfWhoeverSignsInWhileALevelFailsToOpen)
     SignInAs("Bob's phone");
     auto& progression = Game.Get<ILevelProgressionManager>();
     progression.SetCurrentLevelAttempt(3);
-    Game.Get<PlayPopupController>().ReturnStakes();
+    Game.Get<PlayersStakes>().Return();
     EXPECT_EQ(progression.CurrentLevelAttempt(), 3);
 }
 
