@@ -63,8 +63,10 @@
 #include "world/FirstFaceFlow.h"
 #include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"
+#include "world/HomeMusic.h"
 #include "world/LevelAwards.h"
 #include "world/OfferPromotion.h"
+#include "world/Promotions.h"
 #include "world/QueuedEventPopups.h"
 #include "world/RoadIntoLevel.h"
 #include "world/UnlockFlow.h"
@@ -195,6 +197,8 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<UnlockFlow>();
     builder.Single<QueuedEventPopups>();
     builder.Single<EventStartPromotion>();
+    builder.Single<HomeMusic>();
+    builder.Single<Promotions>();
     builder.Single<WorldEntryPoint::Parties>();
     builder.Single<WorldEntryPoint>();
 }

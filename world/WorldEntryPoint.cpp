@@ -2,8 +2,6 @@
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/outside/CrashReportService.h"
-#include "core/audio/AudioBankLoader.h"
-#include "core/audio/AudioService.h"
 #include "economy/store/TimedOfferManger.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
@@ -13,24 +11,21 @@
 #include "people/IUserProfileManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
-#include "scenes/AudioBanks.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/Attempt.h"
-#include "world/EventStartPromotion.h"
 #include "world/FirstFaceFlow.h"
 #include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"
-#include "world/OfferPromotion.h"
+#include "world/HomeMusic.h"
+#include "world/Promotions.h"
 #include "world/QueuedEventPopups.h"
 #include "world/UnlockFlow.h"
 #include "world/WorldScreenController.h"
-#include "world/plugins/EventPromoterController.h"
 #include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
-#include "world/settings/RateUsManager.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/LuresWhileAway.h"
@@ -56,12 +51,6 @@ constexpr auto patience = 1500ms;
 
 } // namespace
 
-WorldEntryPoint::~WorldEntryPoint()
-{
-    _with.Audio.StopEvent(Audio::AudioEvents::WorldMusic);
-    _with.Audio.StopEvent(Audio::AudioEvents::AmbienceBirds);
-}
-
 Engine::Task<> WorldEntryPoint::StartAsync()
 {
     _tasks.Start(ArriveAsync());
@@ -80,7 +69,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
                           !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile());
     _with.Home.ToggleHomeUI(!makesPet, !makesPet, level.CompletedLevel);
 
-    co_await Attempt(PlayMusicAsync());
+    co_await Attempt(_with.Music.PlayAsync());
     if (_with.Progression.CurrentLevel() <= IntroAnimationController::IntroAnimationLevel)
         co_await Attempt(ShowIntroAsync());
     if (makesPet)
@@ -100,17 +89,8 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
 
     co_await Attempt(_with.Plugins.OnPostEventHandout(level));
     _with.Screens.ShowCompensation();
-    co_await Attempt(PromoteAsync(level));
-    if (_with.RateUs.CheckIfCanShow())
-        co_await Attempt(_with.RateUs.ShowRateUs());
+    co_await _with.Promotions.ShowAsync(level);
     _with.QueuedEvents.Begin();
-}
-
-Engine::Task<> WorldEntryPoint::PlayMusicAsync()
-{
-    co_await Game::AddBankAsync(_with.Banks, _with.Audio, "World");
-    _with.Audio.PlayEvent(Audio::AudioEvents::WorldMusic);
-    _with.Audio.PlayEvent(Audio::AudioEvents::AmbienceBirds);
 }
 
 // How the house came into the yard.
@@ -159,16 +139,6 @@ Engine::Task<> WorldEntryPoint::ShowNewsAsync()
         const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
         co_await _with.FirstFace.ShowAvatarEditorAsync();
     }
-}
-
-Engine::Task<> WorldEntryPoint::PromoteAsync(const GameToWorldContext& level)
-{
-    if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
-        _with.EventStarts.PromoteNonSeenStartedEvents();
-    else if (level.CompletedLevel && _with.Features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
-        _with.Promoter.ExecutePromoteFirstEvent();
-    if (level.Empty)
-        co_await _with.Offers.ShowNewOfferAsync();
 }
 
 } // namespace Vorsk::World

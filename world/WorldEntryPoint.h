@@ -10,12 +10,6 @@ class Object;
 class Stage;
 } // namespace Engine
 
-namespace Vorsk::Audio
-{
-class AudioBankLoader;
-class IAudioService;
-} // namespace Vorsk::Audio
-
 namespace Vorsk::CrashReporting
 {
 class ICrashReportService;
@@ -39,17 +33,15 @@ class WorldInputToggler;
 namespace Vorsk::World
 {
 
-class EventPromoterController;
-class EventStartPromotion;
 class FirstFaceFlow;
 class FirstPetFlow;
 class GameWonFlow;
+class HomeMusic;
 class HomeScreenController;
 class IntroAnimationController;
 class LuresWhileAway;
-class OfferPromotion;
+class Promotions;
 class QueuedEventPopups;
-class RateUsManager;
 class ShowGround;
 class UnlockFlow;
 class WorldPluginManager;
@@ -88,12 +80,8 @@ public:
         ShowGround& Show;
         Shared::AlertManager& Alerts;
         Shared::UserStatsManager& Stats;
-        Audio::AudioBankLoader& Banks;
-        Audio::IAudioService& Audio;
-        EventPromoterController& Promoter;
-        EventStartPromotion& EventStarts;
-        OfferPromotion& Offers;
-        RateUsManager& RateUs;
+        HomeMusic& Music;
+        World::Promotions& Promotions;
         QueuedEventPopups& QueuedEvents;
         Engine::Object& World;
     };
@@ -102,7 +90,6 @@ public:
         : _with(parties)
     {
     }
-    ~WorldEntryPoint() override;
 
     Engine::Task<> StartAsync() override;
     // Wherever that is.
@@ -110,12 +97,10 @@ public:
 
 private:
     Engine::Task<> ArriveAsync();
-    Engine::Task<> PlayMusicAsync();
     Engine::Task<> ShowIntroAsync();
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> ShowNewsAsync();
-    Engine::Task<> PromoteAsync(const Shared::GameToWorldContext& level);
 
     const Parties _with;
     Engine::TaskScope _tasks;

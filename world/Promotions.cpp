@@ -1,0 +1,33 @@
+#include "world/Promotions.h"
+
+#include "economy/GameToWorldContext.h"
+#include "levels/FeatureUnlockManager.h"
+#include "world/Attempt.h"
+#include "world/EventStartPromotion.h"
+#include "world/OfferPromotion.h"
+#include "world/plugins/EventPromoterController.h"
+#include "world/settings/RateUsManager.h"
+
+namespace Vorsk::World
+{
+
+using Shared::FeatureId;
+
+Engine::Task<> Promotions::ShowAsync(const Shared::GameToWorldContext& level)
+{
+    co_await Attempt(PromoteAsync(level));
+    if (_rateUs.CheckIfCanShow())
+        co_await Attempt(_rateUs.ShowRateUs());
+}
+
+Engine::Task<> Promotions::PromoteAsync(const Shared::GameToWorldContext& level)
+{
+    if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
+        _eventStarts.PromoteNonSeenStartedEvents();
+    else if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
+        _events.ExecutePromoteFirstEvent();
+    if (level.Empty)
+        co_await _offers.ShowNewOfferAsync();
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Task.h"
+
+namespace Vorsk::Shared
+{
+class IFeatureUnlockManager;
+struct GameToWorldContext;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class EventPromoterController;
+class EventStartPromotion;
+class OfferPromotion;
+class RateUsManager;
+
+// What the game would like to tell who has come home: an event after a won level, else an offer, and that he
+// might rate it.
+class Promotions
+{
+public:
+    Promotions(const Shared::IFeatureUnlockManager& features, EventStartPromotion& eventStarts,
+               EventPromoterController& events, OfferPromotion& offers, RateUsManager& rateUs)
+        : _features(features)
+        , _eventStarts(eventStarts)
+        , _events(events)
+        , _offers(offers)
+        , _rateUs(rateUs)
+    {
+    }
+
+    Engine::Task<> ShowAsync(const Shared::GameToWorldContext& level);
+
+private:
+    Engine::Task<> PromoteAsync(const Shared::GameToWorldContext& level);
+
+    const Shared::IFeatureUnlockManager& _features;
+    EventStartPromotion& _eventStarts;
+    EventPromoterController& _events;
+    OfferPromotion& _offers;
+    RateUsManager& _rateUs;
+};
+
+} // namespace Vorsk::World
