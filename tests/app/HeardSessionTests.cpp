@@ -85,7 +85,7 @@ TEST(HeardSession, HasOneTuneAfterTheOtherAndNoSilence)
         ASSERT_TRUE(game.OpenLevel());
         ASSERT_TRUE(playLevel());
     }
-    EXPECT_LT(heard.LongestSilence, 3);
+    EXPECT_LT(heard.LongestSilence, 1);
     EXPECT_LT(heard.LongestMix, 1) << "more than while one fades into the other";
     EXPECT_LT(heard.Peak, std::pow(10.0f, -1.0f / 20));
     EXPECT_GT(heard.Peak, 0.5f);
