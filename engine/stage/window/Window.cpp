@@ -240,6 +240,10 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
     const auto touch = [&](TouchPhase phase)
     { HandleFinger(event.tfinger.fingerId, phase, place(event.tfinger.x, event.tfinger.y), stage.Input); };
 
+    // Without a window manager nobody else gives the focus back that another window has taken.
+    if (!HasFocus && (event.type == SDL_FINGERDOWN || event.type == SDL_MOUSEBUTTONDOWN))
+        SDL_SetWindowInputFocus(Window);
+
     switch (event.type)
     {
     case SDL_QUIT:
