@@ -24,6 +24,7 @@ BOOST_DESCRIBE_STRUCT(SyncConsumablesInventory, (Online::ConsumablesInventory), 
 struct SentConsumables
 {
     bool isUnanswered = false;
+    std::int64_t sentAt = 0; // a Unix time in milliseconds
     Online::ConsumablesInventory sent = {};
     Online::ConsumablesInventory server = {}; // as it was last told
     // This device's digit among those that count the sendings.
@@ -39,7 +40,7 @@ struct SentConsumables
     bool isServerFresh = false;                 // told since it was last asked
     Online::ConsumablesInventory restored = {}; // what was unsent when the game started
 };
-BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sent, server, place, digit, needed, seeded))
+BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sentAt, sent, server, place, digit, needed, seeded))
 
 struct PauseData
 {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <utility>
 
 namespace Vorsk::Shared
@@ -27,6 +28,8 @@ std::int64_t CountOf(const Items& items, Consumable consumable)
 // first sending, then it goes up to 15 and back to 2.
 constexpr Consumable sendings = Consumable::GatheredLife;
 constexpr int places = 13;
+
+constexpr std::chrono::milliseconds longestWay = std::chrono::seconds(10);
 
 int DigitAt(const Online::ConsumablesInventory& wallet, int place)
 {
@@ -235,7 +238,10 @@ void UnsentConsumables::TakeBackSeeds(const Online::ConsumablesInventory& server
 std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
 {
     SentConsumables& sent = _sent.Data();
-    if (!sent.isServerFresh)
+    // After a broken connection the last one may still arrive, and both would count.
+    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
+    const bool isOnItsWay = sent.isUnanswered && std::abs(now - sent.sentAt) < longestWay.count();
+    if (!sent.isServerFresh || isOnItsWay)
         return {};
     // Debts from before a device asked what there is.
     for (const auto& [consumable, count] : sent.server.items)
@@ -247,6 +253,7 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
         sent.digit = DigitAt(sent.server, sent.place);
     }
     sent.sent = _delta.Data();
+    sent.sentAt = now;
     sent.isUnanswered = sent.isUnderWay = true;
     _delta.Save();
     _sent.Save();

@@ -44,8 +44,8 @@ public:
     Online::ConsumablesInventory Merge(const Online::ConsumablesInventory& local,
                                        const Online::ConsumablesInventory& server);
 
-    // What to send; nothing unless the server has told its copy since the last question. It stays unsent
-    // until the server has taken it.
+    // What to send; nothing unless the server has told its copy since the last question, or while an earlier
+    // sending may still arrive. It stays unsent until the server has taken it.
     void AskServer() { _sent.Data().isServerFresh = false; }
     std::optional<Online::ConsumablesInventory> BeginSending();
     // False once another player has signed in: then this is his wallet.
