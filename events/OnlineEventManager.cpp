@@ -233,8 +233,7 @@ Engine::Task<bool> OnlineEventManager::OnlineEventStart(EventId event, std::stri
         co_return true;
     TeardownEvent(event);
     co_await SetupEvent(event, std::move(onlineEventId));
-    const auto next = GetNextAvailableEvent(event);
-    co_return next && next->startTime <= _with.Dates.UtcNow() && next->eventEndTime >= _with.Dates.UtcNow();
+    co_return IsOffered(event);
 }
 
 void OnlineEventManager::TeardownEvent(EventId event)
@@ -255,6 +254,13 @@ std::optional<OnlineEventInfo> OnlineEventManager::GetNextAvailableEvent(EventId
     const std::optional<std::string> id = FindId(_session->Configured, ToPlugin(event));
     const OnlineEventInfo* info = id ? _events.FindInfo(*id) : nullptr;
     return info ? std::optional(*info) : std::nullopt;
+}
+
+bool OnlineEventManager::IsOffered(EventId event) const
+{
+    const auto offer = GetNextAvailableEvent(event);
+    const Engine::DateTime now = _with.Dates.UtcNow();
+    return offer && offer->startTime <= now && offer->eventEndTime >= now;
 }
 
 std::optional<Instance> OnlineEventManager::Status(EventId event) const

@@ -93,6 +93,8 @@ public:
     // Forgets everything of the kind.
     void TeardownEvent(Online::EventId event);
     std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;
+    // It has begun, and can still be joined.
+    bool IsOffered(Online::EventId event) const;
     // As it was last heard of.
     std::optional<Instance> Status(Online::EventId event) const override;
     bool IsRunning(Online::EventId event) const override;

@@ -76,6 +76,11 @@ void GenericEventJoinView::SetupConnectionFailure()
     _activePanel->descriptionText->String = failedToConnect;
 }
 
+void GenericEventJoinView::SetupEnded()
+{
+    _activePanel->descriptionText->String = {.Key = "Countdown_Over"};
+}
+
 void GenericEventJoinView::LastGroupNotFinished()
 {
     _waitingForGroup = false;

@@ -43,6 +43,8 @@ public:
     void SetupWaitingForGroup();
     bool WaitingForGroup(Online::EventId id) const { return _waitingForGroup && _activeEvent == id; }
     void SetupConnectionFailure();
+    // There is nothing to join any more.
+    void SetupEnded();
     void LastGroupNotFinished();
 
     void Construct(const OnlineEventManager& events, Audio::IAudioService& audio)

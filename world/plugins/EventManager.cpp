@@ -114,15 +114,16 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
     const bool hasJoined = (co_await _with.Events.Join(event)).has_value();
     if (!popup.WaitingForGroup(event))
         co_return false;
+    const bool isLate = !hasJoined && !_with.Events.IsOffered(event);
     if (!hasJoined)
     {
-        popup.SetupConnectionFailure();
+        isLate ? popup.SetupEnded() : popup.SetupConnectionFailure();
         co_await _with.Stage.Clock.DelayAsync(1s);
     }
     if (!popup.WaitingForGroup(event))
         co_return false; // he has closed it, and may have opened another event's
     popup.Hide();
-    if (!hasJoined)
+    if (!hasJoined && !isLate)
         popup.Show(event);
     co_return hasJoined;
 }

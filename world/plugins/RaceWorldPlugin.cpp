@@ -65,10 +65,14 @@ void RaceWorldPlugin::OnDestroy()
     _with->PlayPopup.RemoveBottomAttachment(eventId); // it outlives home
 }
 
+bool RaceWorldPlugin::HasRace() const
+{
+    return _with->Offers.Status(eventId) || _with->Offers.IsOffered(eventId);
+}
+
 void RaceWorldPlugin::OnIconClicked()
 {
-    const auto offer = _with->Offers.GetNextAvailableEvent(eventId);
-    if (_isOpen || !offer || (offer->eventEndTime < _with->Dates.UtcNow() && !_with->Offers.Status(eventId)))
+    if (_isOpen || !HasRace())
         return;
     _with->Tracking.UiInteraction(trackedAs, "Clicked");
     Start(ShowLeaderboardAsync(false));
@@ -76,7 +80,10 @@ void RaceWorldPlugin::OnIconClicked()
 
 Engine::Task<> RaceWorldPlugin::JoinAsync()
 {
-    if (!co_await _with->Events.JoinAsync(eventId))
+    const bool leadsOn = co_await _with->Events.JoinAsync(eventId);
+    if (!HasRace())
+        UnRegisterEvents(); // it was too late
+    if (!leadsOn)
         co_return;
     CountDown();
     co_await ShowLeaderboardAsync(true);
@@ -102,9 +109,8 @@ Engine::Task<> RaceWorldPlugin::ShowLeaderboardAsync(bool isFirstTime)
     const Shared::DeferredAction close([this] { _isOpen = false; });
     const EventExitType exit = co_await _with->Events.OpenLeaderboardAsync(eventId, isFirstTime);
     CountDown(); // he may have begun another race
-    const auto next = _with->Offers.GetNextAvailableEvent(eventId);
-    if (exit == EventExitType::DidClaimOrExit && (!next || next->eventEndTime < _with->Dates.UtcNow()))
-        UnRegisterEvents();
+    if (exit == EventExitType::DidClaimOrExit && !HasRace())
+        UnRegisterEvents(); // the next one hasn't begun
 }
 
 } // namespace Vorsk::World

@@ -74,6 +74,8 @@ private:
     void RegisterEvents();
     void CountDown();
     void UnRegisterEvents();
+    // There is a race to look at or to join.
+    bool HasRace() const;
     void OnIconClicked();
     Engine::Task<> JoinAsync();
     Engine::Task<> OpenAsync();

@@ -175,6 +175,21 @@ TEST_F(RacesAtHome, AreNotOpenedBeforeTheyBegin)
     EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
 }
 
+// The next one begins later.
+TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
+{
+    Server.Write(GameServer::World, "/offers/hurdles/pause", "3600000");
+    ComeHome(true);
+    const auto& panel = Await<GenericEventPanelView>();
+    Game.Clock.Advance(48h + 1min);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    Tap(*panel.joinButton);
+    Game.Step(60);
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
+    EXPECT_EQ(Game.Home().Services.Get<EventIconController>().GetEventIconView(FeatureId::AgilityRaceEvent),
+              nullptr);
+}
+
 // Whatever becomes of the answer, the player can join or leave.
 TEST_F(RacesAtHome, AreNotHeldUpByTheServer)
 {
