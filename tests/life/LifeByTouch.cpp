@@ -66,6 +66,9 @@ std::vector<LifeStep> LifeByTouch::Shorten(const std::vector<LifeStep>& plan)
         if ((step.Deed == LifeDeed::PlayLevel && levels[phone]-- <= 0) || (isChore && chores[phone]-- <= 0))
             continue;
         steps.push_back(step);
+        // He changes his name often enough, and his account too seldom.
+        if (step.Deed == LifeDeed::ChangeName && step.Luck % 3 == 0)
+            steps.back().Deed = step.Luck % 2 == 0 ? LifeDeed::SignInAsHimself : LifeDeed::SignInAsBrother;
     }
     return steps;
 }
