@@ -68,6 +68,8 @@ void SocialGiftSending::Close()
     _with.Contacts.Mode = SocialContactViewMode::Normal;
     _with.Contacts.darkMask->SetActive(false);
     _with.Contacts.sendGiftOverlay->Owner().SetActive(false);
+    for (int place = 0; place < _with.Contacts.FriendSlotCount(); ++place)
+        _with.Contacts.FriendSlot(place).ToggleSentState(false, {});
     _with.NavBar.Start(_with.NavBar.Show(true));
     _with.Screen.RefreshSocialGifts();
     _with.Screen.RefreshExtraLives();
@@ -86,6 +88,8 @@ void SocialGiftSending::RefreshFriends()
             Shared::TeamOf(_with.Profiles.PlayerUserProfile()), player);
         slot.ToggleSentState(!_with.Gifts.CanSendGift(player.id) && !_onTheWay.contains(player.id),
                              _with.Gifts.RemainingSendTime(player.id));
+        // No head looks out behind a window that shows a gift.
+        _with.Contacts.FriendSlot(place).ToggleSentState(true, {});
         ++place;
     }
     _with.Contacts.sendGiftOverlay->ClearFriends(place);
