@@ -138,6 +138,8 @@ bool Object::IsBelow(const Object& other) const
 Object& Object::Adopt(std::unique_ptr<Object> child)
 {
     child->_parent = this;
+    if (_isDestroyed) // what comes too late goes with the others
+        child->Bury();
     return *_children.emplace_back(std::move(child));
 }
 
@@ -236,7 +238,7 @@ void Object::Destroy(float seconds)
 
 void Object::DestroyChildren()
 {
-    while (!_children.empty())
+    while (!_isDestroyed && !_children.empty())
         _children.back()->Destroy();
 }
 

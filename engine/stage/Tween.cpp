@@ -100,7 +100,7 @@ void Tween::State::Advance(float seconds)
         return;
     if (time >= Seconds - Stage::TimeTolerance)
         return Complete();
-    Move(EaseAt(Ease, time / Seconds));
+    Guard([&] { Move(EaseAt(Ease, time / Seconds)); });
     if (IsPlaying) // a sequence may be stopped by what it calls
         CallGuarded(Stepped);
 }
@@ -110,7 +110,7 @@ void Tween::State::Complete()
     IsPlaying = false; // a callback that kills or finishes it again changes nothing
     if (Target)
     {
-        Move(1);
+        Guard([&] { Move(1); }); // whoever waits for the end gets it all the same
         CallGuarded(Stepped);
         CallGuarded(Completed);
     }
@@ -178,7 +178,7 @@ void Tweens::Advance(float seconds)
     const std::size_t count = _playing.size();
     for (std::size_t index = 0; index < count; ++index)
         if (const auto tween = _playing[index]; tween->IsPlaying && !tween->IsInSequence)
-            Guard([&] { tween->Advance(seconds); });
+            tween->Advance(seconds);
     std::erase_if(_playing, [](const auto& tween) { return !tween->IsPlaying || tween->IsInSequence; });
 }
 

@@ -204,6 +204,31 @@ TEST_F(ObjectTest, FlowsDontGoOnBecauseTheirObjectIsDestroyed)
     EXPECT_FALSE(hasGoneOn);
 }
 
+namespace
+{
+
+// Needs no services.
+struct Clockwork : Component
+{
+    void OnUpdate() override {}
+};
+BOOST_DESCRIBE_STRUCT(Clockwork, (), ())
+
+} // namespace
+
+TEST_F(ObjectTest, WhatComesBelowADestroyedObjectGoesWithIt)
+{
+    Object& popup = stage.Root().AddChild("Popup");
+    popup.AddChild("Text");
+    popup.Destroy();
+    Object& late = popup.AddChild("Late");
+    late.Add<Clockwork>();
+    EXPECT_TRUE(late.IsDestroyed());
+    popup.DestroyChildren(); // has nothing to do, and comes to an end
+    Frame();
+    Frame();
+}
+
 TEST_F(ObjectTest, AnErrorEndsOnlyTheCallThatRaisedIt)
 {
     Object& object = stage.Root().AddChild("Broken");

@@ -176,6 +176,18 @@ TEST_F(TweenTest, ASequenceEndsWithAllItsParts)
     EXPECT_EQ(icon.LocalPosition, (Vec3f{10, 5, 0}));
 }
 
+TEST_F(TweenTest, ABrokenStepLeavesNobodyWaiting)
+{
+    const auto wait = [](Tween tween) -> Task<> { co_await tween; };
+    const Tween broken =
+        stage.Tweens.Add(icon, 0.05f, [](float) { throw std::runtime_error("The picture is gone."); });
+    const Task<> waiting = wait(broken);
+    testing::internal::CaptureStderr();
+    Run(60ms);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("The picture is gone."));
+    EXPECT_TRUE(waiting.IsDone());
+}
+
 TEST_F(TweenTest, MovingAllocatesNothing)
 {
     MoveTo(icon, {1, 2, 3}, 10);
