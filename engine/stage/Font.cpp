@@ -248,8 +248,8 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
     ShapedText shaped = Shape(text, style);
     const float size = FittingSize(shaped.Characters, style, box);
     Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
-    const bool isTooLong =
-        style.FitsBox && box != Vec2f() && !IsWithin(paragraph, {box.x, std::max(box.y, lineHeight * size)});
+    const bool isTooLong = style.FitsBox && box != Vec2f() && !shaped.Characters.empty() &&
+                           !IsWithin(paragraph, {box.x, std::max(box.y, lineHeight * size)});
     if (isTooLong)
     {
         constexpr std::string_view dots = "…";

@@ -61,7 +61,7 @@ const LetterAtlas::Letter& LetterAtlas::Find(const Typeface& typeface, std::uint
     Page& page = PageFor(result.Area, result.HasColors);
     const auto [x, y] = page.Shelf.Place(result.Area.Width, result.Area.Height);
     result.Texture = page.Texture;
-    result.PageSize = {pageSize, pageSize};
+    result.PageSize = {float(page.Texture->Width()), float(page.Texture->Height())};
     result.Place = {float(x), float(y)};
     _missing.push_back({&typeface, letter, &result, page.Texture});
     return result;
@@ -70,12 +70,19 @@ const LetterAtlas::Letter& LetterAtlas::Find(const Typeface& typeface, std::uint
 LetterAtlas::Page& LetterAtlas::PageFor(const LetterArea& area, bool hasColors)
 {
     std::unique_ptr<Page>& page = hasColors ? _colors : _edges;
-    LetterShelf after = page ? page->Shelf : LetterShelf(pageSize);
-    after.Place(area.Width, area.Height);
-    if (!page || after.Height() > pageSize)
-        page = std::make_unique<Page>(
-            Page{std::make_shared<Texture>(pageSize, pageSize, hasColors ? Filter::Smooth : Filter::Edges),
-                 LetterShelf(pageSize)});
+    if (page && area.Width <= page->Texture->Width())
+    {
+        LetterShelf after = page->Shelf;
+        after.Place(area.Width, area.Height);
+        if (after.Height() <= page->Texture->Height())
+            return *page;
+    }
+    // Some letters are a whole sentence.
+    const int width = std::max(pageSize, area.Width);
+    const int height = std::max(pageSize, area.Height);
+    page = std::make_unique<Page>(
+        Page{std::make_shared<Texture>(width, height, hasColors ? Filter::Smooth : Filter::Edges),
+             LetterShelf(width)});
     return *page;
 }
 
@@ -98,7 +105,7 @@ void LetterAtlas::Draw(const Missing& missing)
     {
         for (int row = 0; row < area.Height; ++row)
             std::copy_n(picture.begin() + row * area.Width, area.Width,
-                        rows.begin() + row * pageSize + int(place.x));
+                        rows.begin() + row * missing.Texture->Width() + int(place.x));
     };
     if (missing.Result->HasColors)
         copy(missing.Face->DrawColors(missing.Id), missing.Texture->ChangeRows(int(place.y), area.Height));

@@ -134,6 +134,23 @@ TEST_F(Words, EndInDotsWhereEvenSmallOnesHaveNoRoom)
     }
 }
 
+TEST_F(Words, MayBeNoneWhereThereIsNoRoom)
+{
+    const TextStyle style{.FitsBox = true};
+    EXPECT_TRUE(font->Lay("", style, {-20, 50}).Letters.empty());
+    EXPECT_EQ(font->Lay("Play", style, {-20, 50}).Letters.size(), 1u) << "of the dots";
+}
+
+// One letter that is a sentence may be wider than the page on which others are drawn.
+TEST_F(Words, HaveRoomForTheWidestLetter)
+{
+    const TextLayout layout = font->Lay("\uFDFD", {}, {});
+    ASSERT_EQ(layout.Letters.size(), 1u);
+    const LetterAtlas::Letter& letter = *layout.Letters[0].Picture;
+    EXPECT_LE(letter.Place.x + float(letter.Area.Width), letter.PageSize.x);
+    font->DrawMissingLetters(1);
+}
+
 TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
 {
     struct
