@@ -30,7 +30,11 @@ void Input::Move(int finger, Vec2f position)
 {
     if (finger == 0)
         _mousePosition = position;
-    _reports.push_back({finger, position, TouchPhase::Moved});
+    // Only the last place counts, and no frame comes while another program has the focus.
+    if (!_reports.empty() && _reports.back().Finger == finger && _reports.back().Phase == TouchPhase::Moved)
+        _reports.back().Position = position;
+    else
+        _reports.push_back({finger, position, TouchPhase::Moved});
 }
 
 void Input::Lift(int finger, Vec2f position)

@@ -242,6 +242,7 @@ void InputField::HandleKey(const Keystroke& keystroke)
             MoveCaret(Beside(_caret, keystroke.Key == SDLK_DELETE), true);
         return Insert({});
     case SDLK_RETURN:
+    case SDLK_KP_ENTER:
         Leave();
         return Submitted.Raise();
     default:
