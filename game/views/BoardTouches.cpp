@@ -43,7 +43,8 @@ void BoardTouches::Take(const Engine::Touch& touch, Engine::Vec2f position, cons
         Move(data->second, position, layout);
         const TouchData ended = data->second;
         _touchDatas.erase(data);
-        End(ended, position, layout);
+        if (touch.Phase == Engine::TouchPhase::Ended) // or the interface has taken it over
+            End(ended, position, layout);
     }
 }
 

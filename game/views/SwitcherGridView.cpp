@@ -268,12 +268,14 @@ void SwitcherGridView::OnInput()
         return;
     for (Engine::Touch touch : Stage().Input.Touches())
     {
-        if (_interface && _interface->IsOver(touch.Finger))
-        {
-            if (touch.Phase == Engine::TouchPhase::Began)
-                continue;
-            touch.Phase = Engine::TouchPhase::Moved; // a quick one may end there, but nothing is clicked
-        }
+        if (touch.Phase == Engine::TouchPhase::Stationary)
+            continue;
+        const bool isCovered = _interface && _interface->IsOver(touch.Finger);
+        if (isCovered && touch.Phase == Engine::TouchPhase::Began)
+            continue;
+        // A quick one may end on the interface, but clicks nothing there.
+        if (touch.Phase >= Engine::TouchPhase::Ended)
+            touch.Phase = isCovered ? Engine::TouchPhase::Canceled : Engine::TouchPhase::Ended;
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);
         Touches.Take(touch, {position.x, position.y}, _layout);
     }

@@ -1,6 +1,9 @@
 #include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/interface/Image.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
+#include "game/hud/GameScreenView.h"
 #include "game/views/BoardLabels.h"
 #include "game/views/FlipBookAnimator.h"
 #include "game/views/RippleController.h"
@@ -233,6 +236,29 @@ TEST_F(BoardMotion, APieceAnswersTheFinger)
     }
     Step(30);
     EXPECT_EQ(picture.LocalScale, rest);
+}
+
+// A window opens while a finger rests on a piece. What it does on the window moves nothing below.
+TEST_F(BoardMotion, AFingerOnAWindowMovesNoPiece)
+{
+    Open(Switcher::Testing::LevelFromPicture(fullBoard));
+    flow.Stage.Input.Press(0, ScreenAt({4, 4}));
+    Step();
+    Engine::Object& window = flow.Stage.Root().FindInTree<GameScreenView>()->Owner().AddChild("Window");
+    window.Add<Engine::Rect>().SetSize({5000, 5000});
+    window.Add<Engine::Image>().TakesTouches = true;
+    std::string heard;
+    const auto clicked =
+        Board().Touches.CellClicked.Connect([&](const CellInteractionEvent&) { heard += "click "; });
+    const auto dragged =
+        Board().Touches.CellDragged.Connect([&](const CellInteractionEvent&) { heard += "drag "; });
+    flow.Stage.Input.Lift(0, ScreenAt({4, 4}));
+    Step();
+    Swipe({1, 1}, {2, 1});
+    EXPECT_EQ(heard, "");
+    window.Destroy();
+    Swipe({1, 1}, {2, 1});
+    EXPECT_EQ(heard, "drag ");
 }
 
 // The red and yellow pieces dress up from the bottom row on, one every 50 milliseconds. Who comes later comes
