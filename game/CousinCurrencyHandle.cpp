@@ -19,12 +19,15 @@ namespace Vorsk::Game
 
 void CousinCurrencyHandle::FollowLevel()
 {
+    Disabled = false;
+    _currentCollected = 0;
+    _queuedElements.clear();
     Switcher::SwitcherSimulation& simulation = _board.Simulation();
-    _connections = {
-        simulation.ItemRemoveStarted.Connect([this](Switcher::GridItem& item, bool) { CollectPieces(item); }),
-        simulation.LevelCompletedPost.Connect([this] { Disabled = true; }),
-        // What goes in the same moment counts as one.
-        _gridView.Stage().Ticked.Connect([this] { SpawnAllCollectedPopups(); })};
+    _connections = {ConnectView(simulation.ItemRemoveStarted,
+                                [this](Switcher::GridItem& item, bool) { CollectPieces(item); }),
+                    simulation.LevelCompletedPost.Connect([this] { Disabled = true; }),
+                    // What goes in the same moment counts as one.
+                    _gridView.Stage().Ticked.Connect([this] { SpawnAllCollectedPopups(); })};
 }
 
 void CousinCurrencyHandle::CollectPieces(const Switcher::GridItem& item)

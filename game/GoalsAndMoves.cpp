@@ -4,6 +4,7 @@
 #include "game/CousinCurrencyHandle.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
+#include "game/views/ModelView.h"
 #include "game/views/PetSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
@@ -24,10 +25,11 @@ void GoalsAndMoves::FollowLevel()
     else
         _hud.SetupSwitcherGoalUI(goals.GetCurrentGoalItems());
     _connections = {
-        goals.GoalCountChanged.Connect(
-            [this](Switcher::GridItemType type, Switcher::GridColor color, int missing)
-            { missing == 0 ? _hud.FinnishGoal(type, color) : _hud.UpdateGoal(type, color, missing); }),
-        simulation.MoveCountChanged.Connect([this](int amount, bool) { _hud.SetMovesNumber(amount); })};
+        ConnectView(goals.GoalCountChanged,
+                    [this](Switcher::GridItemType type, Switcher::GridColor color, int missing) {
+                        missing == 0 ? _hud.FinnishGoal(type, color) : _hud.UpdateGoal(type, color, missing);
+                    }),
+        ConnectView(simulation.MoveCountChanged, [this](int amount, bool) { _hud.SetMovesNumber(amount); })};
     _cousins.FollowLevel();
 }
 

@@ -22,6 +22,8 @@ void GameAvatarContainerView::SetupAvatarContainer(const Shared::Online::UserPro
                                                    bool saveLure, const Shared::Online::UserProfile* self,
                                                    AvatarOffsets defaultOffsets)
 {
+    if (_avatarView)
+        _avatarView->Owner().Destroy();
     const bool isSomebodyElse = saveLure && topAvatar && (!self || topAvatar->id != self->id);
     if (!topAvatar ||
         !(isSomebodyElse || _featureUnlockManager->HasUnlocked(Shared::FeatureId::Avatar, false)))
@@ -30,8 +32,6 @@ void GameAvatarContainerView::SetupAvatarContainer(const Shared::Online::UserPro
         avatarIcon->Tint = Engine::White;
         return;
     }
-    if (_avatarView)
-        _avatarView->Owner().Destroy();
     const AvatarOffsets offsets = defaultOffsets == AvatarOffsets() ? usualOffsets : defaultOffsets;
     _avatarView = _avatarFactory->GetAvatarViewUI(topAvatar->avatar, *avatarIcon->Owner().Parent());
     auto& area = _avatarView->Owner().Get<Engine::Rect>();

@@ -37,6 +37,15 @@ constexpr float arc = -0.9f;        // it dips before it rises
 
 constexpr float baselineDistance = 900; // for which a coin takes the time of its effect
 
+void TakeAway(const Engine::Ref<Engine::Object>& picture, const Engine::Ref<VorskParticle>& trail,
+              VfxFactory& effects)
+{
+    if (trail)
+        effects.ReturnParticleSystem(*trail);
+    if (picture)
+        picture->Destroy();
+}
+
 } // namespace
 
 CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFactory& effects,
@@ -60,7 +69,8 @@ CoinSwitcherSpawnHandle::CoinSwitcherSpawnHandle(SwitcherGridView& board, VfxFac
 void CoinSwitcherSpawnHandle::Setup(int seed)
 {
     _random = Core::MersenneTwisterRandom(seed);
-    _flights.clear();
+    for (const Flight& flight : std::exchange(_flights, {})) // of the level before
+        TakeAway(flight.Picture, flight.Trail, _effects);
 }
 
 Switcher::SwitcherGoalsHandler* CoinSwitcherSpawnHandle::Goals() const
@@ -124,10 +134,7 @@ void CoinSwitcherSpawnHandle::Land(int flight, bool isSeen)
         return;
     const Flight ended = *landed;
     _flights.erase(landed);
-    if (ended.Trail)
-        _effects.ReturnParticleSystem(*ended.Trail);
-    if (ended.Picture)
-        ended.Picture->Destroy();
+    TakeAway(ended.Picture, ended.Trail, _effects);
     if (isSeen)
     {
         const auto hit =

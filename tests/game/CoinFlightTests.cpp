@@ -1,6 +1,7 @@
 #include "economy/CoinRewardCalculator.h"
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
+#include "game/views/AboveInterface.h"
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "ui/effects/CanvasParticle.h"
 #include "ui/lookups/UISpriteLookup.h"
@@ -41,6 +42,22 @@ TEST_F(CoinFlights, CountOnceWhetherTheyLandOrAreCutShort)
     Rewards().LockInReward();
     Step(60);
     EXPECT_EQ(Rewards().GetCurrentReward(), 2);
+}
+
+TEST_F(CoinFlights, EndWithTheirLevel)
+{
+    Switcher::LevelData level = LevelWith({{{1, 2}, GridItemType::Butterfly}});
+    level.Config->Goals = {{GridItemType::Butterfly, Switcher::GridColor::None, 3}};
+    Open(std::move(level));
+    const Engine::Object& above = flow.Stage.Root().GetInTree<AboveInterface>().Owner();
+    const std::size_t resting = above.Children().size();
+    Hit({1, 2});
+    Step(20);
+    EXPECT_GT(above.Children().size(), resting);
+    const Engine::Task<> next = Controller().StartAsync(LevelWith({}));
+    while (!next.IsDone())
+        Step();
+    EXPECT_EQ(above.Children().size(), resting);
 }
 
 TEST_F(CoinFlights, ShowWhatAPetPays)

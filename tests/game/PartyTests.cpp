@@ -46,6 +46,18 @@ TEST_F(Party, CountsThePiecesInItsDressThatLeaveTogether)
     party.CollectPieces(*Simulation().Grid().GetItem({0, 2}));
     party.SpawnAllCollectedPopups();
     EXPECT_EQ(party.GetCollected(), 3);
+
+    party.FollowLevel();
+    int red = 0;
+    const Switcher::CellGrid& grid = Simulation().Grid();
+    for (int index = 0; index < grid.CellCount(); ++index)
+    {
+        const Switcher::GridItem& item = *grid.GetAtIndex(index).Item;
+        red += item.Color == Switcher::GridColor::Red ? 1 : 0;
+        party.CollectPieces(item);
+    }
+    party.SpawnAllCollectedPopups();
+    EXPECT_EQ(party.GetCollected(), red) << "Another level counts anew.";
 }
 
 TEST(PartyPlace, IsInTheMiddle)
