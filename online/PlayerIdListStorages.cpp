@@ -63,7 +63,7 @@ private:
 ExtraLifeOnlineOffline::ExtraLifeOnlineOffline(const StorageServices& services, RemoteLoad load,
                                                RemoteSave save, std::string key)
     : ExtraLifeOnlineOffline(services, std::move(load), std::move(save), key,
-                             std::make_shared<Agreed>(services, key + "-agreed"))
+                             std::make_shared<Agreed>(services, key + "-agreed", PlayerChange::KeepsEach))
 {
 }
 
@@ -91,6 +91,14 @@ Engine::Task<ExtraLifeOnlineOffline::Answer> ExtraLifeOnlineOffline::SaveRemoteA
     if (const auto sent = _agreed->Data().sent; sent && HasSucceeded(answer))
         Agree(*_agreed, sent->own.ids);
     co_return answer;
+}
+
+// Without a list that tells what was used since, all of it would seem to be.
+void ExtraLifeOnlineOffline::OnPlayerChanged(bool hasUnsent)
+{
+    LoadOrReset(*_agreed);
+    if (!hasUnsent)
+        _agreed->Reset();
 }
 
 void ExtraLifeOnlineOffline::Reset()

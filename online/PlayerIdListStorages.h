@@ -39,6 +39,9 @@ public:
 
     void Reset() override;
 
+protected:
+    void OnPlayerChanged(bool hasUnsent) override;
+
 private:
     using Agreed = LocalMutableStorage<AgreedLives>;
 

@@ -81,14 +81,21 @@ public:
         return _sync.UploadAsync();
     }
 
-    void Reset() override
+    void Reset() override { StartAnew(); }
+
+protected:
+    // For what belongs to the record and is stored beside it. Something unsent of the new player may have
+    // waited for him.
+    virtual void OnPlayerChanged(bool /*hasUnsent*/) {}
+
+private:
+    void StartAnew()
     {
         _sync.Reset();
         this->_data = T{};
         Write();
     }
 
-private:
     // What one player has reached and the server hasn't heard of waits until they are back. Then it meets the
     // server's copy like that of a new device.
     void ChangePlayer()
@@ -99,8 +106,9 @@ private:
             _preferences.SetString(keyOf(_owner.Id()), _preferences.GetString(_key, ""));
         const std::string own = keyOf(_user.UserId());
         const std::string json = _preferences.GetString(own, "");
-        Reset();
+        StartAnew();
         _owner.Claim(); // or the next player would take it for his own and never look for what waits for him
+        OnPlayerChanged(!json.empty());
         if (json.empty())
             return;
         _preferences.SetString(own, "");

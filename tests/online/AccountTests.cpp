@@ -203,8 +203,14 @@ TEST_F(Account, FindsWhatThePlayerLeftUnsentBeforeSomeoneElsePlayed)
         EXPECT_TRUE(Game.PlayUntil([&] { return reloading.IsDone(); }));
     };
     ExtraLifeOnlineOffline& lives = Game.Get<ExtraLifeOnlineOffline>();
+    lives.Data().ids = {{5}, {7}};
+    lives.Save();
+    ASSERT_TRUE(
+        Game.PlayUntil([&] { return Server.Read(1, "/gatheredLives") == Engine::ToJson(lives.Data()); }));
+    const auto answered = Game.GameTime.Now() + 1s;
+    ASSERT_TRUE(Game.PlayUntil([&] { return Game.GameTime.Now() > answered; }));
     Server.Spoil("FriendService.GatheredLivesSave", Fault::Refused("not now"));
-    lives.Data().ids = {{5}, {6}};
+    lives.Data().ids = {{5}, {6}}; // one was used, and one has come
     const Engine::Task<> saving = lives.SaveAsync();
     ASSERT_TRUE(Game.PlayUntil([&] { return saving.IsDone(); }));
 
