@@ -475,7 +475,13 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
         co_return false;
     }
 
-    const Instance result = *known;
+    Instance result = *known;
+    // To a clock that is ahead a round seems over that the server still offers. Nobody has a place in it yet.
+    if (!result.didWin && result.endedAt == 0 && next.Value && next.Value->endTime == result.endsAt)
+    {
+        result.items.clear();
+        result.place = 0;
+    }
     const std::int32_t tier = _events.FindInfo(id)->tier;
     _events.Store(id, std::nullopt);
     _events.SaveActivation(id, plugin, next.Value);

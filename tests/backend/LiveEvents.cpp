@@ -16,6 +16,7 @@ namespace
 
 enum EventType
 {
+    Show = 1,
     HurdleRace = 2,
     LongRun = 3
 };
@@ -269,6 +270,11 @@ json::value Close(GameState& game, PlayerId caller, const json::object& request)
         Add(game.Of(caller)["stages"].is_null() ? game.Of(caller)["stages"].emplace_object()
                                                 : game.Of(caller)["stages"].as_object(),
             event, 1);
+    if (NumberIn(*group, "type") == Show && Number(*group, "endedAt") == 0) // he leaves it
+    {
+        Remove((*group)["items"], "userId", caller);
+        return Get(game, caller, request);
+    }
     json::value& closed = (*group)["closed"];
     (closed.is_null() ? closed.emplace_array() : closed.as_array()).push_back(caller);
     return Get(game, caller, request);
