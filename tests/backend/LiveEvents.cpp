@@ -239,6 +239,7 @@ json::value Progress(GameState& game, PlayerId caller, const json::object& reque
     const std::int64_t goal = NumberIn(*group, "goal");
     if (Add(own, "score", Number(request, "count")) >= goal && goal > 0)
     {
+        own["score"] = goal; // who finishes first stays it
         own["finishedTs"] = game.Now();
         if (FinishersUntil(*group, own) >= WinnersOf(*group))
             End(game, *group, game.Now(), caller);
