@@ -82,7 +82,10 @@ public:
             Wait();
             if (hasReached() && IsHome())
                 return true;
-            Act();
+            if (idle % 50 == 49)
+                TouchEdge();
+            else
+                Act();
             if (std::string now = Progress(); now != last)
             {
                 last = std::move(now);
@@ -252,6 +255,13 @@ private:
         if (!Scene() && !buttons.empty())
             return Press(*buttons[_chance() % buttons.size()]);
         Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
+    }
+
+    // Where he may tap anywhere to go on, other buttons can lie above the middle.
+    void TouchEdge()
+    {
+        const Engine::Vec2f size = Game.Root->Stage().Screen.Size;
+        Game.Touch({size.x * 0.5f, size.y * 0.02f}, {size.x * 0.5f, size.y * 0.02f});
     }
 
     // The one that he has pressed least.
