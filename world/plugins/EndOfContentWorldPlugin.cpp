@@ -76,11 +76,17 @@ void EndOfContentWorldPlugin::OnDestroy()
     _with->PlayPopup.RemoveBottomAttachment(EventId::EndOfContent); // which outlives home
 }
 
+void EndOfContentWorldPlugin::ShowAsBeforeTheLevel()
+{
+    if (!std::exchange(_hasShownBefore, true))
+        _with->HandOut.Prepare(*eventBarView);
+}
+
 Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& level)
 {
     if (!_with->Show.HasEntered())
         co_return;
-    _with->HandOut.Prepare(*eventBarView);
+    ShowAsBeforeTheLevel();
     if (level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
         _with->Queue.Add({.OpenEventPopup = EventId::EndOfContent});
     Start(InviteAsync());
@@ -88,8 +94,10 @@ Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& 
 
 Engine::Task<> EndOfContentWorldPlugin::OnEventHandout(const GameToWorldContext&, Engine::Completion<>& skip)
 {
-    if (_with->Show.HasEntered())
-        co_await _with->HandOut.PlayAsync(*eventBarView, skip);
+    if (!_with->Show.HasEntered())
+        co_return;
+    ShowAsBeforeTheLevel();
+    co_await _with->HandOut.PlayAsync(*eventBarView, skip);
 }
 
 Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldContext&)

@@ -89,6 +89,8 @@ private:
     // Whether there is a round to join or to go on with.
     Engine::Task<bool> FindRoundAsync(std::string id);
     void Register();
+    // Once. With a slow server the level is handed out before it comes to the update.
+    void ShowAsBeforeTheLevel();
     Engine::Task<> JoinAsync();
     Engine::Task<> OpenAsync(bool isFirstTime);
     // As soon as the player has nothing else to do.
@@ -98,6 +100,7 @@ private:
 
     const Parties* _with = nullptr;
     bool _isOpen = false;
+    bool _hasShownBefore = false;
     Engine::Connection _clicked;
 };
 BOOST_DESCRIBE_STRUCT(EndOfContentWorldPlugin, (), (eventBarView, genericJoinView, bottomBoard))
