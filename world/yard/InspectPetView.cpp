@@ -105,7 +105,7 @@ Engine::Task<> InspectPetView::CloseAfterTapAsync()
     co_await Clock().FramesAsync(5);
     if (_isShowing && !_petClicked && !_avatarClicked)
         Hide();
-    _petClicked = false;
+    _petClicked = _avatarClicked = false; // the finger may have left the face before it was lifted
 }
 
 } // namespace Vorsk::World

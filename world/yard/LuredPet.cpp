@@ -55,8 +55,16 @@ void LuredPet::ToggleUI(bool toggle)
                 false);
 }
 
+void LuredPet::ShowGrolter(std::int64_t userId, bool animate)
+{
+    _grolter.End();
+    _grolter.Start(ShowGrolterAsync(userId, animate));
+}
+
+// Also one whom the server has yet to tell of: the pet may be home by then.
 void LuredPet::HideGrolter()
 {
+    _grolter.End();
     _with.Grolter.Hide();
 }
 

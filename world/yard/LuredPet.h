@@ -70,7 +70,7 @@ public:
     // With the rest of the interface.
     void ToggleUI(bool toggle);
     // Who has the player's pet.
-    void ShowGrolter(std::int64_t userId, bool animate) { _tasks.Start(ShowGrolterAsync(userId, animate)); }
+    void ShowGrolter(std::int64_t userId, bool animate);
     void HideGrolter();
 
     Engine::Task<> HandlePlayerPetLured(Shared::Online::UserProfile by)
@@ -89,6 +89,7 @@ private:
 
     const Parties _with;
     Engine::Connection _caught;
+    Engine::TaskScope _grolter; // until he is known
     Engine::TaskScope _tasks;
 };
 

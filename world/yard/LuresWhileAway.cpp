@@ -8,6 +8,8 @@
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 
+#include <optional>
+
 namespace Vorsk::World
 {
 
@@ -25,13 +27,18 @@ Engine::Task<> LuresWhileAway::UpdateAsync()
     for (const auto& [id, lure] : _inbox.Messages<Shared::Online::PetLuredMessage>())
     {
         const bool isNews = !_inbox.HasSeenMessage(id);
-        if (isNews) // the server may not hear that it is to be deleted
-            _inbox.MarkMessageAsSeen(id);
+        std::optional<Shared::Online::UserProfile> by;
+        if (isNews)
+        {
+            by = co_await _profiles.FindUserProfile(lure.byUserId)->Result();
+            if (!by)
+                continue; // it waits until he can be found
+            _inbox.MarkMessageAsSeen(id); // the server may not hear that it is to be deleted
+        }
         _tasks.Start(_inbox.DeleteMessage(id));
         if (!isNews)
             continue;
-        const auto by = co_await _profiles.FindUserProfile(lure.byUserId)->Result();
-        if (by && !_progression.EndOfContent())
+        if (!_progression.EndOfContent())
             co_await _saveLure.TriggerPlayerPetCaught(*by);
         co_return; // others wait for the next visit
     }

@@ -50,7 +50,7 @@ Engine::Task<> OwnHouse::FollowPlayerAsync()
 
 Engine::Task<> OwnHouse::UnlockHomeAsync()
 {
-    const auto& pet = _with.Profiles.PlayerUserProfile().pet;
+    const auto pet = _with.Profiles.PlayerUserProfile().pet; // another player may sign in meanwhile
     if (!pet)
         co_return;
     _isUnpacking = true;

@@ -95,6 +95,12 @@ TEST_F(PetsAtHome, SayWhoseTheyAreAsLongAsThePlayerWantsToKnow)
     Game.Touch({270, 700}, {270, 700});
     Game.Step(8);
     EXPECT_FALSE(tag.Owner().IsActive()) << "a touch elsewhere closes it";
+    Touch(cat);
+    Game.Touch(Game.PixelOf(*tag.avatarButton), {270, 700}); // a finger that has changed its mind
+    Game.Step(8);
+    Game.Touch({270, 700}, {270, 700});
+    Game.Step(8);
+    EXPECT_FALSE(tag.Owner().IsActive()) << "and so does the next one";
 
     for (const Engine::Component* way : {static_cast<Engine::Component*>(tag.tagButton.Get()),
                                          static_cast<Engine::Component*>(tag.avatarButton.Get())})
