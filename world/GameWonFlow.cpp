@@ -3,6 +3,7 @@
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
 #include "ui/screen/GlobalInputHandler.h"
+#include "world/Attempt.h"
 #include "world/LevelAwards.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
@@ -36,13 +37,13 @@ Engine::Task<> GameWonFlow::PlayAsync(const GameToWorldContext& context)
         co_await _rewards.DeliverRewards(skip);
 }
 
-// After a skip each of these does without its show.
+// After a skip each of these does without its show. Whatever fails, the counters end with what he owns.
 Engine::Task<> GameWonFlow::HandOutAsync(const GameToWorldContext& context, Engine::Completion<>& skip)
 {
     if (_features.HasUnlocked(FeatureId::ForeshadowLadder, false))
-        co_await _awards.AwardPetToken(context);
-    co_await _plugins.OnEventHandout(context, skip);
-    co_await _awards.VisualiseCollectEvent(context, skip);
+        co_await Attempt(_awards.AwardPetToken(context));
+    co_await Attempt(_plugins.OnEventHandout(context, skip));
+    co_await Attempt(_awards.VisualiseCollectEvent(context, skip));
     co_await _awards.VisualiseCoins(context, skip);
 }
 

@@ -8,6 +8,7 @@
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
+#include "engine/base/Errors.h"
 #include "events/IOnlineEventManager.h"
 #include "game/SwitcherAudio.h"
 #include "game/SwitcherGameController.h"
@@ -188,6 +189,10 @@ Engine::Task<bool> LevelLoss::RetryAsync()
         co_await _with.ContextConfigurator.Config(_with.PlayPopup.Context());
         co_return co_await _with.PlayPopup.Show(*_with.LoadedLevel.LevelData().Config, true);
     }
+    catch (const Engine::ScopeEndedError&)
+    {
+        throw; // the game ends
+    }
     catch (const std::exception&)
     {
         Debug::LogException(std::current_exception());
@@ -212,7 +217,8 @@ Engine::Task<> LevelLoss::QuitToWorld(bool fromButton)
         _with.Round.LevelFail(goals.CompletionProgress(), goals.RemainingGoals(),
                               _with.Board.Simulation().Moves().Amount());
     _with.Progression.CurrentLevelLose();
-    co_await _with.Plugins.OnGameQuitToWorld(fromButton);
+    const Engine::Task<> told = _with.Plugins.OnGameQuitToWorld(fromButton);
+    co_await told.WhenDone(); // whatever fails there, he goes home
     auto context = std::make_shared<Shared::GameToWorldContext>();
     context->Empty = false;
     co_await _with.Home.LoadWorldAsync(std::move(context));

@@ -75,13 +75,13 @@ void LevelWin::FollowLevel()
                                                                  { _tasks.Start(SendSparkAsync(cell)); }));
     _level.push_back(simulation.LevelCompletedPost.Connect([this] { SimulationOnLevelCompletedPost(); }));
     _level.push_back(_with.Stage.Ticked.Connect(
-        [this, &simulation]
+        [this]
         {
             if (_with.Board.IsActive() && _with.Board.GoalsHandler().IsLevelCompleted())
                 RecordWin();
             // A touch anywhere skips the end.
             if (_with.Stage.Input.WentDown())
-                simulation.GlobalInput.Raise();
+                _with.Board.Simulation().GlobalInput.Raise();
         }));
 }
 

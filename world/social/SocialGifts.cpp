@@ -1,7 +1,6 @@
 #include "world/social/SocialGifts.h"
 
 #include "economy/ICurrencyInventory.h"
-#include "engine/base/Completion.h"
 #include "levels/start/PlayPopupController.h"
 #include "people/AlertManager.h"
 #include "people/ExtraLifeManager.h"
@@ -78,20 +77,12 @@ Engine::Task<> SocialGifts::SocialBoosterReceivedFlow()
 Engine::Task<> SocialGifts::BringBoosterHomeAsync()
 {
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
-    const auto raised = std::make_shared<Engine::Completion<>>();
-    co_await _with.Views.QuerySwipeView(SwipeType::SocialGift)
-        .PlaySocialBooster2(
-            [this, raised]
-            {
-                _tasks.Start(
-                    [](Engine::Task<> raising, std::shared_ptr<Engine::Completion<>> done) -> Engine::Task<>
-                    {
-                        co_await std::move(raising);
-                        done->Complete();
-                    }(RaiseMultiplierAsync(), raised));
-            });
-    co_await *raised;
-    _with.Views.QuerySwipeView(SwipeType::SocialGift).iconImage->SetEnabled(true);
+    Shared::MetaSwipe& banner = _with.Views.QuerySwipeView(SwipeType::SocialGift);
+    banner.iconImage->SetEnabled(true); // an earlier one has flown away
+    const auto raising = std::make_shared<std::optional<Engine::Task<>>>();
+    co_await banner.PlaySocialBooster2([this, raising]
+                                       { raising->emplace(_tasks.Run(RaiseMultiplierAsync())); });
+    co_await std::move(**raising);
 }
 
 Engine::Task<> SocialGifts::RaiseMultiplierAsync()
