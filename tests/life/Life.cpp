@@ -644,7 +644,7 @@ Engine::Task<> Life::HearOfLuresAsync(Phone& phone)
 
 bool Life::MaySpend()
 {
-    return _phone == &_phones[_phone->Player() == _accounts[1] ? 1 : 0];
+    return _phone == &_phones[_phone->WalletOwner() == _accounts[1] ? 1 : 0];
 }
 
 bool Life::HasLives()

@@ -170,11 +170,15 @@ void Phone::Submit(std::int64_t id, std::int32_t, std::string, Dorvik::Client::F
     Note("Times", TextIn(fields, "item"), TextIn(fields, "placement"), 1);
 }
 
-// Between the sign-in to another account and the connection the wallet is still that of the one before.
+std::int64_t Phone::WalletOwner() const
+{
+    return Engine::ParseNumber<std::int64_t>(Preferences.GetString(walletOwnerKey, "0")).value_or(0);
+}
+
 void Phone::Note(const char* list, const std::string& item, const std::string& reason, std::int64_t amount)
 {
     const std::string key =
-        std::string(list) + " " + Preferences.GetString(walletOwnerKey, "0") + " " + item + ": " + reason;
+        std::string(list) + " " + std::to_string(WalletOwner()) + " " + item + ": " + reason;
     Preferences.SetInt(key, Preferences.GetInt(key) + static_cast<std::int32_t>(amount));
     if (_server.Tells)
         std::cerr << Name << ": " << key << " " << amount << "\n";

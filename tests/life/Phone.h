@@ -77,6 +77,8 @@ public:
         return _services->Get<T>();
     }
     std::int64_t Player() const { return _user->UserId(); }
+    // Between the sign-in to another account and the connection it is still that of the one before.
+    std::int64_t WalletOwner() const;
 
     // Notes for the account of a life, by player and "item: reason". They stand in the preferences, so a kill
     // takes them back with what they are about. The game's own reports of changes in the wallet are among
