@@ -37,7 +37,7 @@ ConnectionHandler::ConnectionHandler(const OnlineEnvironment& environment, Engin
 void ConnectionHandler::FixedTick()
 {
     _webSocket.DispatchMessages();
-    if (AutoReconnect && IsClosed() && _backOffController.CanConnect())
+    if (AutoReconnect && !_isConnecting && IsClosed() && _backOffController.CanConnect())
         _tasks.Start(Connect());
 }
 
@@ -47,7 +47,8 @@ Engine::Task<> ConnectionHandler::Connect()
         co_return;
     if (_isConnecting)
     {
-        if (HasSignedOutMeanwhile())
+        // Who has signed out waits for the account that comes then.
+        if (!_signInService.IsSignedIn())
             co_await _attempt;
         co_return;
     }

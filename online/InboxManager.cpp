@@ -8,11 +8,12 @@ namespace Vorsk::Shared::Online
 {
 
 InboxManager::InboxManager(IRPCHandler& rpcHandler, IConnectionHandler& connection, const ICurrentUser& user,
-                           IMutableStorage<std::vector<MessageId>>& seenMessages)
+                           IMutableStorage<std::vector<MessageId>>& seenMessages, Engine::FrameClock& clock)
     : _rpcHandler(rpcHandler)
     , _user(user)
     , _seenMessages(seenMessages)
     , _inbox(user)
+    , _retry(connection, clock, [this] { _tasks.Start(FetchAsync()); })
 {
     LoadOrReset(_seenMessages);
     _connected = connection.OnConnected.Connect([this] { _tasks.Start(FetchAsync()); });
@@ -29,6 +30,8 @@ Engine::Task<> InboxManager::FetchAsync()
     const std::int64_t user = _user.UserId();
     const Result<UserInbox> answer =
         co_await _rpcHandler.UserInboxService.Load({.position = _inbox->LatestPosition});
+    if (answer.HasError())
+        _retry.Start();
     if (answer.HasError() || !answer.Value || user != _user.UserId())
         co_return;
     for (const UserInboxMessage& message : answer.Value->messages)
@@ -74,20 +77,20 @@ Engine::Task<std::optional<bool>> InboxManager::DeleteAsync(MessageId id)
         co_await _rpcHandler.UserInboxService.Delete({.position = id.SequenceId});
     if (answer.IsInDoubt)
         co_return std::nullopt;
-    if (answer.HasError() || !answer.Value || !answer.Value->success || user != _user.UserId())
-        co_return false;
-    const auto list = _inbox->Messages.find(id.TypeId);
-    if (list == _inbox->Messages.end())
+    if (answer.HasError() || !answer.Value || user != _user.UserId())
         co_return false;
 
-    list->second.erase(id.SequenceId);
+    // Also what the server no longer has: the answer to an earlier call got lost, or another device was
+    // first.
+    if (const auto list = _inbox->Messages.find(id.TypeId); list != _inbox->Messages.end())
+        list->second.erase(id.SequenceId);
     std::vector<MessageId>& seen = _seenMessages.Data();
     if (const auto mark = std::ranges::find(seen, id); mark != seen.end())
     {
         seen.erase(mark);
         _seenMessages.Save();
     }
-    co_return true;
+    co_return answer.Value->success;
 }
 
 bool InboxManager::HasSeenMessage(const MessageId& id) const

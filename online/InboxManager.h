@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "engine/base/TaskScope.h"
 #include "online/IInboxManager.h"
@@ -18,7 +19,7 @@ class InboxManager final : public IInboxManager
 {
 public:
     InboxManager(IRPCHandler& rpcHandler, IConnectionHandler& connection, const ICurrentUser& user,
-                 IMutableStorage<std::vector<MessageId>>& seenMessages);
+                 IMutableStorage<std::vector<MessageId>>& seenMessages, Engine::FrameClock& clock);
 
     Engine::Task<> FetchMessages() override { return _tasks.Run(FetchAsync()); }
     void AddDebugMessage(const UserInboxMessage& message) override;
@@ -54,6 +55,7 @@ private:
     std::unordered_map<std::int64_t, Handler> _handlers;
     Engine::Connection _connected;
     Engine::Connection _newMessage;
+    RetryTimer _retry;
     Engine::TaskScope _tasks;
 };
 

@@ -101,7 +101,11 @@ Engine::Task<Result<LoginResponse>> SignInService::SignIn()
     if (sentCookie)
         request.Headers.emplace_back("Cookie", sentCookie->ToCookieString());
 
+    const int signOuts = _signOuts;
     const Engine::HttpResponse answer = co_await SendInTimeAsync(_with.Http, _with.Clock, std::move(request));
+    // Who has signed out meanwhile wants another account, and this answer may be about the one before.
+    if (signOuts != _signOuts)
+        co_return co_await SignIn();
     if (answer.HasError())
         co_return Result<LoginResponse>::Error(answer.Error);
 
@@ -135,6 +139,7 @@ void SignInService::Accept(LoginResponse login)
 
 void SignInService::SignOut()
 {
+    ++_signOuts;
     StoreLogin("");
     _login = LoginResponse();
 }

@@ -72,6 +72,7 @@ private:
     const Parties _with;
     LoginResponse _login;
     std::int64_t _userId = 0;
+    int _signOuts = 0;
 };
 
 } // namespace Vorsk::Shared::Online

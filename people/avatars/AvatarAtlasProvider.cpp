@@ -87,19 +87,20 @@ void AvatarAtlasProvider::SaveAtlas()
 Engine::Task<> AvatarAtlasProvider::WriteAsync()
 {
     co_await _clock.DelayAsync(256ms);
-    const auto copy = MakeAtlas(); // the atlas may change while it is written
+    _isWritePending = false; // what changes from here on is written anew
+    const auto copy = MakeAtlas();
     std::ranges::copy(Atlas->Pixels(), copy->Change().begin());
+    const AvatarAtlas index = Metadata;
     try
     {
         co_await _worker.RunAsync([path = _path, copy] { Engine::WriteFileSafely(path, copy->ToPng()); });
-        _tasks.Start(_indexStore.Save(Metadata));
+        _tasks.Start(_indexStore.Save(index));
     }
     catch (const std::exception&)
     {
         Debug::LogError("The picture of avatars can't be stored: " +
                         Engine::Describe(std::current_exception()));
     }
-    _isWritePending = false;
 }
 
 void AvatarAtlasProvider::DeleteAtlas()

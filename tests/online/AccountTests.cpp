@@ -248,6 +248,19 @@ TEST_F(Account, AsksThePlayerWhoseProgressToKeep)
 }
 
 // A login needs no server to be refused here.
+// The server answers the first login late, and about the account before.
+TEST_F(Account, OpensTheNewOneWhileTheOldOneSignsIn)
+{
+    Server.Spoil(loginPath, Fault::Late(200ms));
+    ASSERT_TRUE(Game.PlayUntil([&] { return !LastRequest(loginPath).Path.empty(); }));
+    Game.Preferences.SetString("DeviceId", "Bob's phone");
+    Game.Get<ISignInService>().SignOut();
+    const Engine::Task<> switching = Game.Get<IConnectionHandler>().Connect();
+    ASSERT_TRUE(Game.PlayUntil([&] { return switching.IsDone(); }));
+    EXPECT_TRUE(Game.Get<IConnectionHandler>().IsConnected());
+    EXPECT_EQ(Game.Get<ISignInService>().UserId(), Server.PlayerOf("Bob's phone"));
+}
+
 TEST(AccountWithoutBackend, PlaysOffline)
 {
     OnlineGame game{OnlineEnvironment{.ProviderName = "L"}};

@@ -111,6 +111,24 @@ TEST_F(InboxOfAnn, DeletesWhatIsHandledAndForgetsThatItWasSeen)
     EXPECT_EQ(Server.Read(Ann, "/inbox"), R"({"messages":[]})");
 }
 
+TEST_F(InboxOfAnn, ForgetsWhatAnotherDeviceHasDeleted)
+{
+    Send(5);
+    ASSERT_TRUE(Game.PlayUntil([&] { return Loads == 1; }));
+    Server.Call(Ann, "UserInboxService.Delete", R"({"position":1})");
+    EXPECT_EQ(Game.Finish(Game.Get<IInboxManager>().DeleteMessage({giftType, 1})), false);
+    EXPECT_THAT(Givers(), ElementsAre());
+}
+
+TEST_F(InboxOfAnn, LooksAgainWhenTheAnswerIsLost)
+{
+    Game.Speed = 20;
+    Server.Spoil("UserInboxService.Load", Tests::Fault::Lost());
+    Send(5);
+    EXPECT_TRUE(Game.PlayUntil([&] { return Loads > 0; }));
+    EXPECT_THAT(Givers(), ElementsAre(5));
+}
+
 TEST_F(InboxOfAnn, GoesOnAfterAMessageThatCannotBeRead)
 {
     Server.PutIntoInbox(Ann, giftType, R"("a text in place of a gift")");

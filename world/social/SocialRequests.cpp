@@ -108,8 +108,9 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
 
 Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
 {
-    if (!(co_await _with.Inbox.DeleteMessage(id)).value_or(false))
-        co_return;
+    co_await _with.Inbox.DeleteMessage(id);
+    if (_with.Inbox.Message<FriendRequestMessage>(id))
+        co_return; // the server may still have it
     _with.View.RemoveItem(id);
     _with.View.MaybeToggleNoRequests();
     _with.Screen.RefreshSocialNotifications();

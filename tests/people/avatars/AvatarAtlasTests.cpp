@@ -69,6 +69,27 @@ TEST_F(AvatarAtlases, OutliveTheRun)
     EXPECT_EQ(next.Atlas->Pixels()[0], (Engine::Pixel{1, 2, 3, 255}));
 }
 
+TEST_F(AvatarAtlases, KeepWhatIsDrawnWhileTheyAreWritten)
+{
+    {
+        AvatarAtlasProvider atlas(index, worker, clock);
+        const Engine::Task<> loading = atlas.LoadAsync();
+        worker.Finish();
+        atlas.NextIndex(5);
+        atlas.SaveAtlas();
+        clock.Step(256ms);
+        atlas.NextIndex(6);
+        atlas.Atlas->Change()[0] = {1, 2, 3, 255};
+        atlas.SaveAtlas();
+        Finish();
+    }
+    AvatarAtlasProvider next(index, worker, clock);
+    const Engine::Task<> loading = next.LoadAsync();
+    worker.Finish();
+    EXPECT_EQ(next.Metadata.entries, (std::vector<std::int64_t>{5, 6}));
+    EXPECT_EQ(next.Atlas->Pixels()[0], (Engine::Pixel{1, 2, 3, 255}));
+}
+
 TEST_F(AvatarAtlases, StartAfreshWithoutTheirPicture)
 {
     for (const std::string picture : {"", "no picture"})

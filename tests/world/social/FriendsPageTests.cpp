@@ -239,6 +239,24 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
 }
 
+TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
+{
+    Ask(Meet("Bob", 12));
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Requests);
+    const auto& requests = Get<SocialContactRequestView>();
+    const auto row = [&]
+    { return requests.requestListContainer->Owner().FindInTree<FriendRequestItemView>(); };
+    ASSERT_TRUE(Game.StepUntil([&] { return row() && row()->Owner().IsActive(); }, 600));
+    Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
+    Tap(*row()->declineButton);
+    ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
+    Game.Step(600);
+    Tap(*row()->declineButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !row(); }, 600));
+}
+
 TEST_F(FriendsPage, SaysWhatNeedsAConnectionAndSendsNothingOfItLater)
 {
     const Ids friends{Meet("Bob", 12), Meet("Cleo", 11)};
