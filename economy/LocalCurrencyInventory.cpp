@@ -2,6 +2,7 @@
 
 #include "analytics/events/Shared.h"
 #include "core/DateTimeProvider.h"
+#include "core/Debug.h"
 #include "core/KeyValueStore.h"
 #include "core/storage/Backend.h"
 #include "engine/base/FrameClock.h"
@@ -18,6 +19,25 @@ namespace Vorsk::Shared
 using std::chrono::duration_cast;
 using std::chrono::milliseconds;
 
+namespace
+{
+
+// A screen that can't show a change must not break off what else is booked with it.
+void Tell(Engine::Event<Consumable, std::int32_t, std::int32_t>& changed, Consumable consumable,
+          std::int32_t after, std::int32_t before)
+{
+    try
+    {
+        changed.Raise(consumable, after, before);
+    }
+    catch (...)
+    {
+        Debug::LogException(std::current_exception());
+    }
+}
+
+} // namespace
+
 LocalCurrencyInventory::LocalCurrencyInventory(const Parties& parties)
     : _with(parties)
     , _retry(parties.Connection, parties.Clock, [this] { _tasks.Start(SendDeltaAsync()); })
@@ -31,7 +51,7 @@ LocalCurrencyInventory::LocalCurrencyInventory(const Parties& parties)
 void LocalCurrencyInventory::OnServersCopy()
 {
     for (const auto& [consumable, name] : Engine::NamedValues<Consumable>)
-        CurrencyChanged.Raise(consumable, Amount(consumable), Amount(consumable));
+        Tell(CurrencyChanged, consumable, Amount(consumable), Amount(consumable));
 }
 
 std::int64_t LocalCurrencyInventory::Now() const
@@ -72,7 +92,7 @@ void LocalCurrencyInventory::Deposit(Consumable consumable, std::int32_t amount,
     _with.Balance.Save();
     _with.Unsent.Add(consumable, amount);
     _tasks.Start(SendDeltaAsync());
-    CurrencyChanged.Raise(consumable, static_cast<std::int32_t>(after), static_cast<std::int32_t>(before));
+    Tell(CurrencyChanged, consumable, static_cast<std::int32_t>(after), static_cast<std::int32_t>(before));
     Track(consumable, "source", reason, amount, 0, after);
 }
 
@@ -103,7 +123,7 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
     }
     _with.Balance.Save();
     // Listeners only tell 0 from anything else.
-    CurrencyChanged.Raise(amount.Consumable, static_cast<std::int32_t>(end), static_cast<std::int32_t>(left));
+    Tell(CurrencyChanged, amount.Consumable, static_cast<std::int32_t>(end), static_cast<std::int32_t>(left));
     Track(amount.Consumable, "source", reason, 0, added, end);
     _tasks.Start(SendDeltaAsync());
 }
@@ -118,7 +138,7 @@ bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount
     _with.Balance.Save();
     _with.Unsent.Spend(consumable, amount);
     _tasks.Start(SendDeltaAsync());
-    CurrencyChanged.Raise(consumable, after, before);
+    Tell(CurrencyChanged, consumable, after, before);
     Track(consumable, "sink", reason, amount, 0, after);
     return true;
 }
@@ -148,7 +168,7 @@ bool LocalCurrencyInventory::ResumeBuff(Consumable consumable)
     if (grant > milliseconds())
         Deposit(ConsumableAmount(consumable, grant), "none");
     else
-        CurrencyChanged.Raise(consumable, Amount(consumable), 0);
+        Tell(CurrencyChanged, consumable, Amount(consumable), 0);
     return true;
 }
 
@@ -165,7 +185,7 @@ void LocalCurrencyInventory::FixedTick()
             continue;
         times.erase(consumable);
         if (!_with.Pauses.Data().PauseDataByConsumable.contains(consumable))
-            CurrencyChanged.Raise(consumable, 0, 1);
+            Tell(CurrencyChanged, consumable, 0, 1);
     }
 }
 
@@ -206,7 +226,10 @@ Engine::Task<bool> LocalCurrencyInventory::FlushDelta()
         _tasks.Start(
             [](LocalCurrencyInventory& self) -> Engine::Task<>
             {
-                const bool isSent = co_await self.TrySendAsync();
+                // After an error the next one must not wait for it.
+                Engine::Task<bool> sending = self.TrySendAsync();
+                co_await sending.WhenDone();
+                const bool isSent = !sending.HasFailed() && co_await std::move(sending);
                 Engine::Completion<bool> flush = *std::exchange(self._flush, std::nullopt);
                 flush.Complete(isSent);
             }(*this));

@@ -157,8 +157,13 @@ Engine::Task<> OfflineEventProgress::SyncOfflineData()
 Engine::Task<> OfflineEventProgress::ReplayAllAsync()
 {
     _isReplaying = true;
-    while (!_with.Offline.Data().empty() && co_await ReplayAsync(_with.Offline.Data().front()))
+    bool goesOn = true;
+    while (goesOn && !_with.Offline.Data().empty())
     {
+        // After an error nobody must wait for ever.
+        Engine::Task<bool> replay = ReplayAsync(_with.Offline.Data().front());
+        co_await replay.WhenDone();
+        goesOn = !replay.HasFailed() && co_await std::move(replay);
     }
     _isReplaying = false;
     if (!_with.Offline.Data().empty())

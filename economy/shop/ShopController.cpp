@@ -81,9 +81,9 @@ Engine::Task<bool> ShopController::PurchaseAsync(const OvrinProduct& product)
         _tasks.Start(_with.Status.pendingView->Show());
         co_return false;
     }
+    _with.Status.loadingView->Show(_with.Profiles.PlayerUserProfile().pet);
     _bought = &product;
     _answer = {};
-    _with.Status.loadingView->Show(_with.Profiles.PlayerUserProfile().pet);
     _tasks.Start(PayAsync(product));
     const Answer answer = co_await _answer;
     _with.Status.loadingView->Hide();
@@ -120,6 +120,8 @@ Engine::Task<> ShopController::BuyAndCelebrateAsync(const OvrinProduct& product)
 
 void ShopController::OnDelivered(const OvrinProduct& product)
 {
+    _with.EndlessOffers.OnDelivered(product);
+    _with.TimedOffers.OnDelivered(product);
     if (const StoreOffer* offer = _with.Offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
     {
         _with.Popup.RemoveProductView(product);
@@ -127,8 +129,6 @@ void ShopController::OnDelivered(const OvrinProduct& product)
             _page->RemoveProductView(product);
         _with.Offers.OfferPurchased();
     }
-    _with.EndlessOffers.OnDelivered(product);
-    _with.TimedOffers.OnDelivered(product);
     if (&product != _bought)
         _tasks.Start(_with.Status.successView->Show(Engine::LocalizedString{
             .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}}));

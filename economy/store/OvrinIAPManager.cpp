@@ -20,6 +20,19 @@ namespace
 
 constexpr auto purchasesKey = "OvrinProductTransaction";
 
+// A screen that can't show it must not keep the store from being told, nor the next purchase from beginning.
+void Tell(Engine::Event<const OvrinProduct&>& delivered, const OvrinProduct& product)
+{
+    try
+    {
+        delivered.Raise(product);
+    }
+    catch (...)
+    {
+        Debug::LogException(std::current_exception());
+    }
+}
+
 } // namespace
 
 OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurrencyInventory& inventory,
@@ -118,7 +131,7 @@ Engine::Task<bool> OvrinIAPManager::Purchase(const OvrinProduct& product)
     if (product.ProductPrice == OvrinProductPrice::Free)
     {
         GivePayout(product, "free");
-        OnSuccess.Raise(product);
+        Tell(OnSuccess, product);
         co_return true;
     }
     const Engine::StoreProduct* offered = _initialized ? FindStoreProduct(product.ProductPrice) : nullptr;
@@ -225,7 +238,7 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
         if (_purchases.Delivered.size() > 100)
             _purchases.Delivered.erase(_purchases.Delivered.begin());
         Save();
-        OnSuccess.Raise(*product); // what follows from it is saved with the goods
+        Tell(OnSuccess, *product); // what follows from it is saved with the goods
     }
 
     // The store keeps what neither this device nor, when its disk is full, the server has saved, and offers

@@ -139,6 +139,24 @@ TEST_F(Store, AnswersHonestlyHowAPurchaseEnded)
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
 }
 
+TEST_F(Store, SellsTheNextOneWhenAScreenBreaks)
+{
+    auto& shop = Player.Get<OvrinIAPManager>();
+    const auto screen = shop.OnSuccess.Connect(
+        [](const auto&) { throw Engine::InvalidOperationError("The card has gone."); });
+    const auto opening = shop.Init();
+    Player.Play(1s);
+    for (const int coins : {250, 500})
+    {
+        Engine::Task<bool> purchase = shop.Purchase(Bundle());
+        Player.Play(1s);
+        ASSERT_TRUE(purchase.IsDone());
+        EXPECT_TRUE(ResultOf(std::move(purchase)));
+        EXPECT_EQ(Wallet().Amount(Consumable::Coin), coins);
+    }
+    EXPECT_EQ(Player.Store.Confirmed.size(), 2u);
+}
+
 TEST_F(Store, TellsTheServerOfAPurchaseUntilItAnswers)
 {
     const auto opening = Player.Get<OvrinIAPManager>().Init();
