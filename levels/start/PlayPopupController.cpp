@@ -265,7 +265,9 @@ void PlayPopupController::TakeBoosters()
 Engine::Task<> PlayPopupController::OpenLevelAsync()
 {
     _with.LoadTime.Start(_with.Progression.CurrentLevel());
-    co_await CoverAsync();
+    // A story that breaks off must not leave the player behind the cover, without his life.
+    const Engine::Task<> cover = CoverAsync();
+    co_await cover.WhenDone();
     Track("Closed");
     const Engine::Task<> level = _with.SceneLoader.LoadGameAsync(_context);
     co_await level.WhenDone();
