@@ -104,12 +104,8 @@ void WorldEventManager::UpdateParticipations()
     for (const WorldEventConfig& rotation : rotations)
         for (const EventId event : rotation.Ids)
         {
-            const auto joined = std::ranges::find_if(
-                stored,
-                [&](const EventParticipation& participation) {
-                    return std::ranges::find(rotation.Ids, participation.WorldEventId) != rotation.Ids.end();
-                });
-            const bool isIn = joined != stored.end() && joined->WorldEventId == event;
+            const bool isIn =
+                std::ranges::find(stored, event, &EventParticipation::WorldEventId) != stored.end();
             if (!isIn && rotation.AutoJoin && _features.HasUnlocked(ToFeatureId(event), false))
                 TryJoinEvent(event);
         }

@@ -28,7 +28,12 @@ public:
 
     void Show() override;
     void Hide() override { SetActiveGameObject(false); }
-    void SetActiveGameObject(bool state) override { Owner().SetActive(state); }
+    void SetActiveGameObject(bool state) override
+    {
+        if (!state)
+            _showing.End(); // or it would come back with its players, below another level's popup
+        Owner().SetActive(state);
+    }
     void SetupAsSad() override {}
     void SetAllAsHappy() override {}
     Engine::Object& GetTransform() override { return Owner(); }

@@ -108,6 +108,7 @@ void EndOfContentLeaderboardView::Clear()
     for (const auto& row : _rows)
         row->Owner().Destroy();
     _rows.clear();
+    layoutGroup->SetEnabled(true); // who closes it early cuts the rows' slide short
     if (_stickyRow)
         _stickyRow->Owner().Destroy();
     for (const auto& place : topContainers)

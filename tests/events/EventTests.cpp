@@ -77,6 +77,18 @@ TEST_F(Events, EndInTimeForAPlayerWhoseClockWasWrong)
     EXPECT_EQ(Local().FindParticipation(EventId::Nurture)->NumCollected, 3);
 }
 
+TEST_F(Events, AreJoinedOnceByAPlayerWhoseClockWasSetBack)
+{
+    Ann.Get<ILevelProgressionManager>().SetCurrentLevel(30);
+    for (const unsigned day : {7, 5, 5})
+    {
+        Clock.SetUtcNow(January(day, 12h));
+        Ann.Device.Restart();
+        Local().UpdateParticipations();
+    }
+    EXPECT_EQ(Joined().size(), 3u) << "both that take turns, and the feeding";
+}
+
 TEST_F(Events, LeadFromRewardToReward)
 {
     const WorldEvent event(EventId::Nurture, std::vector(3, OvrinPayoutId::NurturePayIndex1), {10, 15, 20},

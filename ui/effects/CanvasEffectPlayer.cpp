@@ -1,5 +1,6 @@
 #include "ui/effects/CanvasEffectPlayer.h"
 
+#include "engine/stage/Guard.h"
 #include "engine/stage/Stage.h"
 
 #include <algorithm>
@@ -272,7 +273,7 @@ void CanvasEffectPlayer::End(ActiveEffectData& effect)
 {
     effect.Tsc.Complete();
     if (effect.Callback)
-        effect.Callback();
+        Engine::Guard(effect.Callback); // the others end, too
     if (effect.Particle)
         effect.Particle->Owner().Destroy();
 }

@@ -150,6 +150,21 @@ TEST_F(CanvasEffectTest, AllEndTogetherOnceTheSceneSaysSo)
     EXPECT_FALSE(Player->GetFrontCanvas().FindInTree<CanvasParticle>());
 }
 
+TEST_F(CanvasEffectTest, FlightsEndAlthoughACounterHasGone)
+{
+    const auto send = [&]
+    {
+        return Player->SpawnAndMoveParticle(
+            Data, {}, {500, 500, 0}, "", [] { throw Engine::InvalidOperationError("The counter has gone."); },
+            false);
+    };
+    const Engine::Task<> first = send();
+    const Engine::Task<> second = send();
+    Player->DisableAllActiveEffects();
+    EXPECT_TRUE(first.IsDone() && second.IsDone());
+    EXPECT_FALSE(Player->GetFrontCanvas().FindInTree<CanvasParticle>());
+}
+
 TEST_F(CanvasEffectTest, BurstsGoByThemselves)
 {
     Player->SpawnAndForget(Data.mainEffect, {}, CanvasParticleRenderOrder::Back);
