@@ -76,6 +76,7 @@ public:
 private:
     static constexpr std::chrono::seconds FlushThrottle{30};
 
+    void Tell(Consumable consumable, std::int32_t after, std::int32_t before);
     void OnServersCopy();
     Engine::Task<> SendDeltaAsync();
     Engine::Task<bool> TrySendAsync();

@@ -1,7 +1,7 @@
 #include "engine/stage/PictureLoad.h"
 
+#include "engine/base/Guard.h"
 #include "engine/stage/DataValue.h"
-#include "engine/stage/Guard.h"
 #include "engine/stage/Halving.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "engine/stage/Stage.h"
 
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/RenderQueue.h"
 

@@ -1,6 +1,6 @@
 #include "engine/stage/TextShaper.h"
 
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Owned.h"
 
 #include <boost/locale/utf.hpp>

@@ -1,7 +1,7 @@
 #include "engine/stage/Tween.h"
 
 #include "engine/base/Easing.h"
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Component.h"
-#include "engine/stage/Guard.h"
 
 #include <utility>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "ui/effects/CanvasEffectPlayer.h"
 
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
 
 #include <algorithm>

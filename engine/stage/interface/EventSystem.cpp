@@ -1,10 +1,10 @@
 #include "engine/stage/interface/EventSystem.h"
 
+#include "engine/base/Guard.h"
 #include "engine/stage/BoxCollider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Guard.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/ScrollView.h"

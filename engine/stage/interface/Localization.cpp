@@ -1,9 +1,9 @@
 #include "engine/stage/interface/Localization.h"
 
 #include "engine/base/FillIn.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/stage/DataValue.h"
-#include "engine/stage/Guard.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Text.h"
 

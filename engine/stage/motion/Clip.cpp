@@ -1,7 +1,7 @@
 #include "engine/stage/motion/Clip.h"
 
 #include "engine/base/Completion.h"
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Mistakes.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"

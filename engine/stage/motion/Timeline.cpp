@@ -1,6 +1,6 @@
 #include "engine/stage/motion/Timeline.h"
 
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Mistakes.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"

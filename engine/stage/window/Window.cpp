@@ -1,7 +1,7 @@
 #include "engine/stage/window/Window.h"
 
 #include "engine/base/Device.h"
-#include "engine/stage/Guard.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/Stage.h"
 
