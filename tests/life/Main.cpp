@@ -245,7 +245,6 @@ int main(int count, char** arguments)
     const Options options = Read(count, arguments);
     if (std::filesystem::exists("/dev/shm"))
         setenv("TMPDIR", "/dev/shm", 0); // nothing has to outlive the machine
-    setenv("ALSOFT_DRIVERS", "null", 0);
     setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
     std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
     std::uint32_t faults = 0;
