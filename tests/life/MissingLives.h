@@ -33,12 +33,14 @@ public:
         _preferences.SetInt(fullKey, missing <= count ? 0 : full - count * halfHour);
     }
 
-    // Empty when the game counts the same, to the second.
+    // Empty when the game counts the same. It keeps whole seconds, so each life may come a second early.
     std::string Compare(Shared::LifeManager& lives) const
     {
         lives.CheckGenerateLife();
         const int missing = Shared::LifeManager::MaxLives - lives.Life();
-        return missing == Count() || missing == CountAt(_clock.Monotonic() - std::chrono::seconds(1))
+        constexpr std::chrono::seconds early(Shared::LifeManager::MaxLives);
+        return missing <= CountAt(_clock.Monotonic() - std::chrono::seconds(1)) &&
+                       missing >= CountAt(_clock.Monotonic() + early)
                    ? ""
                    : "The player has " + std::to_string(lives.Life()) + " lives, and " +
                          std::to_string(Count()) + " are missing";
