@@ -7,6 +7,7 @@
 #include "life/Life.h"
 #include "tests/backend/JsonRecords.h"
 
+#include <algorithm>
 #include <sstream>
 
 namespace Vorsk::Tests
@@ -75,9 +76,14 @@ private:
         for (const auto& [name, amount] : places)
             due.emplace(name, 0);
         // When one phone never gets its answer and the player goes on on the other one, both are paid.
-        const int times = _life.IsShared(_account) ? 2 : 1;
         for (const auto& [name, amount] : due)
+        {
+            const auto hasBooked = [&](const Phone& phone)
+            { return phone.Noted("Booked", _account).contains(name); };
+            const std::int64_t times =
+                std::max<std::int64_t>(std::ranges::count_if(_life.Phones(), hasBooked), 1);
             Compare(name, _booked[name], amount + places[name], amount + times * places[name]);
+        }
     }
 
     // One of each friend at most, so the phones may have got or used the same one.
