@@ -68,8 +68,7 @@ TEST(Homecoming, EndsNoGoldRushThatNeverBegan)
     game.GivePet();
     ASSERT_TRUE(game.ComeHome());
     auto& wallet = game.Get<ICurrencyInventory>();
-    const auto effects = [&]
-    { return game.Root->Stage().Root().AllInTree<CanvasParticle>().size(); };
+    const auto effects = [&] { return game.Root->Stage().Root().AllInTree<CanvasParticle>().size(); };
     const auto before = effects();
     wallet.CurrencyChanged.Raise(Consumable::SocialBooster2, 0, 0);
     EXPECT_EQ(effects(), before);

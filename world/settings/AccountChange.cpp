@@ -95,7 +95,8 @@ Engine::Task<bool> AccountChange::LoadAccountAsync()
             break;
         co_await _with.Stage.Clock.DelayAsync(betweenTries);
     }
-    co_return _with.Connection.IsConnected() && isWhole&& hasProgress;
+    const bool isKnown = _with.Connection.IsConnected() && isWhole && hasProgress;
+    co_return isKnown;
 }
 
 } // namespace Vorsk::World

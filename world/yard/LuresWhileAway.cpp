@@ -32,7 +32,7 @@ Engine::Task<> LuresWhileAway::UpdateAsync()
         {
             by = co_await _profiles.FindUserProfile(lure.byUserId)->Result();
             if (!by)
-                continue; // it waits until he can be found
+                continue;                 // it waits until he can be found
             _inbox.MarkMessageAsSeen(id); // the server may not hear that it is to be deleted
         }
         _tasks.Start(_inbox.DeleteMessage(id));

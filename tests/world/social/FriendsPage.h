@@ -141,6 +141,20 @@ struct Visitor
     }
     void OpenTab(SocialTab tab) { Tap(*Get<SocialScreenView>().tabs->tabData[std::size_t(tab)].tabButton); }
 
+    // Who asks for friendship, as long as somebody does.
+    FriendRequestItemView* FirstRequest()
+    {
+        auto& list = Get<SocialContactRequestView>().requestListContainer->Owner();
+        return list.FindInTree<FriendRequestItemView>();
+    }
+    [[nodiscard]] bool OpenRequests()
+    {
+        ComeHome();
+        GoTo(MetaScreenId::Social);
+        OpenTab(SocialTab::Requests);
+        return Game.StepUntil([this] { return FirstRequest() && FirstRequest()->Owner().IsActive(); }, 600);
+    }
+
     // What a player reads on the windows of the house.
     std::vector<std::string> Windows()
     {

@@ -95,18 +95,12 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
 {
     const std::int64_t bob = Meet("Bob", 12);
     Ask(bob);
-    ComeHome();
-    GoTo(MetaScreenId::Social);
-    OpenTab(SocialTab::Requests);
-    const auto& requests = Get<SocialContactRequestView>();
-    const auto row = [&]
-    { return requests.requestListContainer->Owner().FindInTree<FriendRequestItemView>(); };
-    ASSERT_TRUE(Game.StepUntil([&] { return row() && row()->Owner().IsActive(); }, 600));
+    ASSERT_TRUE(OpenRequests());
     Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Cut());
-    Tap(*row()->acceptButton);
+    Tap(*FirstRequest()->acceptButton);
     ASSERT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 3600));
-    Tap(*row()->acceptButton);
-    EXPECT_TRUE(Game.StepUntil([&] { return !row(); }, 600));
+    Tap(*FirstRequest()->acceptButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
 
@@ -242,19 +236,13 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
 TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
 {
     Ask(Meet("Bob", 12));
-    ComeHome();
-    GoTo(MetaScreenId::Social);
-    OpenTab(SocialTab::Requests);
-    const auto& requests = Get<SocialContactRequestView>();
-    const auto row = [&]
-    { return requests.requestListContainer->Owner().FindInTree<FriendRequestItemView>(); };
-    ASSERT_TRUE(Game.StepUntil([&] { return row() && row()->Owner().IsActive(); }, 600));
+    ASSERT_TRUE(OpenRequests());
     Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
-    Tap(*row()->declineButton);
+    Tap(*FirstRequest()->declineButton);
     ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
     Game.Step(600);
-    Tap(*row()->declineButton);
-    EXPECT_TRUE(Game.StepUntil([&] { return !row(); }, 600));
+    Tap(*FirstRequest()->declineButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
 }
 
 TEST_F(FriendsPage, SaysWhatNeedsAConnectionAndSendsNothingOfItLater)
