@@ -56,6 +56,8 @@ void StreakPanelView::AnimateSetStreak(int from, int to)
     streakAnim->Stop();
     from = std::clamp(from, 0, MaxStreak);
     to = std::clamp(to, 0, MaxStreak);
+    if (0 < to && to < from) // lost, and grown anew since
+        from = to - 1;
     SetStreak(from);
     if (from != to)
         _step.Start(PlayStepAsync(from < to ? to - 1 : from, to));

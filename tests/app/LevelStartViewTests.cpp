@@ -36,13 +36,11 @@ TEST_F(LevelStartView, StreakAnimationsEndInTheStillPicture)
         meter.SetStreak(to);
         const std::string still = shown();
         for (int from = 0; from <= 4; ++from)
-            // A streak grows, or is lost.
-            if (to <= 0 || to > from)
-            {
-                meter.AnimateSetStreak(from, to);
-                Game.Step(90);
-                EXPECT_EQ(shown(), still) << "from " << from << " to " << to;
-            }
+        {
+            meter.AnimateSetStreak(from, to);
+            Game.Step(90);
+            EXPECT_EQ(shown(), still) << "from " << from << " to " << to;
+        }
     }
     meter.SetStreak(6);
     EXPECT_EQ(meter.streakText->Content, "4/4");

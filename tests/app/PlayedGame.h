@@ -105,8 +105,12 @@ public:
         , _data(data.empty() ? Folder / "data" : data)
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
+        // A process has one pair of loudspeakers, and who looks for some takes them from the others.
+        if (_games++ > 0)
+            _settings.Sound = Engine::SoundTarget::Recording;
         Restart();
     }
+    ~PlayedGame() { --_games; }
 
     // The game is closed, and started again.
     void Restart()
@@ -416,6 +420,8 @@ private:
     std::string DeviceId() const override { return Phone; }
     void OpenLink(const std::string& url) override { OpenedLinks.push_back(url); }
     void Quit() override { HasQuit = true; }
+
+    static inline int _games = 0;
 
     RootSettings _settings;
     std::filesystem::path _data;

@@ -27,6 +27,7 @@
 #include "online/ISignInManager.h"
 #include "online/ISignInService.h"
 #include "online/NoReconnection.h"
+#include "online/ProgressRecords.h"
 #include "online/QueuedActionService.h"
 #include "online/StorageReloadHandler.h"
 #include "people/ExtraLifeManager.h"
@@ -364,11 +365,14 @@ void Life::SignIn(int identity)
         Get<Online::ISignInService>().SignOut();
         Finish(connection.Connect());
     }
+    bool hasProgress = false;
+    const Engine::Connection loaded = Get<IMutableStorage<Online::LevelProgression>>().OnDataUpdated.Connect(
+        [&](const auto&) { hasProgress = true; });
     do
     {
         PassUntil([&] { return connection.IsConnected(); }, 1h);
         Finish(Get<Online::StorageReloadHandler>().ReloadStorage());
-    } while (!connection.IsConnected());
+    } while (!connection.IsConnected() || !hasProgress);
     Pass(200ms);
     if (Get<ILevelProgressionManager>().CalculateCurrentLevel() > 1)
         ComeHome({});
