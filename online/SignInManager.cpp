@@ -105,6 +105,9 @@ Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source,
     _keyValueStore.SetString(boundByKey, std::to_string(_signInService.UserId()));
     _saves.Start(_keyValueStore.SaveAtOnceAsync());
     Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);
+    // Another account than the one that was found has nothing to do with it.
+    if (result.Value && result.Value->code != SignInResponseCode::Found)
+        _keyValueStore.SetInt(boundSourceKey, 0);
     if (result.Value &&
         (result.Value->code == SignInResponseCode::Ok || result.Value->code == SignInResponseCode::Found))
     {

@@ -56,7 +56,7 @@ private:
         {
             const std::int64_t player = _user.UserId();
             const bool hasArrived = co_await _send(_unsent.Data().front());
-            if (player != _user.UserId())
+            if (player != _user.UserId() || _unsent.Data().empty())
                 continue; // he keeps his own
             if (!hasArrived)
                 co_return _retry.Start();
