@@ -116,6 +116,8 @@ std::string Compare(const std::string& phone, Engine::Scope& services, GameState
 {
     std::ostringstream faults;
     const auto& profiles = services.Get<IUserProfileManager>();
+    if (profiles.LocalUserId() == 0)
+        return phone + " has no account\n";
     const Online::UserProfile& player = profiles.PlayerUserProfile();
     const boost::json::object& account = server.Of(profiles.LocalUserId());
     const boost::json::object& profile = account.at("profile").as_object();

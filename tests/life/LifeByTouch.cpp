@@ -343,7 +343,7 @@ void LifeByTouch::PlayLevel(Phone& phone)
     PlayerByTouch& player = *phone.Player;
     const int luck = _server.Draw(10);
     player.Mood = luck < 6   ? Whims{.RandomMoves = 50, .LuckyMoves = 30}
-                  : luck < 9 ? Whims{.RandomMoves = 100, .LastMoves = 40}
+                  : luck < 9 ? Whims{.RandomMoves = 100, .LuckyMoves = 5, .LastMoves = 40}
                              : Whims{.LuckyMoves = 5};
     const auto& progression = player.Game.Get<ILevelProgressionManager>();
     if (!progression.HasNextLevel() || progression.IsInEndOfContent())
