@@ -66,7 +66,8 @@ void CountdownText::SetExpireDateTime(Engine::DateTime time)
 
 void CountdownText::SetExpireTimeSpan(Engine::DateTime::Duration span)
 {
-    SetExpireDateTime(_dates->UtcNow() + span);
+    // What was never begun has been over for longer than there are dates.
+    SetExpireDateTime(_dates->UtcNow() + std::max(span, Engine::DateTime::Duration()));
 }
 
 void CountdownText::SetText(const std::string& overrideText)

@@ -121,6 +121,7 @@ TEST_F(ViewTest, CountdownsSayWhatIsLeft)
     Wait(0.05f);
     EXPECT_EQ(countdown.text->Content, "Ended");
     EXPECT_EQ(shown(9s), "00m09s") << "it starts again";
+    EXPECT_EQ(shown(-std::chrono::years(3'000)), "Ended") << "it never began";
     countdown.SetText("Soon");
     Wait(0.05f);
     EXPECT_EQ(countdown.text->Content, "Soon");
