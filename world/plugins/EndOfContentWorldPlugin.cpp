@@ -37,12 +37,23 @@ constexpr auto longAbsence = 2h;
 
 Engine::Task<> EndOfContentWorldPlugin::Configure(Shared::Online::PluginConfig pluginConfig)
 {
-    if (!_with->EndOfContent.IsInEndOfContent())
-        co_return;
-    const std::string id = pluginConfig.id.value_or("");
+    std::string id = pluginConfig.id.value_or("");
+    if (_with->EndOfContent.IsInEndOfContent())
+        co_return co_await OfferAsync(std::move(id));
+    Start(OfferLaterAsync(std::move(id)));
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OfferAsync(std::string id)
+{
     _with->EndOfContent.GroupInstanceKey = id;
-    if (co_await FindRoundAsync(id))
+    if (co_await FindRoundAsync(std::move(id)))
         Register();
+}
+
+Engine::Task<> EndOfContentWorldPlugin::OfferLaterAsync(std::string id)
+{
+    co_await Clock().WaitUntilAsync([this] { return _with->EndOfContent.IsInEndOfContent(); });
+    co_await OfferAsync(std::move(id));
 }
 
 // Who is in a round sees it at once, also when the server is slow.

@@ -86,6 +86,9 @@ public:
     void OnDestroy() override;
 
 private:
+    Engine::Task<> OfferAsync(std::string id);
+    // At home, too, one can come behind the last level: it was won on another phone.
+    Engine::Task<> OfferLaterAsync(std::string id);
     // Whether there is a round to join or to go on with.
     Engine::Task<bool> FindRoundAsync(std::string id);
     void Register();

@@ -97,6 +97,21 @@ TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
     EXPECT_EQ(Progress().CurrentLevel(), 101);
 }
 
+TEST_F(GrandShowAtHome, OpensForWhoHasWonTheLastLevelOnAnotherPhone)
+{
+    Release(200);
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilHome());
+    Game.Step(180);
+    Tap(*Game.Home().EndlessOffers.closeButton);
+    Progress().SetCurrentLevel(201);
+    Game.Step(60);
+    Tap(Game.Home().Play);
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Await<GenericEventPanelView>();
+    EXPECT_TRUE(IsOnShowGround());
+}
+
 TEST_F(GrandShowAtHome, ShowsAPrizeThatHasComeWhileThePlayerWasAway)
 {
     JoinRound();
