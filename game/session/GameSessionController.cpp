@@ -69,6 +69,9 @@ Switcher::LevelData GameSessionController::LoadLevel(int level) const
     }
     if (level == 1 && data.TutorialConfig)
         data.TutorialConfig->allowedToLose = false;
+    // The show plays old levels again, for those who have learned everything.
+    if (_with.Context.EndOfContent && data.TutorialConfig)
+        data.TutorialConfig->TutorialSteps.clear();
     return data;
 }
 

@@ -1,4 +1,5 @@
 #include "app/PlayerInLevel.h"
+#include "economy/WorldToGameContext.h"
 #include "engine/stage/GoldenShapes.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
@@ -8,6 +9,7 @@
 #include "scenes/loading/LoadingScreen.h"
 
 #include <algorithm>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -244,6 +246,16 @@ TEST_F(Session, BeginsWithALesson)
     WaitForBoard();
     Game.Step(60);
     Look("session-first-lesson");
+}
+
+TEST_F(Session, TeachesNothingInTheShow)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(14); // has a lesson
+    const auto context = std::make_shared<WorldToGameContext>();
+    context->EndOfContent = true;
+    const auto toLevel = Game.Root->Scenes().LoadGameAsync(context);
+    WaitForBoard();
+    EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
 }
 
 TEST_F(Session, SaysNothingAboutWhatAQuickPlayerHasDone)
