@@ -145,7 +145,8 @@ void SwitcherSimulation::ConnectSurroundings()
            [this](const std::vector<MatchFound>& moves)
            {
                _hintHandler.PredictedMatchesResult(moves);
-               Start(_shuffleHandler.PotentialMatchesFound(!moves.empty()));
+               if (!_parts.Goals.IsLevelCompleted()) // nobody needs a move any more
+                   Start(_shuffleHandler.PotentialMatchesFound(!moves.empty()));
                PredictiveMatchHandler.Raise();
            });
     Relay(_shuffleHandler.ItemRemoveInstant, ItemRemovedInstant);

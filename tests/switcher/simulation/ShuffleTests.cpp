@@ -131,6 +131,14 @@ TEST(Shuffle, LeavesABoardAloneThatItCannotHelp)
     }
 }
 
+TEST(Shuffle, LeavesAWonBoardAlone)
+{
+    ShuffleLevel level(deadBoard);
+    level.Level.Goals.CompleteLevel();
+    level.Settle();
+    EXPECT_EQ(level.CountOf("shuffled"), 0);
+}
+
 TEST(ShuffleBooster, PutsPowerUpsBesideGoals)
 {
     for (int seed = 1; seed <= 20; ++seed)
