@@ -97,7 +97,7 @@ bool HintHandler::TryStartHint()
         const MatchFound& move = _moves[_index];
         _targets[0] = {_grid.GetItem(move.first), move.MatchDirection(), move.first.ToVector2()};
         _targets[1] = {_grid.GetItem(move.second), move.MatchDirectionInverse(), move.second.ToVector2()};
-        if (!_targets[0].Item || !_targets[1].Item)
+        if (!_targets[0].Item) // the other cell may be an empty one
             return false;
         for (const GridCoordinate coordinate : move.coordinatesInvolved)
             if (GridItem* item = _grid.GetItem(coordinate))

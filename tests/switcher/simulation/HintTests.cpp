@@ -113,6 +113,15 @@ TEST(Hints, PreferMovesThatMakePowerUps)
     }
 }
 
+TEST(Hints, ShowAMoveIntoAnEmptyCell)
+{
+    HintLevel level("R R . R");
+    level.Tick(90);
+    EXPECT_EQ(level.Hinted(), "(3, 0)");
+    level.Tick(60);
+    EXPECT_EQ(level.Hinted(), "(3, 0)");
+}
+
 TEST(Hints, ChangeNothingOnTheBoard)
 {
     HintLevel level(twoMoves);
