@@ -139,10 +139,10 @@ void EndSequenceHandler::InputWasClicked()
         return;
     _globalInput.Disconnect();
     _isRunning = false;
+    _wasClicked = true; // the game may end its celebration as soon as it hears of the win
     _gridIdle.Disconnect();
     ReportCompleted();
     _simulation.IdleState().ClearIdleState();
-    _wasClicked = true;
 }
 
 std::vector<GridItemType> EndSequenceHandler::GetAllBoostersLeft() const

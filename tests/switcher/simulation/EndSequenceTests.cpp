@@ -149,6 +149,21 @@ TEST(EndSequence, CanBeSkippedOnceTheGameAllowsIt)
     EXPECT_THAT(level.Story(), ElementsAre("moves 3", "pre 3", "celebration", "won", "gold", "moves 0"));
 }
 
+// The game ends its celebration when it hears of the win.
+TEST(EndSequence, PlaysNoMusicOnceItIsSkipped)
+{
+    WonLevel level(4);
+    SwitcherSimulation& simulation = level.Level.Simulation;
+    level.Settle();
+    level.Prepared.Complete();
+    const Engine::Connection ended =
+        simulation.LevelCompletedPost.Connect([&level] { level.Celebrated.Complete(); });
+    simulation.EndSequence().AllowSkip = true;
+    simulation.GlobalInput.Raise();
+    level.Tick(100);
+    EXPECT_THAT(level.Story(), ElementsAre("moves 3", "pre 3", "celebration", "won", "gold", "moves 0"));
+}
+
 TEST(EndSequence, IsShortWhenNothingIsLeft)
 {
     WonLevel level(1);
