@@ -68,6 +68,7 @@ void BombGridItemView::Explode()
 {
     Container().Haptics.HeavyHaptic();
     StopEffects();
+    ShowPicture(false);
     ShowEffect(IsOneOfMany() ? ParticleView::BombSmall : ParticleView::BombEffect, Owner().WorldPosition());
 }
 

@@ -96,13 +96,9 @@ void LineBlastGridItemView::StartBlast(bool withBomb)
         Engine::ScaleTo(*Combined, burstingScale, burstingSeconds);
     }
     else
-    {
         Container().Audio.PlayEvent(_lineBlast->InGameType == LineBlastType::Horizontal
                                         ? Audio::AudioEvents::LineblastHorizontalStart
                                         : Audio::AudioEvents::LineblastStart);
-        if (!_lineBlast->ShowInGameBooster)
-            ShowEffect(ParticleView::LineBlastStart, Owner().WorldPosition());
-    }
 }
 
 int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::DirectionBlast& ray)
@@ -111,6 +107,9 @@ int LineBlastGridItemView::SpawnBlast(Engine::Vec2f start, const Switcher::Direc
     StopEffects();
     ShowPicture(false);
     Combined->SetActive(false);
+    // One that a missile has carried to the pet board has no place of its own.
+    if (_blasts.empty() && !_lineBlast->ShowInGameBooster && _lineBlast->InGameType != LineBlastType::Big)
+        ShowEffect(ParticleView::LineBlastStart, GridView().TransformSwitcherCoordToWorld(start));
     _blasts.push_back({&ray, IsSeen(start, ray) ? MakeRocket(start, ray) : Engine::Ref<VorskParticle>()});
     return static_cast<int>(_blasts.size()) - 1;
 }

@@ -55,6 +55,7 @@ void LockObstacleKeyGridItemView::GoHome()
     constexpr int jumpTicks = 24;
     constexpr float jumpHeight = 0.75f;
     constexpr float swelling = 0.3f;
+    Engine::KillTweens(Owner()); // the rest of a flight here that took a turn
     DisableUpdate = true;
     Lift();
     const float seconds = SecondsOf(jumpTicks);

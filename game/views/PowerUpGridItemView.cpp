@@ -165,6 +165,7 @@ void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to
                 DisableUpdate = false;
                 Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
                 Container().Haptics.LightHaptic();
+                Return(_creation); // to its pool, unchanged
                 PutBack();
             });
 }

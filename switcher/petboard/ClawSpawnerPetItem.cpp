@@ -162,6 +162,7 @@ void ClawSpawnerPetItem::SpawnClaw(const ClawSpawnData& spawned, IPetItemContext
     ++_spawnedClaws;
     auto& claw = static_cast<PetClaw&>(context.GetItemFactory().Create(
         spawned.ClawType == ClawTypes::ClawObstacle ? PetItemType::ClawObstacle : PetItemType::ClawPet));
+    claw.Direction = _direction; // it is seen from now on
     context.CreateItemOutsideGrid(_spawnCoord, claw);
     std::vector<int> columns = _legalPositions;
     std::erase_if(columns,

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "game/views/InsectGridItemView.h"
 #include "game/views/VorskParticle.h"
+#include "switcher/items/LockObstacleKeyGridItem.h"
 #include "switcher/items/SpecialItemRegisters.h"
 #include "switcher/petboard/TestZandorLevel.h"
 
@@ -216,6 +217,24 @@ TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
     }
     EXPECT_LT(nearest, 0.05f);
     EXPECT_FALSE(key);
+}
+
+TEST_F(Arrivals, AKeyThatArrivesOnTheFloorJumpsHomeAtOnce)
+{
+    Open(board, R"(
+        . . . . . . . . .
+        @ T . . . . . . .
+        . . . . . k . . .)");
+    Step(100);
+    const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
+    ASSERT_TRUE(key);
+    auto& item = dynamic_cast<Switcher::LockObstacleKeyGridItem&>(key->Item());
+    item.OnSpawn.Raise({5, 0}, Switcher::ToGridCoord(item.Position), 20, true);
+    item.OnFlyAway.Raise();
+    Step(44); // the flight would have ended by now
+    ASSERT_TRUE(key);
+    for (const Engine::Drawable* part : key->Owner().AllInTree<Engine::Drawable>())
+        EXPECT_EQ(part->Masking, Engine::Masking::None);
 }
 
 } // namespace Vorsk::Game::Testing

@@ -283,6 +283,27 @@ TEST_F(PetViews, LeaveCratesWhereTheyAre)
     }
 }
 
+TEST_F(PetViews, LetAClawLookWhereItGoes)
+{
+    for (const bool isLure : {false, true})
+    {
+        Switcher::LevelData level =
+            isLure ? PetLevel(". . . . . . . x @\n. . . . . . . . .", Switcher::ZandorModeType::Lure)
+                   : PetLevel("@ x . . . . . . .\n. . . . . . . . .");
+        Switcher::FixedClawSpawnerSettings settings;
+        settings.clawQueue = {{Switcher::ClawTypes::ClawObstacle, Switcher::ClawSpawnOptions::Box, 0}};
+        settings.columns = {{4, true}};
+        level.Config->MetaSettings.Set(settings);
+        Open(level);
+        Rest();
+        PlayTurn();
+        Rest();
+        const PetItemView& claw = ViewOf(PetItemType::ClawObstacle);
+        EXPECT_EQ(claw.Item().GetCoordinate().X, isLure ? 0 : 8);
+        EXPECT_EQ(std::abs(claw.ViewTransform->LocalRotation.y), isLure ? 180 : 0);
+    }
+}
+
 TEST_F(PetViews, LetACrateFallWhoseClawIsDestroyed)
 {
     Open(PetLevel("@ x . . . . . . c^\n. . . . . . . . ."));

@@ -330,7 +330,8 @@ TEST_F(PowerUpsBesideAPetBoard, StrikeIt)
             for (const VorskParticle* effect : PlayingEffects())
             {
                 const std::string kind(NameOf(effect->ViewType));
-                if (IsOrdinary(kind) || !effects.insert(kind).second || kind != "PetLineblastImpact")
+                if (IsOrdinary(kind) || !effects.insert(kind).second ||
+                    (kind != "PetLineblastImpact" && (first != 'M' || kind != "LineBlastStart")))
                     continue;
                 const Engine::Vec3f miss =
                     effect->Owner().WorldPosition() - Board().TransformPetCoordToWorld(box);
