@@ -116,6 +116,11 @@ void LevelProgressionManager::SetLevelStreak(std::int32_t streak)
     _storage.Save();
 }
 
+LevelProgressionManager::Place LevelProgressionManager::Reached() const
+{
+    return {CurrentLevel(), EndOfContentCurrentLevel(), _endOfContentEvent.EndsAt()};
+}
+
 void LevelProgressionManager::StartingNewLevel()
 {
     EventManagerUtil::SetGameLostFlag(_preferences);
@@ -131,7 +136,8 @@ void LevelProgressionManager::CurrentLevelWin()
     if (_cachedLevelStreak != -1) // a sign-in may have brought a longer one meanwhile
         SetLevelStreak(std::max(std::exchange(_cachedLevelStreak, -1), LevelStreak()));
     SetCurrentLevelAttempt(0);
-    // A player who signs in meanwhile may have come further on another device, and hasn't won that level.
+    // A player who signs in meanwhile may have come further on another device, and hasn't won that level. Nor
+    // does a stage count whose round is over.
     if (std::exchange(_reachedAtStart, std::nullopt).value_or(Reached()) != Reached())
         return;
     if (IsInEndOfContent())

@@ -6,7 +6,6 @@
 #include "online/ProgressRecords.h"
 
 #include <optional>
-#include <utility>
 
 namespace Vorsk::Core
 {
@@ -88,10 +87,14 @@ public:
 private:
     const Online::LevelProgression& Data() const { return _storage.Data(); }
     std::int32_t MaxLevel() const;
-    std::pair<std::int32_t, std::int32_t> Reached() const
+    struct Place
     {
-        return {CurrentLevel(), EndOfContentCurrentLevel()};
-    }
+        std::int32_t Level;
+        std::int32_t Stage;
+        std::optional<std::int64_t> Round; // of the stage
+        bool operator==(const Place&) const = default;
+    };
+    Place Reached() const;
 
     IMutableStorage<Online::LevelProgression>& _storage;
     const LevelRuntimeManager& _levels;
@@ -99,7 +102,7 @@ private:
     Core::IKeyValueStore& _preferences;
     const IEndOfContentEvent& _endOfContentEvent;
     std::int32_t _cachedLevelStreak = -1;
-    std::optional<std::pair<std::int32_t, std::int32_t>> _reachedAtStart; // of the running level
+    std::optional<Place> _reachedAtStart; // of the running level
     Engine::Connection _updated;
     Engine::Connection _roundBegan;
 };

@@ -114,6 +114,16 @@ TEST_F(InTheShow, TheFirstTenPlacesWinAPrize)
     EXPECT_FALSE(stats.contains(Statistic::EoCTotalTop2));
 }
 
+TEST_F(InTheShow, AStageThatOutlastsItsRoundIsNoLevel)
+{
+    auto& progression = Ann.Get<ILevelProgressionManager>();
+    progression.StartingNewLevel();
+    Clock.Advance(49h);
+    ASSERT_TRUE(Ann.Finish(Server().Claim(EventId::EndOfContent)));
+    progression.CurrentLevelWin();
+    EXPECT_EQ(progression.CurrentLevel(), 491);
+}
+
 // On all devices of the player, also one that was in a drawer meanwhile.
 TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
 {
