@@ -134,7 +134,8 @@ Engine::Task<> LevelLoss::DeclineAsync()
                                                { return save->CanSaveRace(EventId::AgilityRace); });
         if (save == _with.RaceSaves.end())
             co_return co_await QuitToWorld(false);
-        co_await (*save)->SaveRaceAsync(EventId::AgilityRace);
+        const Engine::Task<> saved = (*save)->SaveRaceAsync(EventId::AgilityRace);
+        co_await saved.WhenDone(); // whatever fails there, he may try again
     }
     if (!co_await RetryAsync())
         co_await QuitToWorld(false);
