@@ -149,12 +149,15 @@ Engine::Task<> RoadIntoLevel::PrepareLevelAsync()
 // It shows whom the level is about.
 Engine::Task<bool> RoadIntoLevel::PlayWithPosterAsync(Switcher::LevelConfigData config)
 {
+    const std::int32_t number = _with.Progression.CalculateCurrentLevel();
     if (const std::optional<Shared::Online::UserProfile>& missing = _with.PlayPopup.Context().SaveLureTarget)
     {
         const auto lock = _with.Input.DisableInput(StateLock::WorldEntry);
         co_await _with.Scenes.PlayMissingPosterSequence(*missing);
     }
-    const bool isPlaying = co_await _with.PlayPopup.Show(std::move(config), false);
+    // Meanwhile the server may have told of a later level, which is about somebody else.
+    const bool isPlaying = number == _with.Progression.CalculateCurrentLevel() &&
+                           co_await _with.PlayPopup.Show(std::move(config), false);
     co_await _with.Scenes.HideMissingPosterSequence(); // brings back the whole interface
     _with.Home.SetPlayButtonVisibleState(!isPlaying);
     co_return isPlaying;

@@ -85,21 +85,25 @@ void PlayPopupController::RefreshBooster(Consumable booster)
 
 Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, bool fromGame)
 {
+    _level = _with.Progression.CalculateCurrentLevel();
     if (auto hook = OnPlayPopupShow.Ask())
         co_await std::move(*hook);
     _gift.End();
     Track("Opened");
     _fromGame = fromGame;
-    _level = _with.Progression.CalculateCurrentLevel();
     _endOfContent = _context->EndOfContent = _with.Progression.IsInEndOfContent();
     _context->PreGameBoosters.clear();
     _isPet = config.ZandorMode;
     _isLure = config.ZandorMode && config.PetModeType == Switcher::ZandorModeType::Lure;
     _difficulty = config.GetDifficultyFromTags();
+    if (!_isPet)
+        _context->SaveLureTarget.reset(); // an earlier level's, which the player has left alone
     SetupPopup(config);
     co_await _with.PlayPopup.Clock().NextFrame();
     if (config.ZandorMode)
         co_await SetupPetAsync(_endOfContent ? Switcher::ZandorModeType::Lure : config.PetModeType);
+    if (_level != _with.Progression.CalculateCurrentLevel()) // the server has just told of a later one
+        co_return false;
     SetupBoosters();
     co_return co_await _with.PlayPopup.Show();
 }

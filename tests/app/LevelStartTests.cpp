@@ -63,6 +63,19 @@ TEST_F(LevelStart, SaysWhenBoostersOpen)
     EXPECT_TRUE(Game.Get<PlayPopupController>().Context().PreGameBoosters.empty());
 }
 
+// The server tells of it while the popup waits for the banner of an event.
+TEST_F(LevelStart, ShowsNoLevelThatWasWonElsewhereMeanwhile)
+{
+    const Engine::Connection banner = View<PlayPopupController>().OnPlayPopupShow.Connect(
+        [this] { return Game.Root->Stage().Clock.DelayAsync(std::chrono::seconds(1)); });
+    Game.Tap(Game.Home().Play);
+    Game.Step(30);
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(41);
+    Game.Step(60);
+    EXPECT_FALSE(View<PlayPopupView>().IsShown());
+    EXPECT_TRUE(Game.Home().Play.IsLive());
+}
+
 TEST_F(LevelStart, StartsOneLevelForTwoFingers)
 {
     Own(Consumable::PreGameBooster1, 2);
