@@ -170,7 +170,7 @@ Engine::Task<> InGameBoosters::BuyAsync(Consumable booster)
 void InGameBoosters::ShuffleClicked()
 {
     if (!_with.Session.IsPlayed() || _with.Board.Simulation().Shuffle().IsShuffling())
-        return DisableInGameBoosterView();
+        return _with.Board.Simulation().InGameBoosters().DisableInGameBooster(true);
     Pay(Consumable::InGameBooster4);
     _with.Audio.PlayEvent(AudioEvents::IngameboosterWand);
     _with.Board.UseShuffleBooster();

@@ -105,7 +105,8 @@ GameToWorldContext LevelResult::MakeRecord() const
                 _with.Context.PromisedMultiplier,
                 Shared::CurrentMultiplier(1, Shared::HasValidPet(&_with.Profiles.PlayerUserProfile()),
                                           _with.Progression, _with.Features, _with.Inventory)),
-            .SaveLureTarget = _with.Context.SaveLureTarget,
+            // The context may still tell of the pet of an earlier level.
+            .SaveLureTarget = level.ZandorMode ? _with.Context.SaveLureTarget : std::nullopt,
             .PetModeType = level.PetModeType,
             .CousinColor = HasUnlockedZandorRewards()
                                ? Switcher::ZandorSimulationSettings::GetRewardColor(level.PetModeType)

@@ -124,6 +124,21 @@ TEST_F(SessionAccount, ABoosterThatIsBoughtIsArmedAtOnce)
     EXPECT_EQ(Owned(Consumable::InGameBooster1), 2);
 }
 
+// The board has begun to shuffle by itself.
+TEST_F(SessionAccount, AShuffleThatComesTooLateIsNotUsed)
+{
+    OpenLevel(41);
+    Own(Consumable::InGameBooster4, 1);
+    const auto& hud = InLevel<Game::GameScreenView>();
+    Tap(*hud.bottomBarView->boosters[3]->button);
+    Switcher::SwitcherSimulation& simulation = Board().Simulation();
+    const Engine::Task<> shuffling = simulation.Shuffle().TriggerShuffle(true);
+    Game.Tap(*hud.boosterActiveView->shuffle);
+    EXPECT_FALSE(hud.boosterActiveView->Owner().IsActive());
+    EXPECT_FALSE(simulation.InGameBoosters().WaitingForInGameBoosterInput()) << "no touch would be a move";
+    EXPECT_EQ(Owned(Consumable::InGameBooster4), 1);
+}
+
 // Each continue costs more and brings more, and who has often failed gets moves on top.
 TEST_F(SessionAccount, OffersToGoOnGrowWithinALevel)
 {
@@ -322,6 +337,20 @@ TEST_F(SessionAccount, APetIsHomeOnceItsLevelIsWon)
     ASSERT_TRUE(Game.StepUntilIn("World"));
     ASSERT_EQ(saved().size(), 1u);
     EXPECT_EQ(saved()[0].EatenFoodAmount, 1);
+}
+
+// A known player on a new device begins with a level that is opened with a pet in mind, before he is known.
+TEST_F(SessionAccount, ALevelAboutNoPetBringsNoneHome)
+{
+    auto context = std::make_shared<WorldToGameContext>();
+    context->SaveLureTarget = Game.Get<SaveLureManager>().FindPetSaveTarget();
+    ASSERT_TRUE(context->SaveLureTarget);
+    const Engine::Task<> toLevel = Game.Root->Scenes().LoadGameAsync(std::move(context));
+    WaitForBoard();
+    Win();
+    Tap(*InLevel<Game::WinScreenView>().playButton);
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_TRUE(Game.Get<SaveLureManager>().CollectedPets().SavedPets.empty());
 }
 
 // Whenever the game is killed after the last goal, also while the board still moves.
