@@ -7,6 +7,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <utility>
@@ -15,7 +16,7 @@
 namespace Vorsk::Shared
 {
 
-// What the server is to hear of, the oldest first. It is written down before it is sent, and stays written
+// What the server is to hear of. It is written down before it is sent, and stays written
 // down until it has arrived, also when the game ends meanwhile.
 template <class T>
 class Outbox
@@ -58,9 +59,14 @@ private:
             const bool hasArrived = co_await _send(_unsent.Data().front());
             if (player != _user.UserId() || _unsent.Data().empty())
                 continue; // he keeps his own
+            std::vector<T>& records = _unsent.Data();
             if (!hasArrived)
+            {
+                // The server may never take it, so the others go first.
+                std::rotate(records.begin(), records.begin() + 1, records.end());
                 co_return _retry.Start();
-            _unsent.Data().erase(_unsent.Data().begin());
+            }
+            records.erase(records.begin());
             _unsent.Save();
         }
     }

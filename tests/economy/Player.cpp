@@ -232,7 +232,7 @@ Engine::Task<Online::Result<std::string>> Player::SendTextAsync(std::string_view
     {
         answer = Answer::Success(_backend.Answer(user, name, request, _clock.UtcNow()));
     }
-    catch (const std::runtime_error& refusal)
+    catch (const std::exception& refusal)
     {
         answer = Answer::Error(refusal.what());
     }

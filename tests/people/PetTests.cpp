@@ -123,6 +123,16 @@ TEST_F(Yard, TellsTheOwnerOnceTheServerCanBeAsked)
     EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1);
 }
 
+TEST_F(Yard, TellsTheOthersWhenAnOwnerIsGone)
+{
+    UserProfile gone = ProfileOf(Ben);
+    gone.id = 12345;
+    Pets().TryLurePet(gone, 1);
+    Lure();
+    Ann.Device.Play(1min);
+    EXPECT_EQ(Town.State.Of(Ben).at("inbox").at("messages").as_array().size(), 1u);
+}
+
 TEST_F(Yard, HasScriptedGuestsWhereTheyAreNew)
 {
     Reach(8);
