@@ -54,6 +54,7 @@ Engine::Task<> LevelContextConfigurator::Config(WorldToGameContext& context)
 {
     UpdateWinStreak(context);
     context.EndOfContent = _progression.IsInEndOfContent();
+    context.SaveLureTarget.reset();
     const std::optional<Switcher::LevelData> level =
         _levels.LoadFromProgression(_progression.CalculateCurrentLevel());
     if (level && level->Config && level->Config->ZandorMode)

@@ -1,6 +1,7 @@
 #include "app/ContentWithout.h"
 #include "app/PlayerInLevel.h"
 #include "levels/LevelRuntimeManager.h"
+#include "levels/start/PlayPopupController.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/UpdateGamePopupView.h"
 
@@ -72,6 +73,7 @@ TEST_F(RoadIntoLevels, LeaveAPlayButtonThatWorksWhereverTheyEnd)
         Game.Get<LifeManager>().SetLife(4);
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(Level);
         OpenPlayPopup();
+        EXPECT_FALSE(Game.Get<PlayPopupController>().Context().SaveLureTarget) << "that was another level's";
         Tap(*View<PlayPopupView>().closeButton);
         Game.Step(60);
     }
