@@ -84,7 +84,7 @@ public:
     std::optional<std::int64_t> MakeRoom();
     void ResetCaughtPets();
     bool IsPlayerPetLured() const { return _with.Record.Data().PlayerPetLured; }
-    std::int64_t GetPlayerPetLuredId() const { return _with.Record.Data().PlayerPetLuredId; }
+    std::int64_t GetPlayerPetLuredId() const override { return _with.Record.Data().PlayerPetLuredId; }
     void SetPetLured(const Online::UserProfile& by);
 
     // On the leaderboard, counted from 1; 0 for who isn't on it.

@@ -3,6 +3,7 @@
 #include "engine/base/Task.h"
 #include "online/PlayerRecords.h"
 
+#include <cstdint>
 #include <optional>
 
 namespace Vorsk::Shared
@@ -15,6 +16,8 @@ public:
     virtual ~IEndOfContentTargets() = default;
 
     virtual Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() = 0;
+    // Who holds the player's own.
+    virtual std::int64_t GetPlayerPetLuredId() const = 0;
 };
 
 } // namespace Vorsk::Shared

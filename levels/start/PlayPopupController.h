@@ -26,6 +26,7 @@ namespace Vorsk::Shared
 class BuyBoosterPopupView;
 class CoinCounterView;
 class ICurrencyInventory;
+class IEndOfContentTargets;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class ISceneLoader;
@@ -67,6 +68,7 @@ public:
         CoinCounterView& CoinCounter;
         IUserProfileManager& Profiles;
         const SaveLureManager& SaveLure;
+        const IEndOfContentTargets& EndOfContentTargets;
         PlayersStakes& Stakes;
         Core::MeasureTime& LoadTime;
     };

@@ -292,10 +292,11 @@ json::value FindPet(GameState& game, PlayerId caller, const json::object& reques
             const PlayerId other = Number(row.as_object(), "userId");
             const json::value* holders = group->if_contains("holders");
             const PlayerId has = holders ? NumberIn(holders->as_object(), std::to_string(other)) : 0;
-            if (other == caller || has == caller)
+            const PlayerId current = has != 0 ? has : other;
+            if (current == caller)
                 continue;
             owner = other;
-            holder = has != 0 ? has : other;
+            holder = current;
         }
     return {{"orignalOwnerId", owner}, {"currentOwnerId", holder}};
 }

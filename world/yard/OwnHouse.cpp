@@ -13,7 +13,6 @@
 #include "world/yard/WorldGeometryContainer.h"
 
 #include <chrono>
-#include <optional>
 
 namespace Vorsk::World
 {
@@ -75,8 +74,8 @@ void OwnHouse::BringPetHome()
 {
     if (!_with.SaveLure.IsPlayerPetLured())
         return;
-    if (const std::optional<UserProfile> target = _with.SaveLure.FindPetSaveTarget())
-        _with.SaveLure.TrySavePet(*target, _with.PlayPopup.CollectMultiplier(1));
+    if (!_with.SaveLure.IsPlayerPetEating()) // or it has been rescued
+        _with.SaveLure.TrySavePet(_with.Profiles.PlayerUserProfile(), _with.PlayPopup.CollectMultiplier(1));
     _with.Yard.ShowPlayerPet(true);
 }
 

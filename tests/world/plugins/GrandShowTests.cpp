@@ -6,7 +6,9 @@
 #include "events/ladder/TakeoverPopupView.h"
 #include "events/show/EndOfContentCeremonyView.h"
 #include "events/show/EndOfContentLeaderboardView.h"
+#include "levels/start/DialoguePanelView.h"
 #include "people/AlertManager.h"
+#include "people/SaveLureData.h"
 #include "people/UserStatsManager.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "world/yard/WorldGeometryContainer.h"
@@ -22,7 +24,7 @@ namespace Vorsk::World
 
 using namespace Shared;
 using testing::ElementsAre;
-using testing::IsEmpty;
+using testing::SizeIs;
 
 // Ann has won the last level, and the server has a round of the show for her and Ben.
 class GrandShowAtHome : public PlayerOnline
@@ -156,6 +158,23 @@ TEST_F(GrandShowAtHome, HearsOnceOfEveryPetThatIsTaken)
     Game.Step(120);
     EXPECT_EQ(lost(), 1);
     EXPECT_FALSE(isInboxEmpty()) << "it waits until he is known";
+}
+
+TEST_F(GrandShowAtHome, HasItsOwnNewsOfThePlayersPet)
+{
+    auto& yard = Game.Get<IMutableStorage<SaveLureData>>().Data();
+    yard.SavedPets = {{.UserId = Ann, .StartFoodAmount = 2}}; // lured, rescued and at the bowl
+    yard.PlayerPetLured = true;
+    JoinRound();
+    EXPECT_THAT(yard.SavedPets, SizeIs(1));
+
+    Server.Call(Ben, "WorldEventLureService.PetLuredByEventId",
+                R"({"eventId":"show","userId":)" + std::to_string(Ann) + "}");
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<EndOfContentManager>().IsPlayerPetLured(); }));
+    Game.Step(300);
+    Progress().SetEndOfContentCurrentLevel(3);
+    Tap(Game.Home().Play);
+    EXPECT_EQ(Await<DialoguePanelView>().playerNameText->Content, "Ben");
 }
 
 TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
