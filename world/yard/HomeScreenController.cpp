@@ -1,5 +1,6 @@
 #include "world/yard/HomeScreenController.h"
 
+#include "core/storage/Storage.h"
 #include "engine/stage/Stage.h"
 #include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -71,6 +72,16 @@ void HomeScreenController::Start()
     _with.Pets.Start();
     _with.OwnPet.Start();
     _petLured = _with.OwnPet.OnPlayerPetLured.Connect([this] { _with.PlayButton.SetUpPlayButton(); });
+    _playerKnown = _with.Player.OnDataUpdated.Connect([this](const Shared::Online::UserProfile& player)
+                                                      { ShowFaceOf(player); });
+}
+
+// The server may know another one.
+void HomeScreenController::ShowFaceOf(const Shared::Online::UserProfile& player)
+{
+    _with.TopArea.Show(player);
+    if (IsInShow())
+        _with.Avatar.SetStyle(Shared::UIStyleSetup::Pet);
 }
 
 bool HomeScreenController::IsInShow() const

@@ -16,8 +16,15 @@ namespace Vorsk::Shared
 {
 class AvatarContainerView;
 class IFeatureUnlockManager;
+template <class T>
+class IMutableStorage;
 class IUserProfileManager;
 class WorldEventManager;
+
+namespace Online
+{
+struct UserProfile;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -64,6 +71,7 @@ public:
         const Shared::IFeatureUnlockManager& Features;
         const Shared::WorldEventManager& Events;
         const Shared::IUserProfileManager& Profiles;
+        const Shared::IMutableStorage<Shared::Online::UserProfile>& Player;
     };
 
     explicit HomeScreenController(const Parties& parties)
@@ -85,6 +93,7 @@ public:
 
 private:
     bool IsInShow() const;
+    void ShowFaceOf(const Shared::Online::UserProfile& player);
     void FollowUI(Engine::Task<> change);
     void ToggleNormalUI();
     void ToggleEndOfContentVisuals();
@@ -92,6 +101,7 @@ private:
     const Parties _with;
     std::shared_ptr<Engine::Completion<>> _uiChange;
     Engine::Connection _petLured;
+    Engine::Connection _playerKnown;
     Engine::TaskScope _tasks;
 };
 

@@ -7,6 +7,7 @@
 #include "people/cards/PlayerProfileView.h"
 #include "people/pets/PetView.h"
 #include "world/WorldScene.h"
+#include "world/screens/MetaTopAreaView.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
@@ -18,6 +19,7 @@
 #include <gtest/gtest.h>
 
 #include <cstddef>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -175,6 +177,18 @@ TEST_F(PetsAtHome, ComeWithWhoSignsInLate)
     player.OnDataUpdated.Raise(player.Data()); // as the server knows it
     EXPECT_TRUE(Get<WorldGeometryContainer>().Dog.Root->IsActive());
     EXPECT_FALSE(Get<WorldGeometryContainer>().Cat.Root->IsActive());
+}
+
+TEST_F(PetsAtHome, HaveAnOwnerWhoseFaceMayComeLate)
+{
+    auto& player = Game.Get<Shared::IMutableStorage<Shared::Online::UserProfile>>();
+    const auto face = std::exchange(player.Data().avatar, {});
+    OpenAt(3);
+    const Shared::AvatarContainerView& frame = *Get<MetaTopAreaView>().Avatar;
+    EXPECT_FALSE(frame.Avatar());
+    player.Data().avatar = face;
+    player.OnDataUpdated.Raise(player.Data());
+    EXPECT_TRUE(frame.Avatar());
 }
 
 } // namespace Vorsk::World
