@@ -7,6 +7,7 @@
 #include "world/OfferPromotion.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/settings/RateUsManager.h"
+#include "world/yard/HomeScreenView.h"
 
 namespace Vorsk::World
 {
@@ -16,7 +17,7 @@ using Shared::FeatureId;
 Engine::Task<> Promotions::ShowAsync(const Shared::GameToWorldContext& level)
 {
     co_await Attempt(PromoteAsync(level));
-    if (_rateUs.CheckIfCanShow())
+    if (_home.IsFree() && _rateUs.CheckIfCanShow()) // what opens with this level may have shown itself
         co_await Attempt(_rateUs.ShowRateUs());
 }
 

@@ -13,6 +13,7 @@ namespace Vorsk::World
 
 class EventPromoterController;
 class EventStartPromotion;
+class HomeScreenView;
 class OfferPromotion;
 class RateUsManager;
 
@@ -22,12 +23,14 @@ class Promotions
 {
 public:
     Promotions(const Shared::IFeatureUnlockManager& features, EventStartPromotion& eventStarts,
-               EventPromoterController& events, OfferPromotion& offers, RateUsManager& rateUs)
+               EventPromoterController& events, OfferPromotion& offers, RateUsManager& rateUs,
+               const HomeScreenView& home)
         : _features(features)
         , _eventStarts(eventStarts)
         , _events(events)
         , _offers(offers)
         , _rateUs(rateUs)
+        , _home(home)
     {
     }
 
@@ -41,6 +44,7 @@ private:
     EventPromoterController& _events;
     OfferPromotion& _offers;
     RateUsManager& _rateUs;
+    const HomeScreenView& _home;
 };
 
 } // namespace Vorsk::World

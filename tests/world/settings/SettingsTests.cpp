@@ -2,7 +2,11 @@
 #include "core/CurrentApplicationSessionData.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
+#include "events/missions/WorldMissionView.h"
 #include "online/OnlineEnvironment.h"
+#include "people/PlayerTutorialData.h"
 #include "ui/popups/LegalLinks.h"
 #include "ui/screen/LazyPrefab.h"
 #include "world/screens/HomeSettingsButtonView.h"
@@ -14,6 +18,7 @@
 #include "world/settings/SignInStatusPopupView.h"
 
 #include <chrono>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -187,11 +192,12 @@ protected:
         for (; levels > 0; --levels)
             Game.Get<Core::CurrentApplicationSessionData>().GameWon();
     }
-    // Whoever comes home at this level is asked, or not.
-    const RateUsView* ComeHomeAt(int level)
+    // Whoever comes home from this level is asked, or not.
+    const RateUsView* ComeHomeAt(int level, bool hasWon = false)
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-        const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+        const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
+            GameToWorldContext{.Empty = false, .CompletedLevel = hasWon}));
         EXPECT_TRUE(Game.StepUntil([&] { return toHome.IsDone(); }));
         Game.Step(400);
         return Game.Root->Stage().Root().FindInTree<RateUsView>(Engine::Inactive::Skip);
@@ -223,6 +229,19 @@ TEST_F(RateUs, ComesAfterThreeWinsUntilThePlayerHasRated)
     Win(3);
     Game.Clock.Advance(std::chrono::days(30));
     EXPECT_FALSE(ComeHomeAt(43)) << "it has been rated";
+}
+
+TEST_F(RateUs, WaitsForAnotherVisitWhenSomethingNewExplainsItself)
+{
+    Win(3);
+    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {
+        .hasSeenSocialGiftTutorial = true, .hasSeenNeighbor1Tutorial = true, .hasFirstSocialCoin = true};
+    EXPECT_FALSE(ComeHomeAt(45, true));
+    const auto isAsked = [this]
+    { return Game.Root->Stage().Root().FindInTree<RateUsView>(Engine::Inactive::Skip) != nullptr; };
+    EXPECT_FALSE(Game.StepUntil(isAsked, 1200));
+    EXPECT_TRUE(Get<WorldMissionView>().missionInfoPopup->IsShown());
+    EXPECT_TRUE(ComeHomeAt(45));
 }
 
 } // namespace Vorsk::World
