@@ -130,8 +130,14 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         _with.Offers.OfferPurchased();
     }
     if (&product != _bought)
-        _tasks.Start(_with.Status.successView->Show(Engine::LocalizedString{
-            .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}}));
+        _tasks.Start(TellOfLateAsync(product));
+}
+
+Engine::Task<> ShopController::TellOfLateAsync(const OvrinProduct& product)
+{
+    co_await _with.Status.successView->Show(Engine::LocalizedString{
+        .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}});
+    OnPurchaseFlowSuccess.Raise(product.Payout);
 }
 
 } // namespace Vorsk::Shared

@@ -76,6 +76,7 @@ private:
     Engine::Task<> PayAsync(const OvrinProduct& product);
     Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
     void OnDelivered(const OvrinProduct& product);
+    Engine::Task<> TellOfLateAsync(const OvrinProduct& product);
     ShopScreenView& View() const;
 
     const Parties _with;

@@ -133,6 +133,8 @@ TEST_F(Shop, DeliversWhatIsPaidLate)
     Game.Step(60 * 60);
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_TRUE(IsShown(*Status().successView));
+    Tap(*Status().successView->continueButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
 }
 
 TEST_F(Shop, DeliversWhatWasPaidWhenTheGameWasClosed)

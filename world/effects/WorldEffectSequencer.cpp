@@ -92,7 +92,7 @@ void WorldEffectSequencer::LandCoin(int worth, Engine::Vec3f place)
     _with.Audio.PlayEvent(AudioEvents::CoinCollect);
     Shared::BounceRect(_with.TopAreaView.Coins->GetRectIcon().Owner(), 0.25f);
     BurstAtEnd(Effect(Shared::CanvasParticleType::Coin), place);
-    _with.TopArea.UpdateCoinLabel(_with.TopArea.GetCoinLastSet() + worth);
+    _with.TopArea.AddCoins(worth);
 }
 
 Engine::Task<> WorldEffectSequencer::TextSequence(int number, float fontSize, Engine::Vec3f startPosition,

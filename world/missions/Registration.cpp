@@ -10,6 +10,7 @@
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/missions/WorldMissionController.h"
 #include "world/plugins/WorldRewardDelivery.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
 
 namespace Vorsk::World

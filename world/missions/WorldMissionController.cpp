@@ -6,6 +6,7 @@
 #include "events/missions/WorldMissionView.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/plugins/WorldRewardDelivery.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
 
 #include <algorithm>
@@ -101,6 +102,7 @@ Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> m
 // The reward flies home, then the point to the week.
 Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index)
 {
+    const Reward won = _with.Missions.FetchAllMissions()[index].Data.GoalReward;
     const Shared::WorldMissionView& view = _with.View;
     Shared::MissionView& row = view.GetMissionView(index);
     const auto fly =
@@ -119,6 +121,9 @@ Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index)
     flights.push_back(fly(*row.doneImage, *view.doneIcon, *view.iconTarget, 0));
     row.FlipRewardToFullyDone();
     co_await Engine::WhenAll(std::move(flights));
+    for (const Shared::ConsumableAmount& amount : won.CurrencyAmounts)
+        if (amount.Consumable == Shared::Consumable::Coin)
+            _with.TopArea.AddCoins(amount.Amount);
 }
 
 } // namespace Vorsk::World

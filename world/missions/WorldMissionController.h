@@ -21,6 +21,7 @@ class WorldMissionView;
 namespace Vorsk::World
 {
 
+class MetaTopAreaController;
 class NavBarView;
 class WorldEffectSequencer;
 class WorldRewardDelivery;
@@ -40,6 +41,7 @@ public:
         WorldRewardDelivery& Delivery;
         WorldEffectSequencer& Effects;
         const NavBarView& NavBar;
+        MetaTopAreaController& TopArea;
     };
 
     explicit WorldMissionController(const Parties& parties)

@@ -44,6 +44,7 @@ public:
     // What is won is in the wallet before its coins fly here, so they raise the number. It never says more
     // than the wallet.
     void UpdateCoinLabel(int coins);
+    void AddCoins(int arrived) { UpdateCoinLabel(GetCoinLastSet() + arrived); }
     // Once the level that the player comes from is booked.
     void ShowCoinsBeforeHandOut();
     int GetCoinLastSet() const;

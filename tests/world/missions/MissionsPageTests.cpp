@@ -105,6 +105,7 @@ TEST_F(Missions, PayOnceWithTheirPoint)
     Game.Step(300);
     EXPECT_TRUE(Page().GetMissionView(0).fullyDoneImage->IsActive());
     EXPECT_EQ(Page().weeklyFooter->Content, "4/20");
+    EXPECT_EQ(Game.Home().Coins.GetLastSetAmount(), Owned(Consumable::Coin));
     EXPECT_FALSE(ShowsChest());
 
     const std::int32_t hammers = Owned(Consumable::InGameBooster1);
