@@ -85,12 +85,12 @@ void HomeView::ShowPlayerPet(bool show)
 
 void HomeView::SetNurtureMode()
 {
-    _metaAmbienceHandler.SetupAnimation(true);
     for (const auto& container : {_worldGeometry.PlayerContainer, _worldGeometry.WorldTypeContainer})
         container->LocalPosition = container->LocalPosition + nurtureRise;
     for (const auto& rect : _worldGeometry.uiViewRects)
         rect->Owner().LocalPosition = rect->Owner().LocalPosition + nurtureInterfaceRise;
     _worldGeometry.fit->MakeRoomForFeeding();
+    _metaAmbienceHandler.SetupAnimation(true); // the bowl looks for its place as it appears
 }
 
 void HomeView::ToggleEnvironment(HomeScreenEnvironmentTypes environmentType)

@@ -78,6 +78,15 @@ TEST_F(Yard, LooksAsItShould)
     expectOnAllScreens("feeding-");
 }
 
+TEST_F(Yard, HasTheBowlInItsPlaceAtOnce)
+{
+    Pets.SetNurtureMode();
+    const Engine::Object& bowl = Root.GetInTree<AboveLowerEdge>().Owner();
+    const float height = bowl.WorldPosition().y;
+    Stage.Screen.Resized.Raise();
+    EXPECT_FLOAT_EQ(bowl.WorldPosition().y, height);
+}
+
 TEST_F(Yard, GivesEachGuestTheFirstFreePlace)
 {
     for (const std::int64_t user : {10, 11, 12})
