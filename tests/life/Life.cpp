@@ -843,12 +843,12 @@ void Life::Settle()
         Start();
         Pass(40s);
     }
-    for (Phone& phone : _phones) // what the other one has told since
+    for (const std::size_t turn : {0, 1, 0, 1}) // what the other one has told since
     {
-        _phone = &phone;
+        _phone = &_phones[turn];
         Finish(Get<Online::IConnectionHandler>().Connect());
+        Pass(20s);
     }
-    Pass(40s);
     for (Phone& phone : _phones)
     {
         _phone = &phone;
