@@ -98,7 +98,7 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
     std::int64_t& expiry = _with.Balance.Data().temporalItems[amount.Consumable];
     const std::int64_t end = expiry = left > 0 ? expiry + added : Now() + added;
     if (left > 0)
-        _with.Unsent.AddTime(amount.Consumable, added);
+        _with.Unsent.AddTime(amount.Consumable, added, end);
     else
         _with.Unsent.StartTime(amount.Consumable, end);
     // What comes during a pause must not run out in it.

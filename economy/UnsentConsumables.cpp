@@ -106,9 +106,11 @@ void UnsentConsumables::Spend(Consumable consumable, std::int64_t amount)
     _sent.Save();
 }
 
-void UnsentConsumables::AddTime(Consumable consumable, std::int64_t milliseconds)
+void UnsentConsumables::AddTime(Consumable consumable, std::int64_t milliseconds, std::int64_t end)
 {
-    _delta.Data().temporalItems[consumable] += milliseconds;
+    std::int64_t& unsent = _delta.Data().temporalItems[consumable];
+    // Another device may have moved the end since it stands there.
+    unsent = SyncConsumablesInventory::IsEnd(unsent) ? end : unsent + milliseconds;
     _delta.Save();
 }
 

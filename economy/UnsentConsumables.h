@@ -35,7 +35,7 @@ public:
     void Add(Consumable consumable, std::int64_t amount);
     void Spend(Consumable consumable, std::int64_t amount);
     // The longer one runs already and is only added to.
-    void AddTime(Consumable consumable, std::int64_t milliseconds);
+    void AddTime(Consumable consumable, std::int64_t milliseconds, std::int64_t end);
     void StartTime(Consumable consumable, std::int64_t end);
     // For a new player, not for one who comes back on a new device.
     void Seed(Consumable consumable);

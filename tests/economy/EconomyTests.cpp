@@ -37,6 +37,20 @@ TEST_F(Economy, CountsTimeThatWasAddedApartFromTimeThatBegan)
     EXPECT_EQ(expiry(delta), hour);
     Player.Settle();
     EXPECT_EQ(expiry(Server()), Start + 3 * hour);
+
+    // Another device has begun a longer time meanwhile.
+    Clock.Advance(4h);
+    Player.Play(1s);
+    Player.GoOffline();
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    const std::int64_t end = Backend.Accounts[7].Wallet.temporalItems[Consumable::InfiniteLife] =
+        Start + 10 * hour;
+    auto& record = Player.Get<IMutableStorage<Online::ConsumablesInventory>>().Data();
+    record = Player.Get<UnsentConsumables>().Merge(record, Server());
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    Player.GoOnline();
+    Player.Settle();
+    EXPECT_EQ(expiry(Server()), end + hour);
 }
 
 TEST_F(Economy, StopsTheClockOfWhatIsPaused)
