@@ -12,6 +12,7 @@
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/PetLureLog.h"
+#include "people/PetNews.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 
@@ -61,12 +62,19 @@ Engine::Task<> EndOfContentManager::LearnOfReleasesAsync()
         _with.Releases.NewDataReceived(*release.Value);
 }
 
+// Who is in a round knows it before the server has told of its plugins.
+std::string EndOfContentManager::ShowId() const
+{
+    const std::optional<WorldEventInstanceEntry> round = _with.Events.Status(EventId::EndOfContent);
+    return round && round->eventId ? *round->eventId : GroupInstanceKey;
+}
+
 Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
 {
     for (int request = 1; request <= maxRequests; ++request)
     {
         const Result<WorldEventLurePetResponse> answer =
-            co_await _with.RpcHandler.WorldEventLureService.PetLureAttemptByEventId({.id = GroupInstanceKey});
+            co_await _with.RpcHandler.WorldEventLureService.PetLureAttemptByEventId({.id = ShowId()});
         if (!answer.HasError() && answer.Value)
             co_return answer.Value->orignalOwnerId;
         if (request < maxRequests)
@@ -110,8 +118,8 @@ EndOfContentCapture EndOfContentManager::TryEndOfContentPet(const UserProfile& t
     _with.Stats.IncrementPlayerStat(isOwn ? Statistic::OwnPetSaved : Statistic::PetsSaved, 1);
     _with.Alerts.AddAlert(isOwn ? AlertType::PetSavedEndOfContent : AlertType::PetEndOfContent, target.id,
                           player);
-    _tasks.Start(_with.RpcHandler.WorldEventLureService.PetLuredByEventId(
-        {.eventId = GroupInstanceKey, .userId = target.id}));
+    if (target.id > 0)
+        _with.News.Tell({.OwnerId = target.id, .ShowId = ShowId()});
     return {.IsCaptured = true, .IsOwnPet = isOwn};
 }
 

@@ -29,6 +29,7 @@ class ILevelProgressionManager;
 class IUserProfileManager;
 class OnlineEventManager;
 struct PetLureLog;
+class PetNewsSender;
 class UserStatsManager;
 
 namespace Online
@@ -58,6 +59,7 @@ public:
         Online::IRPCHandler& RpcHandler;
         AlertManager& Alerts;
         const PetLureLog& Lures;
+        PetNewsSender& News;
         const ILevelProgressionManager& Progression;
         Online::ReleaseMetaDataCache& Releases;
         Online::IVersionUpdateService& Versions;
@@ -99,6 +101,7 @@ public:
 private:
     // Earlier rounds say nothing about a new one.
     void ForgetPlacement();
+    std::string ShowId() const;
     // 0 when the server names nobody.
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
 

@@ -56,14 +56,14 @@ LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
     return row == instance.items.end() ? nullptr : &*row;
 }
 
-// The last step is the server's: it decides who has won.
+// The last step is the server's: it decides who has won. The show has none.
 bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& onlineEventId,
                                            std::int32_t score)
 {
     Instance* instance = _with.Events.FindInstance(onlineEventId);
     const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
     LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    if (!info || !row || row->score + score >= info->numberOfLevels)
+    if (!info || !row || (info->numberOfLevels > 0 && row->score + score >= info->numberOfLevels))
         return false;
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
     row->score += score;
@@ -111,8 +111,10 @@ void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional
         BelieveThatItRuns(*instance);
     }
     const OnlineEventOfflineProgress* unsent = Find(onlineEventId);
-    // What was done in an earlier instance, or after this one was won, changes nothing any more.
-    if (unsent && instance && (instance->didWin || instance->eventInstanceId != unsent->EventInstanceId))
+    // What was done in an earlier instance, or after this one was won or over, changes nothing any more.
+    if (unsent && instance &&
+        (instance->didWin || instance->eventInstanceId != unsent->EventInstanceId ||
+         (instance->endedAt != 0 && !unsent->DidLoose)))
     {
         RemoveProgression(onlineEventId);
         unsent = nullptr;

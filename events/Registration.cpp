@@ -31,6 +31,7 @@
 #include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/PetLureLog.h"
+#include "people/PetNews.h"
 #include "people/UserStatsManager.h"
 
 namespace Vorsk::Shared

@@ -17,8 +17,11 @@ PetNewsSender::PetNewsSender(IMutableStorage<std::vector<PetNews>>& unsent, ICon
 Engine::Task<bool> PetNewsSender::SendAsync(PetNews news)
 {
     const ActionSummary summary{.id = news.OwnerId, .time = news.Time};
-    const Result<Empty> answer = co_await (news.IsLured ? _rpcHandler.SaveLureService.NotifyLure(summary)
-                                                        : _rpcHandler.SaveLureService.NotifySave(summary));
+    const Result<Empty> answer =
+        co_await (!news.ShowId.empty() ? _rpcHandler.WorldEventLureService.PetLuredByEventId(
+                                             {.eventId = news.ShowId, .userId = news.OwnerId})
+                  : news.IsLured ? _rpcHandler.SaveLureService.NotifyLure(summary)
+                                 : _rpcHandler.SaveLureService.NotifySave(summary));
     co_return !answer.HasError() || answer.IsInDoubt; // nobody should hear of it twice
 }
 

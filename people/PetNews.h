@@ -5,6 +5,7 @@
 #include <boost/describe/class.hpp>
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -19,10 +20,11 @@ class IRPCHandler;
 struct PetNews
 {
     std::int64_t OwnerId = 0;
-    std::int64_t Time = 0; // a Unix time in milliseconds
-    bool IsLured = false;  // or rescued
+    std::int64_t Time = 0;   // a Unix time in milliseconds
+    bool IsLured = false;    // or rescued
+    std::string ShowId = {}; // in the show after the last level, where the player's own may come home, too
 };
-BOOST_DESCRIBE_STRUCT(PetNews, (), (OwnerId, Time, IsLured))
+BOOST_DESCRIBE_STRUCT(PetNews, (), (OwnerId, Time, IsLured, ShowId))
 
 // Lets owners know what has become of their pets.
 class PetNewsSender

@@ -432,7 +432,6 @@ TEST_F(Events, GoOnAfterTheLastLevel)
     EXPECT_FALSE(show.IsInEndOfContent());
     EXPECT_EQ(show.GetSelfPlacement(), 20);
     JoinRace("show", EventId::EndOfContent);
-    show.GroupInstanceKey = "show";
     EXPECT_TRUE(show.IsInEndOfContent());
 
     // Nobody else is there, or nobody with a pet.
@@ -448,8 +447,11 @@ TEST_F(Events, GoOnAfterTheLastLevel)
     Clock.Advance(3h);
     const UserProfile target = *Ann.Finish(show.FindEndOfContentTarget());
     EXPECT_EQ(target.id, BensId);
+    Ann.Device.GoOffline();
     EXPECT_TRUE(show.TryEndOfContentPet(target).IsCaptured);
     EXPECT_FALSE(show.TryEndOfContentPet(target).IsCaptured);
+    Ann.Device.Play(1min);
+    Ann.Device.GoOnline();
     Ann.Device.Play(1s);
     EXPECT_THAT(show.CaughtPets(), ElementsAre(BensId));
     EXPECT_EQ(Town.State.Of(BensId).at("inbox").at("messages").as_array().size(), 1u);

@@ -75,6 +75,27 @@ TEST_F(InTheShow, APetStageBringsAPointFromEachOtherPet)
     }
 }
 
+TEST_F(InTheShow, PointsThatAreWonWithoutAConnectionReachTheServerLater)
+{
+    Ann.Device.GoOffline();
+    Win(Ann);
+    Win(Ann);
+    EXPECT_EQ(Server().Points(), 2);
+    Ann.Device.Restart();
+    Ann.Device.GoOnline();
+    Ann.Device.Play(5s);
+    const auto& show = Town.State.Of(Tests::GameServer::World).at("events").at("show");
+    EXPECT_EQ(show.at("items").at(0).at("score"), 2);
+    EXPECT_EQ(Server().Points(), 2);
+
+    Ann.Device.GoOffline();
+    Win(Ann);
+    Clock.Advance(49h);
+    Ann.Device.GoOnline();
+    Ann.Device.Play(5s);
+    EXPECT_EQ(GetUserIdScore(*Server().Status(EventId::EndOfContent), AnnsId), 2) << "it was over";
+}
+
 TEST_F(InTheShow, TenPetsHaveRoom)
 {
     for (std::int64_t pet = 101; pet <= 110; ++pet)
