@@ -30,13 +30,10 @@ UserProfileManager::UserProfileManager(const Parties& parties)
           std::make_unique<PersistentKeyValueStorage<CacheItem<UserProfile>>>(parties.Worker, parties.Clock,
                                                                               "user_profiles"))
 {
-    const auto followLevel = [this] { _with.OwnProfile.Data().level = _with.Progression.CurrentLevel(); };
-    _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect(followLevel));
     const auto fill = [this](const PlayerIdList& players) { FillUserProfileCache(players); };
     _connections.push_back(parties.SaveTargets.OnDataUpdated.Connect(fill));
     _connections.push_back(parties.LureTargets.OnDataUpdated.Connect(fill));
     LoadOrReset(_with.OwnProfile);
-    followLevel(); // a won level doesn't save the profile
     _connections.push_back(_with.RpcHandler.FriendService.OnFriendOnline.Connect(
         [this](const PlayerOnline& player)
         {
@@ -95,6 +92,16 @@ UserProfileManager::FindUserProfiles(std::vector<std::int64_t> userIds)
     for (const DeferredProfile& load : loads)
         profiles.push_back(co_await load->Result());
     co_return profiles;
+}
+
+// A won level doesn't save the profile, and the server's copy may come with an older level, or not come yet.
+const UserProfile& UserProfileManager::PlayerUserProfile() const
+{
+    UserProfile& own = _with.OwnProfile.Data();
+    own.level = _with.Progression.CurrentLevel();
+    if (own.id == 0)
+        own.id = LocalUserId();
+    return own;
 }
 
 Engine::Task<> UserProfileManager::SavePet(PlayerPet pet)

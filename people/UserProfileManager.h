@@ -60,7 +60,7 @@ public:
     Engine::Task<std::vector<std::optional<Online::UserProfile>>>
     FindUserProfiles(std::vector<std::int64_t> userIds) override;
 
-    const Online::UserProfile& PlayerUserProfile() const override { return _with.OwnProfile.Data(); }
+    const Online::UserProfile& PlayerUserProfile() const override;
     void RefreshPlayer() override { _with.OwnProfile.Load(); }
     Engine::Task<> SavePet(Online::PlayerPet pet) override;
     void SaveAvatar(std::string name, Online::PlayerAvatar avatar) override;

@@ -80,6 +80,7 @@ TEST_F(Profiles, KeepWhatWasChosenOffline)
     EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("name"), "Ann");
     EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("pet").at("name"), "Tom");
     EXPECT_EQ(Manager().PlayerUserProfile().id, AnnsId);
+    EXPECT_EQ(Manager().PlayerUserProfile().level, 7) << "the server hears of it later";
 }
 
 TEST_F(Profiles, KeepWhatAnotherDeviceHasChanged)
