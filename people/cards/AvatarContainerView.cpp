@@ -15,16 +15,17 @@ using Online::UserProfile;
 
 void AvatarContainerView::SetUserProfile(const UserProfile& profile)
 {
-    if (!HasSetupProfile(&profile))
-        return;
-    if (!_avatar)
+    const bool hasFace = HasSetupProfile(&profile);
+    if (avatarImage)
+        avatarImage->Owner().SetActive(!hasFace);
+    avatarViewTransform->Owner().SetActive(hasFace);
+    if (hasFace && !_avatar)
     {
-        if (avatarImage)
-            avatarImage->Owner().SetActive(false);
         _avatar = _avatars->CreateAvatarViewUI(avatarViewTransform->Owner());
         _avatar->FreezeAtFirstFrameOfIdleAnimation();
     }
-    _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
+    if (hasFace)
+        _avatars->UpdateAvatarView(*profile.avatar, *_avatar);
 
     const PetType type = PetTypeOf(profile);
     const UserProfile& own = _profiles->PlayerUserProfile();

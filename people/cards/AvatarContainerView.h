@@ -36,7 +36,7 @@ public:
     Engine::Ref<Engine::Text> levelText;
     Engine::Ref<Engine::Object> burnEffect;
 
-    // One without a name or an avatar changes nothing.
+    // Nothing is left of the player before. Who has no name or avatar yet has a picture in its place.
     void SetUserProfile(const Online::UserProfile& profile);
     void SetTeamIconEnemy(Online::PetType type);
     void SetStyle(UIStyleSetup style);

@@ -88,6 +88,8 @@ TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
     EXPECT_FALSE(slot.burnFx->IsActiveSelf());
     EXPECT_FALSE(slot.bgImageInactive->Owner().IsActiveSelf());
     EXPECT_EQ(slot.avatarContainer->Children().size(), 1u);
+    slot.TogglePending({.id = 9});
+    EXPECT_FALSE(slot.pendingAvatarContainer->Avatar()->Owner().IsActive());
 }
 
 TEST_F(SocialSlots, LookLikeWhatTheyAre)
