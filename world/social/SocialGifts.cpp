@@ -41,10 +41,10 @@ Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
     if (!_with.Gifts.HasReceivedGiftFrom(sender.id) || !co_await _with.Online.PassAsync())
         co_return;
     const std::optional<ConsumableAmount> gift = co_await _with.Gifts.ClaimGift(sender.id);
+    _with.Screen.RefreshSocialGifts(); // also when another device was first
+    _with.Screen.RefreshSocialNotifications();
     if (!gift)
         co_return;
-    _with.Screen.RefreshSocialGifts();
-    _with.Screen.RefreshSocialNotifications();
     _with.Alerts.AddAlert(Shared::AlertType::GiftReceived, sender.id, _with.Profiles.LocalUserId());
     const std::int32_t owned = _with.Inventory.Amount(gift->Consumable) - gift->Amount;
     _opened.push_back({*gift, std::move(sender), owned});

@@ -203,7 +203,8 @@ void SocialScreenController::RefreshSocialCoins()
 void SocialScreenController::BackToSocial()
 {
     _arrival.End();
-    if (!_profiles.empty())
+    // On another tab he wouldn't see it.
+    if (!_profiles.empty() && _with.Contacts.friendListContainer->IsActive())
         _arrival.Start(ArriveAsync());
 }
 

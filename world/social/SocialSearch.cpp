@@ -28,6 +28,8 @@ void SocialSearch::Start()
 {
     Shared::LoadOrReset(_with.OwnCode);
     _with.View.SetInvitationCode({});
+    _connections.push_back(_with.OwnCode.OnDataUpdated.Connect([this](const Shared::Online::InviteCode&)
+                                                               { _with.View.SetInvitationCode(OwnCode()); }));
     const auto ask = [this](auto request)
     {
         if (_asking.IsEmpty())

@@ -85,10 +85,42 @@ TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
     ComeHome();
     GoTo(MetaScreenId::Social);
     ASSERT_EQ(Windows(), Names{});
-    BeFriends({bob});
-    Server.PutIntoInbox(Ann, 101,
-                        R"({"fromUserId":)" + std::to_string(bob) + R"(,"operation":2,"fromCode":false})");
+    const auto moveIn = [this](const Ids& friends)
+    {
+        BeFriends(friends);
+        Server.PutIntoInbox(Ann, 101,
+                            R"({"fromUserId":)" + std::to_string(friends.back()) +
+                                R"(,"operation":2,"fromCode":false})");
+    };
+    moveIn({bob});
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+
+    // She looks elsewhere, and sees it when she turns back.
+    OpenTab(SocialTab::Requests);
+    const std::int64_t cleo = Meet("Cleo", 40);
+    moveIn({bob, cleo});
+    ASSERT_TRUE(
+        Game.StepUntil([this] { return Game.Get<IFriendManager>().FriendProfiles().size() == 2; }, 600));
+    Game.Step(60);
+    EXPECT_EQ(Game.Get<BackToSocialManager>().LastSeenLevel(cleo), BackToSocialManager::NeverSeen);
+    OpenTab(SocialTab::Friends);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Cleo 40", "Bob 12"}; }, 600));
+}
+
+// Another device may have been first.
+TEST_F(FriendsPage, ShowsNoGiftThatIsGone)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    Server.Call(bob, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
+    ASSERT_TRUE(Game.StepUntil([&] { return window.giftSpeechBubble->IsActive(); }, 600));
+    Game.Step(60);
+    Server.Write(Ann, "/inbox/messages", "[]");
+    Tap(*window.giftButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !window.giftSpeechBubble->IsActive(); }, 300));
 }
 
 TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
