@@ -250,6 +250,8 @@ Engine::Task<> SocialScreenController::ArriveAsync()
 
 Engine::Task<> SocialScreenController::RevealFirstFriend()
 {
+    if (_profiles.empty())
+        co_return; // he has just ended the friendship
     const UserProfile player = _profiles.front();
     co_await _with.Contacts.ShowContactAnimate(0);
     _with.Seen.RecordLastSeenLevel(player.id, player.level);
