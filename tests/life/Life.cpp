@@ -316,6 +316,11 @@ void Life::Start()
         _accounts[0] = _phone->Player();
         _server.State.Link(_accounts[0], NamesOf(platform).Provider, identities[0]);
     }
+    OpenFirstScene();
+}
+
+void Life::OpenFirstScene()
+{
     if (Get<ILevelProgressionManager>().CalculateCurrentLevel() > 1)
         return ComeHome({});
     Get<ICurrencyInventory>().Seed(); // the first level comes before home
@@ -374,8 +379,7 @@ void Life::SignIn(int identity)
         Finish(Get<Online::StorageReloadHandler>().ReloadStorage());
     } while (!connection.IsConnected() || !hasProgress);
     Pass(200ms);
-    if (Get<ILevelProgressionManager>().CalculateCurrentLevel() > 1)
-        ComeHome({});
+    OpenFirstScene();
 }
 
 void Life::Shop()

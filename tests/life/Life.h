@@ -98,6 +98,7 @@ private:
     // --- The player
     void Perform(const LifeStep& step);
     void Start();
+    void OpenFirstScene();
     void Close();
     void CompareWithServer();
     void SignIn(int identity);
