@@ -47,6 +47,14 @@ void LevelAwards::InitBars(bool delayOneLevel)
 {
     InitForeshadowData(delayOneLevel);
     _with.Bars.InitEventData(delayOneLevel);
+    // The server may know that the player is further than this device does.
+    _progressed = _with.Progression.OnLevelProgressionUpdated.Connect(
+        [this, known = _with.Progression.CurrentLevel()]() mutable
+        {
+            const std::int32_t level = _with.Progression.CurrentLevel();
+            if (std::exchange(known, level) != level)
+                InitForeshadowData(false);
+        });
 }
 
 void LevelAwards::InitForeshadowData(bool delayOneLevel)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Completion.h"
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
@@ -82,6 +83,7 @@ private:
     Engine::Task<> FillForeshadowBarAsync(int progress, int maxProgress);
 
     const Parties _with;
+    Engine::Connection _progressed;
     Engine::TaskScope _tasks;
 };
 

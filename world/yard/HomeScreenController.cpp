@@ -4,6 +4,7 @@
 #include "engine/stage/Stage.h"
 #include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/cards/AvatarContainerView.h"
 #include "world/screens/EndOfContentBarView.h"
@@ -74,6 +75,7 @@ void HomeScreenController::Start()
     _petLured = _with.OwnPet.OnPlayerPetLured.Connect([this] { _with.PlayButton.SetUpPlayButton(); });
     _playerKnown = _with.Player.OnDataUpdated.Connect([this](const Shared::Online::UserProfile& player)
                                                       { ShowFaceOf(player); });
+    _progressed = _with.Progression.OnLevelProgressionUpdated.Connect([this] { FollowLevel(); });
 }
 
 // The server may know another one.
@@ -89,8 +91,22 @@ bool HomeScreenController::IsInShow() const
     return _with.Events.IsParticipating(Shared::Online::EventId::EndOfContent);
 }
 
+bool HomeScreenController::HasForeshadowBar() const
+{
+    return !IsInShow() && _with.Features.HasUnlocked(FeatureId::ForeshadowLadder, false) &&
+           _with.Foreshadow.CalculateCurrentFeature(false);
+}
+
+// Nor may this device know how far the player is.
+void HomeScreenController::FollowLevel()
+{
+    if (_hasUI && !_with.ForeshadowBar.Owner().IsActive() && HasForeshadowBar())
+        _tasks.Start(_with.ForeshadowBar.Show(true));
+}
+
 void HomeScreenController::ToggleHomeUI(bool toggle, bool animate, bool contextCompletedLevel)
 {
+    _hasUI = toggle;
     const bool isInShow = IsInShow();
     const auto toggleView = [&](Shared::AnimatedView& view, bool isShown)
     { _tasks.Start(isShown ? view.Show(animate) : view.Hide(animate)); };
@@ -99,9 +115,7 @@ void HomeScreenController::ToggleHomeUI(bool toggle, bool animate, bool contextC
     else
         _with.TopArea.Hide(animate);
     toggleView(_with.NavBar, toggle);
-    toggleView(_with.ForeshadowBar, toggle && !isInShow &&
-                                        _with.Features.HasUnlocked(FeatureId::ForeshadowLadder, false) &&
-                                        _with.Foreshadow.CalculateCurrentFeature(false));
+    toggleView(_with.ForeshadowBar, toggle && HasForeshadowBar());
     toggleView(_with.EndOfContentBar, toggle && isInShow);
     if (toggle && isInShow)
     {

@@ -16,6 +16,7 @@ namespace Vorsk::Shared
 {
 class AvatarContainerView;
 class IFeatureUnlockManager;
+class ILevelProgressionManager;
 template <class T>
 class IMutableStorage;
 class IUserProfileManager;
@@ -69,6 +70,7 @@ public:
         IEventIcons& EventIcons;
         const ForeshadowManager& Foreshadow;
         const Shared::IFeatureUnlockManager& Features;
+        const Shared::ILevelProgressionManager& Progression;
         const Shared::WorldEventManager& Events;
         const Shared::IUserProfileManager& Profiles;
         const Shared::IMutableStorage<Shared::Online::UserProfile>& Player;
@@ -94,14 +96,18 @@ public:
 private:
     bool IsInShow() const;
     void ShowFaceOf(const Shared::Online::UserProfile& player);
+    bool HasForeshadowBar() const;
+    void FollowLevel();
     void FollowUI(Engine::Task<> change);
     void ToggleNormalUI();
     void ToggleEndOfContentVisuals();
 
     const Parties _with;
+    bool _hasUI = false;
     std::shared_ptr<Engine::Completion<>> _uiChange;
     Engine::Connection _petLured;
     Engine::Connection _playerKnown;
+    Engine::Connection _progressed;
     Engine::TaskScope _tasks;
 };
 

@@ -55,6 +55,21 @@ TEST_F(Unlocks, RunTheBarUpToItsEnd)
     EXPECT_EQ(seen, (std::vector<std::string>{"1/5", "2/5", "3/5", "4/5", "5/5"}));
 }
 
+// It may tell of a level only when he is at home.
+TEST_F(Unlocks, FollowWhatTheServerKnows)
+{
+    auto& progression = Game.Get<Shared::ILevelProgressionManager>();
+    progression.SetCurrentLevel(2);
+    ASSERT_TRUE(Game.ComeHome());
+    const auto& bar = Get<ForeshadowBarView>();
+    EXPECT_FALSE(bar.Owner().IsActive());
+    progression.SetCurrentLevel(22);
+    EXPECT_TRUE(bar.Owner().IsActive());
+    EXPECT_EQ(bar.barLabel->Content, "2/5");
+    progression.SetCurrentLevel(24);
+    EXPECT_EQ(bar.barLabel->Content, "4/5");
+}
+
 TEST_F(Unlocks, StandOnALadderThatOpensWhereThePlayerIs)
 {
     ForeshadowLadderView& ladder = OpenLadder(13);
