@@ -155,8 +155,12 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
     if (std::exchange(_isOpen, true))
         co_return;
     const Shared::DeferredAction close([this] { _isOpen = false; });
-    if (!_with->Show.HasEntered()) // the server was slow when he came home
-        co_await _with->Ground.EnterAsync(*eventBarView);
+    if (!_with->Show.HasEntered())
+    {
+        if (!_with->EndOfContent.IsInEndOfContent()) // he has just left it for new levels
+            co_return;
+        co_await _with->Ground.EnterAsync(*eventBarView); // the server was slow when he came home
+    }
     const auto exit = co_await _with->Events.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
     if (exit == Shared::EventExitType::DidClaimOrExit)
         co_await _with->Ground.ClearAsync();

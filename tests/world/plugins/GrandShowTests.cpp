@@ -49,10 +49,14 @@ protected:
         Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); });
         Tap(*Game.Get<PlayPopupView>().closeButton);
     }
-    void EndRound()
+    void PassRound()
     {
         Game.Clock.Advance(std::chrono::milliseconds(TwoDays));
         Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    }
+    void EndRound()
+    {
+        PassRound();
         Game.Restart();
     }
     bool IsOnShowGround()
@@ -112,6 +116,19 @@ TEST_F(GrandShowAtHome, OpensForWhoHasWonTheLastLevelOnAnotherPhone)
     Tap(*Await<TakeoverPopupView>().hideButton);
     Await<GenericEventPanelView>();
     EXPECT_TRUE(IsOnShowGround());
+}
+
+TEST_F(GrandShowAtHome, EndsWithItsLastPrizeWhenThereAreNewLevels)
+{
+    JoinRound();
+    Release(200);
+    PassRound();
+    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    Tap(*Await<EndOfContentLeaderboardView>().claimButton);
+    Tap(*Await<EndOfContentCeremonyView>().fullButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return !IsOnShowGround(); }));
+    Game.Step(600);
+    EXPECT_EQ(Find<TakeoverPopupView>(), nullptr);
 }
 
 TEST_F(GrandShowAtHome, ShowsAPrizeThatHasComeWhileThePlayerWasAway)
