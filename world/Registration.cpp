@@ -26,7 +26,7 @@
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
-#include "events/IOnlineEventManager.h"
+#include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "levels/FeatureUnlockManager.h"

@@ -15,10 +15,10 @@ namespace Vorsk::Shared
 class EndOfContentManager;
 class ErrorPopupView;
 class ILevelProgressionManager;
-class IOnlineEventManager;
 class LevelContextConfigurator;
 class LevelDataLoader;
 class LifeManager;
+class OnlineEventManager;
 class OutOfLivesPopupController;
 class PlayPopupController;
 class SoftUpdateGamePopupView;
@@ -54,7 +54,7 @@ public:
         const Shared::LifeManager& Lives;
         Shared::OutOfLivesPopupController& OutOfLives;
         Shared::EndOfContentManager& EndOfContent;
-        Shared::IOnlineEventManager& OnlineEvents;
+        const Shared::OnlineEventManager& OnlineEvents;
         const OnlineCheck& Online;
         Shared::ErrorPopupView& Errors;
         Shared::SoftUpdateGamePopupView& NewVersion;

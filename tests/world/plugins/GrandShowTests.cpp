@@ -86,6 +86,8 @@ TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)
     EXPECT_EQ(Find<EndOfContentCeremonyView>(), nullptr);
     EXPECT_EQ(wallet.Amount(Consumable::Coin), coins) << "it was paid before";
     EXPECT_TRUE(IsOnShowGround());
+    Tap(Game.Home().Play);
+    EXPECT_NE(Find<ErrorPopupView>(), nullptr) << "there is no other round yet";
 }
 
 TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
