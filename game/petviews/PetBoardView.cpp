@@ -170,7 +170,7 @@ void PetBoardView::CreatePetItemView(GridCoordinate coordinate, ZandorItem& item
 void PetBoardView::StackInCell(PetItemView& view, const Switcher::PetCell& cell) const
 {
     const ZandorItem* below = cell.GetItemBeforeItem(view.Item());
-    if (PetItemView* host = below ? GetPetItemView(*below) : nullptr)
+    if (PetItemView* host = below ? GetPetItemView(*below) : nullptr; host && !host->IsLeaving())
         host->Stack(view, host->GetAnchorIndex(below->GetCoordinate()));
 }
 

@@ -343,6 +343,7 @@ void PetItemView::Remove(float seconds)
 {
     if (UserInterface)
         UserInterface->Owner().Destroy(healthStaysSeconds);
+    _isLeaving = true;
     Unstack();
     if (seconds > 0)
         Owner().Destroy(seconds);

@@ -99,6 +99,8 @@ public:
     // Hands down only what stands on one anchor, which keeps its order.
     void UnstackAtIndex(std::size_t index);
     PetItemView* ParentItem() const { return _parentItem.Get(); }
+    // Shrinking away: nothing can stand on it any more.
+    bool IsLeaving() const { return _isLeaving; }
     // Of a large item, the anchor over one of its cells.
     std::size_t GetAnchorIndex(Switcher::GridCoordinate cell) const;
     Engine::Object& StackAnchor(std::size_t index) const;
@@ -180,6 +182,7 @@ private:
     std::vector<std::pair<Engine::Ref<Engine::Drawable>, int>> _pictures; // with their order in the view
     bool _isAwake = false;
     bool _isLifted = false;
+    bool _isLeaving = false;
 };
 BOOST_DESCRIBE_STRUCT(PetItemView, (),
                       (ViewTransform, Target, UIAnchor, StackAnchors, UserInterface, Shadow, BoxCollider,

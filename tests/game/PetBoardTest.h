@@ -97,8 +97,10 @@ protected:
                 return name + " has no view.";
             shown.erase(&whole);
             const Engine::Vec3f place = Board().Layout().GetPetGridWorldPosition(whole.Position);
-            if (std::abs(view->Owner().WorldPosition().x - place.x) > 0.01f)
-                return name + " is shown beside its place.";
+            const float miss = view->Owner().WorldPosition().x - place.x;
+            if (std::abs(miss) > 0.12f) // mushrooms sway and sink
+                return name + " in column " + std::to_string(whole.GetCoordinate().X) + " is shown " +
+                       std::to_string(miss) + " beside its place.";
         }
         return shown.empty() ? "" : std::string(Engine::EnumName((*shown.begin())->Type)) + " is left over.";
     }

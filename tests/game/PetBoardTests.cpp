@@ -14,6 +14,7 @@ namespace Vorsk::Game::Testing
 namespace
 {
 
+using Switcher::GridItemType;
 using Switcher::PetItemType;
 using Switcher::ZandorItem;
 
@@ -160,6 +161,12 @@ TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
             PetLevel(board, game % 2 ? Switcher::ZandorModeType::Lure : Switcher::ZandorModeType::Save);
         level.Grid = DefaultLevelData({}).Grid; // filled by chance
         level.Config->Seed = game + 1;
+        if (game % 3 == 0)
+            level.Config->MetaSettings.Set(Switcher::FixedClawSpawnerSettings{
+                .loopingQueue = true,
+                .clawQueue = {{Switcher::ClawTypes::ClawObstacle, Switcher::ClawSpawnOptions::Random},
+                              {Switcher::ClawTypes::ClawPet, Switcher::ClawSpawnOptions::None}},
+                .columns = {{2, true}, {4, true}, {6, true}}});
         Open(std::move(level));
         Rest();
         std::string fault = FindFaultOfPetViews();
@@ -169,6 +176,18 @@ TEST_F(PetBoards, AnyLevelShowsEachItemOnceAtItsPlace)
             if (moves.empty())
                 break;
             const auto& move = moves[static_cast<std::size_t>(Core::PickIndex(random, int(moves.size())))];
+            if (Core::PickIndex(random, 3) == 0)
+                for (const Switcher::GridCoordinate cell : {move.first, move.second})
+                {
+                    constexpr std::array powerUps{GridItemType::Bomb, GridItemType::Missile,
+                                                  GridItemType::LineblastHorizontal,
+                                                  GridItemType::LineblastVertical, GridItemType::Colorbomb};
+                    const auto placed = Simulation().SpawnItemOnGrid.Ask(
+                        powerUps[static_cast<std::size_t>(Core::PickIndex(random, 5))], cell,
+                        Switcher::GridColor::None);
+                    while (!placed->IsDone())
+                        Step();
+                }
             Swipe(move.first, move.second);
             Rest();
             if (IsHome())
