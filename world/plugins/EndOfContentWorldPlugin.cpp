@@ -161,6 +161,9 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
             co_return;
         co_await _with->Ground.EnterAsync(*eventBarView); // the server was slow when he came home
     }
+    const auto& rounds = _with->OnlineEvents;
+    if (!rounds.Status(EventId::EndOfContent) && !rounds.IsOffered(EventId::EndOfContent))
+        co_return; // the next one hasn't begun
     const auto exit = co_await _with->Events.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
     if (exit == Shared::EventExitType::DidClaimOrExit)
         co_await _with->Ground.ClearAsync();
