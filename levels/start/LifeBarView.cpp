@@ -14,6 +14,7 @@ void LifeBarView::ToggleInfiniteLife(bool state)
 Engine::Task<> LifeBarView::ToggleGoldenLife(bool state, bool animate, bool fromPopup)
 {
     using Audio::AudioEvents;
+    _isGolden = state;
     if (!state)
     {
         if (!animate)
@@ -24,13 +25,17 @@ Engine::Task<> LifeBarView::ToggleGoldenLife(bool state, bool animate, bool from
         }
         _audioService->PlayEvent(AudioEvents::GoldenHeartLosingState);
         co_await Run(goldenAnimator->PlayAndWaitAsync(fromPopup ? goldenOutNeutralClip : goldenOutClip));
+        if (!_isGolden) // nor does it wait on a page that the player has left
+            goldenIcon->SetActive(false);
         co_return;
     }
     if (animate)
     {
         _audioService->PlayEvent(AudioEvents::GoldenHeartFlyToUi);
         // Switched off meanwhile, it stays off.
-        if (!co_await Run(goldenAnimator->PlayAndWaitAsync(fromPopup ? goldenInClipFromPopup : goldenInClip)))
+        if (!co_await Run(
+                goldenAnimator->PlayAndWaitAsync(fromPopup ? goldenInClipFromPopup : goldenInClip)) &&
+            IsLive())
             co_return;
     }
     else
@@ -39,6 +44,15 @@ Engine::Task<> LifeBarView::ToggleGoldenLife(bool state, bool animate, bool from
         goldenIcon->SetActive(true);
     }
     timeText->SetText(_texts->Get(goldenHeartLabel));
+    goldenAnimator->Play(goldenLoopClip);
+}
+
+// Clips end where nobody sees them.
+void LifeBarView::OnActivate()
+{
+    if (!_isGolden)
+        return;
+    Engine::ClipPose(goldenInClip, goldenAnimator->Owner()).Show(goldenInClip->Seconds);
     goldenAnimator->Play(goldenLoopClip);
 }
 

@@ -54,8 +54,10 @@ public:
         _audioService = &audioService;
         _texts = &texts;
     }
+    void OnActivate() override;
 
 private:
+    bool _isGolden = false;
     Audio::IAudioService* _audioService = nullptr;
     const Engine::Localization* _texts = nullptr;
 };

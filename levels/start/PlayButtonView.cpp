@@ -1,6 +1,7 @@
 #include "levels/start/PlayButtonView.h"
 
 #include "engine/stage/Object.h"
+#include "ui/controls/AnimatedView.h"
 #include "ui/lookups/UIFontMaterialLookup.h"
 
 namespace Vorsk::Shared
@@ -72,15 +73,14 @@ void PlayButtonView::ShowSpinner(bool isLoading)
 
 Engine::Task<> PlayButtonView::Show(bool animate)
 {
-    Owner().SetActive(true);
-    if (animate)
-        co_await animator->PlayAndWaitAsync(inClip);
+    return ComeIn(Owner(), animator, inClip, animate);
 }
 
 Engine::Task<> PlayButtonView::Hide(bool animate)
 {
-    // Shown again meanwhile, it stays.
-    if (!animate || co_await Run(animator->PlayAndWaitAsync(outClip)))
+    if (animate)
+        co_await Run(GoOut(Owner(), animator, outClip));
+    else
         Owner().SetActive(false);
 }
 

@@ -158,7 +158,7 @@ void SocialContactView::TriggerLivesFullAnimation(int index)
 Engine::Task<> SocialContactView::ShowFullLivesAsync(Engine::ClipPlayer& animation)
 {
     animation.Owner().SetActive(true);
-    if (co_await animation.PlayAndWaitAsync())
+    if (co_await animation.PlayAndWaitAsync() || !animation.IsLive())
         animation.Owner().SetActive(false);
 }
 

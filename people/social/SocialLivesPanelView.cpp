@@ -74,7 +74,11 @@ void SocialLivesPanelView::IncrementLives()
 Engine::Task<> SocialLivesPanelView::Hide()
 {
     co_await Clock().DelayAsync(750ms);
-    if (_incomingLives == 0 && co_await animator->PlayAndWaitAsync(hideClip) && _incomingLives == 0)
+    if (_incomingLives > 0)
+        co_return;
+    // The player may have left the page, where no clip ends.
+    const bool isOut = co_await animator->PlayAndWaitAsync(hideClip) || !animator->IsLive();
+    if (isOut && _incomingLives == 0)
         Owner().SetActive(false);
 }
 

@@ -233,6 +233,24 @@ TEST_F(LevelStartView, ShowsLivesWithoutEnd)
     Game.Step(60);
     EXPECT_TRUE(lives.goldenIcon->IsActive());
     EXPECT_EQ(lives.timeText->text->Content, "Free");
+
+    // The player looks at another page, and comes back.
+    Engine::Object& page = *lives.Owner().Parent();
+    page.SetActive(false);
+    Game.Step();
+    page.SetActive(true);
+    EXPECT_TRUE(lives.goldenAnimator->IsPlaying());
+    page.SetActive(false);
+    lives.Start(lives.ToggleGoldenLife(false, true, false));
+    page.SetActive(true);
+    EXPECT_FALSE(lives.goldenIcon->IsActive());
+
+    lives.Start(lives.ToggleGoldenLife(true, true, false));
+    Game.Step(10);
+    page.SetActive(false);
+    page.SetActive(true);
+    EXPECT_EQ(lives.goldenIcon->LocalScale, Engine::Vec3f(1, 1, 1));
+    EXPECT_EQ(lives.timeText->text->Content, "Free");
     lives.Start(lives.ToggleGoldenLife(false, true, false));
     Game.Step(60);
     EXPECT_FALSE(lives.goldenIcon->IsActive());

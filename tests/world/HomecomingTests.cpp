@@ -60,6 +60,17 @@ TEST(Homecoming, NeverWaitsForWhatIsMissing)
     }
 }
 
+// The house comes into the yard anew for who has left the second level.
+TEST(Homecoming, ShowsTheWholePlayButtonAfterTheIntro)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    ASSERT_TRUE(game.ComeHome());
+    EXPECT_EQ(game.Home().Play.Owner().LocalScale.x, 1);
+}
+
 // The server's copy of the wallet tells of all that one can own, and comes with each homecoming.
 TEST(Homecoming, EndsNoGoldRushThatNeverBegan)
 {

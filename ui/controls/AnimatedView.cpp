@@ -2,35 +2,44 @@
 
 #include "engine/stage/Object.h"
 
+#include <utility>
+
 namespace Vorsk::Shared
 {
 
-Engine::Task<> AnimatedView::Show(bool animate)
+Engine::Task<> ComeIn(Engine::Object& view, Engine::Ref<Engine::ClipPlayer> animator,
+                      Engine::Asset<Engine::Clip> clip, bool animate)
 {
-    Owner().SetActive(true);
+    view.SetActive(true);
     if (animate)
     {
         // What is above it may be switched off meanwhile, and come back.
-        if (!co_await animator->PlayAndWaitAsync(inClip) && animator && !animator->IsLive())
-            Engine::ClipPose(inClip, animator->Owner()).Show(inClip->Seconds);
+        if (!co_await animator->PlayAndWaitAsync(clip) && animator && !animator->IsLive())
+            Engine::ClipPose(clip, animator->Owner()).Show(clip->Seconds);
         co_return;
     }
     animator->Stop(); // it may be on its way out
-    Engine::ClipPose(inClip, animator->Owner()).Show(inClip->Seconds);
+    Engine::ClipPose(clip, animator->Owner()).Show(clip->Seconds);
+}
+
+Engine::Task<> GoOut(Engine::Ref<Engine::Object> view, Engine::Ref<Engine::ClipPlayer> animator,
+                     Engine::Asset<Engine::Clip> clip)
+{
+    // Shown again meanwhile, it stays. But where nobody sees it, no clip ends.
+    if (co_await animator->PlayAndWaitAsync(std::move(clip)) || !animator->IsLive())
+        view->SetActive(false);
+}
+
+Engine::Task<> AnimatedView::Show(bool animate)
+{
+    return ComeIn(Owner(), animator, inClip, animate);
 }
 
 Engine::Task<> AnimatedView::Hide(bool animate)
 {
     if (animate)
-        co_await Run(HideAsync());
+        co_await Run(GoOut(Owner(), animator, outClip));
     else
-        Owner().SetActive(false);
-}
-
-Engine::Task<> AnimatedView::HideAsync()
-{
-    // Shown again meanwhile, it stays.
-    if (co_await animator->PlayAndWaitAsync(outClip))
         Owner().SetActive(false);
 }
 

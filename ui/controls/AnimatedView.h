@@ -20,10 +20,13 @@ public:
 
     Engine::Task<> Show(bool animate);
     Engine::Task<> Hide(bool animate);
-
-private:
-    Engine::Task<> HideAsync();
 };
 BOOST_DESCRIBE_STRUCT(AnimatedView, (), (animator, inClip, outClip))
+
+// The same for what is a view of another kind. Who lets it go out runs that in the view's own tasks.
+Engine::Task<> ComeIn(Engine::Object& view, Engine::Ref<Engine::ClipPlayer> animator,
+                      Engine::Asset<Engine::Clip> clip, bool animate);
+Engine::Task<> GoOut(Engine::Ref<Engine::Object> view, Engine::Ref<Engine::ClipPlayer> animator,
+                     Engine::Asset<Engine::Clip> clip);
 
 } // namespace Vorsk::Shared

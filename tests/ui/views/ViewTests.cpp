@@ -101,6 +101,22 @@ TEST_F(ViewTest, CoinsAreSeenAgainHoweverTheyWent)
     }
 }
 
+TEST_F(ViewTest, WhatGoesOnAPageThatIsLeftDoesNotComeBackWithIt)
+{
+    for (const float seconds : {0.0f, 0.1f}) // at once, and in the middle of its way
+    {
+        Engine::Object& page = AddCanvas();
+        auto& coins = Make("kit/CoinCounter", page).Get<CoinCounterView>();
+        page.SetActive(seconds > 0);
+        const Engine::Task<> hidden = coins.Hide(true);
+        Wait(seconds);
+        page.SetActive(false);
+        page.SetActive(true);
+        EXPECT_TRUE(hidden.IsDone());
+        EXPECT_FALSE(coins.Owner().IsActive()) << "left after " << seconds << " seconds";
+    }
+}
+
 TEST_F(ViewTest, CountdownsSayWhatIsLeft)
 {
     auto& countdown = Make("kit/Countdown", AddCanvas()).Get<CountdownText>();
