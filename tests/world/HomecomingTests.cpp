@@ -9,10 +9,12 @@
 #include "people/UserStatsManager.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/effects/CanvasParticle.h"
+#include "ui/lookups/UISpriteLookup.h"
 #include "world/yard/HomeScreenView.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <random>
@@ -86,6 +88,21 @@ TEST(Homecoming, EndsNoGoldRushThatNeverBegan)
     game.Home().Services.Get<World::HomeScreenView>().SetupMultiplier(2);
     wallet.CurrencyChanged.Raise(Consumable::SocialBooster2, 0, 1);
     EXPECT_GT(effects(), before);
+}
+
+TEST(Homecoming, ColoursTheMultiplierForTheLevel)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    auto& progress = game.Get<ILevelProgressionManager>();
+    progress.SetCurrentLevel(54);
+    game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, std::chrono::hours(1)}, "test");
+    ASSERT_TRUE(game.ComeHome());
+    progress.SetCurrentLevel(55); // which is very hard
+    game.Step(60);
+    EXPECT_EQ(game.Home().Play.multiplierView->multiplierImage->Picture,
+              game.Get<UISpriteLookup>().multi2X[2]);
 }
 
 TEST(Homecoming, LeadsOnSoon)

@@ -53,7 +53,12 @@ Engine::Task<> NextLevelButton::FollowLevelAsync()
 
 void NextLevelButton::SetUpPlayButton()
 {
-    _with.Home.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1));
+    SetUpLook();
+    _with.Home.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1)); // its badge matches the look
+}
+
+void NextLevelButton::SetUpLook()
+{
     const bool waitsForPet = !_with.House.HasPet() && _with.Features.HasUnlocked(FeatureId::Pet, false);
     if (!waitsForPet && _with.EndOfContent.IsInEndOfContent() && !_with.Progression.HasNextLevel())
         return _with.Home.SetupDifficulty(Switcher::LevelDifficulty::Normal, {}, true);

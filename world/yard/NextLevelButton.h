@@ -62,6 +62,7 @@ public:
     void RefreshMultiplier() { _tasks.Start(RefreshMultiplierAsync()); }
 
 private:
+    void SetUpLook();
     Engine::Task<> FollowLevelAsync();
     void CurrencyChanged(Shared::Consumable consumable, std::int32_t amount);
     Engine::Task<> RefreshMultiplierAsync();
