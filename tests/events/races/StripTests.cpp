@@ -80,6 +80,15 @@ TEST_F(RaceStrips, FeelWithThePlayer)
     EXPECT_EQ(moods(), "HappyIdle HappyIdle");
 }
 
+// Who comes first to a show stands alone.
+TEST_F(RaceStrips, AreAsTallAsTheirRows)
+{
+    Races.Instances[EventId::EndOfContent].items = Racers({0}, 0);
+    const auto& strip = Open<PlayPopupBottomRaceLeaderboard>("events/ShowStrip");
+    EXPECT_LT(strip.Owner().Get<Engine::Rect>().Height(),
+              2 * strip.items[0]->Owner().Get<Engine::Rect>().Height());
+}
+
 TEST_F(RaceStrips, LookAsTheyShould)
 {
     Races.Instances[EventId::AgilityRace].items = Racers({3, 2, 2, 1, 0}, 1);
