@@ -121,9 +121,7 @@ Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index)
     flights.push_back(fly(*row.doneImage, *view.doneIcon, *view.iconTarget, 0));
     row.FlipRewardToFullyDone();
     co_await Engine::WhenAll(std::move(flights));
-    for (const Shared::ConsumableAmount& amount : won.CurrencyAmounts)
-        if (amount.Consumable == Shared::Consumable::Coin)
-            _with.TopArea.AddCoins(amount.Amount);
+    _with.TopArea.AddCoinsOf(won.CurrencyAmounts);
 }
 
 } // namespace Vorsk::World

@@ -84,6 +84,13 @@ void MetaTopAreaController::UpdateCoinLabel(int coins)
     _view.Coins->UpdateCoinLabel(std::min(coins, _inventory.Amount(Consumable::Coin)));
 }
 
+void MetaTopAreaController::AddCoinsOf(const std::vector<Shared::ConsumableAmount>& arrived)
+{
+    for (const Shared::ConsumableAmount& amount : arrived)
+        if (amount.Consumable == Consumable::Coin)
+            AddCoins(amount.Amount);
+}
+
 int MetaTopAreaController::GetCoinLastSet() const
 {
     return _view.Coins->GetLastSetAmount();

@@ -7,6 +7,7 @@
 #include "online/PlayerRecords.h"
 
 #include <array>
+#include <vector>
 
 namespace Engine
 {
@@ -45,6 +46,8 @@ public:
     // than the wallet.
     void UpdateCoinLabel(int coins);
     void AddCoins(int arrived) { UpdateCoinLabel(GetCoinLastSet() + arrived); }
+    // Those among what he got elsewhere than at home.
+    void AddCoinsOf(const std::vector<Shared::ConsumableAmount>& arrived);
     // Once the level that the player comes from is booked.
     void ShowCoinsBeforeHandOut();
     int GetCoinLastSet() const;

@@ -35,6 +35,7 @@
 #include "world/cards/SocialProfileController.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"

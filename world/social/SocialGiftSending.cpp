@@ -13,6 +13,7 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/NavBarView.h"
 #include "world/screens/OnlineCheck.h"
 #include "world/social/SocialScreenController.h"
@@ -110,8 +111,10 @@ void SocialGiftSending::OfferCoins()
 
 Engine::Task<> SocialGiftSending::BuyCoinsAsync(const Shared::OvrinProduct& coins)
 {
-    if (co_await _with.Shop.OnBuyClickedAsync(coins))
-        _with.Contacts.sendGiftOverlay->ToggleOffer(false);
+    if (!co_await _with.Shop.OnBuyClickedAsync(coins))
+        co_return;
+    _with.Contacts.sendGiftOverlay->ToggleOffer(false);
+    _with.TopArea.AddCoinsOf(coins.Payout);
 }
 
 Engine::Task<> SocialGiftSending::SendAsync(UserProfile player)

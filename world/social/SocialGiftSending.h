@@ -29,6 +29,7 @@ namespace Vorsk::World
 {
 
 class MetaNavigationController;
+class MetaTopAreaController;
 class NavBarView;
 class OnlineCheck;
 class SocialScreenController;
@@ -50,6 +51,7 @@ public:
         Shared::ShopController& Shop;
         MetaNavigationController& Navigation;
         NavBarView& NavBar;
+        MetaTopAreaController& TopArea;
         WorldEffectSequencer& Effects;
         const OnlineCheck& Online;
         Engine::Stage& Stage;

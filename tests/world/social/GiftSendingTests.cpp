@@ -3,6 +3,7 @@
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "online/IRPCHandler.h"
 #include "people/social/SocialContactGiftView.h"
+#include "world/screens/MetaTopAreaController.h"
 #include "world/screens/PagesOfHome.h"
 
 namespace Vorsk::World
@@ -115,6 +116,7 @@ TEST_F(PagesOfHome, SellFriendshipCoinsToWhoHasNone)
     EXPECT_FALSE(offer.Owner().IsActive());
     EXPECT_EQ(friends.sendGiftOverlay->socialCoinLabel->Content, "5/20");
     EXPECT_TRUE(friends.sendGiftOverlay->Owner().IsActive());
+    EXPECT_EQ(Get<MetaTopAreaController>().GetCoinLastSet(), wallet.Amount(Consumable::Coin));
 }
 
 } // namespace Vorsk::World
