@@ -5,6 +5,7 @@
 #include "engine/stage/BoxCollider.h"
 #include "life/Belongings.h"
 #include "life/Ledger.h"
+#include "life/ShownNumbers.h"
 #include "online/ISignInService.h"
 #include "people/pets/PetClick.h"
 #include "tests/backend/JsonRecords.h"
@@ -259,6 +260,10 @@ void LifeByTouch::ComeHome(Phone& phone)
         phone.FirstPlayer = game.Get<Online::ISignInService>().UserId();
     if (const std::string fault = game.Get<Ledger>().CompareLives(); !fault.empty())
         Complain(phone, fault);
+    std::string wrong;
+    if (!game.StepUntil([&] { return !game.IsHome() || (wrong = FindWrongNumbers(game)).empty(); },
+                        20 * game.FramesPerSecond))
+        Complain(phone, wrong);
 }
 
 void LifeByTouch::Perform(const LifeStep& step, Phone& phone)

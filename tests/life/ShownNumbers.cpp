@@ -1,0 +1,133 @@
+#include "life/ShownNumbers.h"
+
+#include "app/PlayedGame.h"
+#include "economy/ICurrencyInventory.h"
+#include "events/WorldEventManager.h"
+#include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
+#include "levels/start/PlayPopupController.h"
+#include "people/IUserProfileManager.h"
+#include "people/SaveLureManager.h"
+#include "world/screens/MetaTopAreaController.h"
+#include "world/unlocks/ForeshadowBarView.h"
+#include "world/unlocks/ForeshadowManager.h"
+#include "world/yard/HomeScreenView.h"
+#include "world/yard/HomeView.h"
+
+#include <algorithm>
+#include <set>
+
+namespace Vorsk::Tests
+{
+
+using namespace Shared;
+using Online::EventId;
+
+namespace
+{
+
+class Comparison
+{
+public:
+    explicit Comparison(PlayedGame& game)
+        : _game(game)
+        , _home(game.Home())
+    {
+    }
+
+    std::string Run()
+    {
+        CompareCounters();
+        CompareEvents();
+        if (!_events.IsParticipating(EventId::EndOfContent))
+        {
+            CompareNextFeature();
+            CompareYard();
+        }
+        return _faults;
+    }
+
+private:
+    void Compare(const std::string& what, const std::string& shown, const std::string& real)
+    {
+        if (shown != real)
+            _faults += "Home shows " + shown + " instead of " + real + " as " + what + ". ";
+    }
+    void Compare(const std::string& what, std::int64_t shown, std::int64_t real)
+    {
+        Compare(what, std::to_string(shown), std::to_string(real));
+    }
+
+    void CompareCounters()
+    {
+        Compare("coins", _home.Coins.GetLastSetAmount(),
+                _game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
+        if (const auto& lives = _game.Get<LifeManager>(); !lives.InfiniteLives)
+            Compare("lives", _home.Lives.amount->Content, std::to_string(lives.Life()));
+        Compare("multiplier", _home.Services.Get<World::HomeScreenView>().ShownMultiplier(),
+                _game.Get<PlayPopupController>().CollectMultiplier(1));
+    }
+
+    // A clock that is set lets two run at once that share a bar.
+    void CompareEvents()
+    {
+        if (_events.IsParticipating(EventId::HatOfPossibility) && _events.IsParticipating(EventId::BombBlast))
+            return;
+        for (const auto& participation : _events.GetParticipation())
+        {
+            const EventId id = participation.WorldEventId;
+            const auto state = _events.GetWorldEventState(id);
+            const auto* bar = _home.Services.Get<World::WorldUIController>().QueryEventView(id);
+            if (state && !state->Finished() && bar && bar->barText && bar->Owner().IsActive())
+                Compare("progress of event " + std::to_string(static_cast<int>(id)), bar->barText->Content,
+                        std::to_string(state->NumCollected()) + "/" + std::to_string(state->CurrentTarget()));
+        }
+    }
+
+    // The bar stays full when the last one has opened.
+    void CompareNextFeature()
+    {
+        const auto& bar = _home.Services.Get<World::ForeshadowBarView>();
+        const auto next = _home.Services.Get<World::ForeshadowManager>().CalculateCurrentFeature(false);
+        if (next && bar.Owner().IsActive() && !_game.Get<ILevelProgressionManager>().EndOfContent())
+            Compare("way to the next feature", bar.barLabel->Content,
+                    std::to_string(next->CurrentProgress) + "/" + std::to_string(next->MaxProgress));
+    }
+
+    // One that is both rescued and lured may be there as a guest while it eats.
+    void CompareYard()
+    {
+        const auto& pets = _game.Get<SaveLureManager>();
+        if (!_game.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::NurtureEvent, false))
+            return;
+        std::set<std::int64_t> guests;
+        std::set<std::int64_t> eating;
+        for (const auto& pet : pets.CollectedPets().AllPets())
+            (pet.FinishedEating() ? guests : eating).insert(pet.UserId);
+        if (std::ranges::any_of(guests, [&](std::int64_t guest) { return eating.contains(guest); }))
+            return;
+        guests.erase(0);
+        guests.erase(_game.Get<IUserProfileManager>().LocalUserId());
+        const auto& yard = _home.Services.Get<World::HomeView>().CollectedPetsByUserId();
+        Compare("guests",
+                std::ranges::count_if(yard, [](const auto& guest)
+                                      { return guest.second && guest.second->IsActive(); }),
+                std::ssize(guests));
+        Compare("golden hearts", _home.Services.Get<World::MetaTopAreaController>().GoldenHeartActive(),
+                pets.IsYardFull());
+    }
+
+    PlayedGame& _game;
+    const HomeParts _home;
+    const WorldEventManager& _events = _game.Get<WorldEventManager>();
+    std::string _faults;
+};
+
+} // namespace
+
+std::string FindWrongNumbers(PlayedGame& game)
+{
+    return Comparison(game).Run();
+}
+
+} // namespace Vorsk::Tests
