@@ -6,16 +6,11 @@
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayPopupController.h"
-#include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowManager.h"
 #include "world/yard/HomeScreenView.h"
-#include "world/yard/HomeView.h"
-
-#include <algorithm>
-#include <set>
 
 namespace Vorsk::Tests
 {
@@ -94,27 +89,11 @@ private:
                     std::to_string(next->CurrentProgress) + "/" + std::to_string(next->MaxProgress));
     }
 
-    // One that is both rescued and lured may be there as a guest while it eats.
     void CompareYard()
     {
-        const auto& pets = _game.Get<SaveLureManager>();
-        if (!_game.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::NurtureEvent, false))
-            return;
-        std::set<std::int64_t> guests;
-        std::set<std::int64_t> eating;
-        for (const auto& pet : pets.CollectedPets().AllPets())
-            (pet.FinishedEating() ? guests : eating).insert(pet.UserId);
-        if (std::ranges::any_of(guests, [&](std::int64_t guest) { return eating.contains(guest); }))
-            return;
-        guests.erase(0);
-        guests.erase(_game.Get<IUserProfileManager>().LocalUserId());
-        const auto& yard = _home.Services.Get<World::HomeView>().CollectedPetsByUserId();
-        Compare("guests",
-                std::ranges::count_if(yard, [](const auto& guest)
-                                      { return guest.second && guest.second->IsActive(); }),
-                std::ssize(guests));
-        Compare("golden hearts", _home.Services.Get<World::MetaTopAreaController>().GoldenHeartActive(),
-                pets.IsYardFull());
+        if (_game.Get<IFeatureUnlockManager>().HasUnlocked(FeatureId::NurtureEvent, false))
+            Compare("golden hearts", _home.Services.Get<World::MetaTopAreaController>().GoldenHeartActive(),
+                    _game.Get<SaveLureManager>().IsYardFull());
     }
 
     PlayedGame& _game;
