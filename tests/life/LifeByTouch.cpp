@@ -29,10 +29,10 @@ constexpr std::array repeatedEvents = {RepeatedShow, RepeatedHurdles, RepeatedLo
 
 bool CantBeOtherwise(const std::string& error, bool isServerThere)
 {
-    constexpr std::array withoutServer = {"Failed to fetch target",      "Fetched profile for user",
-                                          "Profiles was null",           "Profile is null for user",
-                                          "Avatar is null for user",     "Pet is null for user",
-                                          "Not a valid profile returned"};
+    constexpr std::array withoutServer = {
+        "Failed to fetch target",       "Fetched profile for user",  "Profiles was null",
+        "Profile is null for user",     "Avatar is null for user",   "Pet is null for user",
+        "Not a valid profile returned", "Could not open Leaderboard"};
     return error.find("No space left on device") != std::string::npos ||
            (!isServerThere &&
             std::ranges::any_of(withoutServer, [&](const char* text) { return error.starts_with(text); }));
