@@ -244,7 +244,7 @@ int main(int count, char** arguments)
 {
     const Options options = Read(count, arguments);
     if (std::filesystem::exists("/dev/shm"))
-        setenv("TMPDIR", "/dev/shm", 0); // nothing has to outlive the machine
+        setenv("TMPDIR", "/dev/shm", 0);     // nothing has to outlive the machine
     setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
     std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
     std::uint32_t faults = 0;

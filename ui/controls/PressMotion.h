@@ -37,7 +37,7 @@ private:
     Audio::IAudioService* _audio = nullptr;
     bool _isDown = false;
     bool _hasGivenWay = false; // since the last click, which may switch the button off
-    Engine::Vec3f _rest; // its size when nobody touches it
+    Engine::Vec3f _rest;       // its size when nobody touches it
 };
 BOOST_DESCRIBE_STRUCT(PressMotion, (), (Scale))
 
