@@ -158,8 +158,11 @@ void SocialContactView::TriggerLivesFullAnimation(int index)
 Engine::Task<> SocialContactView::ShowFullLivesAsync(Engine::ClipPlayer& animation)
 {
     animation.Owner().SetActive(true);
-    if (co_await animation.PlayAndWaitAsync() || !animation.IsLive())
-        animation.Owner().SetActive(false);
+    animation.Stop();
+    animation.Play();
+    // Whatever refreshes its window only lets it begin anew.
+    co_await Clock().WaitUntilAsync([&animation] { return !animation.IsPlaying(); });
+    animation.Owner().SetActive(false);
 }
 
 void SocialContactView::SetRevengeTarget(int index, PetType playerTeam, Player target, bool animate)
