@@ -209,6 +209,8 @@ void UnsentConsumables::Remove(const Online::ConsumablesInventory& sent)
 {
     SyncConsumablesInventory& delta = _delta.Data();
     auto& needed = _sent.Data().needed;
+    std::erase_if(_sent.Data().seeded,
+                  [&sent](Consumable consumable) { return sent.items.contains(consumable); });
     for (const auto& [consumable, amount] : sent.items)
     {
         if ((delta.items[consumable] -= amount) == 0)
@@ -232,7 +234,8 @@ void UnsentConsumables::Remove(const Online::ConsumablesInventory& sent)
 
 void UnsentConsumables::TakeBackSeeds(const Online::ConsumablesInventory& server)
 {
-    for (const Consumable consumable : std::exchange(_sent.Data().seeded, {}))
+    const std::vector<Consumable> seeded = _sent.Data().seeded;
+    for (const Consumable consumable : seeded)
         if (server.items.contains(consumable))
             Remove({.items = {{consumable, DefaultAmount(consumable)}}});
 }

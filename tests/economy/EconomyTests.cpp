@@ -423,6 +423,19 @@ TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
     Wallet().Seed();
     Player.Settle();
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 2000) << "the server's copy came before";
+
+    // Two new devices, of which one can't tell the server at once.
+    Player.SignInAs(9);
+    Player.Play(1s);
+    Wallet().Seed();
+    Player.Get<UnsentConsumables>().Merge({}, {}); // which has nothing yet
+    Player.GoOffline();
+    Shared::Player quicker(Backend, 9, Clock);
+    quicker.Get<ICurrencyInventory>().Seed();
+    quicker.Settle();
+    Player.GoOnline();
+    Player.Settle();
+    EXPECT_EQ(Backend.Accounts[9].Wallet.items.at(Consumable::Coin), 2000);
 }
 
 TEST_F(Economy, TellsEveryChange)
