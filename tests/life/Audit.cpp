@@ -86,12 +86,13 @@ private:
         }
     }
 
-    // One of each friend at most, so the phones may have got or used the same one.
+    // One of each friend at most, so the phones may have got or used the same one. A kill may take the note
+    // of one that the server knows already.
     void FindFriendsLives()
     {
         const std::int64_t got = OnBothPhones(_life, "Lives", _account)["of friends: "];
         if (!_life.IsShared(_account))
-            Compare("friends' lives", std::ssize(LivesOfFriends(_server)), got, got);
+            Compare("friends' lives", std::ssize(LivesOfFriends(_server)), got, got + 1);
     }
 
     void FindPets()
