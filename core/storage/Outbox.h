@@ -16,8 +16,8 @@
 namespace Vorsk::Shared
 {
 
-// What the server is to hear of. It is written down before it is sent, and stays written
-// down until it has arrived, also when the game ends meanwhile.
+// What the server is to hear of. It is written down before it is sent, and stays written down until it has
+// arrived, also when the game ends meanwhile.
 template <class T>
 class Outbox
 {

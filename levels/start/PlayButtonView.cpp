@@ -78,10 +78,7 @@ Engine::Task<> PlayButtonView::Show(bool animate)
 
 Engine::Task<> PlayButtonView::Hide(bool animate)
 {
-    if (animate)
-        co_await Run(GoOut(Owner(), animator, outClip));
-    else
-        Owner().SetActive(false);
+    return Run(GoOut(Owner(), animator, outClip, animate));
 }
 
 } // namespace Vorsk::Shared

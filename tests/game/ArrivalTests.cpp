@@ -83,6 +83,16 @@ protected:
             level.RemoveItemInstant(target);
     }
 
+    // A lock on the pet board. Answers its key, which has come down to the pieces.
+    GridItemView* OpenLock()
+    {
+        Open(board, R"(
+        . . . . . . . . .
+        @ T . . . . . . .
+        . . . . . k . . .)");
+        Step(100);
+        return FindView(GridItemType::LockObstacleKey);
+    }
     GridItemView* FindView(GridItemType type)
     {
         for (GridItemView* view : Board().Owner().AllInTree<GridItemView>())
@@ -194,12 +204,7 @@ TEST_F(Arrivals, LeaveNothingBehindWhenThereIsNoPlace)
 // Out of a lock, down to the floor, and home.
 TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
 {
-    Open(board, R"(
-        . . . . . . . . .
-        @ T . . . . . . .
-        . . . . . k . . .)");
-    Step(100);
-    const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
+    const Engine::Ref<GridItemView> key = OpenLock();
     ASSERT_TRUE(key);
     const GridCoordinate cell = Switcher::ToGridCoord(key->Item().Position);
     Show("key-0");
@@ -221,12 +226,7 @@ TEST_F(Arrivals, AKeyJumpsBackIntoItsLock)
 
 TEST_F(Arrivals, AKeyThatArrivesOnTheFloorJumpsHomeAtOnce)
 {
-    Open(board, R"(
-        . . . . . . . . .
-        @ T . . . . . . .
-        . . . . . k . . .)");
-    Step(100);
-    const Engine::Ref<GridItemView> key = FindView(GridItemType::LockObstacleKey);
+    const Engine::Ref<GridItemView> key = OpenLock();
     ASSERT_TRUE(key);
     auto& item = dynamic_cast<Switcher::LockObstacleKeyGridItem&>(key->Item());
     item.OnSpawn.Raise({5, 0}, Switcher::ToGridCoord(item.Position), 20, true);

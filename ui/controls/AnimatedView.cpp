@@ -23,10 +23,10 @@ Engine::Task<> ComeIn(Engine::Object& view, Engine::Ref<Engine::ClipPlayer> anim
 }
 
 Engine::Task<> GoOut(Engine::Ref<Engine::Object> view, Engine::Ref<Engine::ClipPlayer> animator,
-                     Engine::Asset<Engine::Clip> clip)
+                     Engine::Asset<Engine::Clip> clip, bool animate)
 {
     // Shown again meanwhile, it stays. But where nobody sees it, no clip ends.
-    if (co_await animator->PlayAndWaitAsync(std::move(clip)) || !animator->IsLive())
+    if (!animate || co_await animator->PlayAndWaitAsync(std::move(clip)) || !animator->IsLive())
         view->SetActive(false);
 }
 
@@ -37,10 +37,7 @@ Engine::Task<> AnimatedView::Show(bool animate)
 
 Engine::Task<> AnimatedView::Hide(bool animate)
 {
-    if (animate)
-        co_await Run(GoOut(Owner(), animator, outClip));
-    else
-        Owner().SetActive(false);
+    return Run(GoOut(Owner(), animator, outClip, animate));
 }
 
 } // namespace Vorsk::Shared

@@ -27,6 +27,6 @@ BOOST_DESCRIBE_STRUCT(AnimatedView, (), (animator, inClip, outClip))
 Engine::Task<> ComeIn(Engine::Object& view, Engine::Ref<Engine::ClipPlayer> animator,
                       Engine::Asset<Engine::Clip> clip, bool animate);
 Engine::Task<> GoOut(Engine::Ref<Engine::Object> view, Engine::Ref<Engine::ClipPlayer> animator,
-                     Engine::Asset<Engine::Clip> clip);
+                     Engine::Asset<Engine::Clip> clip, bool animate);
 
 } // namespace Vorsk::Shared
