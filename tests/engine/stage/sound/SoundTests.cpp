@@ -320,6 +320,34 @@ TEST_F(SoundOutputs, PlayLongOnesWithoutAGap)
     EXPECT_FALSE(source->IsPlaying());
 }
 
+// A minute of music would fill many frames.
+TEST_F(SoundOutputs, UnpackLongOnesOnlyWhileTheyAreHeard)
+{
+    struct Music final : IPackedSound
+    {
+        std::size_t Length() const override { return 60 * 44100; }
+        std::span<const std::int16_t> Samples() override { return {}; }
+        void Read(std::size_t, std::span<std::int16_t> samples) override
+        {
+            Unpacked += samples.size();
+            for (std::size_t index = 0; index < samples.size(); ++index)
+                samples[index] = index % 100 < 50 ? 10000 : -10000;
+        }
+        std::size_t Unpacked = 0;
+    };
+    const auto music = std::make_shared<Music>();
+    SoundClip clip;
+    clip.Packed = music;
+    source->Play(std::make_shared<SoundClip>(clip), {});
+    clock.Step(50ms);
+    EXPECT_EQ(music->Unpacked, 0u);
+    for (int tenth = 0; tenth < 20; ++tenth)
+        EXPECT_GT(Hear(100ms), 5000) << tenth;
+    EXPECT_LT(music->Unpacked, 3 * 44100u) << "of the two seconds";
+    source->Stop();
+    EXPECT_LT(Hear(), 1);
+}
+
 TEST_F(SoundOutputs, FollowVolumeMixerAndPause)
 {
     source->Play(Hum(0.5f), {.Loops = true, .Group = "Music"});
