@@ -290,7 +290,10 @@ private:
     void PlaceLine(GridCoordinate center, std::span<const GridCoordinate> offsets, int color)
     {
         for (const GridCoordinate offset : offsets)
+        {
             PlacePiece(center + offset, color);
+            Close(center + offset); // it stays there
+        }
     }
 
     ColorSet FindConflicts(GridCoordinate coordinate) const
@@ -326,7 +329,7 @@ private:
         for (int index = 0; index < _grid.CellCount(); ++index)
         {
             const GridCell& cell = _grid.GetAtIndex(index);
-            const auto moving = cell.Overlay ? std::nullopt : cell.GetPieceColor();
+            const auto moving = _isClosed[index] ? std::nullopt : cell.GetPieceColor();
             if (!moving || conflicts[static_cast<int>(*moving)])
                 continue;
             const GridCoordinate from = GridCoordinate::GetCoord(index, _grid.Width());

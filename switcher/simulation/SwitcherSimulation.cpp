@@ -145,7 +145,7 @@ void SwitcherSimulation::ConnectSurroundings()
            [this](const std::vector<MatchFound>& moves)
            {
                _hintHandler.PredictedMatchesResult(moves);
-               if (!_parts.Goals.IsLevelCompleted()) // nobody needs a move any more
+               if (AcceptsMoves()) // a level that is over is not shuffled
                    Start(_shuffleHandler.PotentialMatchesFound(!moves.empty()));
                PredictiveMatchHandler.Raise();
            });

@@ -1,3 +1,5 @@
+#include "LongRun.h"
+#include "engine/base/Files.h"
 #include "switcher/TestLevel.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/PossibleMoves.h"
@@ -106,6 +108,45 @@ TEST(Shuffle, AlwaysFindsAMoveAndKeepsThePieces)
     }
 }
 
+// On boards of the game, which others play on.
+TEST(Shuffle, GivesEveryBoardOfTheGameAMove)
+{
+    const int seeds = IsLongRun ? 60 : 1;
+    int shuffles = 0;
+    for (int number = 1;
+         const auto text = Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+    {
+        const LevelData data = ReadLevel(*text);
+        for (int seed = 1; seed <= seeds && !data.Config->ZandorMode; ++seed)
+        {
+            Engine::FrameClock clock;
+            SwitcherLevel level(data, {}, clock, {.Seed = seed, .IsFullyHeadless = true});
+            const auto shuffled = level.Simulation.CommittedShuffle.Connect(
+                [&]
+                {
+                    ++shuffles;
+                    const auto moves = FindPossibleSwaps(level.Grid);
+                    EXPECT_TRUE(std::ranges::count(moves, MatchingType::Pieces, &MatchFound::mType) > 0)
+                        << "level " << number << ", seed " << seed << Testing::Draw(level.Grid);
+                });
+            for (int move = 0; move < 15; ++move)
+            {
+                level.TickUntilIdle();
+                level.Simulation.Start(level.Simulation.Shuffle().TriggerShuffle(false));
+                while (level.Simulation.Shuffle().IsChangingViews())
+                    level.PlayFrame();
+                level.TickUntilIdle();
+                const auto moves = FindPossibleSwaps(level.Grid);
+                if (moves.empty())
+                    break;
+                const MatchFound& chosen = moves[static_cast<std::size_t>(move) % moves.size()];
+                level.Input.Swipe(chosen.first, chosen.second);
+            }
+        }
+    }
+    EXPECT_GT(shuffles, 5000 * seeds);
+}
+
 TEST(Shuffle, LeavesABoardAloneThatItCannotHelp)
 {
     const struct
@@ -137,6 +178,19 @@ TEST(Shuffle, LeavesAWonBoardAlone)
     level.Level.Goals.CompleteLevel();
     level.Settle();
     EXPECT_EQ(level.CountOf("shuffled"), 0);
+}
+
+// Or a match that is ready by chance would win it behind the player's back.
+TEST(Shuffle, LeavesALostBoardAloneUntilItIsPlayedOn)
+{
+    ShuffleLevel level(deadBoard);
+    level.Level.Moves.SetAmount(0);
+    level.Settle();
+    EXPECT_EQ(level.CountOf("lost"), 1);
+    EXPECT_EQ(level.CountOf("shuffled"), 0);
+    level.Level.Moves.SetAmount(5);
+    level.Settle();
+    EXPECT_EQ(level.CountOf("shuffled"), 1);
 }
 
 TEST(ShuffleBooster, PutsPowerUpsBesideGoals)
