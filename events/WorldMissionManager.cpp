@@ -57,14 +57,20 @@ std::int32_t CountOf(const Map& counts, typename Map::key_type key)
     return found == counts.end() ? 0 : found->second;
 }
 
+// What has no colour of its own may have taken on that of a piece: a colour bomb does.
+bool HasColor(GridColor color, const MissionObjectiveConfig& objective)
+{
+    if (objective.gridColor == GridColor::AllColors)
+        return color < GridColor::None;
+    return objective.gridColor == GridColor::None || color == objective.gridColor;
+}
+
 std::int32_t CountItems(const GameToWorldContext& level, const MissionObjectiveConfig& objective)
 {
-    if (objective.gridColor != GridColor::AllColors)
-        return level.Collected({objective.gridType, objective.gridColor});
     std::int32_t count = 0;
-    for (const GridColor color :
-         {GridColor::Red, GridColor::Blue, GridColor::Green, GridColor::Yellow, GridColor::Pink})
-        count += level.Collected({objective.gridType, color});
+    for (const auto& [item, collected] : level.CollectedItems)
+        if (item.Type == objective.gridType && HasColor(item.Color, objective))
+            count += collected;
     return count;
 }
 

@@ -188,7 +188,8 @@ TEST_F(WonLevels, CountForTheMissionsOfTheDay)
     level.CollectedItems = {{{GridItemType::Piece, GridColor::Red}, 7},
                             {{GridItemType::Piece, GridColor::Blue}, 20},
                             {{GridItemType::Piece, GridColor::None}, 100},
-                            {{GridItemType::Colorbomb, GridColor::None}, 3}};
+                            {{GridItemType::Colorbomb, GridColor::None}, 3},
+                            {{GridItemType::Colorbomb, GridColor::Red}, 2}}; // swapped with a piece
     level.BoostersCreated = {{GridItemType::LineblastHorizontal, 2}, {GridItemType::LineblastVertical, 4}};
     level.BoosterMergeCreated = {{PowerUpComboType::BombBomb, 5}, {PowerUpComboType::ColorbombBomb, 1}};
     struct Case
@@ -197,7 +198,7 @@ TEST_F(WonLevels, CountForTheMissionsOfTheDay)
         std::int32_t Count;
     };
     for (const Case& mission :
-         {Case{0, 0}, {1, 1}, {3, 1}, {5, 27}, {6, 20}, {7, 6}, {8, 3}, {10, 6}, {11, 3}, {12, 0}})
+         {Case{0, 0}, {1, 1}, {3, 1}, {5, 27}, {6, 20}, {7, 6}, {8, 3}, {10, 6}, {11, 5}, {12, 0}})
     {
         Missions().missionEndDate = January(6);
         Missions().missionData = {{.worldMissionIndex = mission.Mission}};
