@@ -134,12 +134,12 @@ bool AnyActiveColorBombs(const CellGrid& grid)
     return false;
 }
 
-int CountFreePowerUps(const CellGrid& grid)
+bool CanFire(const CellGrid& grid, GridCoordinate coordinate)
 {
-    int count = 0;
-    ForEachCell(grid, [&](const GridCell& cell, GridCoordinate)
-                { count += cell.Item && !cell.Overlay && cell.Item->IsPowerUp(); });
-    return count;
+    const GridCell* cell = grid.Get(coordinate);
+    return cell && cell->Item && cell->Item->CanActivate() && !cell->Overlay && !cell->NotTargetable() &&
+           !cell->Item->IsStateSet(GridItemState::MarkedForActivation) &&
+           (cell->Item->Type != GridItemType::Colorbomb || HasAnyValidPiece(grid));
 }
 
 GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random)

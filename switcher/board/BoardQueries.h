@@ -39,7 +39,8 @@ std::vector<GridCoordinate> GetCoordinatesWhere(const CellGrid& grid,
                                                 const std::function<bool(const GridItem&)>& condition);
 
 bool AnyActiveColorBombs(const CellGrid& grid);
-int CountFreePowerUps(const CellGrid& grid);
+// Whether a tap or a swap sets off what lies there. Nobody sees what waits above the board.
+bool CanFire(const CellGrid& grid, GridCoordinate coordinate);
 
 GridItem* GetAnyPiece(const CellGrid& grid, Core::RandomSource& random);
 GridCoordinate GetAnyPieceOfColor(const CellGrid& grid, Core::RandomSource& random, GridColor color);

@@ -1,6 +1,7 @@
 #include "switcher/board/PossibleMoves.h"
 
 #include "switcher/board/BoardColors.h"
+#include "switcher/board/BoardQueries.h"
 #include "switcher/board/DefaultMatcher.h"
 #include "switcher/board/SwapRules.h"
 
@@ -102,9 +103,10 @@ std::vector<MatchFound> FindPossibleTaps(const CellGrid& grid)
     for (int y = 0; y < grid.Height(); ++y)
         for (int x = 0; x < grid.Width(); ++x)
         {
-            const GridCell& cell = *grid.Get(x, y);
-            if (cell.Item && cell.Item->IsPowerUp() && !cell.Overlay)
-                taps.push_back({{x, y}, {x, y}, cell.Item->Type, {}, MatchingType::Booster, GridColor::None});
+            const GridCoordinate cell(x, y);
+            if (CanFire(grid, cell))
+                taps.push_back(
+                    {cell, cell, grid.GetItem(cell)->Type, {}, MatchingType::Booster, GridColor::None});
         }
     return taps;
 }

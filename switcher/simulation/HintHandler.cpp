@@ -1,6 +1,6 @@
 #include "switcher/simulation/HintHandler.h"
 
-#include "switcher/board/BoardQueries.h"
+#include "switcher/board/PossibleMoves.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/simulation/GridIdleStateHandler.h"
 #include "switcher/simulation/TutorialHandler.h"
@@ -62,7 +62,9 @@ void HintHandler::PredictedMatchesResult(const std::vector<MatchFound>& moves)
 
 void HintHandler::StartPowerUpHinting()
 {
-    _powerUps = GetItemsWhere(_grid, [](const GridItem& item) { return item.IsPowerUp(); });
+    _powerUps.clear();
+    for (const MatchFound& tap : FindPossibleTaps(_grid))
+        _powerUps.push_back(_grid.GetItem(tap.first));
     _isPowerUpHinting = true;
 }
 

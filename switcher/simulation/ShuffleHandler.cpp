@@ -37,7 +37,7 @@ Engine::Task<> ShuffleHandler::PotentialMatchesFound(bool hasMoves)
     if (_tutorial.IsTutorialActive() || !ShuffleEnabled || hasMoves || _isShuffling)
         co_return;
     const CellGrid& grid = _context.GetCellGrid();
-    const bool hasPowerUps = CountFreePowerUps(grid) > 0;
+    const bool hasPowerUps = !FindPossibleTaps(grid).empty();
     _isShuffling = true;
     if (CanBeShuffled(grid))
     {

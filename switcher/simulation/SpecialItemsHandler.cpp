@@ -32,13 +32,9 @@ SpecialItemsHandler::Request& SpecialItemsHandler::Add(GridItem& item, GridCoord
 
 bool SpecialItemsHandler::TryActivateItem(GridCoordinate coordinate, GridCoordinate swappedCoordinate)
 {
-    const GridCell* cell = _grid.Get(coordinate);
-    if (!cell || !cell->Item || !cell->Item->CanActivate() || cell->Overlay ||
-        cell->Item->IsStateSet(GridItemState::MarkedForActivation))
+    if (!CanFire(_grid, coordinate))
         return false;
-    if (cell->Item->Type == GridItemType::Colorbomb && !HasAnyValidPiece(_grid))
-        return false;
-    Add(*cell->Item, coordinate, swappedCoordinate);
+    Add(*_grid.GetItem(coordinate), coordinate, swappedCoordinate);
     return true;
 }
 

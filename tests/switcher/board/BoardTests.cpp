@@ -111,6 +111,17 @@ TEST(PossibleMoves, TellsWhatASwapWouldDo)
     EXPECT_EQ(FindPossibleTaps(PlainBoard("O! M R\nB | C").Grid).size(), 3u);
 }
 
+TEST(PossibleMoves, LeaveOutPowerUpsThatWaitAboveTheBoard)
+{
+    PlainBoard board("# O\nR B");
+    UpdateNonInteractableCells(board.Grid);
+    board.Grid.Edit({0, 1})->Item =
+        board.Make(GridItemData{GridItemType::Bomb, GridColor::None, GridItemConfig::Default}, {0, 1});
+    const std::vector<MatchFound> taps = FindPossibleTaps(board.Grid);
+    ASSERT_EQ(taps.size(), 1u);
+    EXPECT_EQ(taps[0].first, GridCoordinate(1, 1));
+}
+
 TEST(SwapRules, RefuseWhatMovesOrIsHeld)
 {
     PlainBoard board("R B\n. s\nG Y!");
