@@ -44,6 +44,7 @@ void Input::Lift(int finger, Vec2f position)
 
 void Input::Cancel(int finger)
 {
+    std::erase_if(_reports, [finger](const Report& report) { return report.Finger == finger; });
     _reports.push_back({finger, {}, TouchPhase::Canceled});
 }
 

@@ -37,14 +37,15 @@ void BoardTouches::Take(const Engine::Touch& touch, Engine::Vec2f position, cons
         return;
     if (touch.Phase == Engine::TouchPhase::Moved)
         Move(data->second, position, layout);
-    else if (touch.Phase != Engine::TouchPhase::Stationary)
+    else if (touch.Phase == Engine::TouchPhase::Canceled) // whoever is interrupted has meant nothing
+        _touchDatas.erase(data);
+    else if (touch.Phase == Engine::TouchPhase::Ended)
     {
         // A quick finger moves and leaves within one frame.
         Move(data->second, position, layout);
         const TouchData ended = data->second;
         _touchDatas.erase(data);
-        if (touch.Phase == Engine::TouchPhase::Ended) // or the interface has taken it over
-            End(ended, position, layout);
+        End(ended, position, layout);
     }
 }
 

@@ -273,11 +273,16 @@ void SwitcherGridView::OnInput()
         const bool isCovered = _interface && _interface->IsOver(touch.Finger);
         if (isCovered && touch.Phase == Engine::TouchPhase::Began)
             continue;
-        // A quick one may end on the interface, but clicks nothing there.
-        if (touch.Phase >= Engine::TouchPhase::Ended)
-            touch.Phase = isCovered ? Engine::TouchPhase::Canceled : Engine::TouchPhase::Ended;
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);
-        Touches.Take(touch, {position.x, position.y}, _layout);
+        const auto take = [&] { Touches.Take(touch, {position.x, position.y}, _layout); };
+        if (isCovered && touch.Phase == Engine::TouchPhase::Ended)
+        {
+            // A quick one may end on the interface, but clicks nothing there.
+            touch.Phase = Engine::TouchPhase::Moved;
+            take();
+            touch.Phase = Engine::TouchPhase::Canceled;
+        }
+        take();
     }
 }
 

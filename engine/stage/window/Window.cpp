@@ -90,7 +90,7 @@ struct Window::Platform
 
     void UseContext(SDL_GLContext context);
     Vec2f Pixels() const;
-    void FitScreen(Screen& screen) const;
+    void FitScreen(Stage& stage);
     void Handle(const SDL_Event& event, Stage& stage, Renderer& renderer);
     void ServeTyping(Stage& stage);
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
@@ -147,8 +147,9 @@ Vec2f Window::Platform::Pixels() const
     return {float(std::max(width, 1)), float(std::max(height, 1))};
 }
 
-void Window::Platform::FitScreen(Screen& screen) const
+void Window::Platform::FitScreen(Stage& stage)
 {
+    Screen& screen = stage.Screen;
     const Vec2f size = Pixels();
     const ScreenMargins covered = Settings.Device ? Settings.Device->CoveredMargins(size) : ScreenMargins();
     const Vec2f safeMax = size - covered.Max;
@@ -157,6 +158,7 @@ void Window::Platform::FitScreen(Screen& screen) const
     screen.Size = size;
     screen.SafeMin = covered.Min;
     screen.SafeMax = safeMax;
+    LiftAll(stage.Input); // something else lies under them now
     screen.Resized.Raise();
 }
 
@@ -207,12 +209,11 @@ void Window::Platform::HandleFinger(std::int64_t id, TouchPhase phase, Vec2f pos
     }
 }
 
-// Whoever leaves the game may lift a finger unseen.
+// Whoever leaves the game may lift a finger unseen. Of one that is up already the game may not have heard.
 void Window::Platform::LiftAll(Input& input)
 {
     for (std::size_t finger = 0; finger < Fingers.size(); ++finger)
-        if (Fingers[finger] != nobody)
-            input.Cancel(int(finger));
+        input.Cancel(int(finger));
     Fingers.clear();
 }
 
@@ -348,7 +349,7 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
     Platform& platform = *_platform;
     if (platform.HasFocus)
         platform.WaitForFrame(); // before it hears the touches, which are answered at once
-    Guard([&] { platform.FitScreen(stage.Screen); });
+    Guard([&] { platform.FitScreen(stage); });
     for (SDL_Event event; SDL_PollEvent(&event) != 0;)
         Guard([&] { platform.Handle(event, stage, renderer); });
     if (!platform.HasFocus)

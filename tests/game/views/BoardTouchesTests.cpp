@@ -50,6 +50,7 @@ const Gesture gestures[] = {
     {"the interface takes it over",
      {{began, {}}, {TouchPhase::Canceled, {}}, {moved, {1, 0}}},
      "down(0, 0) "},
+    {"interrupted on its way", {{began, {}}, {TouchPhase::Canceled, {0.45f, 0}}}, "down(0, 0) "},
     {"a finger that never came down", {{moved, {1, 0}}, {ended, {1, 0}}}, ""},
     {"two fingers",
      {{began, {}}, {began, {1, 0}, 1}, {moved, {0.3f, 0}}, {ended, {1, 0}, 1}},
