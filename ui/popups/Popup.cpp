@@ -1,6 +1,8 @@
 #include "ui/popups/Popup.h"
 
+#include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+#include "engine/stage/interface/EventSystem.h"
 
 namespace Vorsk::Shared
 {
@@ -18,6 +20,16 @@ Engine::Tween Fade(Engine::CanvasGroup& group, float alpha, float seconds)
     return Engine::TweenValue(group, group.Alpha, alpha, seconds);
 }
 
+// A finger that rests on what lies beneath doesn't mean it any more.
+void DropPresses(Engine::Stage& stage)
+{
+    auto* touches = stage.Root().FindInTree<Engine::EventSystem>();
+    if (!touches || !touches->IsEnabled())
+        return;
+    touches->SetEnabled(false);
+    touches->SetEnabled(true);
+}
+
 } // namespace
 
 void Popup::Show()
@@ -25,6 +37,7 @@ void Popup::Show()
     if (_isShown)
         return;
     _isShown = true;
+    DropPresses(Stage());
     Engine::Object& window = Window->Owner();
     Engine::KillTweens(window);
     const bool isBack = Owner().IsActiveSelf(); // before it had gone

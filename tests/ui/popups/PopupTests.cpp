@@ -106,6 +106,21 @@ TEST_F(PopupTest, ErrorsLieAboveWhatTheyInterrupt)
     EXPECT_FALSE(error.IsVisible());
 }
 
+TEST_F(PopupTest, TakesTheFingersOffWhatLiesBeneath)
+{
+    auto& error = *Root->Owner().FindInTree<ErrorPopupView>();
+    error.Show(ErrorPopupTypes::SomethingWentWrong);
+    Wait(0.5f);
+    const Engine::Vec3f place = error.continueButton->Owner().WorldPosition();
+    const Engine::Vec2f pixel = Engine::Canvas::ToScreen(Stage.Screen, {place.x, place.y});
+    Stage.Input.Press(0, pixel);
+    Wait(0.1f);
+    Open<Popup>("kit/StatusPopup").Show();
+    Stage.Input.Lift(0, pixel);
+    Wait(0.5f);
+    EXPECT_TRUE(error.IsVisible());
+}
+
 TEST_F(PopupTest, StatusCanBeAwaited)
 {
     auto& status = Open<StatusPopupView>("kit/StatusPopup");
