@@ -34,6 +34,18 @@ void SlideIn(const Engine::Rect& bar, float y)
 
 } // namespace
 
+void GameScreenView::OnCreate()
+{
+    _resized = Stage().Screen.Resized.Connect(
+        [this]
+        {
+            if (_showsTopBar)
+                ShowTopBar();
+            if (_showsBottomBar)
+                ShowBottomBar();
+        });
+}
+
 void GameScreenView::StartSetup(const Shared::Online::UserProfile* topAvatar,
                                 const Shared::Online::UserProfile* targetProfile,
                                 const Shared::Online::UserProfile* self)
@@ -111,21 +123,25 @@ void GameScreenView::RegisterMovesContainer(Engine::Object& container)
 
 void GameScreenView::ShowTopBar()
 {
+    _showsTopBar = true;
     SlideIn(*topTransform, CustomSafeArea::MoveOfUpperBar(Stage().Screen, _application->DeviceModel()));
 }
 
 void GameScreenView::HideTopBar()
 {
+    _showsTopBar = false;
     Engine::MoveYTo(topTransform->Owner(), topTransform->Height(), slideSeconds);
 }
 
 void GameScreenView::ShowBottomBar()
 {
+    _showsBottomBar = true;
     SlideIn(*bottomTransform, CustomSafeArea::MoveOfLowerBar(Stage().Screen, _application->DeviceModel()));
 }
 
 void GameScreenView::HideBottomBar()
 {
+    _showsBottomBar = false;
     Engine::MoveYTo(bottomTransform->Owner(), hiddenBottom, slideSeconds);
 }
 

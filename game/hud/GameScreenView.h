@@ -160,6 +160,8 @@ public:
         _petFactory = &petFactory;
     }
 
+    void OnCreate() override;
+
 private:
     Engine::Object& MakePet(const Shared::Online::UserProfile* owner, Engine::Object& parent) const;
     Engine::Task<> PulseAsync();
@@ -176,6 +178,9 @@ private:
     bool _exitClicked = false;
     bool _tapToSkipActive = false;
     std::optional<Engine::Tween> _tapToSkipTween;
+    bool _showsTopBar = false;
+    bool _showsBottomBar = false;
+    Engine::Connection _resized;
 };
 BOOST_DESCRIBE_STRUCT(GameScreenView, (),
                       (targetContainerView, movesContainerView, avatarContainerView, bottomBarView,

@@ -52,11 +52,17 @@ TEST_F(OverTheBoard, LeavesNotchesFree)
 
     flow.Stage.Screen.SafeMax.y = 960 - 70;
     flow.Stage.Screen.SafeMin.y = 20;
-    Hud().ShowTopBar();
-    Hud().ShowBottomBar();
+    flow.Stage.Screen.Resized.Raise();
     Step(30);
     EXPECT_FLOAT_EQ(Hud().topTransform->Owner().LocalPosition.y, -140);
     EXPECT_FLOAT_EQ(Hud().bottomTransform->Owner().LocalPosition.y, 40);
+
+    Hud().HideTopBar();
+    Step(30);
+    const float hidden = Hud().topTransform->Owner().LocalPosition.y;
+    flow.Stage.Screen.Resized.Raise();
+    Step(30);
+    EXPECT_EQ(Hud().topTransform->Owner().LocalPosition.y, hidden);
 }
 
 TEST_F(OverTheBoard, ShowsEachNumberOfGoalsInItsOwnPlaces)

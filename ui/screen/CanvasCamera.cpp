@@ -9,7 +9,13 @@
 namespace Vorsk::Shared
 {
 
-void CanvasCamera::OnLateUpdate()
+void CanvasCamera::OnCreate()
+{
+    FitScreen();
+    _resized = Stage().Screen.Resized.Connect([this] { FitScreen(); });
+}
+
+void CanvasCamera::FitScreen()
 {
     const Engine::Screen& screen = Stage().Screen;
     Owner().Get<Engine::Camera>().Size =

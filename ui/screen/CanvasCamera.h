@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 
 #include <boost/describe/class.hpp>
@@ -11,7 +12,12 @@ namespace Vorsk::Shared
 class CanvasCamera : public Engine::Component
 {
 public:
-    void OnLateUpdate() override;
+    void OnCreate() override;
+
+private:
+    void FitScreen();
+
+    Engine::Connection _resized;
 };
 BOOST_DESCRIBE_STRUCT(CanvasCamera, (), ())
 

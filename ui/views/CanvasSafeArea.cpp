@@ -4,16 +4,24 @@
 #include "ui/screen/CustomSafeArea.h"
 
 #include <string>
+#include <utility>
 
 namespace Vorsk::Shared
 {
 
 void CanvasSafeArea::OnCreate()
 {
+    Place();
+    _resized = Stage().Screen.Resized.Connect([this] { Place(); });
+}
+
+void CanvasSafeArea::Place()
+{
     const Engine::Screen& screen = Stage().Screen;
     const std::string model = _application->DeviceModel();
-    self->Owner().LocalPosition.y += topSide ? CustomSafeArea::MoveOfUpperBar(screen, model)
-                                             : CustomSafeArea::MoveOfLowerBar(screen, model);
+    const float move = topSide ? CustomSafeArea::MoveOfUpperBar(screen, model)
+                               : CustomSafeArea::MoveOfLowerBar(screen, model);
+    self->Owner().LocalPosition.y += move - std::exchange(_move, move);
 }
 
 } // namespace Vorsk::Shared

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Application.h"
+#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
@@ -21,7 +22,11 @@ public:
     void OnCreate() override;
 
 private:
+    void Place();
+
     const Engine::IApplication* _application = nullptr;
+    float _move = 0;
+    Engine::Connection _resized;
 };
 BOOST_DESCRIBE_STRUCT(CanvasSafeArea, (), (topSide, self))
 

@@ -9,6 +9,21 @@
 namespace Vorsk::Shared
 {
 
+namespace
+{
+
+// The chest is somewhere else then.
+Engine::Task<> HideWhenResizedAsync(ChestContentTab& tab)
+{
+    while (true)
+    {
+        co_await tab.Stage().Screen.Resized;
+        tab.OnHide();
+    }
+}
+
+} // namespace
+
 void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
 {
     _rewardIconFactory = &rewardIconFactory;
@@ -19,6 +34,7 @@ void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
             items.emplace_back(Stage().Instantiate(_rewardItemView, row->Owner()).Get<RewardItemView>());
     }
     _closed = _buttonView->AddListener([this] { OnHide(); });
+    Start(HideWhenResizedAsync(*this));
 }
 
 void ChestContentTab::OnShow(const Reward& reward, Engine::Rect& rect, bool flipped, bool xFlip)

@@ -84,4 +84,24 @@ TEST_F(Navigation, StaysOnItsPageWhenTheScreenTurns)
     EXPECT_NEAR(camera.Owner().WorldPosition().x, 2 * 2 * camera.Size * camera.Aspect(), 0.01f);
 }
 
+// Also while another program has the focus, when no frame passes.
+TEST_F(Navigation, FitsAScreenThatIsUnfolded)
+{
+    Engine::Screen& screen = Game.Root->Stage().Screen;
+    const Engine::Object& bar = Get<NavBarView>().Owner();
+    const Engine::Object& top = Get<MetaTopAreaView>().Owner();
+    const float barBefore = bar.LocalPosition.y;
+    const float topBefore = top.LocalPosition.y;
+    for (const float covered : {20.0f, 0.0f})
+    {
+        screen.Size = {1080, 960};
+        screen.SafeMin = {0, covered};
+        screen.SafeMax = {1080, 960 - 2 * covered};
+        screen.Resized.Raise();
+        EXPECT_FLOAT_EQ(bar.LocalPosition.y, barBefore + 2 * covered);
+        EXPECT_FLOAT_EQ(top.LocalPosition.y, topBefore - 4 * covered);
+        EXPECT_FLOAT_EQ(Get<Engine::Camera>().Size, 9.6f);
+    }
+}
+
 } // namespace Vorsk::World
