@@ -30,7 +30,7 @@ void ParkActorItemView::Initialize(Switcher::ZandorItem& item, const SharedViewC
     Listen(actor.OnMove, [this](Switcher::GridCoordinate cell) { OnMove(cell); });
     Listen(actor.OnRotate, [this] { Queue(ParkActorStates::Turn); });
     Listen(actor.OnThrowAtPet, [this](Switcher::ZandorItem&) { Start(ThrowAtPetAsync()); });
-    Listen(actor.OnThrowSwitcher, [this] { Queue(ParkActorStates::Throw); });
+    Listen(actor.OnThrowSwitcher, [this] { Throw(); });
     Listen(actor.OnRetractThrowing, [this] { Queue(ParkActorStates::RetractCoco); });
 }
 
@@ -42,6 +42,12 @@ bool ParkActorItemView::IsLeft() const
 void ParkActorItemView::Queue(ParkActorStates state)
 {
     Animator->QueueAnimation(state, IsLeft());
+}
+
+void ParkActorItemView::Throw()
+{
+    Queue(ParkActorStates::Throw);
+    PlaySound(Audio::AudioEvents::ObstacleStoneThrow);
 }
 
 void ParkActorItemView::OnMove(Switcher::GridCoordinate cell)
@@ -56,7 +62,7 @@ Engine::Task<> ParkActorItemView::ThrowAtPetAsync()
 {
     constexpr std::chrono::milliseconds swing{150};
     constexpr float stunSeconds = 0.1f; // before the pet is stunned, the nut has hit it
-    Queue(ParkActorStates::Throw);
+    Throw();
     const Engine::Ref<PlayerPetItemView> pet = Board().GetPlayerPetView();
     co_await Clock().DelayAsync(swing);
     const Engine::Ref<VorskParticle> nut = pet ? ShowEffect(ParticleView::WalnutProjectileEffect) : nullptr;

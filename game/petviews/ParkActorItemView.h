@@ -27,6 +27,7 @@ protected:
 private:
     bool IsLeft() const;
     void Queue(ParkActorStates state);
+    void Throw();
     void OnMove(Switcher::GridCoordinate cell);
     Engine::Task<> ThrowAtPetAsync();
     Engine::Task<> DisappearAsync();

@@ -155,6 +155,7 @@ void SnowballPetItemView::Initialize(Switcher::ZandorItem& item, const SharedVie
     Listen(dynamic_cast<Switcher::SnowballPetItem&>(item).OnIcePet,
            [this](Switcher::ZandorItem& pet, GridCoordinate cell, bool hasRolled)
            {
+               PlaySound(AudioEvents::ObstacleSnowBallFreeze);
                Catch(pet, cell, hasRolled);
                Figure->SetEnabled(false);
            });
