@@ -32,6 +32,7 @@ namespace
 constexpr std::string_view usage =
     "switcher-developer\n"
     "Opens the game. F1 or a tap with three fingers shows the console; its buttons lead to the other tools.\n"
+    "A tap in the upper right corner of a level shows the cheats for its board.\n"
     "What is reached there is kept apart from the player's own game. Bugs become cards when the environment\n"
     "names a task board: SWITCHER_BOARD (https://HOST), SWITCHER_BOARD_KEY, _TOKEN and _LIST.\n"
     "\n"

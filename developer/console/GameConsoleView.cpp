@@ -123,6 +123,8 @@ bool GameConsoleView::IsThreeFingerTap()
         }
     if (_uniqueFingerIds.size() < 3)
         return false;
+    for (const int finger : _uniqueFingerIds)
+        Stage().Input.Cancel(finger); // they press nothing that lies beneath
     _firstFingerTapStartTime.reset();
     _uniqueFingerIds.clear();
     return true;
