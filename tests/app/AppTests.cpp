@@ -11,6 +11,7 @@
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "ui/popups/ErrorPopupView.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -104,26 +105,29 @@ TEST(App, StartsWhateverTheDevicesClockSays)
     EXPECT_EQ(errors, "");
 }
 
-// Of what has its time, or else of the game itself.
-TEST(App, RemindsWhoeverLeavesItOfOneThing)
+TEST(App, RemindsWhoeverLeavesItOfAllThatWaits)
 {
     PlayedGame game;
     const auto leave = [&]
     {
         game.Root->Stage().Screen.FocusChanged.Raise(false);
-        const std::vector<Engine::Notification> waiting = game.Notifications.Scheduled;
+        std::vector<std::string> titles;
+        for (const Engine::Notification& reminder : game.Notifications.Scheduled)
+        {
+            titles.push_back(reminder.Title);
+            EXPECT_FALSE(reminder.Text.empty());
+        }
         game.Root->Stage().Screen.FocusChanged.Raise(true);
         EXPECT_TRUE(game.Notifications.Scheduled.empty());
-        EXPECT_EQ(waiting.size(), 1u);
-        EXPECT_FALSE(waiting.at(0).Text.empty());
-        return waiting.at(0).Title;
+        return titles;
     };
-    EXPECT_EQ(leave(), "Nice to see you again");
+    EXPECT_EQ(leave().size(), 4u) << "invitations to come back";
     game.Get<LifeManager>().SetLife(3);
-    EXPECT_EQ(leave(), "Your lives are full");
     game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
     game.Get<WorldMissionManager>().Open();
-    EXPECT_EQ(leave(), "New missions are here");
+    const std::vector<std::string> titles = leave();
+    EXPECT_EQ(titles.size(), 6u);
+    EXPECT_THAT(titles, testing::IsSupersetOf({"Your lives are full", "New missions are here"}));
 }
 
 namespace

@@ -47,16 +47,25 @@ TEST_F(NotificationManagerTest, OpensTheDevicesSettingsWhereOnlyTheyCanChangeThe
     EXPECT_EQ(Device.SettingsOpened, 2);
 }
 
-TEST_F(NotificationManagerTest, KeepsTheLastReminderUntilThePlayerIsBack)
+TEST_F(NotificationManagerTest, KeepsTheLastReminderOfEachKindUntilThePlayerIsBack)
 {
     const Engine::DateTime time = Engine::DateTime::FromUnixMilliseconds(1'700'000'000'000);
-    Manager.ScheduleSimpleNotification("Lives", "are full", time);
-    Manager.ScheduleSimpleNotification("Race", "starts", time);
-    ASSERT_EQ(Device.Scheduled.size(), 1u);
+    Manager.ScheduleSimpleNotification(0, "Lives", "are full", time);
+    Manager.ScheduleSimpleNotification(1, "Race", "starts", time);
+    Manager.ScheduleSimpleNotification(0, "Lives", "are full soon", time);
+    ASSERT_EQ(Device.Scheduled.size(), 2u);
     EXPECT_EQ(Device.Scheduled[0].Title, "Race");
-    EXPECT_EQ(Device.Scheduled[0].Time, time);
-    EXPECT_EQ(Device.Scheduled[0].Time.Kind(), Engine::DateTimeKind::Local);
+    EXPECT_EQ(Device.Scheduled[1].Text, "are full soon");
+    EXPECT_EQ(Device.Scheduled[1].Time, time);
+    EXPECT_EQ(Device.Scheduled[1].Time.Kind(), Engine::DateTimeKind::Local);
     Callbacks.OnFocusedGained.Raise();
+    EXPECT_TRUE(Device.Scheduled.empty());
+}
+
+TEST_F(NotificationManagerTest, ForgetsTheRemindersOfARunThatTheDeviceHasEnded)
+{
+    Manager.ScheduleSimpleNotification(0, "Lives", "are full", {});
+    const NotificationManager next(Device, Callbacks, Clock);
     EXPECT_TRUE(Device.Scheduled.empty());
 }
 

@@ -25,14 +25,6 @@ Engine::DateTime January(unsigned day, Engine::DateTime::Duration timeOfDay)
     return {std::chrono::year(2024) / 1 / static_cast<int>(day), timeOfDay, Engine::DateTimeKind::Local};
 }
 
-// Keeps them all, where a device keeps one.
-struct PatientDevice final : Engine::NoNotifications
-{
-    void Schedule(const Engine::Notification& notification) override { Scheduled.push_back(notification); }
-
-    std::vector<Engine::Notification> Scheduled;
-};
-
 struct Reminders : testing::Test
 {
     Reminders()
@@ -40,7 +32,7 @@ struct Reminders : testing::Test
         Scheduler.SetupLocalizationText([](const std::string& key) { return key; });
     }
 
-    PatientDevice Device;
+    Engine::ScriptedNotifications Device;
     SharedEngineCallbacks Callbacks;
     Engine::FrameClock Frames;
     NotificationManager Manager{Device, Callbacks, Frames};
@@ -91,15 +83,30 @@ TEST_F(Reminders, AreScheduledEachTimeUntilTheyAreRemoved)
     Scheduler.QueueNotification(QueueNotificationCategory::WorldMission, remind);
     EXPECT_THROW(Scheduler.QueueNotification(QueueNotificationCategory::WorldMission, remind),
                  std::invalid_argument);
-    for (int time = 0; time < 2; ++time)
+    const auto leaveAndReturn = [this]
     {
         Callbacks.OnFocusedLost.Raise();
-        EXPECT_EQ(Device.Scheduled.back().Title, "Notifications_DailyMissionResetTitle")
-            << "in place of the invitations";
-    }
+        const std::size_t reminders = Device.Scheduled.size();
+        Callbacks.OnFocusedGained.Raise();
+        return reminders;
+    };
+    EXPECT_EQ(leaveAndReturn(), 5u) << "the missions and four invitations";
+    EXPECT_EQ(leaveAndReturn(), 5u);
     Scheduler.RemoveQueuedNotification(QueueNotificationCategory::WorldMission);
+    EXPECT_EQ(leaveAndReturn(), 4u);
+}
+
+TEST_F(Reminders, OfEachKindAppear)
+{
     Callbacks.OnFocusedLost.Raise();
-    EXPECT_EQ(Device.Scheduled.back().Title, "Notifications_ComeBack14DInActiveTitle");
+    for (const auto remind :
+         {&NotificationScheduler::ScheduleFullLifeReached, &NotificationScheduler::ScheduleDailyMissionReset,
+          &NotificationScheduler::SchedulePetSaveFourHourLeft,
+          &NotificationScheduler::SchedulePetLureFourHourLeft, &NotificationScheduler::ScheduleEoCOneDayLeft,
+          &NotificationScheduler::ScheduleAgilityRaceStart,
+          &NotificationScheduler::ScheduleEnduranceRaceStart, &NotificationScheduler::ScheduleDuelRaceStart})
+        (Scheduler.*remind)(January(6, 12h));
+    EXPECT_EQ(Device.Scheduled.size(), 12u);
 }
 
 } // namespace Vorsk::Core
