@@ -105,11 +105,15 @@ private:
 
         wire.Step = "Receiving the answer";
         beast::flat_buffer buffer;
-        http::response_parser<http::string_body> parser;
-        parser.body_limit(self->_network.Settings().MaxReceivedSize);
-        co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
+        std::optional<http::response_parser<http::string_body>> parser;
+        do // a server may say first that it is still at work
+        {
+            parser.emplace();
+            parser->body_limit(self->_network.Settings().MaxReceivedSize);
+            co_await http::async_read(stream, buffer, *parser, asio::use_awaitable);
+        } while (http::to_status_class(parser->get().result_int()) == http::status_class::informational);
 
-        auto answer = parser.release();
+        auto answer = parser->release();
         HttpResponse response;
         response.Status = static_cast<int>(answer.result_int());
         for (const auto& field : answer)

@@ -73,6 +73,23 @@ TEST_F(HttpClientTest, ARefusalIsAnErrorWithItsBody)
     EXPECT_EQ(response.Body, "Come back later");
 }
 
+TEST_F(HttpClientTest, WaitsForTheAnswerBehindInterimOnes)
+{
+    SilentPlace place;
+    HttpRequest request{.Url = place.Url("http")};
+    Task<HttpResponse> answer = Http.SendAsync(std::move(request));
+    tcp::socket accepted(place.Io);
+    place.Acceptor.accept(accepted);
+    write(accepted, boost::asio::buffer(std::string("HTTP/1.1 100 Continue\r\n\r\n"
+                                                    "HTTP/1.1 103 Early Hints\r\nLink: </a>\r\n\r\n"
+                                                    "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{}")));
+    const HttpResponse response = Finish(std::move(answer));
+    EXPECT_EQ(response.Error, "");
+    EXPECT_EQ(response.Status, 200);
+    EXPECT_EQ(response.Body, "{}");
+    EXPECT_FALSE(response.Header("Link"));
+}
+
 TEST_F(HttpClientTest, AFailureSaysWhatWasGoingOn)
 {
     Server.Spoil("/v2/releaseinfo", Fault::Cut());
