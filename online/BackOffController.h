@@ -4,11 +4,15 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
+#include <utility>
 
 namespace Vorsk::Shared::Online
 {
 
-// Spaces the attempts to connect: 2 seconds after the first failure, then 4, 8, 16, and from then on 32.
+// Spaces the attempts to connect: 2 seconds after the first failure, then 4, 8, 16, and from then on 32. Only
+// a connection that has held for a while ends the row: a server in trouble may let everybody in, and out
+// again.
 class BackOffController
 {
 public:
@@ -23,14 +27,17 @@ public:
         _canConnectTime = _clock.Monotonic() + std::chrono::seconds(1 << _fails);
     }
 
-    void ResetFails()
-    {
-        _fails = 0;
-        _resetTime = _clock.Monotonic();
-    }
+    void Open() { _openTime = _clock.Monotonic(); }
 
-    // Whoever lets the game in and shows it out again is a failure, too.
-    bool HasLasted() const { return _clock.Monotonic() - _resetTime >= std::chrono::seconds(2); }
+    // Answers whether there was a connection that has held.
+    bool Close()
+    {
+        const auto opened = std::exchange(_openTime, std::nullopt);
+        const bool hasHeld = opened && _clock.Monotonic() - *opened >= std::chrono::seconds(10);
+        if (hasHeld)
+            _fails = 0;
+        return hasHeld;
+    }
 
     bool CanConnect() const { return _fails == 0 || _clock.Monotonic() >= _canConnectTime; }
 
@@ -40,7 +47,7 @@ private:
     const Engine::IClock& _clock;
     int _fails = 0;
     std::chrono::nanoseconds _canConnectTime{};
-    std::chrono::nanoseconds _resetTime{};
+    std::optional<std::chrono::nanoseconds> _openTime; // while a connection stands
 };
 
 } // namespace Vorsk::Shared::Online

@@ -104,10 +104,6 @@ Engine::Task<bool> ConnectionHandler::SignInAsync()
         _backOffController.IncrementFails();
         Debug::LogWarning("Could not sign in: " + login.ErrorMessage);
     }
-    else
-    {
-        _backOffController.ResetFails();
-    }
     co_return !login.HasError();
 }
 
@@ -131,7 +127,7 @@ bool ConnectionHandler::IsClosed() const
 
 void ConnectionHandler::OnOpen()
 {
-    _backOffController.ResetFails();
+    _backOffController.Open();
     _openedOrClosed.Complete();
     if (IsConnected())
         OnConnected.Raise();
@@ -146,7 +142,8 @@ void ConnectionHandler::OnError(std::string_view error)
 
 void ConnectionHandler::OnClose(Engine::WebsocketCloseCode code)
 {
-    if (!_isClosing && (code != Engine::WebsocketCloseCode::Normal || !_backOffController.HasLasted()))
+    const bool hasHeld = _backOffController.Close();
+    if (!_isClosing && (code != Engine::WebsocketCloseCode::Normal || !hasHeld))
         _backOffController.IncrementFails();
     _openedOrClosed.Complete();
 }

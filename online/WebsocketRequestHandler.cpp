@@ -6,6 +6,7 @@
 #include "engine/net/IWebsocket.h"
 #include "online/NotificationHandlerRegistry.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <exception>
@@ -21,6 +22,7 @@ namespace
 using namespace std::chrono_literals;
 
 constexpr auto answerTimeout = 5s;
+constexpr auto farewell = 100ms; // in which the last answers of a closed connection are read
 
 struct Frame
 {
@@ -51,6 +53,12 @@ WebsocketRequestHandler::WebsocketRequestHandler(Engine::IWebsocket& websocket,
     , _clock(clock)
 {
     _messages = _webSocket.OnMessage.Connect([this](std::string_view message) { Read(message); });
+    _closed = _webSocket.OnClose.Connect(
+        [this](Engine::WebsocketCloseCode)
+        {
+            for (PendingRequest& pending : _pendingRequests)
+                pending.Deadline = std::min(pending.Deadline, _clock.Now() + farewell);
+        });
     _tasks.Start(EndLateRequestsAsync());
 }
 

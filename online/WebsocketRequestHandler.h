@@ -54,6 +54,7 @@ private:
     std::uint32_t _requestIdCounter = 0;
     std::deque<PendingRequest> _pendingRequests; // the last one has the id before the counter
     Engine::Connection _messages;
+    Engine::Connection _closed;
     Engine::TaskScope _tasks;
 };
 

@@ -5,9 +5,12 @@
 #include "online/BackOffController.h"
 #include "online/ConnectionHandler.h"
 #include "online/CookieManager.h"
+#include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
+#include "online/NotificationHandlerRegistry.h"
 #include "online/OnlineEnvironment.h"
 #include "online/OnlineGame.h"
+#include "online/WebsocketRequestHandler.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -137,14 +140,11 @@ TEST_F(ConnectionTest, WaitsLongerAfterEveryFailure)
 
 TEST_F(ConnectionTest, WaitsLongerAfterEveryFailedSignIn)
 {
-    for (const char* answer : {"404 Not Found", "raise"})
-    {
-        SignIn.Answer = answer;
-        BackOff.ResetFails();
-        EXPECT_EQ(WaitsUntilAttempts(SignIn.Attempts, 4, [] {}), (std::vector{0, 2, 4, 8}));
-        EXPECT_EQ(Socket.Attempts, 0);
-        Clock.Advance(16s);
-    }
+    SignIn.Answer = "404 Not Found";
+    EXPECT_EQ(WaitsUntilAttempts(SignIn.Attempts, 3, [] {}), (std::vector{0, 2, 4}));
+    SignIn.Answer = "raise";
+    EXPECT_EQ(WaitsUntilAttempts(SignIn.Attempts, 2, [] {}), (std::vector{7, 16}));
+    EXPECT_EQ(Socket.Attempts, 0);
 }
 
 TEST_F(ConnectionTest, ConnectsAgainAtOnceAfterAProperClose)
@@ -165,10 +165,23 @@ TEST_F(ConnectionTest, WaitsForAServerThatClosesEveryConnectionAtOnce)
         Socket.Open();
         Socket.Close(WebsocketCloseCode::Normal);
     };
-    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 3, openAndClose), (std::vector{0, 2, 2}));
+    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 4, openAndClose), (std::vector{0, 2, 4, 8}));
 }
 
-// The server may refuse the login itself, so each attempt brings a new one.
+TEST_F(ConnectionTest, ForgetsFailuresOnceAConnectionHasHeld)
+{
+    WaitsUntilAttempts(Socket.Attempts, 4, [&] { Socket.Close(WebsocketCloseCode::Abnormal); });
+    const auto playAndLose = [&]
+    {
+        Socket.Open();
+        Clock.Advance(1min);
+        Socket.Close(WebsocketCloseCode::Abnormal);
+    };
+    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 3, playAndLose), (std::vector{15, 2, 2}));
+}
+
+// The server may refuse the login itself, so each attempt brings a new one. A good one says nothing of the
+// connection: a server in trouble must not hear from every phone every 2 seconds.
 TEST_F(ConnectionTest, SignsInAnewAfterAnError)
 {
     const auto fail = [&]
@@ -176,7 +189,7 @@ TEST_F(ConnectionTest, SignsInAnewAfterAnError)
         Socket.OnError.Raise("401 Unauthorized");
         Socket.Close(WebsocketCloseCode::Abnormal);
     };
-    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 4, fail), (std::vector{0, 2, 2, 2}));
+    EXPECT_EQ(WaitsUntilAttempts(Socket.Attempts, 4, fail), (std::vector{0, 2, 4, 8}));
     EXPECT_EQ(SignIn.Attempts, 4);
     EXPECT_EQ(Socket.Headers,
               (Engine::HttpHeaders{{"X-Client-Version", "1.24.3"}, {"Authorization", "Bearer token 4"}}));
@@ -228,6 +241,29 @@ TEST_F(ConnectionTest, OpensTheNewAccountWhenTheOldOneIsJustBeingOpened)
     Socket.Open();
     EXPECT_TRUE(switching.IsDone());
     EXPECT_EQ(raised, 1);
+}
+
+TEST(Calls, EndInDoubtWithTheirConnection)
+{
+    FakeWebsocket socket;
+    NotificationHandlerRegistry notifications;
+    Engine::FrameClock frames;
+    WebsocketRequestHandler requests(socket, notifications, frames);
+    IRequestSender& sender = requests;
+    const auto ask = [&] { return sender.SendRequest<PlayerId>("FriendService.RemoveFriend", PlayerId{42}); };
+    socket.Open();
+    Engine::Task<Result<PlayerId>> answered = ask();
+    Engine::Task<Result<PlayerId>> lost = ask();
+    socket.Close(WebsocketCloseCode::Abnormal);
+    socket.Open();
+    const Engine::Task<Result<PlayerId>> next = ask();
+    frames.Step(16ms);
+    socket.OnMessage.Raise(R"(1:RES:0::{"id":7})"); // it came before the end, and is read now
+    frames.Step(100ms);
+    EXPECT_EQ(ResultOf(std::move(answered)).Value->id, 7);
+    ASSERT_TRUE(lost.IsDone());
+    EXPECT_TRUE(ResultOf(std::move(lost)).IsInDoubt);
+    EXPECT_FALSE(next.IsDone());
 }
 
 } // namespace

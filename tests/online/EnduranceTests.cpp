@@ -60,8 +60,10 @@ TEST(Endurance, EveryCallEndsWhileTheServerDiesAndComesBack)
 
     for (int restart = 0; restart < restarts; ++restart)
     {
-        // The server dies with up to ten calls under way. One more runs into the void, and another finds no
-        // connection.
+        // The server dies with up to ten calls under way, when the connection has held for a while. One more
+        // runs into the void, and another finds no connection.
+        const auto connected = game.Clock.Monotonic();
+        ASSERT_TRUE(game.PlayUntil([&] { return game.Clock.Monotonic() - connected >= 10s; }));
         const int end = (restart + 1) * callsPerRestart - 2;
         while (started < end)
         {
