@@ -51,6 +51,7 @@ void InstallOnline(Engine::ContainerBuilder& builder)
         .As<Engine::IWebsocket>();
 
     builder.Single<SignInManager>().As<ISignInManager>();
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<ISignInManager>(); }); // before anybody connects
 
     builder.Single<WebsocketRequestHandler>().As<IRequestSender>();
     builder.Single<NotificationHandlerRegistry>();

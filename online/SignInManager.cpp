@@ -19,9 +19,18 @@ namespace
 {
 const Engine::SignInAnswer failed{.Error = "Error"};
 
-// The identity that was bound last, and who has done it.
+// The identity whose link is open, and who has begun it.
 constexpr auto boundSourceKey = "BoundSource";
 constexpr auto boundByKey = "BoundBy";
+
+// Whether the server may have given the device to another account, which the next login brings.
+bool MayHaveMoved(const Result<BindResponse>& answer, bool hasChosen)
+{
+    if (!answer.Value)
+        return answer.IsInDoubt;
+    return answer.Value->code == SignInResponseCode::Found ||
+           (hasChosen && answer.Value->code == SignInResponseCode::Ok);
+}
 } // namespace
 
 SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInService& signInService,
@@ -35,7 +44,15 @@ SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInServic
 {
     LoadOrReset(_storage);
     LinkFoundAccount(); // if the last run was killed on the way
-    _loggedIn = _signInService.OnNewSignIn.Connect([this](bool, bool) { LinkFoundAccount(); });
+    if (_keyValueStore.GetInt(boundSourceKey, 0) != 0)
+        _signInService.SignOut(); // or he would play on in an account that the device may have lost
+    _loggedIn = _signInService.OnNewSignIn.Connect(
+        [this](bool, bool)
+        {
+            LinkFoundAccount();
+            if (!_isBinding)
+                _keyValueStore.SetInt(boundSourceKey, 0);
+        });
     if (_platform.Facebook)
         _gameHidden = _platform.Facebook->OnGameHidden.Connect([this](bool isHidden)
                                                                { _clock.TimeScale = isHidden ? 0 : 1; });
@@ -104,9 +121,10 @@ Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source,
     _keyValueStore.SetInt(boundSourceKey, static_cast<std::int32_t>(source));
     _keyValueStore.SetString(boundByKey, std::to_string(_signInService.UserId()));
     _saves.Start(_keyValueStore.SaveAtOnceAsync());
+    _isBinding = true;
     Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);
-    // Another account than the one that was found has nothing to do with it.
-    if (result.Value && result.Value->code != SignInResponseCode::Found)
+    _isBinding = false;
+    if (!MayHaveMoved(result, selectedProfile != -1))
         _keyValueStore.SetInt(boundSourceKey, 0);
     if (result.Value &&
         (result.Value->code == SignInResponseCode::Ok || result.Value->code == SignInResponseCode::Found))

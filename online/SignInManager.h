@@ -48,6 +48,7 @@ private:
     const Engine::PlatformSignIn& _platform;
     Engine::FrameClock& _clock;
     Core::IKeyValueStore& _keyValueStore;
+    bool _isBinding = false;
     Engine::Connection _gameHidden;
     Engine::Connection _loggedIn;
     Engine::TaskScope _saves;

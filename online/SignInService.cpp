@@ -150,7 +150,7 @@ Engine::Task<Result<BindResponse>> SignInService::Bind(SignInSource source, std:
     if (!IsSignedIn())
         co_return Result<BindResponse>::Error("Not authenticated with Brantel websocket");
 
-    const BindRequest bind{.deviceId = _with.Application.DeviceId(),
+    const BindRequest bind{.deviceId = _with.DeviceIds.DeviceId(),
                            .authProvider = std::string(NamesOf(source).Provider),
                            .authToken = std::move(token),
                            .selectProfile = selectedProfile == -1 ? 0 : selectedProfile};

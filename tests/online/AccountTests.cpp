@@ -62,6 +62,8 @@ TEST_F(Account, SignsInOnceAndIsRememberedByTheDevice)
     ASSERT_TRUE(Game.Finish(Game.Get<ISignInService>().SignIn())->Value);
     EXPECT_EQ(LastRequest(loginPath).Body, login.Body);
     EXPECT_EQ(LastRequest(loginPath).Header("Cookie"), "GCLB=backend-1;");
+    ASSERT_TRUE(Game.Finish(Game.Get<ISignInService>().Bind(SignInSource::Google, "platform-token", -1)));
+    EXPECT_THAT(LastRequest("/v2/bind").Body, testing::HasSubstr(R"("deviceId":"Ann's phone")"));
 }
 
 TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)

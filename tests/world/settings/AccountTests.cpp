@@ -236,6 +236,19 @@ TEST_F(Accounts, ComeAlsoWhenTheAnswerToTheChoiceIsLost)
     EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSourceSignedIn(SignInSource::Google));
 }
 
+TEST_F(Accounts, ComeAlsoWhenTheGameIsKilledBeforeTheAnswer)
+{
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("/v2/bind", Fault::Lost());
+    Choose(false);
+    ASSERT_TRUE(Game.StepUntil([this] { return Server.PlayerOf("Ann's phone") == There; }, 600));
+    Game.Kill();
+    ComeHome();
+    EXPECT_EQ(Now().Coins, 777);
+    EXPECT_TRUE(Game.Get<Online::ISignInManager>().GetSignInData().IsSourceSignedIn(SignInSource::Google));
+}
+
 TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
 {
     const Progress here = Now();
@@ -248,6 +261,7 @@ TEST_F(Accounts, OutliveTheGameWheneverItIsKilled)
         Game.Step(frames);
         Game.Kill();
         ComeHome();
+        EXPECT_EQ(Now().User, Server.PlayerOf("Ann's phone"));
         if (Now().User == Here)
         {
             EXPECT_EQ(Now(), here);
