@@ -136,20 +136,26 @@ Engine::Task<bool> SocialGiftManager::SendAsync(std::int64_t userId)
     co_return false;
 }
 
+// When nobody knows whether it has arrived, a friend rather gets one for nothing than that a coin is lost.
 Engine::Task<bool> SocialGiftManager::DeliverAsync(std::int64_t userId)
 {
-    if (std::erase(_history.Data().UnsentGifts, userId) == 0)
-        co_return true; // it is on its way
-    _history.Save();
+    const std::vector<std::int64_t>& unsent = _history.Data().UnsentGifts;
+    if (std::ranges::find(unsent, userId) == unsent.end() || !_received->Sending.insert(userId).second)
+        co_return true; // it is on its way, or there already
     const std::int64_t sender = _user.UserId();
-    Engine::Task<Result<Response>> sending = _rpcHandler.FriendService.SendSocialGift({userId});
-    _tasks.Start(_preferences.SaveAtOnceAsync()); // or the next start would send it again
-    const Result<Response> answer = co_await std::move(sending);
-    if (HasSucceeded(answer) || answer.IsInDoubt)
-        co_return true;
-    if (sender == _user.UserId())
+    const Result<Response> answer = co_await _rpcHandler.FriendService.SendSocialGift({userId});
+    if (sender != _user.UserId())
+        co_return HasSucceeded(answer);
+    _received->Sending.erase(userId);
+    if (!HasSucceeded(answer))
+    {
         TakeBack(userId);
-    co_return false;
+        co_return false;
+    }
+    std::erase(_history.Data().UnsentGifts, userId);
+    _history.Save();
+    _tasks.Start(_preferences.SaveAtOnceAsync()); // or the next start would send it again
+    co_return true;
 }
 
 void SocialGiftManager::TakeBack(std::int64_t userId)

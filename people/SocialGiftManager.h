@@ -14,6 +14,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace Vorsk::Core
@@ -41,7 +42,7 @@ struct SocialGiftHistory
     Times RequestedGifts = {};
     Times SentGifts = {};
     std::vector<Online::MessageId> ClaimedGifts = {}; // not paid out yet
-    std::vector<std::int64_t> UnsentGifts = {};       // paid, for these friends
+    std::vector<std::int64_t> UnsentGifts = {};       // paid, and not known to have arrived
 };
 BOOST_DESCRIBE_STRUCT(SocialGiftHistory, (), (RequestedGifts, SentGifts, ClaimedGifts, UnsentGifts))
 
@@ -73,7 +74,7 @@ public:
     bool CanSendGift(std::int64_t userId) const { return RemainingSendTime(userId) < TimeSpan(); }
     bool CanRequestGift(std::int64_t userId) const { return RemainingRequestTime(userId) < TimeSpan(); }
 
-    // False when the friend surely gets none; then the coin is back.
+    // False when the friend may get none; then the coin is back.
     Engine::Task<bool> SendSocialGift(std::int64_t userId) { return _tasks.Run(SendAsync(userId)); }
     Engine::Task<bool> RequestSocialGift(std::int64_t userId) { return _tasks.Run(RequestAsync(userId)); }
     // Nothing when there is no gift of this player, no connection, or another device has claimed it.
@@ -86,6 +87,7 @@ private:
     struct Inbox
     {
         Engine::OrderedMap<std::int64_t, Online::MessageId> Gifts; // the first of each sender
+        std::set<std::int64_t> Sending;                            // to these friends
         bool IsChanged = false;
         bool IsLoaded = false;
     };

@@ -188,23 +188,30 @@ TEST_F(Friends, GiveEachOtherOneGiftADay)
     EXPECT_EQ(wallet.Amount(Consumable::SocialCoin), 0);
 }
 
-// The friend may have got it, so neither an unlucky answer nor the end of the game gives the coin back.
-TEST_F(Friends, PayForGiftsThatMayHaveArrived)
+// Also when the friend has got it: rather that than a coin for nothing.
+TEST_F(Friends, PayOnlyForGiftsThatHaveArrived)
 {
     BecomeFriends();
-    Ann.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
-    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
-    EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
-    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
+    for (const Fate fate : {Fate::LostOnTheWay, Fate::LostOnTheWayBack})
+    {
+        Ann.Device.NextFate = [fate] { return fate; };
+        EXPECT_FALSE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+        EXPECT_TRUE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
+        EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 5);
+    }
 
+    // The game is killed before the answer, so the next run sends it once more.
+    Ann.Device.NextFate = [] { return Fate::Answered; };
     Ann.Device.Settle();
-    Clock.Advance(25h);
+    const auto sent = Town.CallsOf("FriendService.SendSocialGift");
     const auto sending = Ann.Get<SocialGiftManager>().SendSocialGift(BensId);
-    while (Town.CallsOf("FriendService.SendSocialGift") < 2)
+    while (Town.CallsOf("FriendService.SendSocialGift") == sent)
         Ann.Device.Play(10ms);
     Ann.Device.Kill();
+    Ann.Device.Settle();
+    EXPECT_EQ(Town.CallsOf("FriendService.SendSocialGift"), sent + 2);
     EXPECT_FALSE(Ann.Get<SocialGiftManager>().CanSendGift(BensId));
-    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 3);
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 4);
 }
 
 TEST_F(Friends, GetAGiftThatTheGameHadNoTimeToSend)
