@@ -1,4 +1,5 @@
 #include "app/records/StoredRecords.h"
+#include "core/DateTimeProvider.h"
 #include "core/storage/StorageRegistration.h"
 #include "online/IRPCHandler.h"
 #include "people/AlertData.h"
@@ -24,6 +25,20 @@ namespace Vorsk::Shared
 using Engine::ContainerBuilder;
 using Engine::Scope;
 using enum PlayerChange;
+
+namespace
+{
+
+// The server may make a new one each time that it is asked, and friends look for the one that was shared.
+Engine::Task<Online::Result<Online::InviteCode>> LoadInviteCode(Scope& scope)
+{
+    const auto& known = scope.Get<IImmutableStorage<Online::InviteCode>>().Data();
+    if (scope.Get<Core::IDateTimeProvider>().UtcNow().UnixMilliseconds() <= known.expiryTime)
+        co_return Online::Result<Online::InviteCode>::Success(known);
+    co_return co_await scope.Get<Online::IRPCHandler>().InviteCodeService.Create({});
+}
+
+} // namespace
 
 void InstallPeopleRecords(ContainerBuilder& builder)
 {
@@ -86,7 +101,7 @@ void InstallPeopleRecords(ContainerBuilder& builder)
     RegisterLocalStorage<RateUsData>(builder, "RateUsData", KeepsEach);
     RegisterImmutableStorage<InviteCode>(builder, "Vorsk.Shared.Online.InviteCode",
                                          [](Scope& scope)
-                                         { return scope.Get<IRPCHandler>().InviteCodeService.Create; });
+                                         { return [&scope](Empty) { return LoadInviteCode(scope); }; });
 }
 
 } // namespace Vorsk::Shared

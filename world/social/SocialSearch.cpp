@@ -1,6 +1,5 @@
 #include "world/social/SocialSearch.h"
 
-#include "core/DateTimeProvider.h"
 #include "core/storage/Storage.h"
 #include "engine/base/Sharing.h"
 #include "online/IRPCHandler.h"
@@ -82,8 +81,7 @@ void SocialSearch::RefreshSaveHistory()
 
 Engine::Task<> SocialSearch::RefreshOwnCodeAsync()
 {
-    if (_with.Dates.UtcNow().UnixMilliseconds() > _with.OwnCode.Data().expiryTime)
-        co_await _with.OwnCode.LoadAsync();
+    co_await _with.OwnCode.LoadAsync();
     _with.View.SetInvitationCode(OwnCode());
 }
 

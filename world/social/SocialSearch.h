@@ -13,11 +13,6 @@ namespace Engine
 class IShareSheet;
 }
 
-namespace Vorsk::Core
-{
-class IDateTimeProvider;
-}
-
 namespace Vorsk::Shared
 {
 template <class T>
@@ -65,7 +60,6 @@ public:
         const Shared::Online::OnlineSettings& Settings;
         Engine::IShareSheet& ShareSheet;
         const Shared::LocalizationUtil& Texts;
-        const Core::IDateTimeProvider& Dates;
         const OnlineCheck& Online;
     };
 

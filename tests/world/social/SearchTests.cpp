@@ -3,6 +3,7 @@
 #include "people/cards/PlayerProfileView.h"
 #include "people/social/SocialSearchView.h"
 
+#include <chrono>
 #include <string>
 
 namespace Vorsk::World
@@ -62,6 +63,38 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
 
     OpenTab(SocialTab::Friends);
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == std::vector<std::string>{"asked"}; }, 300));
+}
+
+TEST_F(FriendSearch, KeepsACodeThatMayHaveBeenShared)
+{
+    using namespace std::chrono_literals;
+    const auto tell = [this](const char* code)
+    {
+        const std::int64_t end = (Game.Clock.UtcNow() + 7 * 24h).UnixMilliseconds();
+        Server.Write(Ann, "/inviteCode",
+                     R"({"code":")" + std::string(code) + R"(","expiryTime":)" + std::to_string(end) + "}");
+    };
+    const auto shows = [this](const char* code)
+    { return Game.StepUntil([&] { return View().ownCodeText->Content == code; }, 300); };
+    tell("ANNA1234");
+    ComeHome();
+    OpenSearch();
+    ASSERT_TRUE(shows("ANNA 1234"));
+
+    tell("0THER123");
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilHome());
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::IConnectionHandler>().IsConnected(); }));
+    Game.Step(120);
+    OpenSearch();
+    Game.Step(120);
+    EXPECT_TRUE(shows("ANNA 1234"));
+
+    Game.Clock.Advance(8 * 24h);
+    tell("0THER123");
+    OpenTab(SocialTab::Friends);
+    OpenTab(SocialTab::Search);
+    EXPECT_TRUE(shows("0THE R123"));
 }
 
 TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
