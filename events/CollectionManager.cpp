@@ -82,6 +82,8 @@ void CollectionManager::Book(const GameToWorldContext& level)
     }
     if (level.WonDuel)
         Collect(EventId::Duel, 1, "duel_event");
+    if (level.CompletedLevel && _with.Features.UnlocksAtCurrentLevel(FeatureId::Neighbor1))
+        _with.Inventory.Deposit(Consumable::SocialCoin, 1, "none"); // for the player's first gift
     _with.Events.SaveParticipation();
     _tasks.Start(_with.Preferences.SaveAtOnceAsync());
 }

@@ -10,9 +10,7 @@ struct PlayerTutorialData
 {
     bool hasSeenSocialGiftTutorial = false;
     bool hasSeenNeighbor1Tutorial = false;
-    bool hasFirstSocialCoin = false; // the one that every player gets with the first friend
 };
-BOOST_DESCRIBE_STRUCT(PlayerTutorialData, (),
-                      (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial, hasFirstSocialCoin))
+BOOST_DESCRIBE_STRUCT(PlayerTutorialData, (), (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial))
 
 } // namespace Vorsk::Shared

@@ -25,17 +25,6 @@ UnlockFlow::UnlockFlow(const Parties& parties)
     Shared::LoadOrReset(_with.Lessons);
 }
 
-void UnlockFlow::GiveFirstSocialCoin()
-{
-    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
-    // Who comes further on another device has it from there.
-    if (lessons.hasFirstSocialCoin || !_with.Features.UnlocksAtCurrentLevel(FeatureId::Neighbor1))
-        return;
-    lessons.hasFirstSocialCoin = true;
-    _with.Lessons.Save();
-    _with.Inventory.Deposit(Consumable::SocialCoin, 1, "none");
-}
-
 Engine::Task<> UnlockFlow::PlayAsync()
 {
     co_await IntroduceFirstFriendAsync();

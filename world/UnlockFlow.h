@@ -38,15 +38,13 @@ public:
         WorldPluginManager& Plugins;
         WorldMissionController& Missions;
         const Shared::IFeatureUnlockManager& Features;
-        Shared::ICurrencyInventory& Inventory;
+        const Shared::ICurrencyInventory& Inventory;
         Shared::IFriendManager& Friends;
         Shared::IMutableStorage<Shared::PlayerTutorialData>& Lessons;
     };
 
     explicit UnlockFlow(const Parties& parties);
 
-    // The coin for the player's first gift, once, however he comes home.
-    void GiveFirstSocialCoin();
     Engine::Task<> PlayAsync();
 
 private:

@@ -60,7 +60,6 @@ Engine::Task<> WorldEntryPoint::StartAsync()
 Engine::Task<> WorldEntryPoint::ArriveAsync()
 {
     const GameToWorldContext& level = _with.Collection.DepositPostGame(_with.HandedOver);
-    _with.Unlocks.GiveFirstSocialCoin();
     _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World);
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::WorldEntry));
     _with.Home.Start();

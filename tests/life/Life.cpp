@@ -33,7 +33,6 @@
 #include "people/ExtraLifeManager.h"
 #include "people/IFriendManager.h"
 #include "people/IUserProfileManager.h"
-#include "people/PlayerTutorialData.h"
 #include "people/SaveLureManager.h"
 #include "people/SocialGiftManager.h"
 #include "people/UserProfileExtensions.h"
@@ -495,14 +494,6 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
     _phone->Scene = std::make_unique<Engine::TaskScope>();
     const GameToWorldContext level = BookLevel(handedOver);
     const auto& features = Get<IFeatureUnlockManager>();
-    auto& lessons = Get<IMutableStorage<PlayerTutorialData>>();
-    LoadOrReset(lessons);
-    if (!lessons.Data().hasFirstSocialCoin && features.UnlocksAtCurrentLevel(FeatureId::Neighbor1))
-    {
-        lessons.Data().hasFirstSocialCoin = true;
-        lessons.Save();
-        Get<ICurrencyInventory>().Deposit(Consumable::SocialCoin, 1, "none");
-    }
     Get<TimedOfferManger>().UpdateAllOffers(CalledFromData::World);
     MakeProfile();
     OpenEvents();

@@ -254,8 +254,8 @@ TEST_F(Missions, OpenAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
 
 TEST_F(Missions, ExplainThemselvesWhenTheyOpen)
 {
-    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {
-        .hasSeenSocialGiftTutorial = true, .hasSeenNeighbor1Tutorial = true, .hasFirstSocialCoin = true};
+    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {.hasSeenSocialGiftTutorial = true,
+                                                              .hasSeenNeighbor1Tutorial = true};
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(45);
     GameToWorldContext won;
     won.Empty = false;

@@ -234,8 +234,8 @@ TEST_F(RateUs, ComesAfterThreeWinsUntilThePlayerHasRated)
 TEST_F(RateUs, WaitsForAnotherVisitWhenSomethingNewExplainsItself)
 {
     Win(3);
-    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {
-        .hasSeenSocialGiftTutorial = true, .hasSeenNeighbor1Tutorial = true, .hasFirstSocialCoin = true};
+    Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {.hasSeenSocialGiftTutorial = true,
+                                                              .hasSeenNeighbor1Tutorial = true};
     EXPECT_FALSE(ComeHomeAt(45, true));
     const auto isAsked = [this]
     { return Game.Root->Stage().Root().FindInTree<RateUsView>(Engine::Inactive::Skip) != nullptr; };

@@ -102,7 +102,6 @@ struct Visitor
         ASSERT_TRUE(
             Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() > 1; }));
         auto& lessons = Game.Get<IMutableStorage<PlayerTutorialData>>();
-        Lessons.hasFirstSocialCoin = lessons.Data().hasFirstSocialCoin;
         lessons.Data() = Lessons;
         lessons.Save();
         // Lessons come after a level, and are about somebody.

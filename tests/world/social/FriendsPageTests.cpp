@@ -360,6 +360,14 @@ TEST_F(FriendsPage, ForgetsThePlayerBefore)
     EXPECT_TRUE(Game.StepUntil([&] { return !code.empty() && code != codeOfAnn; }, 600)) << code;
 }
 
+TEST_F(FriendsPage, GivesNoFirstCoinToANewPhone)
+{
+    Settle(Ann, "Ann", 100, 17);
+    Server.Write(Ann, "/wallet/items", "{}"); // she has spent it
+    ComeHome();
+    EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), 0);
+}
+
 class FirstFriend : public FriendsPage
 {
 protected:
