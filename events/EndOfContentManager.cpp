@@ -3,7 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
-#include "engine/base/FrameClock.h"
+#include "engine/base/Timeout.h"
 #include "events/OnlineEventManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"
@@ -31,6 +31,7 @@ namespace
 
 constexpr int maxRequests = 4;
 constexpr int maxCandidates = 6;
+constexpr auto patience = std::chrono::seconds(2); // with a slow server: the player wants to play
 constexpr auto cachedPlacementKey = "CachedPlacementKey";
 constexpr auto previousCachedPlacementKey = "PreviousCachedPlacementKey";
 constexpr int firstPlacement = 20;
@@ -84,7 +85,7 @@ Engine::Task<std::int64_t> EndOfContentManager::FetchEoCTargetAsync()
     co_return 0;
 }
 
-Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTarget()
+Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindNamedTargetAsync()
 {
     for (int candidate = 0; candidate < maxCandidates; ++candidate)
     {
@@ -96,6 +97,13 @@ Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTa
         if (profile && HasSetupProfile(&*profile) && HasValidPet(&*profile))
             co_return profile;
     }
+    co_return std::nullopt;
+}
+
+Engine::Task<std::optional<UserProfile>> EndOfContentManager::FindEndOfContentTarget()
+{
+    if (auto named = co_await Engine::FindInTime(_with.Clock, patience, FindNamedTargetAsync()))
+        co_return named;
     const PetType wanted = Opposite(TeamOf(_with.Profiles.PlayerUserProfile()));
     co_return _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
 }

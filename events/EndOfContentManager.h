@@ -75,6 +75,7 @@ public:
     void EocDynamicConfigUpdate();
     Engine::Task<> LearnOfReleasesAsync();
 
+    // A made-up one when the server names none soon.
     Engine::Task<std::optional<Online::UserProfile>> FindEndOfContentTarget() override;
     // Of a won level. One that is here already isn't caught again.
     EndOfContentCapture TryEndOfContentPet(const Online::UserProfile& target);
@@ -104,6 +105,8 @@ private:
     std::string ShowId() const;
     // 0 when the server names nobody.
     Engine::Task<std::int64_t> FetchEoCTargetAsync();
+    // Nothing when it names none with a pet.
+    Engine::Task<std::optional<Online::UserProfile>> FindNamedTargetAsync();
 
     const Parties _with;
     Engine::Connection _roundBegan;

@@ -25,7 +25,7 @@ PluginManager::PluginManager(Engine::FrameClock& clock, Online::IRPCHandler& rpc
         [this]
         {
             if (!HasLoaded())
-                _tasks.Start(LoadAsync());
+                _loads.Start(LoadAsync());
         });
 }
 
@@ -39,10 +39,6 @@ Engine::Task<> PluginManager::LoadAsync()
     Online::PluginIdList known;
     for (const auto& [id, name] : Engine::NamedValues<PluginId>)
         known.ids.push_back(id);
-    const auto load = std::make_shared<Engine::Completion<>>();
-    if (const auto earlier = std::exchange(_load, load))
-        earlier->Complete(); // its connection is gone
-
     const std::int64_t player = _user.UserId();
     Online::Result<Online::PluginClientState> answer =
         co_await _rpcHandler.PluginStateService.Load(std::move(known));
@@ -52,19 +48,15 @@ Engine::Task<> PluginManager::LoadAsync()
         _stateStorage.Save();
         _loadedFor = player;
     }
-    load->Complete();
 }
 
 Engine::Task<PluginConfigs> PluginManager::GetActivePluginConfigs(bool tryWaitForLoadIfNeverLoaded)
 {
     const PluginConfigs& known = _stateStorage.Data().state;
+    const auto isSettled = [=, this]
+    { return HasLoaded() || (_loads.IsEmpty() && !tryWaitForLoadIfNeverLoaded); };
     if (known.empty())
-    {
-        if (const auto load = _load)
-            co_await *load;
-        if (tryWaitForLoadIfNeverLoaded)
-            co_await Engine::WaitAtMost(_clock, std::chrono::seconds(3), [this] { return HasLoaded(); });
-    }
+        co_await Engine::WaitAtMost(_clock, std::chrono::seconds(3), isSettled);
     PluginConfigs active = known;
     if (!active.contains(PluginId::NURTURE))
         active[PluginId::NURTURE] = {.id = "default"};

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "core/storage/Storage.h"
-#include "engine/base/Completion.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "online/EventRecords.h"
 
 #include <cstdint>
-#include <memory>
 #include <optional>
 
 namespace Engine
@@ -36,8 +34,8 @@ public:
                   IMutableStorage<Online::PluginClientState>& stateStorage,
                   Online::IConnectionHandler& connectionHandler, const Online::ICurrentUser& user);
 
-    // The nurture event is always among them. Who has no answer from any run waits for the one that is on its
-    // way, and on request 3 seconds more for a connection.
+    // The nurture event is always among them. Who has no answer from any run waits 3 seconds at most for the
+    // one that is on its way, and on request for a connection too.
     Engine::Task<PluginConfigs> GetActivePluginConfigs(bool tryWaitForLoadIfNeverLoaded);
 
     // These tell at once what is known now.
@@ -53,9 +51,8 @@ private:
     IMutableStorage<Online::PluginClientState>& _stateStorage;
     const Online::ICurrentUser& _user;
     std::optional<std::int64_t> _loadedFor; // the player, in this run
-    std::shared_ptr<Engine::Completion<>> _load;
     Engine::Connection _connected;
-    Engine::TaskScope _tasks;
+    Engine::TaskScope _loads;
 };
 
 } // namespace Vorsk::Shared

@@ -5,6 +5,9 @@
 #include "engine/base/FrameClock.h"
 #include "engine/base/Task.h"
 
+#include <optional>
+#include <utility>
+
 namespace Engine
 {
 
@@ -30,6 +33,21 @@ Task<T> WithTimeout(FrameClock& clock, FrameClock::Duration limit, Task<T> task)
     if (!work.IsDone())
         throw TimeoutError("The operation has timed out.");
     co_return co_await std::move(work);
+}
+
+// What a search has found, or nothing when it takes longer.
+template <class T>
+Task<std::optional<T>> FindInTime(FrameClock& clock, FrameClock::Duration limit,
+                                  Task<std::optional<T>> search)
+{
+    try
+    {
+        co_return co_await WithTimeout(clock, limit, std::move(search));
+    }
+    catch (const TimeoutError&)
+    {
+        co_return std::nullopt;
+    }
 }
 
 } // namespace Engine

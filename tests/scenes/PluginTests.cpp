@@ -103,11 +103,15 @@ TEST_F(ActivePlugins, AreAwaitedOnlyWhileNobodyKnowsThem)
     EXPECT_EQ(Ask(false), "default after 0 ms");
     EXPECT_EQ(Ask(true), "default after 3000 ms");
 
+    Server.AnswersAfter = 2s;
+    Server.OnConnected.Raise();
+    EXPECT_EQ(Ask(false), "default after 2000 ms") << "the call has failed";
     Server.AnswersAfter = 5s;
-    Server.OnConnected.Raise();
-    EXPECT_EQ(Ask(false), "default after 5000 ms") << "the call has failed";
-    Server.OnConnected.Raise();
-    EXPECT_EQ(Ask(true), "default after 8000 ms");
+    for (const bool isPatient : {false, true})
+    {
+        Server.OnConnected.Raise();
+        EXPECT_EQ(Ask(isPatient), "default after 3000 ms");
+    }
 
     Server.AnswersAfter = 1s;
     Server.Answer = raceAndDuel;
@@ -116,7 +120,7 @@ TEST_F(ActivePlugins, AreAwaitedOnlyWhileNobodyKnowsThem)
     EXPECT_EQ(Manager->GetPluginConfig(PluginId::DUEL)->version, 9007199254740993);
     EXPECT_FALSE(Manager->IsPluginActive(PluginId::NURTURE));
     Server.OnConnected.Raise();
-    EXPECT_EQ(Server.Requests.size(), 3) << "one answer is enough for a run";
+    EXPECT_EQ(Server.Requests.size(), 4) << "one answer is enough for a run";
     EXPECT_EQ(Server.Requests.back(), R"({"ids":[0,1,2,3,4,5,6]})");
 
     Restart();

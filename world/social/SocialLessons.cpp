@@ -26,7 +26,7 @@ Engine::Task<bool> SocialLessons::ShowUnlockFeatureModal()
         co_return false;
     // His face may come a moment later than his name on the list. Without it there is nothing to show.
     const auto hasFace = [this] { return !_with.Friends.FriendProfiles().empty(); };
-    if (!co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, hasFace))
+    if (!co_await Engine::WaitAtMost(_with.Stage.Clock, 1s, hasFace))
         co_return false;
     const auto input = _with.Input.EnableInput(StateLock::WorldEntry);
     co_await _with.Opening.Show();

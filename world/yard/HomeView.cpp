@@ -286,9 +286,10 @@ Engine::Task<> HomeView::LeaveAsync(std::int64_t userId, PetType type, bool endO
     Leave(*pet);
 }
 
+// It was he who has brought the pet here, or he was just found: nobody waits for the server.
 Engine::Task<> HomeView::LureAsync(Engine::Ref<Engine::Object> pet, std::int64_t userId)
 {
-    const auto by = co_await _userProfileManager.FindUserProfile(userId)->Result();
+    const auto by = _userProfileManager.FindUserProfile(userId)->CurrentValue();
     if (!by || !by->avatar)
         co_return;
     Shared::AvatarView& avatar =

@@ -1,5 +1,6 @@
 #include "world/yard/LuresWhileAway.h"
 
+#include "engine/base/Timeout.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IInboxManager.h"
@@ -8,14 +9,23 @@
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 
-#include <optional>
+#include <chrono>
 
 namespace Vorsk::World
 {
 
+using Shared::Online::UserProfile;
+
+namespace
+{
+
+constexpr auto patience = std::chrono::seconds(1); // of a player who comes home, with a slow server
+
+} // namespace
+
 Engine::Task<> LuresWhileAway::UpdateAsync()
 {
-    const Shared::Online::UserProfile& player = _profiles.PlayerUserProfile();
+    const UserProfile& player = _profiles.PlayerUserProfile();
     if (!_saveLure.IsPlayerPetLured() && _features.UnlocksAtCurrentLevel(Shared::FeatureId::FirstRescue))
     {
         if (!Shared::HasValidPet(&player))
@@ -24,10 +34,17 @@ Engine::Task<> LuresWhileAway::UpdateAsync()
     }
     if (!_saveLure.IsPlayerPetLureAvailable())
         co_return;
+    const auto by = co_await Engine::FindInTime(_clock, patience, FindLurerAsync());
+    if (by && !_progression.EndOfContent())
+        co_await _saveLure.TriggerPlayerPetCaught(*by);
+}
+
+Engine::Task<std::optional<UserProfile>> LuresWhileAway::FindLurerAsync()
+{
     for (const auto& [id, lure] : _inbox.Messages<Shared::Online::PetLuredMessage>())
     {
         const bool isNews = !_inbox.HasSeenMessage(id);
-        std::optional<Shared::Online::UserProfile> by;
+        std::optional<UserProfile> by;
         if (isNews)
         {
             by = co_await _profiles.FindUserProfile(lure.byUserId)->Result();
@@ -36,12 +53,10 @@ Engine::Task<> LuresWhileAway::UpdateAsync()
             _inbox.MarkMessageAsSeen(id); // the server may not hear that it is to be deleted
         }
         _tasks.Start(_inbox.DeleteMessage(id));
-        if (!isNews)
-            continue;
-        if (!_progression.EndOfContent())
-            co_await _saveLure.TriggerPlayerPetCaught(*by);
-        co_return; // others wait for the next visit
+        if (by)
+            co_return by; // others wait for the next visit
     }
+    co_return std::nullopt;
 }
 
 } // namespace Vorsk::World

@@ -3,6 +3,13 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
+#include <optional>
+
+namespace Engine
+{
+class FrameClock;
+}
+
 namespace Vorsk::Shared
 {
 class IFeatureUnlockManager;
@@ -13,7 +20,8 @@ class SaveLureManager;
 namespace Online
 {
 class IInboxManager;
-}
+struct UserProfile;
+} // namespace Online
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -25,12 +33,13 @@ class LuresWhileAway
 public:
     LuresWhileAway(Shared::SaveLureManager& saveLure, Shared::Online::IInboxManager& inbox,
                    Shared::IUserProfileManager& profiles, const Shared::IFeatureUnlockManager& features,
-                   const Shared::ILevelProgressionManager& progression)
+                   const Shared::ILevelProgressionManager& progression, Engine::FrameClock& clock)
         : _saveLure(saveLure)
         , _inbox(inbox)
         , _profiles(profiles)
         , _features(features)
         , _progression(progression)
+        , _clock(clock)
     {
     }
 
@@ -39,12 +48,15 @@ public:
 
 private:
     Engine::Task<> UpdateAsync();
+    // The first who can be found of those whom the player hasn't seen.
+    Engine::Task<std::optional<Shared::Online::UserProfile>> FindLurerAsync();
 
     Shared::SaveLureManager& _saveLure;
     Shared::Online::IInboxManager& _inbox;
     Shared::IUserProfileManager& _profiles;
     const Shared::IFeatureUnlockManager& _features;
     const Shared::ILevelProgressionManager& _progression;
+    Engine::FrameClock& _clock;
     Engine::TaskScope _tasks;
 };
 

@@ -207,6 +207,15 @@ TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
     EXPECT_TRUE(Game.StepUntil([this] { return Find<ErrorPopupView>() != nullptr; }));
 }
 
+TEST_F(GrandShowAtHome, MakesUpAPetWhenTheServerIsSilent)
+{
+    JoinRound();
+    Progress().SetEndOfContentCurrentLevel(3);
+    Server.Freeze();
+    Game.Tap(Game.Home().Play);
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }, 60 * 3));
+}
+
 TEST_F(GrandShowAtHome, SaysWhyItCantBePlayedOffline)
 {
     JoinRound();
