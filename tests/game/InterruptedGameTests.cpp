@@ -1,5 +1,6 @@
 #include "LongRun.h"
 #include "game/GameTest.h"
+#include "game/views/PetSimulation.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/simulation/InGameBoosterHandle.h"
 
@@ -25,7 +26,7 @@ protected:
         level.Config->Seed = seed;
         level.TutorialConfig = Switcher::TutorialConfig();
         Open(std::move(level));
-        Settle();
+        Rest();
         std::string course;
         for (int move = 0; move < 6 && CanGoOn(); ++move)
         {
@@ -35,7 +36,7 @@ protected:
             choice.first == choice.second ? Tap(choice.first) : Swipe(choice.first, choice.second);
             if (isInterrupted)
                 Interrupt(choice);
-            Settle();
+            Rest();
             course += Switcher::Testing::Draw(Simulation().Grid()) +
                       std::to_string(Simulation().Moves().Amount()) + " moves left\n";
         }
@@ -49,6 +50,17 @@ private:
     {
         return Simulation().Moves().HasMovesLeft() && !Simulation().GetGoalsHandler().IsLevelCompleted() &&
                !Switcher::FindPossibleSwaps(Simulation().Grid()).empty();
+    }
+
+    // A pet goes on when the pieces lie still, and its way depends on when the next move comes.
+    void Rest()
+    {
+        const auto* pets = FindPetSimulation(Simulation());
+        do
+        {
+            Settle();
+            Step(60);
+        } while (pets && !pets->IsIdle());
     }
 
     // Power-ups lie about for a while, so that fingers can rest on them.
