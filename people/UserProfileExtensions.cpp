@@ -1,5 +1,7 @@
 #include "people/UserProfileExtensions.h"
 
+#include "people/KnownPets.h"
+
 namespace Vorsk::Shared
 {
 
@@ -20,12 +22,12 @@ bool HasSetupProfile(const Online::UserProfile* profile)
 
 Online::PetType PetTypeOf(const Online::UserProfile& profile)
 {
-    return profile.pet ? profile.pet->type : Online::PetType::NotChosen;
+    return profile.pet ? KnownPetType(profile.pet->type) : Online::PetType::NotChosen;
 }
 
 Online::PetType TeamOf(const Online::UserProfile& profile)
 {
-    return HasValidPet(&profile) ? profile.pet->type : Online::PetType::Dog;
+    return HasValidPet(&profile) ? PetTypeOf(profile) : Online::PetType::Dog;
 }
 
 Online::PetType Opposite(Online::PetType type)

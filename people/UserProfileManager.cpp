@@ -9,6 +9,7 @@
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
 #include "online/PlayerIdListStorages.h"
+#include "people/KnownPets.h"
 #include "people/MadeUpProfiles.h"
 
 #include <chrono>
@@ -128,6 +129,8 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
     if (userId < 0)
         co_return RandomUserProfile(PetTypeOfMadeUp(userId), userId);
     Result<UserProfile> answer = co_await _with.RpcHandler.UserProfileService.LoadUserProfile({userId});
+    if (answer.Value && answer.Value->pet)
+        answer.Value->pet->type = KnownPetType(answer.Value->pet->type);
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);
 }
 
@@ -159,7 +162,7 @@ UserProfile UserProfileManager::GetOnboardingDummyProfile()
 
 UserProfile UserProfileManager::GetPlayerNemesisProfile(PetType ownType)
 {
-    return Keep(OnboardingNemesisId, MakeNemesisProfile(ownType, _with.Names));
+    return Keep(OnboardingNemesisId, MakeNemesisProfile(KnownPetType(ownType), _with.Names));
 }
 
 Engine::Task<> UserProfileManager::GenerateAutoFilledProfile()

@@ -3,6 +3,7 @@
 #include "engine/stage/Rect.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/IUserProfileManager.h"
+#include "people/KnownPets.h"
 #include "people/UserProfileExtensions.h"
 #include "people/pets/PetAnimator.h"
 #include "people/pets/PetFactory.h"
@@ -45,11 +46,12 @@ void EventTutorialView::Fill()
     const Online::UserProfile& player = _profiles->PlayerUserProfile();
     if (!HasValidPet(&player))
         return;
-    const Online::PetType own = player.pet->type;
+    const Online::PetType own = PetTypeOf(player);
     // The first pet to lure is another player's.
     const Online::PlayerPet pet =
         id == FeatureId::FirstLure ? *_profiles->GetPlayerNemesisProfile(own).pet : *player.pet;
-    const std::string name = _texts->GetSharedString(std::string("Name_").append(Engine::EnumName(pet.type)));
+    const std::string name =
+        _texts->GetSharedString(std::string("Name_").append(Engine::EnumName(KnownPetType(pet.type))));
     topTextLocalizeEvent->String.Arguments = bottomTextLocalizeEvent->String.Arguments = {name};
     if (petTeamIcon)
         petTeamIcon->Picture = _sprites->RequestEventPetIcon(id == FeatureId::FirstLure ? Opposite(own) : own,

@@ -1,6 +1,7 @@
 #include "events/nurture/NurtureBowlView.h"
 
 #include "engine/base/Errors.h"
+#include "people/UserProfileExtensions.h"
 #include "people/pets/PetClick.h"
 
 #include <array>
@@ -66,13 +67,13 @@ void NurtureBowlView::SetupNurture(const Online::UserProfile& owner, int previou
         throw Engine::ArgumentOutOfRangeError("foodAmount", "The bowl holds one to three portions.");
     const Online::PlayerPet pet = owner.pet.value_or(Online::PlayerPet{});
     Owner().SetActive(true);
-    _petType = pet.type;
-    dogView->Owner().SetActive(pet.type == PetType::Dog);
-    catView->Owner().SetActive(pet.type != PetType::Dog);
+    _petType = PetTypeOf(owner);
+    dogView->Owner().SetActive(_petType == PetType::Dog);
+    catView->Owner().SetActive(_petType != PetType::Dog);
     Guest().PetColorPattern().SetColorAndPattern(pet.colorId, pet.patternId);
     _petClicked = Guest().Owner().Get<PetClick>().PetClicked.Connect([this, id = owner.id](PetType)
                                                                      { OnPetClicked.Raise(id, Guest()); });
-    SetupBowlVisuals(pet.type);
+    SetupBowlVisuals(_petType);
     Select(portions, isEaten                           ? "Nurture Empty"
                      : foodAmount > previousFoodAmount ? "Nurture Fill"
                                                        : "Nurture Hold");

@@ -29,8 +29,8 @@ void AvatarContainerView::SetUserProfile(const UserProfile& profile)
 
     const PetType type = PetTypeOf(profile);
     const UserProfile& own = _profiles->PlayerUserProfile();
-    SetStyle(!HasValidPet(&own) || type == own.pet->type ? UIStyleSetup::AvatarSameTeam
-                                                         : UIStyleSetup::AvatarOppositeTeam);
+    SetStyle(!HasValidPet(&own) || type == PetTypeOf(own) ? UIStyleSetup::AvatarSameTeam
+                                                          : UIStyleSetup::AvatarOppositeTeam);
     if (flag)
         flag->Picture = GetFlagSprite(*_assets, profile.country);
     if (teamIcon)

@@ -2,6 +2,7 @@
 
 #include "core/Debug.h"
 #include "engine/stage/Stage.h"
+#include "people/KnownPets.h"
 
 #include <algorithm>
 #include <array>
@@ -36,21 +37,21 @@ Engine::Object* PetFactory::Make(const Engine::AssetPath<Engine::Template>& pref
 
 PetView* PetFactory::GetWorldPet(const Online::PlayerPet& pet, Engine::Object& parent) const
 {
-    const PetDefinition* definition = _registry.GetPetDefinition(pet.type);
+    const PetDefinition* definition = _registry.GetPetDefinition(KnownPetType(pet.type));
     return definition ? &Make(definition->WorldPet, pet, parent)->Get<PetView>() : nullptr;
 }
 
 Engine::Object* PetFactory::GetUIPet(const Online::PlayerPet& pet, Engine::Object& parent) const
 {
-    const PetDefinition* definition = _registry.GetPetDefinition(pet.type);
+    const PetDefinition* definition = _registry.GetPetDefinition(KnownPetType(pet.type));
     return definition ? Make(definition->UIPet, pet, parent) : nullptr;
 }
 
 void PetFactory::SetupUIPet(const Online::PlayerPet& pet, PetColorPattern& view) const
 {
-    if (!_registry.GetPetDefinition(pet.type))
+    if (!_registry.GetPetDefinition(KnownPetType(pet.type)))
         return Debug::LogError("Invalid pet insertion");
-    view.SetPetType(pet.type);
+    view.SetPetType(KnownPetType(pet.type));
     view.SetColorAndPattern(pet.colorId, pet.patternId);
 }
 

@@ -132,7 +132,7 @@ SpriteAsset UISpriteLookup::RequestPetIcon(const Online::UserProfile& profile,
     const PetType own = PetOf(self);
     if (pet == PetType::NotChosen || own == PetType::NotChosen)
         return nullptr;
-    return RequestPetIcon(PetIconSprite((pet == PetType::Dog ? 0 : 1) + (pet == own ? 0 : 2)));
+    return RequestPetIcon(PetIconSprite((pet == PetType::Cat ? 1 : 0) + (pet == own ? 0 : 2)));
 }
 
 } // namespace Vorsk::Shared

@@ -26,9 +26,10 @@ std::string ToAgoString(Engine::DateTime::Duration span)
 Engine::Asset<Engine::Sprite> GetFlagSprite(Engine::Assets& assets,
                                             const std::optional<std::string>& countryCode)
 {
+    const bool isCode = countryCode && countryCode->size() == 2; // others may send anything
     try
     {
-        return assets.Get<Engine::Sprite>("flags/" + countryCode.value_or("ZZ"));
+        return assets.Get<Engine::Sprite>("flags/" + (isCode ? *countryCode : "ZZ"));
     }
     catch (const Engine::ContentError&)
     {

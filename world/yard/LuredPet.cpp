@@ -7,6 +7,7 @@
 #include "levels/FeatureUnlockManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/pets/PetSequencer.h"
 #include "people/social/GroltToasterView.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -37,8 +38,7 @@ bool LuredPet::IsInShow() const
 
 PetType LuredPet::TypeOfPet() const
 {
-    const auto& pet = _with.Profiles.PlayerUserProfile().pet;
-    return pet ? pet->type : PetType::NotChosen;
+    return Shared::PetTypeOf(_with.Profiles.PlayerUserProfile());
 }
 
 void LuredPet::ToggleUI(bool toggle)

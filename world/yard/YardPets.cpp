@@ -57,8 +57,7 @@ bool YardPets::IsHome() const
 
 PetType YardPets::OwnPetType() const
 {
-    const auto& pet = _with.Profiles.PlayerUserProfile().pet;
-    return pet ? pet->type : PetType::NotChosen;
+    return Shared::PetTypeOf(_with.Profiles.PlayerUserProfile());
 }
 
 void YardPets::ToggleUI(bool toggle)

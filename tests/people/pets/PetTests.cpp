@@ -104,7 +104,7 @@ TEST_F(Pets, OfEveryLookAreDifferentAndWhole)
         }
 }
 
-TEST_F(Pets, AreMadeOnlyWhereTheirTypeIsKnown)
+TEST_F(Pets, AreMadeForWhoHasChosenOne)
 {
     EXPECT_EQ(Factory.GetWorldPet({}, Stage.Root()), nullptr);
     EXPECT_EQ(Factory.GetUIPet({}, Stage.Root()), nullptr);
@@ -113,6 +113,7 @@ TEST_F(Pets, AreMadeOnlyWhereTheirTypeIsKnown)
         EXPECT_EQ(Make(type).PetColorPattern().PetType, type);
         EXPECT_EQ(Factory.GetUIPet({.type = type}, Stage.Root())->Get<PetColorPattern>().PetType, type);
     }
+    EXPECT_EQ(Make(static_cast<PetType>(300)).PetColorPattern().PetType, PetType::Dog) << "a newer one";
 }
 
 TEST_F(Pets, PlayWhatTheyAreToldTo)
