@@ -220,9 +220,11 @@ std::optional<WorldEvent> WorldEventManager::GetWorldEvent(EventId event) const
     case EventId::EnduranceRace:
     case EventId::DailyMissions:
         return make({});
-    default:
-        return std::nullopt;
+    case EventId::PetPlaytime:
+    case EventId::None:
+        break;
     }
+    return std::nullopt;
 }
 
 std::int32_t WorldEventManager::CalculateRewardLevel(EventId event, std::int32_t totalCollected) const
@@ -240,9 +242,17 @@ Switcher::GridItemTypeColor WorldEventManager::GetCollectionKey(EventId event)
         return {GridItemType::Piece, GridColor::Green};
     case EventId::BombBlast:
         return {GridItemType::Bomb, GridColor::None};
-    default:
-        return {GridItemType::None, GridColor::None};
+    case EventId::Duel:
+    case EventId::EndOfContent:
+    case EventId::AgilityRace:
+    case EventId::EnduranceRace:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::Nurture:
+    case EventId::None:
+        break;
     }
+    return {GridItemType::None, GridColor::None};
 }
 
 void WorldEventManager::SeenPopup(EventId event)
@@ -254,10 +264,14 @@ void WorldEventManager::SeenPopup(EventId event)
     }
 }
 
-void WorldEventManager::EventExpire(EventId event)
+void WorldEventManager::MoveEnd(EventId event, Engine::DateTime end)
 {
-    if (EventParticipation* participation = Find(event))
-        participation->End = _dates.UtcNow();
+    EventParticipation* participation = Find(event);
+    if (!participation || participation->End == end)
+        return;
+    participation->End = end;
+    participation->DoneCallbackGiven = false;
+    _storage.Save();
 }
 
 bool WorldEventManager::CleanUpEvent(EventId event)

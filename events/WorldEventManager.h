@@ -64,7 +64,7 @@ public:
     static Switcher::GridItemTypeColor GetCollectionKey(Online::EventId event);
 
     void SeenPopup(Online::EventId event);
-    void EventExpire(Online::EventId event);
+    void MoveEnd(Online::EventId event, Engine::DateTime end);
     bool CleanUpEvent(Online::EventId event);
     void ResetAll();
 

@@ -124,10 +124,15 @@ void DuelGamePlugin::OnGridIdle()
     const Switcher::IGoalsHandler& goals = _with->Board.GoalsHandler();
     if (!_with->Session.IsPlayed() || goals.IsLevelCompleted() || goals.GetActiveCollectionGoals() > 0)
         return;
+    Start(LoseAsync());
+}
+
+Engine::Task<> DuelGamePlugin::LoseAsync()
+{
     UserProfile opponent = *_duel->Opponent;
     Close(LevelEndReason::Cleared, Outcome::Lost);
     _with->Duels.ResetDuelData();
-    Start(ShowLossAsync(std::move(opponent)));
+    return ShowLossAsync(std::move(opponent));
 }
 
 Engine::Task<> DuelGamePlugin::ShowLossAsync(UserProfile opponent)
@@ -163,8 +168,10 @@ Engine::Task<> DuelGamePlugin::TakeDownCounterAsync()
 
 Engine::Task<> DuelGamePlugin::OnGamePreWon()
 {
-    if (!_duel || !_with->Result.Won().WonDuel)
+    if (!_duel)
         co_return;
+    if (!_with->Result.Won().WonDuel) // with a swipe that was under way when the duel was to end
+        co_return co_await LoseAsync();
     Close(LevelEndReason::Cleared, Outcome::Won);
     DuelGameSwipeView& banner = *duelGameSwipeView;
     GameAvatarContainerView& rival = _with->Hud.PopAvatarContainer();

@@ -84,6 +84,7 @@ private:
     void HangUpCounter();
     void OnMoveCountChanged(int moves);
     void OnGridIdle();
+    Engine::Task<> LoseAsync();
     Engine::Task<> ShowLossAsync(Shared::Online::UserProfile opponent);
     Engine::Task<> TakeDownCounterAsync();
     void TrackJoined() const;

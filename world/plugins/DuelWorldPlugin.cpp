@@ -40,19 +40,18 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
 {
     if (!_with->Features.HasUnlocked(FeatureId::DuelEvent, false))
         co_return;
-    const auto counter = _with->Events.FindParticipation(EventId::Duel);
-    if (counter && counter->End < _with->Dates.UtcNow())
-        _with->Events.CleanUpEvent(EventId::Duel);
-
-    co_await _with->Offers.SetupEvent(EventId::Duel, pluginConfig.id.value_or(""));
+    const bool isKnown = co_await _with->Offers.SetupEvent(EventId::Duel, pluginConfig.id.value_or(""));
     const auto offer = _with->Offers.GetNextAvailableEvent(EventId::Duel);
+    if (isKnown)
+        FollowOffer(offer);
     const Engine::DateTime now = _with->Dates.UtcNow();
     if (!offer || offer->startTime > now)
         co_return;
     const bool isCounting = _with->Events.IsParticipating(EventId::Duel);
-    if (offer->eventEndTime < now && !isCounting)
+    if (offer->eventEndTime < now)
     {
-        _with->Offers.TeardownEvent(EventId::Duel);
+        if (!isCounting)
+            _with->Offers.TeardownEvent(EventId::Duel);
         co_return;
     }
     RegisterEvent();
@@ -62,6 +61,17 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     else if (_with->Events.FindParticipation(EventId::Duel)->Finished)
         ShowThatItIsOver();
     Start(FetchServerDuels());
+}
+
+// The server may prolong its duels, also when they seemed to be over.
+void DuelWorldPlugin::FollowOffer(const std::optional<Shared::OnlineEventInfo>& offer)
+{
+    const auto counter = _with->Events.FindParticipation(EventId::Duel);
+    const Engine::DateTime now = _with->Dates.UtcNow();
+    if (counter && offer && offer->startTime < counter->End && offer->eventEndTime > now)
+        _with->Events.MoveEnd(EventId::Duel, offer->eventEndTime);
+    else if (counter && counter->End < now)
+        _with->Events.CleanUpEvent(EventId::Duel);
 }
 
 void DuelWorldPlugin::RegisterEvent()

@@ -4,12 +4,15 @@
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
+#include "events/OnlineEventRecords.h"
 #include "events/duel/DuelEventBottomAttachment.h"
 #include "events/duel/DuelJoinPanelView.h"
 #include "events/ladder/EventBarView.h"
 #include "world/plugins/IWorldPlugin.h"
 
 #include <boost/describe/class.hpp>
+
+#include <optional>
 
 namespace Vorsk::Core
 {
@@ -83,6 +86,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void FollowOffer(const std::optional<Shared::OnlineEventInfo>& offer);
     void RegisterEvent();
     // What the player wins counts until the offer ends.
     void JoinOfflineCounter(Engine::DateTime endTime);

@@ -92,6 +92,22 @@ TEST_F(DuelInLevel, IsLostThereAndTheLevelGoesOn)
     EXPECT_FALSE(Won().WonDuel);
 }
 
+// The second swipe was under way when the first one ended the duel.
+TEST_F(DuelInLevel, IsLostAlsoWithTheSwipeThatWinsTheLevel)
+{
+    BeginDuel();
+    WaitForBoard();
+    Board().Simulation().Moves().SetAmount(6);
+    Move();
+    Game.Step(5);
+    Board().Simulation().Moves().SetAmount(4);
+    ReachGoals();
+    ASSERT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
+    EXPECT_TRUE(Banner().loseParent->IsActive());
+    ASSERT_TRUE(WaitForView<WinScreenView>());
+    EXPECT_FALSE(Won().WonDuel);
+}
+
 TEST_F(DuelInLevel, MayBeLeftBeforeItHasBegun)
 {
     BeginDuel();

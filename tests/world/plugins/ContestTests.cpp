@@ -256,6 +256,34 @@ TEST_F(Contests, LeaveTheRaceToWhoSavesItWithABooster)
     ExpectInRace(2);
 }
 
+TEST_F(Contests, GoOnWithADuelThatTheServerProlongs)
+{
+    BeginDuel();
+    WinLevel();
+    GoHome();
+    ASSERT_EQ(WonDuels(), 1);
+    for (const bool isOnline : {false, true})
+    {
+        Game.Clock.Advance(49h);
+        Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+        if (!isOnline)
+        {
+            Server.Stop();
+            ASSERT_TRUE(Game.ComeHome());
+            Server.Start();
+            ASSERT_TRUE(Game.StepUntil([this] { return Server.IsOnline(Ann); }));
+        }
+        Server.Write(GameServer::World, "/offers/duel/endTime",
+                     std::to_string((Game.Clock.UtcNow() + 24h).UnixMilliseconds()));
+        ASSERT_TRUE(Game.ComeHome());
+        EXPECT_EQ(WonDuels(), 1);
+    }
+    Game.Clock.Advance(25h);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    ASSERT_TRUE(Game.ComeHome());
+    EXPECT_FALSE(Game.Get<WorldEventManager>().IsParticipating(EventId::Duel));
+}
+
 // Ann's opponent is Cleo, whom her game doesn't know yet.
 class DuelWithCleo : public Contests
 {

@@ -105,7 +105,6 @@ TEST_F(DuelAtHome, EndsWithTheLastRewardOrTheOffer)
 
     Game.Clock.Advance(49h);
     ComeHome({});
-    EXPECT_FALSE(Counter());
     EXPECT_EQ(Icon(), nullptr);
 }
 
