@@ -22,9 +22,12 @@ FeatureId ToFeatureId(EventId event)
         return FeatureId::PetPlaytime;
     case EventId::Nurture:
         return FeatureId::NurtureEvent;
-    default:
-        return FeatureId::None;
+    case EventId::Duel:
+    case EventId::DailyMissions:
+    case EventId::None:
+        break;
     }
+    return FeatureId::None;
 }
 
 EventId ToWorldEventId(FeatureId feature)

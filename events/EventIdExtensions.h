@@ -3,8 +3,13 @@
 #include "levels/FeatureId.h"
 #include "online/EventId.h"
 
+#include <array>
+
 namespace Vorsk::Shared
 {
+
+// Each counts won levels.
+inline constexpr std::array Races{Online::EventId::AgilityRace, Online::EventId::EnduranceRace};
 
 // The feature that opens an event. None where nothing has to be opened.
 FeatureId ToFeatureId(Online::EventId event);

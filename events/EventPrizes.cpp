@@ -37,20 +37,42 @@ void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
 {
     const std::int32_t row = GetUserIdPlace(result.items, _user.UserId());
     const std::int64_t place = row > 0 ? row : result.place;
-    if (event == EventId::EndOfContent)
-        _show.EndRound(place);
-    if (event == EventId::AgilityRace && result.didWin)
+    switch (event)
     {
-        const std::vector<OvrinPayoutId> prizes = RewardStructure::AgilityRaceWinReward();
-        const std::int32_t last = static_cast<std::int32_t>(prizes.size()) - 1;
-        Hand(event, prizes[static_cast<std::size_t>(std::clamp(tier, 0, last))], "agility_race_event");
+    case EventId::EndOfContent:
+        return _show.EndRound(place);
+    case EventId::AgilityRace:
+        if (result.didWin)
+            PayHurdles(tier);
+        return;
+    case EventId::EnduranceRace:
+        if (result.didWin)
+            PayLongRun(place);
+        return;
+    case EventId::Duel: // each one pays when it is won
+    case EventId::HatOfPossibility:
+    case EventId::BombBlast:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::Nurture:
+    case EventId::None:
+        return;
     }
-    if (event == EventId::EnduranceRace && result.didWin)
-    {
-        const std::vector<OvrinPayoutId> prizes = RewardStructure::EnduranceRaceWinRewards();
-        if (place >= 1 && place <= std::ssize(prizes))
-            Hand(event, prizes[static_cast<std::size_t>(place - 1)], "endurance_race_event");
-    }
+}
+
+void EventPrizes::PayHurdles(std::int32_t tier)
+{
+    const std::vector<OvrinPayoutId> prizes = RewardStructure::AgilityRaceWinReward();
+    const std::int32_t last = static_cast<std::int32_t>(prizes.size()) - 1;
+    Hand(EventId::AgilityRace, prizes[static_cast<std::size_t>(std::clamp(tier, 0, last))],
+         "agility_race_event");
+}
+
+void EventPrizes::PayLongRun(std::int64_t place)
+{
+    const std::vector<OvrinPayoutId> prizes = RewardStructure::EnduranceRaceWinRewards();
+    if (place >= 1 && place <= std::ssize(prizes))
+        Hand(EventId::EnduranceRace, prizes[static_cast<std::size_t>(place - 1)], "endurance_race_event");
 }
 
 void EventPrizes::Hand(EventId event, OvrinPayoutId prize, const char* reason)

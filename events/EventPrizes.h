@@ -36,6 +36,8 @@ public:
 
 private:
     void Pay(Online::EventId event, const Online::WorldEventInstanceEntry& result, std::int32_t tier);
+    void PayHurdles(std::int32_t tier);
+    void PayLongRun(std::int64_t place);
     void Hand(Online::EventId event, OvrinPayoutId prize, const char* reason);
 
     GrandShow& _show;

@@ -20,7 +20,7 @@ namespace
 {
 
 constexpr std::int32_t maxRetries = 3; // of what the server refuses
-constexpr std::int64_t clockTolerance = std::chrono::milliseconds(std::chrono::minutes(1)).count();
+constexpr std::int64_t clockTolerance = std::chrono::milliseconds(std::chrono::minutes(10)).count();
 
 } // namespace
 
@@ -95,12 +95,16 @@ void OfflineEventProgress::CloseLost(Instance& instance) const
     instance.didWin = false;
 }
 
-// A device whose clock is a little ahead would end it early.
-void OfflineEventProgress::BelieveThatItRuns(Instance& instance) const
+// A device whose clock is ahead would end it early.
+void OfflineEventProgress::BelieveThatItRuns(const std::string& onlineEventId, Instance& instance) const
 {
     const std::int64_t late = _with.Dates.UtcNow().UnixMilliseconds() - instance.endsAt;
-    if (instance.endedAt == 0 && !instance.didWin && late > 0 && late < clockTolerance)
-        instance.endsAt += clockTolerance;
+    const bool seemsOver = instance.endedAt == 0 && !instance.didWin && late > 0 && late < clockTolerance;
+    const std::int64_t grace = seemsOver ? clockTolerance : 0;
+    instance.endsAt += grace;
+    OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
+    if (info && std::exchange(info->graceTime, grace) != grace)
+        _with.Events.SaveInfos();
 }
 
 void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional<Instance> instance)
@@ -108,7 +112,7 @@ void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional
     if (instance)
     {
         _known.insert(onlineEventId);
-        BelieveThatItRuns(*instance);
+        BelieveThatItRuns(onlineEventId, *instance);
     }
     const OnlineEventOfflineProgress* unsent = Find(onlineEventId);
     // What was done in an earlier instance, or after this one was won or over, changes nothing any more.

@@ -86,7 +86,7 @@ private:
     OnlineEventOfflineProgress& GetOfflineProgress(Online::PluginId plugin, const Instance& instance);
     Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
     void CloseLost(Instance& instance) const;
-    void BelieveThatItRuns(Instance& instance) const;
+    void BelieveThatItRuns(const std::string& onlineEventId, Instance& instance) const;
 
     Engine::Task<> ReplayAllAsync();
     Engine::Task<bool> ReplayAsync(OnlineEventOfflineProgress progress);

@@ -33,9 +33,17 @@ PluginId ToPlugin(EventId event)
         return PluginId::AGILITY_RACE;
     case EventId::EnduranceRace:
         return PluginId::ENDURANCE_RACE;
-    default:
+    case EventId::Duel:
         return PluginId::DUEL;
+    case EventId::HatOfPossibility: // the device runs the rest
+    case EventId::BombBlast:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::Nurture:
+    case EventId::None:
+        break;
     }
+    return PluginId::UNSUPPORTED;
 }
 
 EventId FromPlugin(PluginId plugin)
@@ -50,9 +58,12 @@ EventId FromPlugin(PluginId plugin)
         return EventId::EnduranceRace;
     case PluginId::DUEL:
         return EventId::Duel;
-    default:
-        return EventId::None;
+    case PluginId::UNSUPPORTED:
+    case PluginId::ECONOMY:
+    case PluginId::NURTURE:
+        break;
     }
+    return EventId::None; // the server may know more
 }
 
 std::int64_t CodeOf(PluginId plugin)
@@ -72,6 +83,12 @@ bool DoseEventNeedCleanup(const Instance& instance, Engine::DateTime now)
 {
     return instance.didWin || instance.endedAt != 0 ||
            Engine::DateTime::FromUnixMilliseconds(instance.endsAt) < now;
+}
+
+Engine::DateTime EndForPlayer(const Instance& instance)
+{
+    const bool isOver = instance.didWin || instance.endedAt != 0;
+    return Engine::DateTime::FromUnixMilliseconds(isOver ? 0 : instance.endsAt);
 }
 
 std::int64_t GetUserIdScore(const Instance& instance, std::int64_t userId)
@@ -263,6 +280,12 @@ bool OnlineEventManager::IsOffered(EventId event) const
     return offer && offer->startTime <= now && offer->eventEndTime >= now;
 }
 
+std::optional<Engine::DateTime> OnlineEventManager::OpensAt(EventId event) const
+{
+    const auto offer = GetNextAvailableEvent(event);
+    return offer && offer->startTime > _with.Dates.UtcNow() ? std::optional(offer->startTime) : std::nullopt;
+}
+
 std::optional<Instance> OnlineEventManager::Status(EventId event) const
 {
     const Instance* instance = FindActive(ToPlugin(event));
@@ -275,10 +298,24 @@ bool OnlineEventManager::IsRunning(EventId event) const
     return instance && !DoseEventNeedCleanup(*instance, _with.Dates.UtcNow());
 }
 
+std::vector<EventId> OnlineEventManager::Over() const
+{
+    std::vector<EventId> events;
+    for (const OnlineEventInfo& info : _events.Infos())
+        if (const Instance* instance = FindActive(info.eventIdType);
+            instance && instance->eventId == info.eventId &&
+            DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()))
+            events.push_back(FromPlugin(info.eventIdType));
+    return events;
+}
+
 std::optional<std::int64_t> OnlineEventManager::EndsAt() const
 {
     const Instance* instance = FindActive(PluginId::END_OF_CONTENT);
-    return instance ? std::optional(instance->endsAt) : std::nullopt;
+    if (!instance)
+        return std::nullopt;
+    const OnlineEventInfo* info = _events.FindInfo(instance->eventId.value_or(""));
+    return instance->endsAt - (info ? info->graceTime : 0);
 }
 
 std::optional<std::int64_t> OnlineEventManager::Points() const
@@ -447,11 +484,11 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
         known = player == _with.User.UserId() ? _events.FindInstance(id) : nullptr;
         return known && known->eventInstanceId == instanceId && _events.FindInfo(id);
     };
-    // The player may have won it on another device, or have gone on there: he must not leave that one. And
-    // others have played on until its time was up.
+    // The player may have won it on another device, or have gone on there: he must not leave that one. And to
+    // a clock that is ahead it seems to be over while others play on.
     if (!co_await SynchroniseAsync(id))
         co_return false;
-    if (!find() || !DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
+    if (!find() || (!known->didWin && known->endedAt == 0))
         co_return false;
 
     // Should the answer be lost, this tells the next time who has taken the result. It must outlive the game.
@@ -475,13 +512,7 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
         co_return false;
     }
 
-    Instance result = *known;
-    // To a clock that is ahead a round seems over that the server still offers. Nobody has a place in it yet.
-    if (!result.didWin && result.endedAt == 0 && next.Value && next.Value->endTime == result.endsAt)
-    {
-        result.items.clear();
-        result.place = 0;
-    }
+    const Instance result = *known;
     const std::int32_t tier = _events.FindInfo(id)->tier;
     _events.Store(id, std::nullopt);
     _events.SaveActivation(id, plugin, next.Value);
@@ -528,8 +559,10 @@ void OnlineEventManager::HearResult(const WorldEventFinishedInstanceEntry& resul
                       .didWin = result.didWin,
                       .place = result.place};
     const PluginId plugin = GetMapping(id);
+    OnlineEventInfo* info = _events.FindInfo(id);
+    if (info && std::exchange(info->graceTime, 0) != 0)
+        _events.SaveInfos();
     // Both can win a duel.
-    const OnlineEventInfo* info = _events.FindInfo(id);
     if (plugin == PluginId::DUEL && result.endedAt != 0 && info &&
         GetUserIdScore(instance, _with.User.UserId()) >= info->numberOfLevels)
         instance.didWin = true;
@@ -551,7 +584,7 @@ PluginId OnlineEventManager::GetMapping(const std::string& onlineEventId) const
         if (id == onlineEventId)
             return plugin;
     const OnlineEventInfo* info = _events.FindInfo(onlineEventId);
-    return info ? info->eventIdType : PluginId::DUEL;
+    return info ? info->eventIdType : PluginId::UNSUPPORTED;
 }
 
 Instance* OnlineEventManager::FindActive(PluginId plugin) const
@@ -571,9 +604,8 @@ void OnlineEventManager::ScheduleStarts()
     const auto schedule =
         [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&))
     {
-        const std::optional<OnlineEventInfo> info = GetNextAvailableEvent(event);
-        if (info && info->startTime > _with.Dates.UtcNow())
-            (_with.Notifications.*remind)(info->startTime);
+        if (const std::optional<Engine::DateTime> start = OpensAt(event))
+            (_with.Notifications.*remind)(*start);
     };
     schedule(EventId::AgilityRace, &NotificationScheduler::ScheduleAgilityRaceStart);
     schedule(EventId::EnduranceRace, &NotificationScheduler::ScheduleEnduranceRaceStart);

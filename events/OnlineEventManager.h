@@ -48,6 +48,8 @@ class QueuedActionService;
 
 // An instance of an event is over.
 bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
+// For a clock: until then the player can do something in it. Long ago when it is over for him.
+Engine::DateTime EndForPlayer(const Online::WorldEventInstanceEntry& instance);
 // -1 for who isn't in it.
 std::int64_t GetUserIdScore(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
 // On a leaderboard, from 1. 0 for who isn't on it.
@@ -95,9 +97,13 @@ public:
     std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;
     // It has begun, and can still be joined.
     bool IsOffered(Online::EventId event) const;
+    // Nothing when it has begun, or is unknown.
+    std::optional<Engine::DateTime> OpensAt(Online::EventId event) const;
     // As it was last heard of.
     std::optional<Instance> Status(Online::EventId event) const override;
     bool IsRunning(Online::EventId event) const override;
+    // Those whose end waits for the player.
+    std::vector<Online::EventId> Over() const;
 
     Engine::Task<std::optional<Instance>> Join(Online::EventId event);
     // It counts on the device at once, and reaches the server now or later. Only the last step of an event

@@ -26,10 +26,11 @@ struct OnlineEventInfo
     std::int32_t tier = 0;
     std::int32_t numberOfLevels = 0;
     bool isClosing = false; // the server was asked to take back the instance, and nobody knows whether it has
+    std::int64_t graceTime = 0; // by which the instance ends later for this device, whose clock is ahead
 };
 BOOST_DESCRIBE_STRUCT(OnlineEventInfo, (),
                       (eventId, eventInstanceId, eventIdType, startTime, eventEndTime, isActive, tier,
-                       numberOfLevels, isClosing))
+                       numberOfLevels, isClosing, graceTime))
 
 // What the player has done in an event that the server hasn't heard of yet.
 struct OnlineEventOfflineProgress

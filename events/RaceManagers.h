@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/OnlineEventRecords.h"
+#include "online/EventId.h"
 
 #include <cstdint>
 
@@ -30,5 +31,28 @@ struct EnduranceRaceManager
 
     std::int32_t EnduranceRaceMax = 12; // levels to win
 };
+
+// How many levels win a race.
+inline std::int32_t LevelsToWin(Online::EventId race, const AgilityRaceManager& hurdles,
+                                const EnduranceRaceManager& longRun)
+{
+    switch (race)
+    {
+    case Online::EventId::AgilityRace:
+        return hurdles.AgilityRaceMax;
+    case Online::EventId::EnduranceRace:
+        return longRun.EnduranceRaceMax;
+    case Online::EventId::HatOfPossibility:
+    case Online::EventId::Duel:
+    case Online::EventId::EndOfContent:
+    case Online::EventId::BombBlast:
+    case Online::EventId::DailyMissions:
+    case Online::EventId::PetPlaytime:
+    case Online::EventId::Nurture:
+    case Online::EventId::None:
+        break;
+    }
+    return 0;
+}
 
 } // namespace Vorsk::Shared

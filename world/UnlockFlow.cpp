@@ -2,6 +2,7 @@
 
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Stage.h"
+#include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IFriendManager.h"
 #include "world/missions/WorldMissionController.h"
@@ -40,7 +41,7 @@ Engine::Task<> UnlockFlow::PlayAsync()
 
 void UnlockFlow::OpenRace()
 {
-    for (const EventId race : {EventId::AgilityRace, EventId::EnduranceRace})
+    for (const EventId race : Shared::Races)
         if (_with.Plugins.ContainsPlugin(race))
             return _tasks.Start(_with.Plugins.GetPlugin(race).OpenModal());
 }

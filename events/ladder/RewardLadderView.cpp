@@ -22,12 +22,6 @@ namespace
 constexpr float chestSize = 225;
 constexpr float scrollSeconds = 0.35f;
 
-// The last one stays the present one when it is reached.
-std::int32_t ReachedLevels(const WorldEventState& state)
-{
-    return state.RewardLevel() + (state.Finished() ? 1 : 0);
-}
-
 UIElementNames GetRewardLadderTrackingIdentifier(EventId event)
 {
     switch (event)
@@ -42,12 +36,22 @@ UIElementNames GetRewardLadderTrackingIdentifier(EventId event)
         return UIElementNames::BombBlastEventRewardLadder;
     case EventId::Nurture:
         return UIElementNames::SaveEventRewardLadder;
-    default:
-        throw Engine::ArgumentOutOfRangeError("eventId", "There is no reward ladder for this event.");
+    case EventId::AgilityRace:
+    case EventId::EnduranceRace:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::None:
+        break;
     }
+    throw Engine::ArgumentOutOfRangeError("eventId", "There is no reward ladder for this event.");
 }
 
 } // namespace
+
+std::int32_t ReachedLevels(const WorldEventState& state)
+{
+    return state.RewardLevel() + (state.Finished() ? 1 : 0);
+}
 
 void RewardLadderView::OnCreate()
 {
@@ -90,7 +94,7 @@ Engine::DateTime RewardLadderView::EndOf(const WorldEventState& state) const
             return next->eventEndTime;
     if (ids == EventId::EndOfContent)
         if (const auto instance = _onlineEvents->Status(ids))
-            return Engine::DateTime::FromUnixMilliseconds(instance->endsAt);
+            return EndForPlayer(*instance);
     return state.Finished() ? Engine::DateTime::FromUnixMilliseconds(0) : state.End();
 }
 

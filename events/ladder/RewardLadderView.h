@@ -35,6 +35,9 @@ namespace Vorsk::Shared
 class LocalizationUtil;
 class OnlineEventManager;
 
+// Of an event's rewards. The last level stays the present one when it is reached.
+std::int32_t ReachedLevels(const WorldEventState& state);
+
 // All rewards of an event, the first at the bottom, and how far the player has come: events/Ladder...
 class RewardLadderView : public Engine::Component
 {

@@ -26,8 +26,7 @@ Engine::Task<> PlayPopupBottomRace::ShowAsync()
     const auto entries = FindStandings(*_events, eventId, player, items.size()).Shown;
     if (entries.empty())
         co_return;
-    const int levels = eventId == Online::EventId::AgilityRace ? _agilityRace->AgilityRaceMax
-                                                               : _enduranceRace->EnduranceRaceMax;
+    const int levels = LevelsToWin(eventId, *_agilityRace, *_enduranceRace);
     for (const auto& row : items)
         row->DisableItem();
     SetActiveGameObject(true);

@@ -14,9 +14,8 @@ using Online::PetType;
 void RaceJoinPanelView::OnShow()
 {
     GenericEventPanelView::OnShow();
-    const std::int32_t levels = eventId == Online::EventId::AgilityRace ? _agilityRace->AgilityRaceMax
-                                                                        : _enduranceRace->EnduranceRaceMax;
-    descriptionText->String.Arguments = {std::to_string(levels)};
+    descriptionText->String.Arguments = {
+        std::to_string(LevelsToWin(eventId, *_agilityRace, *_enduranceRace))};
     if (stageText)
         stageText->String.Arguments = {std::to_string(_agilityRace->AgilityStage),
                                        std::to_string(AgilityRaceManager::AgilityMaxStage)};

@@ -89,7 +89,7 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     descriptionText->String = _isOver ? Meta("RaceInfo_Ended") : descriptionString;
     if (!_isOver)
         descriptionText->String.Arguments = {std::to_string(LevelCount())};
-    countdownText->SetExpireDateTime(Engine::DateTime::FromUnixMilliseconds(_state.endsAt));
+    countdownText->SetExpireDateTime(EndForPlayer(_state));
     SetupPrizes();
     SetupLanes();
     if (_isOver)

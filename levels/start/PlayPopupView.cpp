@@ -3,6 +3,7 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "engine/stage/Object.h"
+#include "events/EventIdExtensions.h"
 #include "events/IOnlineEventManager.h"
 #include "levels/start/IPlayPopupBottomAttachment.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -281,7 +282,7 @@ EventId PlayPopupView::ChooseBottomAttachment(bool isEndOfContent) const
         return EventId::Duel;
     if (isEndOfContent && _attachments.contains(EventId::EndOfContent))
         return EventId::EndOfContent;
-    for (const EventId race : {EventId::AgilityRace, EventId::EnduranceRace})
+    for (const EventId race : Races)
         if (_attachments.contains(race) && _events->Status(race))
             return race;
     return EventId::None;

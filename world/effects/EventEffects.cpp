@@ -42,9 +42,14 @@ EventItem ItemOf(EventId event)
         return {Shared::CanvasParticleType::EndOfContentReward, GridColor::Yellow};
     case EventId::Nurture:
         return {Shared::CanvasParticleType::NurtureEventReward, GridColor::Blue};
-    default:
-        return {Shared::CanvasParticleType::GreenPiece, GridColor::Yellow};
+    case EventId::AgilityRace:
+    case EventId::EnduranceRace:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::None:
+        break;
     }
+    return {Shared::CanvasParticleType::GreenPiece, GridColor::Yellow};
 }
 
 } // namespace

@@ -57,7 +57,12 @@ void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
         if (!_events.IsParticipating(event))
             return;
         break;
-    default:
+    case EventId::BombBlast:
+    case EventId::Duel:
+    case EventId::EndOfContent:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::None:
         return;
     }
     const auto known = _events.GetWorldEvent(event);
