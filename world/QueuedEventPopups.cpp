@@ -2,6 +2,8 @@
 
 #include "online/QueuedActionService.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/EventManager.h"
+#include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -52,6 +54,17 @@ Engine::Task<> QueuedEventPopups::OpenNextAsync()
         callback();
     if (_plugins.ContainsPlugin(event))
         co_await _plugins.GetPlugin(event).OpenModal();
+    else if (_plugins.IsComplete())
+        co_await TakeUnlistedAsync(event);
+}
+
+// Nobody shows its end any more, so the player gets what it has brought without his "Claim".
+Engine::Task<> QueuedEventPopups::TakeUnlistedAsync(EventId event)
+{
+    if (!co_await _events.TakeResultAsync(event))
+        co_return;
+    co_await _show.CelebrateAsync();
+    _show.LeaveForNewLevels(); // which may have waited for the end of a round
 }
 
 } // namespace Vorsk::World

@@ -2,6 +2,7 @@
 
 #include "engine/base/EntryPoints.h"
 #include "engine/base/TaskScope.h"
+#include "online/EventId.h"
 
 namespace Vorsk::Shared
 {
@@ -16,7 +17,9 @@ class QueuedActionService;
 namespace Vorsk::World
 {
 
+class EventManager;
 class HomeScreenView;
+class ShowGround;
 class WorldPluginManager;
 
 // Opens the popups of events that wait for a quiet moment at home, one after the other.
@@ -24,11 +27,14 @@ class QueuedEventPopups final : public Engine::ITickable
 {
 public:
     QueuedEventPopups(Shared::Online::QueuedActionService& queue, WorldPluginManager& plugins,
-                      const Shared::WorldInputToggler& input, const HomeScreenView& home)
+                      const Shared::WorldInputToggler& input, const HomeScreenView& home,
+                      EventManager& events, ShowGround& show)
         : _queue(queue)
         , _plugins(plugins)
         , _input(input)
         , _home(home)
+        , _events(events)
+        , _show(show)
     {
     }
 
@@ -39,11 +45,14 @@ public:
 
 private:
     Engine::Task<> OpenNextAsync();
+    Engine::Task<> TakeUnlistedAsync(Shared::Online::EventId event);
 
     Shared::Online::QueuedActionService& _queue;
     WorldPluginManager& _plugins;
     const Shared::WorldInputToggler& _input;
     const HomeScreenView& _home;
+    EventManager& _events;
+    ShowGround& _show;
     bool _hasBegun = false;
     Engine::TaskScope _tasks;
 };

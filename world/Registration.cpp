@@ -78,6 +78,7 @@
 #include "world/missions/Registration.h"
 #include "world/missions/WorldMissionController.h"
 #include "world/plugins/EventIconController.h"
+#include "world/plugins/EventManager.h"
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/Registration.h"
 #include "world/plugins/ShowGround.h"

@@ -1,5 +1,6 @@
 #include "world/RoadIntoLevel.h"
 
+#include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "economy/LifeManager.h"
 #include "engine/base/Errors.h"
@@ -14,6 +15,7 @@
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/UpdateGamePopupView.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "ui/views/CountdownText.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/OnlineCheck.h"
 #include "world/yard/HomeScreenView.h"
@@ -101,10 +103,20 @@ Engine::Task<bool> RoadIntoLevel::MayPlayShowAsync()
             _with.OnlineEvents.IsOffered(EventId::EndOfContent))
             co_await _with.Plugins.GetPlugin(EventId::EndOfContent).OpenModal(); // where the player joins it
         else
-            _with.Errors.Show(ErrorPopupTypes::EndOfContentCantStartError);
+            SayThatShowIsClosed();
         co_return false;
     }
     co_return _with.Progression.EndOfContentCurrentLevel() % 3 != 0 || co_await IsConnectedAsync();
+}
+
+void RoadIntoLevel::SayThatShowIsClosed()
+{
+    const auto opening = _with.OnlineEvents.OpensAt(EventId::EndOfContent);
+    if (!opening)
+        return _with.Errors.Show(ErrorPopupTypes::EndOfContentCantStartError);
+    const Engine::DateTime::Duration wait = *opening - _with.Dates.UtcNow();
+    const std::string format = _with.Texts.GetSharedString(wait > 24h ? "WeekFormat" : "DayFormat");
+    _with.Errors.Show(ErrorPopupTypes::EndOfContentOpensLater, {Shared::FormatTimeSpan(wait, format)});
 }
 
 Engine::Task<bool> RoadIntoLevel::IsConnectedAsync()
@@ -123,7 +135,7 @@ bool RoadIntoLevel::HasLevelsLeft()
         _with.EndOfContent.EocDynamicConfigUpdate();
     if (_with.EndOfContent.IsInEndOfContent()) // since just now
     {
-        _with.Errors.Show(ErrorPopupTypes::EndOfContentCantStartError);
+        SayThatShowIsClosed();
         return false;
     }
     if (!progression.EndOfContent())

@@ -10,6 +10,11 @@ namespace Engine
 class Stage;
 }
 
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+}
+
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
@@ -18,6 +23,7 @@ class ILevelProgressionManager;
 class LevelContextConfigurator;
 class LevelDataLoader;
 class LifeManager;
+class LocalizationUtil;
 class OnlineEventManager;
 class OutOfLivesPopupController;
 class PlayPopupController;
@@ -56,6 +62,8 @@ public:
         Shared::EndOfContentManager& EndOfContent;
         const Shared::OnlineEventManager& OnlineEvents;
         const OnlineCheck& Online;
+        const Core::IDateTimeProvider& Dates;
+        const Shared::LocalizationUtil& Texts;
         Shared::ErrorPopupView& Errors;
         Shared::SoftUpdateGamePopupView& NewVersion;
     };
@@ -73,6 +81,7 @@ private:
     // In the show after the last level.
     Engine::Task<bool> MayPlayShowAsync();
     Engine::Task<bool> IsConnectedAsync();
+    void SayThatShowIsClosed();
     bool HasLevelsLeft();
     Engine::Task<bool> HasLivesAsync();
     Engine::Task<> PrepareLevelAsync();

@@ -23,6 +23,7 @@
 #include "world/QueuedEventPopups.h"
 #include "world/UnlockFlow.h"
 #include "world/WorldScreenController.h"
+#include "world/plugins/EventManager.h"
 #include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
@@ -122,6 +123,7 @@ Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
     _with.Show.LeaveForNewLevels();
     co_await _with.PluginLoader.Load(Shared::PluginType::World, _with.World);
     co_await _with.Plugins.OnUpdate(level);
+    _with.Events.QueueUnlisted();
 }
 
 Engine::Task<> WorldEntryPoint::ShowNewsAsync()

@@ -33,6 +33,7 @@ class WorldInputToggler;
 namespace Vorsk::World
 {
 
+class EventManager;
 class FirstFaceFlow;
 class FirstPetFlow;
 class GameWonFlow;
@@ -76,6 +77,7 @@ public:
         CrashReporting::ICrashReportService& CrashReports;
         Shared::PluginPrefabLoader& PluginLoader;
         WorldPluginManager& Plugins;
+        EventManager& Events;
         WorldRewardDelivery& Rewards;
         ShowGround& Show;
         Shared::AlertManager& Alerts;

@@ -69,7 +69,7 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, 
     infoButton->Owner().SetActive(!isOver);
     eventEndedFooter->SetActive(false);
     rewardPanel->SetOffsetMin({});
-    topBarCountdown->SetExpireDateTime(Engine::DateTime::FromUnixMilliseconds(round.endsAt));
+    topBarCountdown->SetExpireDateTime(EndForPlayer(round));
     ShowPoints();
     Clear();
     _building.Start(BuildAsync(round, isOver));
@@ -93,14 +93,9 @@ void EndOfContentLeaderboardView::ShowPoints()
     if (!event || !state)
         return;
     mainBarView->SetBarData(*event, *state, false, false);
-    mainBarView->SetBarText(WriteNextReward(*event, *state));
-}
-
-std::string EndOfContentLeaderboardView::WriteNextReward(const WorldEvent& event,
-                                                         const WorldEventState& state) const
-{
-    return _with->Texts.GetMetaString("RewardLadder_Tier", {std::to_string(state.RewardLevel() + 1),
-                                                            std::to_string(event.RewardStructure().size())});
+    mainBarView->SetBarText(
+        _with->Texts.GetMetaString("RewardLadder_Tier", {std::to_string(ReachedLevels(*state)),
+                                                         std::to_string(event->RewardStructure().size())}));
 }
 
 void EndOfContentLeaderboardView::Clear()
@@ -264,11 +259,8 @@ Engine::Task<> EndOfContentLeaderboardView::OpenRewardLadder()
     const auto event = _with->Events.GetWorldEvent(EventId::EndOfContent);
     const auto state = _with->Events.GetWorldEventState(EventId::EndOfContent);
     RewardLadderView* ladder = co_await _with->Popups.QueryRewardLadderView(EventId::EndOfContent);
-    if (!ladder || !event || !state)
-        co_return;
-    Engine::Task<> shown = ladder->Show(*state, *event);
-    ladder->mainBarView->SetBarText(WriteNextReward(*event, *state)); // as here
-    co_await std::move(shown);
+    if (ladder && event && state)
+        co_await ladder->Show(*state, *event);
 }
 
 } // namespace Vorsk::Shared

@@ -107,7 +107,6 @@ private:
 
     Engine::Task<EventExitType> ShowAsync(Round round, bool isFirstTime);
     void ShowPoints();
-    std::string WriteNextReward(const WorldEvent& event, const WorldEventState& state) const;
     Engine::Task<> BuildAsync(Round round, bool isOver);
     void Clear();
     LeaderboardItemView& AddRow(Engine::Object& parent, std::size_t index,

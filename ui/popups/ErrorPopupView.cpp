@@ -13,13 +13,13 @@ void ErrorPopupView::OnCreate()
     _clicks = {closeButton->AddListener([this] { Hide(); }), continueButton->AddListener([this] { Hide(); })};
 }
 
-void ErrorPopupView::Show(ErrorPopupTypes type)
+void ErrorPopupView::Show(ErrorPopupTypes type, const LocalizationUtil::Arguments& arguments)
 {
     // Above whatever it interrupts.
     Owner().SetSiblingIndex(int(Owner().Parent()->Children().size()) - 1);
     _popup->Show();
-    titleText->Content = _texts->GetSharedString(std::string("Error_") +
-                                                 boost::describe::enum_to_string(type, "UnknownError"));
+    titleText->Content = _texts->GetSharedString(
+        std::string("Error_") + boost::describe::enum_to_string(type, "UnknownError"), arguments);
 }
 
 } // namespace Vorsk::Shared

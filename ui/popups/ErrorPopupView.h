@@ -22,10 +22,12 @@ enum class ErrorPopupTypes : std::int32_t
     UnknownError = 0,
     SomethingWentWrong = 1,
     MissingSocketConnection = 2,
-    EndOfContentCantStartError = 3
+    EndOfContentCantStartError = 3,
+    EndOfContentOpensLater = 4, // gets the time until then
+    PrizeComesLater = 5
 };
 BOOST_DESCRIBE_ENUM(ErrorPopupTypes, UnknownError, SomethingWentWrong, MissingSocketConnection,
-                    EndOfContentCantStartError)
+                    EndOfContentCantStartError, EndOfContentOpensLater, PrizeComesLater)
 
 // Says what did not work: kit/ErrorPopup.
 class ErrorPopupView : public Engine::Component
@@ -35,7 +37,7 @@ public:
     Engine::Ref<ButtonView> continueButton;
     Engine::Ref<Engine::Text> titleText;
 
-    void Show(ErrorPopupTypes type);
+    void Show(ErrorPopupTypes type, const LocalizationUtil::Arguments& arguments = {});
     void Hide() { _popup->Hide(); }
     bool IsVisible() const { return _popup->IsShown(); }
 

@@ -17,6 +17,7 @@
 #include "world/plugins/ShowLures.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
 #include <utility>
@@ -63,7 +64,13 @@ Engine::Task<bool> EndOfContentWorldPlugin::FindRoundAsync(std::string id)
         Run(_with->OnlineEvents.OnlineEventStart(EventId::EndOfContent, std::move(id)));
     if (_with->OnlineEvents.Status(EventId::EndOfContent))
         co_return true;
-    co_return co_await std::move(start);
+    co_return co_await std::move(start) || _with->OnlineEvents.OpensAt(EventId::EndOfContent);
+}
+
+bool EndOfContentWorldPlugin::HasRound() const
+{
+    return _with->OnlineEvents.Status(EventId::EndOfContent) ||
+           _with->OnlineEvents.IsOffered(EventId::EndOfContent);
 }
 
 void EndOfContentWorldPlugin::Register()
@@ -76,7 +83,10 @@ void EndOfContentWorldPlugin::Register()
         [this]
         {
             _with->Tracking.UiInteraction("EndOfContentEventIcon", "Clicked");
-            Start(OpenAsync(false));
+            if (HasRound())
+                Start(OpenAsync(false));
+            else
+                _with->Home.PressPlayButton(); // which says when the next one opens
         });
     if (_with->Show.HasEntered())
         _with->Ground.PutUpIcon(*eventBarView);
@@ -98,7 +108,7 @@ Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& 
     if (!_with->Show.HasEntered())
         co_return;
     ShowAsBeforeTheLevel();
-    if (level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
+    if (HasRound() && level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
         _with->Queue.Add({.OpenEventPopup = EventId::EndOfContent});
     Start(InviteAsync());
 }
@@ -113,9 +123,15 @@ Engine::Task<> EndOfContentWorldPlugin::OnEventHandout(const GameToWorldContext&
 
 Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldContext&)
 {
-    _with->Lures.Start();
     if (_with->Show.HasEntered())
+    {
+        ShowAsBeforeTheLevel();
+        _with->HandOut.Finish(*eventBarView);
+    }
+    _with->Lures.Start();
+    if (_with->Show.HasEntered() || !HasRound())
         co_return;
+    co_await Clock().WaitUntilAsync([this] { return !IsPopupOpen(); }); // the server may have been slow
     co_await _with->Ground.EnterAsync(*eventBarView);
     Start(InviteAsync());
 }
@@ -130,7 +146,7 @@ Engine::Task<> EndOfContentWorldPlugin::InviteAsync()
     for (auto wait = 2500ms; AwaitsPlayer(); wait = 1s)
     {
         co_await Clock().DelayAsync(wait);
-        if (AwaitsPlayer() && !IsPlayerBusy())
+        if (AwaitsPlayer() && HasRound() && !IsPlayerBusy())
             co_return _with->JoinPopup.Show(EventId::EndOfContent);
     }
 }
@@ -138,7 +154,12 @@ Engine::Task<> EndOfContentWorldPlugin::InviteAsync()
 bool EndOfContentWorldPlugin::IsPlayerBusy() const
 {
     return _with->Navigation.CurrentScreenId() != MetaScreenId::Home || _with->Input.IsAnythingLocked() ||
-           std::ranges::any_of(Stage().Root().AllInTree<Shared::Popup>(Engine::Inactive::Skip),
+           IsPopupOpen();
+}
+
+bool EndOfContentWorldPlugin::IsPopupOpen() const
+{
+    return std::ranges::any_of(Stage().Root().AllInTree<Shared::Popup>(Engine::Inactive::Skip),
                                &Shared::Popup::IsShown);
 }
 
@@ -155,15 +176,14 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
     if (std::exchange(_isOpen, true))
         co_return;
     const Shared::DeferredAction close([this] { _isOpen = false; });
+    if (!HasRound())
+        co_return;
     if (!_with->Show.HasEntered())
     {
         if (!_with->EndOfContent.IsInEndOfContent()) // he has just left it for new levels
             co_return;
         co_await _with->Ground.EnterAsync(*eventBarView); // the server was slow when he came home
     }
-    const auto& rounds = _with->OnlineEvents;
-    if (!rounds.Status(EventId::EndOfContent) && !rounds.IsOffered(EventId::EndOfContent))
-        co_return; // the next one hasn't begun
     const auto exit = co_await _with->Events.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
     if (exit == Shared::EventExitType::DidClaimOrExit)
         co_await _with->Ground.ClearAsync();

@@ -40,6 +40,7 @@ namespace Vorsk::World
 {
 
 class EventManager;
+class HomeScreenView;
 class MetaNavigationController;
 class ShowGround;
 class ShowHandOut;
@@ -59,6 +60,7 @@ public:
         ShowHandOut& HandOut;
         ShowLures& Lures;
         const MetaNavigationController& Navigation;
+        HomeScreenView& Home;
         const Shared::WorldInputToggler& Input;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::PlayPopupView& PlayPopup;
@@ -89,8 +91,10 @@ private:
     Engine::Task<> OfferAsync(std::string id);
     // At home, too, one can come behind the last level: it was won on another phone.
     Engine::Task<> OfferLaterAsync(std::string id);
-    // Whether there is a round to join or to go on with.
+    // Whether there is a round to join or to go on with, or will be.
     Engine::Task<bool> FindRoundAsync(std::string id);
+    // It may be joined or gone on with now.
+    bool HasRound() const;
     void Register();
     // Once. With a slow server the level is handed out before it comes to the update.
     void ShowAsBeforeTheLevel();
@@ -100,6 +104,7 @@ private:
     Engine::Task<> InviteAsync();
     bool AwaitsPlayer() const;
     bool IsPlayerBusy() const;
+    bool IsPopupOpen() const;
 
     const Parties* _with = nullptr;
     bool _isOpen = false;

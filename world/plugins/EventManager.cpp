@@ -15,6 +15,7 @@
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
+#include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -26,6 +27,7 @@ namespace Vorsk::World
 {
 
 using namespace std::chrono_literals;
+using Shared::ErrorPopupTypes;
 using Shared::EventExitType;
 using Shared::IOnlineRaceLeaderboard;
 using Shared::OnlineEventInfo;
@@ -90,19 +92,33 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
 {
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
+    if (co_await TakeResultAsync(eventIdType))
+        co_return true;
+    if (!_with.Connection.IsConnected())
+        _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
+    else if (_with.Events.Status(eventIdType))
+        _with.Errors.Show(ErrorPopupTypes::PrizeComesLater);
+    co_return false;
+}
+
+Engine::Task<bool> EventManager::TakeResultAsync(EventId event)
+{
     co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
-    if (!co_await _with.Events.Claim(eventIdType))
-    {
-        if (!_with.Connection.IsConnected())
-            _with.Errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
+    if (!co_await _with.Events.Claim(event))
         co_return false;
-    }
-    if (_with.Collection.Rewards().contains(eventIdType))
+    if (_with.Collection.Rewards().contains(event))
     {
         _with.Haptics.MediumHaptic();
         co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
     }
     co_return true;
+}
+
+void EventManager::QueueUnlisted()
+{
+    for (const EventId event : _with.Events.Over())
+        if (!_with.Plugins.ContainsPlugin(event))
+            _with.Queue.Add({.OpenEventPopup = event});
 }
 
 Engine::Task<bool> EventManager::JoinAsync(EventId event)

@@ -39,6 +39,7 @@ namespace Vorsk::World
 {
 
 class HomeScreenView;
+class WorldPluginManager;
 class WorldRewardDelivery;
 
 // The player's way through an event of the server that ends with a leaderboard: to join it, to see how it
@@ -48,6 +49,7 @@ class EventManager
 public:
     struct Parties
     {
+        const WorldPluginManager& Plugins;
         Shared::OnlineEventManager& Events;
         Shared::EventPopups& Popups;
         Shared::GenericEventJoinView& JoinPopup;
@@ -81,6 +83,11 @@ public:
     // for another time.
     Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
                                            const Shared::IOnlineRaceLeaderboard& lead);
+
+    // The same without a leaderboard, and without a word when it must wait.
+    Engine::Task<bool> TakeResultAsync(Shared::Online::EventId event);
+    // The server may have dropped an event whose result waits for the player.
+    void QueueUnlisted();
 
     // What the button of the popup for joining does. True once the player is in, unless he has closed the
     // popup meanwhile.

@@ -47,7 +47,7 @@ void RaceWorldPlugin::RegisterEvents()
 void RaceWorldPlugin::CountDown()
 {
     if (const auto instance = _with->Offers.Status(eventId))
-        eventBarView->SetExpiration(Engine::DateTime::FromUnixMilliseconds(instance->endsAt));
+        eventBarView->SetExpiration(Shared::EndForPlayer(*instance));
     else if (const auto offer = _with->Offers.GetNextAvailableEvent(eventId))
         eventBarView->SetExpiration(offer->eventEndTime);
 }

@@ -46,16 +46,26 @@ void ShowGround::ShowRound()
 {
     const auto round = _with.OnlineEvents.Status(EventId::EndOfContent);
     const auto offer = _with.OnlineEvents.GetNextAvailableEvent(EventId::EndOfContent);
+    const auto opening = _with.OnlineEvents.OpensAt(EventId::EndOfContent);
     if (round)
-        _icon->SetExpiration(Engine::DateTime::FromUnixMilliseconds(round->endsAt));
+        _icon->SetExpiration(Shared::EndForPlayer(*round));
     else if (offer)
-        _icon->SetExpiration(offer->eventEndTime);
+        _icon->SetExpiration(opening.value_or(offer->eventEndTime));
+    if (!round && opening && _opening.IsEmpty())
+        _opening.Start(AwaitOpeningAsync());
     const std::int32_t known = _with.EndOfContent.GetLastKnownPlacement();
     const std::int32_t place = round ? std::max(known, _with.EndOfContent.GetSelfPlacement()) : 0;
     if (place > 0)
         _icon->UpdateEndOfContentPlacement(std::to_string(place), false);
     else
         _icon->HideEndOfContentPlacement();
+}
+
+Engine::Task<> ShowGround::AwaitOpeningAsync()
+{
+    co_await _icon->Clock().WaitUntilAsync([this]
+                                           { return !_with.OnlineEvents.OpensAt(EventId::EndOfContent); });
+    ShowRound();
 }
 
 Engine::Task<> ShowGround::EnterAsync(Shared::EventBarView& icon)

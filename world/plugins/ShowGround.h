@@ -60,7 +60,7 @@ public:
 
     // Among those of the other events, for who is in the show.
     void PutUpIcon(Shared::EventBarView& icon);
-    // On the icon: how long it takes, and the player's place.
+    // On the icon: how long it takes, or when it opens, and the player's place.
     void ShowRound();
 
     // The player has won the last level.
@@ -73,10 +73,12 @@ public:
     Engine::Task<> CelebrateAsync();
 
 private:
+    Engine::Task<> AwaitOpeningAsync();
     Engine::Task<> LeaveAsync();
 
     const Parties _with;
     Engine::Ref<Shared::EventBarView> _icon;
+    Engine::TaskScope _opening;
     Engine::TaskScope _tasks;
 };
 

@@ -48,6 +48,7 @@ std::optional<std::int64_t> ShowHandOut::Newcomer() const
 
 void ShowHandOut::Prepare(Shared::EventBarView& bar)
 {
+    _isPrepared = true;
     if (const auto state = _with.Events.GetWorldEventState(EventId::EndOfContent))
         bar.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent),
                        state->Before(IsBarFull() ? 0 : Gain().Points), false, false);
@@ -61,8 +62,18 @@ void ShowHandOut::Prepare(Shared::EventBarView& bar)
             _with.Pets.SetupViewForCollectedPet(owner);
 }
 
+void ShowHandOut::Finish(Shared::EventBarView& bar)
+{
+    if (!std::exchange(_isPrepared, false))
+        return;
+    if (const auto state = _with.Events.GetWorldEventState(EventId::EndOfContent))
+        bar.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent), *state, false, false);
+    MovePetsAtOnce();
+}
+
 Engine::Task<> ShowHandOut::PlayAsync(Shared::EventBarView& bar, Engine::Completion<>& skip)
 {
+    _isPrepared = false;
     if (!co_await ShowOwnPointAsync(bar, skip))
         co_return MovePetsAtOnce();
     co_await MovePetsAsync();

@@ -62,6 +62,8 @@ public:
     // Icon and yard as they were before the stage.
     void Prepare(Shared::EventBarView& bar);
     Engine::Task<> PlayAsync(Shared::EventBarView& bar, Engine::Completion<>& skip);
+    // Icon and yard as they are now, when it came too late to be played.
+    void Finish(Shared::EventBarView& bar);
 
 private:
     const Shared::ShowGain& Gain() const;
@@ -81,6 +83,7 @@ private:
     std::int32_t Total() const; // of points, with those of the stage
 
     const Parties _with;
+    bool _isPrepared = false;
     Engine::TaskScope _tasks;
 };
 

@@ -5,17 +5,25 @@
 namespace Vorsk::World
 {
 
+IWorldPlugin& WorldPluginManager::PluginAt(std::size_t index) const
+{
+    return *_worldPlugins.begin()[static_cast<std::ptrdiff_t>(index)].second;
+}
+
 // By index, since an entry that is added moves the others.
 template <class Hook>
 Engine::Task<> WorldPluginManager::ForEachAsync(Hook hook)
 {
     for (std::size_t index = 0; index < _worldPlugins.size(); ++index)
-        co_await hook(*_worldPlugins.begin()[static_cast<std::ptrdiff_t>(index)].second);
+        co_await hook(PluginAt(index));
 }
 
 Engine::Task<> WorldPluginManager::OnUpdate(const Shared::GameToWorldContext& gameToWorldContext)
 {
-    return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdateAsync(gameToWorldContext); });
+    _isComplete = true;
+    co_await ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdateAsync(gameToWorldContext); });
+    if (_isOpen)
+        co_await OnPostEventHandout(gameToWorldContext);
 }
 
 Engine::Task<> WorldPluginManager::OnEventHandout(const Shared::GameToWorldContext& gameToWorldContext,
@@ -27,7 +35,12 @@ Engine::Task<> WorldPluginManager::OnEventHandout(const Shared::GameToWorldConte
 
 Engine::Task<> WorldPluginManager::OnPostEventHandout(const Shared::GameToWorldContext& context)
 {
-    return ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnPostEventHandout(context); });
+    while (_told < _worldPlugins.size())
+    {
+        IWorldPlugin& next = PluginAt(_told++);
+        co_await next.OnPostEventHandout(context);
+    }
+    _isOpen = true;
 }
 
 } // namespace Vorsk::World
