@@ -336,13 +336,17 @@ TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
     EXPECT_TRUE(Game.StepUntil([this] { return Find<ErrorPopupView>() != nullptr; }));
 }
 
-TEST_F(GrandShowAtHome, MakesUpAPetWhenTheServerIsSilent)
+TEST_F(GrandShowAtHome, HoldsNobodyWhileTheServerIsSilent)
 {
     JoinRound();
-    Progress().SetEndOfContentCurrentLevel(3);
-    Server.Freeze();
-    Game.Tap(Game.Home().Play);
-    EXPECT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }, 60 * 3));
+    const GameToWorldContext stage{.EndOfContent = true};
+    const int usual = ComeHomeFrom(stage);
+    for (const int silentFrom : {0, usual / 2})
+    {
+        EXPECT_LT(ComeHomeFrom(stage, silentFrom), usual + 60 * 5);
+        Progress().SetEndOfContentCurrentLevel(3); // about a pet that the server chooses
+        WantToPlay();
+    }
 }
 
 TEST_F(GrandShowAtHome, SaysWhyItCantBePlayedOffline)

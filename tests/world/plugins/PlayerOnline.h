@@ -3,6 +3,8 @@
 #include "OfferEvent.h"
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
+#include "core/storage/Storage.h"
+#include "economy/GameToWorldContext.h"
 #include "online/EventRecords.h"
 #include "tests/backend/GameServer.h"
 
@@ -12,6 +14,7 @@
 #include <stdexcept>
 #include <string>
 #include <tuple>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -68,6 +71,37 @@ protected:
     {
         Game.Tap(button);
         Game.Step(90);
+    }
+
+    // From a won level. Answers after how many frames she may touch everything; the server says nothing more
+    // from this one on.
+    int ComeHomeFrom(Shared::GameToWorldContext level, int silentFrom = -1)
+    {
+        level.Empty = false;
+        level.CompletedLevel = true;
+        Game.Get<Shared::IMutableStorage<Shared::GameToWorldContext>>().Data() = std::move(level);
+        int frames = 0;
+        const Engine::Connection stepped = Game.Stepped.Connect(
+            [&]
+            {
+                if (frames++ == silentFrom)
+                    Server.Freeze();
+            });
+        EXPECT_TRUE(Game.ComeHome());
+        return frames;
+    }
+    // The server is silent until she has seen the popup.
+    void WantToPlay()
+    {
+        Server.Freeze();
+        Game.Tap(Game.Home().Play);
+        const auto& popup = Game.Get<Shared::PlayPopupView>();
+        ASSERT_TRUE(Game.StepUntil([&] { return popup.IsShown(); }, 60 * 3));
+        Game.Step(60); // until it has come in
+        Tap(*popup.closeButton);
+        Server.Thaw();
+        const auto& connection = Game.Get<Shared::Online::IConnectionHandler>();
+        ASSERT_TRUE(Game.StepUntil([&] { return connection.IsConnected(); }));
     }
 
     using GameServer = Tests::GameServer;

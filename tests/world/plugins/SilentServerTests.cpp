@@ -1,7 +1,5 @@
 #include "LongRun.h"
 #include "PlayerOnline.h"
-#include "core/storage/Storage.h"
-#include "economy/GameToWorldContext.h"
 #include "people/SaveLureData.h"
 #include "world/screens/MetaNavigationController.h"
 
@@ -36,20 +34,6 @@ protected:
         }
         Game.Step(60); // until she has heard of it
     }
-    // Frames until she may touch everything. The server says nothing more from this one on.
-    int ComeHome(int silentFrom)
-    {
-        Game.Get<IMutableStorage<GameToWorldContext>>().Data() = {.Empty = false, .CompletedLevel = true};
-        int frames = 0;
-        const Engine::Connection stepped = Game.Stepped.Connect(
-            [&]
-            {
-                if (frames++ == silentFrom)
-                    Server.Freeze();
-            });
-        EXPECT_TRUE(Game.ComeHome());
-        return frames;
-    }
     void GoTo(MetaScreenId page)
     {
         const Engine::Task<> there = Game.Home().Services.Get<MetaNavigationController>().NavigateTo(page);
@@ -62,23 +46,17 @@ private:
 
 TEST_P(SilentServer, KeepsNobodyFromHomeNorFromPlaying)
 {
-    const int usual = ComeHome(-1);
+    const int usual = ComeHomeFrom({});
     std::mt19937 random(3);
     for (int visit = 0; visit < (IsLongRun ? 30 : 2); ++visit)
     {
         const int silentFrom = static_cast<int>(random() % static_cast<unsigned>(usual));
         SCOPED_TRACE(silentFrom);
         LurePet();
-        EXPECT_LT(ComeHome(silentFrom), usual + 60 * 5);
+        EXPECT_LT(ComeHomeFrom({}, silentFrom), usual + 60 * 5);
         GoTo(MetaScreenId(random() % MetaScreenCount));
         GoTo(MetaScreenId::Home);
-        Game.Tap(Game.Home().Play);
-        const auto& popup = Game.Get<PlayPopupView>();
-        ASSERT_TRUE(Game.StepUntil([&] { return popup.IsShown(); }, 60 * 3));
-        Game.Step(60); // until it has come in
-        Tap(*popup.closeButton);
-        Server.Thaw();
-        ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::IConnectionHandler>().IsConnected(); }));
+        WantToPlay();
     }
 }
 
