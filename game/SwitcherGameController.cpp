@@ -1,6 +1,7 @@
 #include "game/SwitcherGameController.h"
 
 #include "core/Random.h"
+#include "core/audio/AudioService.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Errors.h"
 #include "engine/stage/Stage.h"
@@ -433,8 +434,7 @@ void SwitcherGameController::OnCellClicked(GridCoordinate coordinate)
 {
     if (GridItemView* view = FindView(coordinate))
         view->OnTapUp();
-    if (_isActive && _state == SwitcherGameControllerState::Normal)
-        _level->Input.Tap(coordinate);
+    TakeInput({Switcher::UserInputType::Tap, coordinate, {}});
 }
 
 void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
@@ -443,9 +443,20 @@ void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
     const Switcher::GridDirection direction =
         _view.IsZandor() ? Switcher::GetOppositeDirection(drag.Direction) : drag.Direction;
     const GridCoordinate target = drag.Coordinate.GetAdjacent(direction);
-    if (_isActive && _state == SwitcherGameControllerState::Normal &&
-        Simulation().Grid().IsInsideGrid(target))
-        _level->Input.Swipe(drag.Coordinate, target);
+    if (_isActive && Simulation().Grid().IsInsideGrid(target))
+        TakeInput({Switcher::UserInputType::Swipe, drag.Coordinate, target});
+}
+
+void SwitcherGameController::TakeInput(const Switcher::UserInputData& input)
+{
+    if (!_isActive || _state != SwitcherGameControllerState::Normal)
+        return;
+    _level->Input.UserInputs.push_back(input);
+    GridItemView* view = FindView(input.First);
+    if (!view || Simulation().Tutorial().IsInputValid(input))
+        return;
+    view->Wobble();
+    _container.Audio.PlayEvent(Audio::AudioEvents::ItemSwapInvalid);
 }
 
 } // namespace Vorsk::Game

@@ -28,6 +28,7 @@ class Level;
 class SwitcherSimulation;
 struct LevelData;
 struct UserInput;
+struct UserInputData;
 } // namespace Vorsk::Switcher
 
 namespace Vorsk::Game
@@ -134,6 +135,8 @@ private:
 
     void OnCellClicked(Switcher::GridCoordinate coordinate);
     void OnCellDragged(CellInteractionEvent drag);
+    // The level hears it at its next tick. What a lesson doesn't allow shakes instead.
+    void TakeInput(const Switcher::UserInputData& input);
 
     Engine::Stage& _stage;
     GridItemViewFactory& _itemViewFactory;

@@ -52,6 +52,9 @@ public:
     virtual void OnTap() {}   // a finger comes down on the item
     virtual void OnTapUp() {} // ...and is lifted there
 
+    // Shakes the visual for a moment, as obstacles do when they are touched.
+    void Wobble();
+
     // A tutorial lifts the view above its dimmer, and puts it back.
     void OnTutorialHighlight() { Lift(); }
     void OnDisableTutorialHighlight() { PutBack(); }
@@ -81,9 +84,7 @@ protected:
     Engine::Ref<VorskParticle> Attach(ParticleView effect);
     void Return(Engine::Ref<VorskParticle>& effect) const;
 
-    // Shakes the visual for a moment, as obstacles do when they are touched.
-    void Wobble();
-    // The same without leaving its place.
+    // As a wobble, but without leaving its place.
     void Rattle();
 
     // The visual shrinks away on the board. The view may go before, and needs it no more.

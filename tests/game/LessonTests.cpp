@@ -50,6 +50,8 @@ TEST_F(Lessons, CanBeFollowedByWhatTheySay)
             continue;
         SCOPED_TRACE("level " + std::to_string(number));
         const auto steps = level.TutorialConfig->TutorialSteps;
+        EXPECT_NE(steps.front().HighlightType, Switcher::TutorialHighlightType::NoHighlights)
+            << "what can't be touched looks as if it could";
         Open(std::move(level));
         Step(30);
         for (const TutorialStep& step : steps)
@@ -63,6 +65,23 @@ TEST_F(Lessons, CanBeFollowedByWhatTheySay)
         EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive());
     }
     EXPECT_GT(taught, 30);
+}
+
+TEST_F(Lessons, ShakeWhatTheyHold)
+{
+    Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels/2.json")));
+    Step(30);
+    const auto isShaking = [this](GridCoordinate cell)
+    {
+        const GridItemView* view = Board().Views.GetGridItemView(*Simulation().Grid().GetItem(cell));
+        return view->ViewTransform->LocalPosition != Engine::Vec3f();
+    };
+    Swipe({1, 4}, {2, 4});
+    Step(3);
+    EXPECT_TRUE(isShaking({1, 4}));
+    EXPECT_FALSE(isShaking({2, 4}));
+    Step(60);
+    EXPECT_FALSE(isShaking({1, 4}));
 }
 
 } // namespace Vorsk::Game::Testing
