@@ -58,12 +58,13 @@ struct ObstacleArrow
     PetItemType Type;
     Engine::Vec2f Offset;
     float Angle;
+    bool HasColor = false;
 };
 constexpr Engine::Vec2f beside{-155, -10};
 constexpr std::pair<TutorialHighlightType, ObstacleArrow> obstacleSteps[] = {
     {TutorialHighlightType::UIPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
     {TutorialHighlightType::UILastPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
-    {TutorialHighlightType::UIColourCrateOnly, {PetItemType::WoodenBox, beside, 275}},
+    {TutorialHighlightType::UIColourCrateOnly, {PetItemType::WoodenBox, beside, 275, true}},
     {TutorialHighlightType::UIMushroomOnly, {PetItemType::Mushroom, beside, 275}},
     {TutorialHighlightType::UILarvaUnlockOnly, {PetItemType::Larva, beside, 275}},
     {TutorialHighlightType::UISnakeBasketOnly, {PetItemType::SnakeBasket, beside, 275}},
@@ -101,7 +102,7 @@ void GameSelectiveDimTutorial::SetupDim(const Switcher::TutorialStep& step)
         LightUp(*item);
     else if (const ObstacleArrow* arrow = Find(obstacleSteps, step.HighlightType))
     {
-        if (const PetItemView* obstacle = FetchObstacleView(arrow->Type))
+        if (const PetItemView* obstacle = FetchObstacleView(arrow->Type, arrow->HasColor))
             _arrowPointerSystem.ShowArrowPointerWorldToScreen(obstacle->Owner(), *_gridView.Camera,
                                                               arrow->Offset, arrow->Angle);
     }
@@ -120,7 +121,7 @@ void GameSelectiveDimTutorial::PointAtBooster(Consumable booster)
     _isIngameBoosterDimActive = true;
 }
 
-PetItemView* GameSelectiveDimTutorial::FetchObstacleView(PetItemType type) const
+PetItemView* GameSelectiveDimTutorial::FetchObstacleView(PetItemType type, bool hasColor) const
 {
     auto* petBoard = FindPetSimulation(_gridView.Simulation());
     if (!petBoard)
@@ -130,11 +131,12 @@ PetItemView* GameSelectiveDimTutorial::FetchObstacleView(PetItemType type) const
     }
     const Switcher::PetGrid& grid = petBoard->GetPetGrid();
     const bool isLure = petBoard->PetModeType() == Switcher::ZandorModeType::Lure;
-    for (const int y : {1, 0, 2})
+    for (const int y : {1, 0, 2, 3})
         for (int i = 0; i < grid.Width(); ++i)
             if (const Switcher::PetCell* cell = grid.Get(isLure ? grid.Width() - 1 - i : i, y))
                 for (const Switcher::ZandorItem* item : {cell->PathItems[0], cell->Above})
-                    if (item && item->HasItemAttribute(type))
+                    if (item && item->HasItemAttribute(type) &&
+                        (!hasColor || item->Color != Switcher::GridColor::None))
                         return _petBoard.GetPetItemView(*item);
     Debug::LogError("Tutorial without item??????");
     return nullptr;

@@ -46,7 +46,7 @@ private:
     void PointAtBooster(Shared::Consumable booster);
     // The first one that the pet comes to, on its own row before the others. None, with an error, when there
     // is none.
-    PetItemView* FetchObstacleView(Switcher::PetItemType type) const;
+    PetItemView* FetchObstacleView(Switcher::PetItemType type, bool hasColor) const;
     void LightUp(Switcher::GridItemType type);
 
     SwitcherGridView& _gridView;

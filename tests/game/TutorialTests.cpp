@@ -147,7 +147,7 @@ TEST_F(TutorialLook, OfLessons)
 // Each kind of thing on the pet board is met for the first time in one of these levels.
 TEST_F(TutorialLook, PointsAtWhatIsNewOnThePetBoard)
 {
-    for (const int level : {4, 20, 40, 64, 88, 144, 168, 248, 352, 408, 484})
+    for (const int level : {4, 20, 40, 64, 88, 116, 144, 168, 208, 248, 280, 328, 352, 408, 484})
     {
         ShowStep(level, 0);
         const auto& arrow = *flow.Stage.Root().FindInTree<Shared::TutorialArrowView>();

@@ -22,6 +22,7 @@ struct Target
 {
     int Column = 0; // of the match-3 board
     GridColor Color = GridColor::None;
+    bool IsShield = false; // wants its colour from anywhere
 };
 
 Target FindTarget(ZandorLevel& level)
@@ -30,7 +31,11 @@ Target FindTarget(ZandorLevel& level)
     GridCoordinate place(pet.GetCoordinate().X, pathRow);
     for (; const PetCell* cell = level.PetGrid.Get(place); place = place + pet.GetDirection())
     {
-        if (const ZandorItem* item = cell->GetLowestTarget())
+        const ZandorItem* item = cell->GetLowestTarget();
+        const bool isShielded = cell->Above && cell->Above->Type == PetItemType::BasicShield;
+        if (isShielded && (item || cell->Below))
+            return {PetSpaceMirror - place.X, cell->Above->Color, true};
+        if (item)
             return {PetSpaceMirror - place.X,
                     item->Type == PetItemType::WoodenBox ? item->Color : GridColor::None};
         if (cell->Below)
@@ -57,7 +62,8 @@ public:
 private:
     double CountHitsOfPieces(const MatchFound& move) const
     {
-        const auto isInColumn = [this](GridCoordinate cell) { return cell.X == _target.Column; };
+        const auto isInColumn = [this](GridCoordinate cell)
+        { return _target.IsShield || cell.X == _target.Column; };
         const bool hasColor = _target.Color == GridColor::None || _target.Color == move.colorOfMatch;
         const auto hits =
             std::ranges::count_if(move.coordinatesInvolved, isInColumn) + isInColumn(move.second);

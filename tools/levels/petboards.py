@@ -8,7 +8,9 @@ HIGHEST_STACK = 3  # what stands on that is hidden
 ON_PATH = {'crate': 0x1020001, 'basket': 0x1020002, 'bigcrate': 0x3020003, 'mushroom': 0x5020004, 'bigmushroom': 0x7020005,
            'totem': 0x5020006, 'wall': 0x7020007, 'lock': 0x5020008, 'larva': 0x7080001, 'mole': 0x5080002}
 BELOW = {'trap': 0x140001, 'hole': 0x140002}
-ABOVE = {'barrels': 0x4200001, 'shield': 0x18200002, 'snowballs': 0x4200003, 'lamp': 0x4280007, 'monkey': 0x4280008}
+ABOVE = {'barrels': 0x4200001, 'shield': 0x18200002, 'snowballs': 0x4200003, 'crateclaw': 0x4280005, 'petclaw': 0x4280006,
+         'lamp': 0x4280007, 'monkey': 0x4280008}
+ROLLING = {'barrel': 0x4080003, 'snowball': 0x4080004}
 CLAWS = ['crateclaws', 'petclaws']
 CONFIGS = {'small': 5, 'tiny': 1, 'hidden': 1, 'dark': 5}
 
@@ -54,6 +56,8 @@ class PetBoard:
             self._set('Shield', {'index': column, 'amount': numbers[0]})
         elif word in ABOVE:
             put('Above', ABOVE[word])
+        elif word in ROLLING:
+            put('PathItems', ROLLING[word], TOP)
         elif word == 'wall':
             for row in range(PATH, HEIGHT):
                 put('PathItems', ON_PATH[word], row)
