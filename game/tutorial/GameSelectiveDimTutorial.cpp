@@ -50,7 +50,8 @@ constexpr std::pair<TutorialHighlightType, GridItemType> itemSteps[] = {
     {TutorialHighlightType::IceOnly, GridItemType::Ice},
     {TutorialHighlightType::PetBoxOnly, GridItemType::PetBox},
     {TutorialHighlightType::FireworkOnly, GridItemType::Firework},
-    {TutorialHighlightType::BottleSpawnerOnly, GridItemType::BottleSpawner}};
+    {TutorialHighlightType::BottleSpawnerOnly, GridItemType::BottleSpawner},
+    {TutorialHighlightType::LockBoxOnly, GridItemType::LockObstacleKey}};
 
 // What the arrow points at on the pet board, and from where.
 struct ObstacleArrow
@@ -77,7 +78,7 @@ constexpr std::pair<TutorialHighlightType, ObstacleArrow> obstacleSteps[] = {
     {TutorialHighlightType::ObstacleClawOnly, {PetItemType::ClawObstacle, {-10, -305}, 0}},
     {TutorialHighlightType::MovingClawOnly, {PetItemType::ClawPet, {-10, -305}, 0}},
     {TutorialHighlightType::MonkeyOnly, {PetItemType::ParkActor, {-10, -405}, 180}},
-    {TutorialHighlightType::LockBoxOnly, {PetItemType::LockObstacle, {-11, 200}, 0}}};
+    {TutorialHighlightType::LockBoxOnly, {PetItemType::LockObstacle, {-11, 110}, 0}}};
 
 template <class Table>
 const auto* Find(const Table& table, TutorialHighlightType highlight)
@@ -98,9 +99,9 @@ void GameSelectiveDimTutorial::SetupDim(const Switcher::TutorialStep& step)
 {
     if (const Consumable* booster = Find(boosterSteps, step.HighlightType))
         PointAtBooster(*booster);
-    else if (const GridItemType* item = Find(itemSteps, step.HighlightType))
+    if (const GridItemType* item = Find(itemSteps, step.HighlightType))
         LightUp(*item);
-    else if (const ObstacleArrow* arrow = Find(obstacleSteps, step.HighlightType))
+    if (const ObstacleArrow* arrow = Find(obstacleSteps, step.HighlightType))
     {
         if (const PetItemView* obstacle = FetchObstacleView(arrow->Type, arrow->HasColor))
             _arrowPointerSystem.ShowArrowPointerWorldToScreen(obstacle->Owner(), *_gridView.Camera,

@@ -1,6 +1,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "game/GameTest.h"
+#include "game/petviews/PetItemView.h"
 #include "game/tutorial/GameDimmerTile.h"
 #include "game/tutorial/GameHandTutorial.h"
 #include "game/tutorial/GameScreenDimmer.h"
@@ -9,7 +10,12 @@
 #include "switcher/board/LevelData.h"
 #include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
+#include "ui/tutorial/TutorialPanelView.h"
 
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <numeric>
 #include <optional>
 #include <set>
 #include <vector>
@@ -144,16 +150,115 @@ TEST_F(TutorialLook, OfLessons)
     ExpectPicture("first-mushroom");
 }
 
-// Each kind of thing on the pet board is met for the first time in one of these levels.
-TEST_F(TutorialLook, PointsAtWhatIsNewOnThePetBoard)
+// What a lesson speaks of.
+struct Subject
 {
-    for (const int level : {4, 20, 40, 64, 88, 116, 144, 168, 208, 248, 280, 328, 352, 408, 484})
+    Switcher::PetItemType Obstacle = Switcher::PetItemType::None;
+    Switcher::GridItemType Item = Switcher::GridItemType::None;
+    bool HasColor = false;
+};
+const std::map<TutorialTextKey, Subject> subjects = {
+    {TutorialTextKey::PetBoxIntro, {.Obstacle = Switcher::PetItemType::WoodenBox}},
+    {TutorialTextKey::MushroomUnlock, {.Obstacle = Switcher::PetItemType::Mushroom}},
+    {TutorialTextKey::LarvaUnlock, {.Obstacle = Switcher::PetItemType::Larva}},
+    {TutorialTextKey::ColorCrateObstacleUnlock,
+     {.Obstacle = Switcher::PetItemType::WoodenBox, .HasColor = true}},
+    {TutorialTextKey::SnakebasketUnlock, {.Obstacle = Switcher::PetItemType::SnakeBasket}},
+    {TutorialTextKey::SmokeBarrelUnlock, {.Obstacle = Switcher::PetItemType::SmokeBarrel}},
+    {TutorialTextKey::MoleUnlock, {.Obstacle = Switcher::PetItemType::Mole}},
+    {TutorialTextKey::ShieldUnlock, {.Obstacle = Switcher::PetItemType::BasicShield}},
+    {TutorialTextKey::DroppingClawUnlock, {.Obstacle = Switcher::PetItemType::ClawObstacle}},
+    {TutorialTextKey::StoneFaceBasicUnlock, {.Obstacle = Switcher::PetItemType::Totem}},
+    {TutorialTextKey::SnowballUnlock, {.Obstacle = Switcher::PetItemType::Snowball}},
+    {TutorialTextKey::MovingClawUnlock, {.Obstacle = Switcher::PetItemType::ClawPet}},
+    {TutorialTextKey::SpinningRobotUnlock, {.Obstacle = Switcher::PetItemType::RetractableObstacle}},
+    {TutorialTextKey::MonkeyUnlock, {.Obstacle = Switcher::PetItemType::ParkActor}},
+    {TutorialTextKey::LockBoxUnlock1, {.Obstacle = Switcher::PetItemType::LockObstacle}},
+    {TutorialTextKey::LockBoxUnlock2, {.Item = Switcher::GridItemType::LockObstacleKey}},
+    {TutorialTextKey::BottleUnlock, {.Item = Switcher::GridItemType::Apple}},
+    {TutorialTextKey::GrassUnlock, {.Item = Switcher::GridItemType::Sand}},
+    {TutorialTextKey::ButterFlyKill, {.Item = Switcher::GridItemType::Butterfly}},
+    {TutorialTextKey::SodaPopUnlock, {.Item = Switcher::GridItemType::Soda}},
+    {TutorialTextKey::ColorCrateUnlock, {.Item = Switcher::GridItemType::Box, .HasColor = true}},
+    {TutorialTextKey::CloudsUnlock, {.Item = Switcher::GridItemType::Cloud}},
+    {TutorialTextKey::ColorLockedAreaUnlock, {.Item = Switcher::GridItemType::Curtain}},
+    {TutorialTextKey::CoconutUnlock, {.Item = Switcher::GridItemType::Walnut}},
+    {TutorialTextKey::TeddyBearUnlock, {.Item = Switcher::GridItemType::Cuckoo}},
+    {TutorialTextKey::ToyPianoUnlock, {.Item = Switcher::GridItemType::MusicBox}},
+    {TutorialTextKey::IceBlockUnlock, {.Item = Switcher::GridItemType::Ice}},
+    {TutorialTextKey::PetBoxUnlock, {.Item = Switcher::GridItemType::PetBox}},
+    {TutorialTextKey::LightBulbBombUnlock, {.Item = Switcher::GridItemType::Firework}},
+    {TutorialTextKey::BottleSpawnerUnlock, {.Item = Switcher::GridItemType::BottleSpawner}}};
+
+class LessonOnScreen : public TutorialLook, public testing::WithParamInterface<Engine::Vec2f>
+{
+protected:
+    LessonOnScreen() { flow.Stage.Screen.Size = flow.Stage.Screen.SafeMax = GetParam(); }
+
+    // What it takes to show or hide all that a lesson speaks of.
+    auto Find(const Subject& subject)
     {
-        ShowStep(level, 0);
-        const auto& arrow = *flow.Stage.Root().FindInTree<Shared::TutorialArrowView>();
-        EXPECT_TRUE(arrow.Owner().IsActive()) << "level " << level;
-        Show(("lesson-" + std::to_string(level)).c_str());
+        std::vector<Engine::Object*> things;
+        const auto add = [&](const auto& view, auto type)
+        {
+            const bool hasColor = view.Item().Color != Switcher::GridColor::None;
+            if (view.Item().Type == type && (hasColor || !subject.HasColor))
+                things.push_back(&view.Owner());
+        };
+        for (const PetItemView* view : flow.Stage.Root().AllInTree<PetItemView>())
+            add(*view, subject.Obstacle);
+        for (const GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+            add(*view, subject.Item);
+        return [things](bool isShown)
+        {
+            for (Engine::Object* thing : things)
+                thing->SetActive(isShown);
+        };
+    }
+    auto FindWords()
+    {
+        const auto panels = flow.Stage.Root().AllInTree<Shared::TutorialPanelView>();
+        const auto open =
+            std::ranges::find_if(panels, [](const auto* panel) { return panel->Owner().IsActive(); });
+        return [&text = *(*open)->text](bool isShown) { text.SetEnabled(isShown); };
+    }
+    // That nothing covers.
+    int CountPixels(const std::function<void(bool)>& show)
+    {
+        const auto with = Picture();
+        show(false);
+        const auto without = Picture();
+        show(true);
+        return std::inner_product(with->Pixels().begin(), with->Pixels().end(), without->Pixels().begin(), 0,
+                                  std::plus(), std::not_equal_to());
+    }
+};
+
+TEST_P(LessonOnScreen, ShowsWhatItSpeaksOf)
+{
+    for (int number = 1; const auto text = Engine::ReadFile(Engine::ContentFolder() / "levels" /
+                                                            (std::to_string(number) + ".json"));
+         ++number)
+    {
+        const auto steps = Switcher::ReadLevel(*text).TutorialConfig->TutorialSteps;
+        for (std::size_t index = 0; index < steps.size(); ++index)
+        {
+            if (steps[index].HideType != TutorialHideType::OnDiscard)
+                continue;
+            SCOPED_TRACE("level " + std::to_string(number));
+            ShowStep(number, static_cast<int>(index));
+            const float cell = ScreenAt({1, 0}).x - ScreenAt({0, 0}).x;
+            EXPECT_GT(CountPixels(Find(subjects.at(steps[index].TextKey))), cell * cell / 4);
+
+            auto& arrow = flow.Stage.Root().FindInTree<Shared::TutorialArrowView>()->Owner();
+            const int words = CountPixels(FindWords());
+            arrow.SetActive(false);
+            EXPECT_EQ(words, CountPixels(FindWords())) << "the arrow covers a word";
+        }
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Phone, LessonOnScreen, testing::Values(Engine::Vec2f{540, 1170}));
+INSTANTIATE_TEST_SUITE_P(Tablet, LessonOnScreen, testing::Values(Engine::Vec2f{720, 960}));
 
 } // namespace Vorsk::Game::Testing
