@@ -1,7 +1,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "game/GameTest.h"
-#include "game/petviews/PetItemView.h"
+#include "game/petviews/PlayerPetItemView.h"
 #include "game/tutorial/GameDimmerTile.h"
 #include "game/tutorial/GameHandTutorial.h"
 #include "game/tutorial/GameScreenDimmer.h"
@@ -247,18 +247,23 @@ TEST_P(LessonOnScreen, ShowsWhatItSpeaksOf)
                 continue;
             SCOPED_TRACE("level " + std::to_string(number));
             ShowStep(number, static_cast<int>(index));
-            const float cell = ScreenAt({1, 0}).x - ScreenAt({0, 0}).x;
-            EXPECT_GT(CountPixels(Find(subjects.at(steps[index].TextKey))), cell * cell / 4);
-
-            auto& arrow = flow.Stage.Root().FindInTree<Shared::TutorialArrowView>()->Owner();
+            const auto subject = Find(subjects.at(steps[index].TextKey));
+            const int seen = CountPixels(subject);
             const int words = CountPixels(FindWords());
-            arrow.SetActive(false);
+
+            flow.Stage.Root().FindInTree<Shared::TutorialArrowView>()->Owner().SetActive(false);
+            for (const PlayerPetItemView* pet : flow.Stage.Root().AllInTree<PlayerPetItemView>())
+                pet->Owner().SetActive(false);
+            const float cell = ScreenAt({1, 0}).x - ScreenAt({0, 0}).x;
+            EXPECT_GT(seen, cell * cell / 4);
+            EXPECT_GT(seen, 0.7 * CountPixels(subject)) << "the arrow or the pet hides it";
             EXPECT_EQ(words, CountPixels(FindWords())) << "the arrow covers a word";
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Phone, LessonOnScreen, testing::Values(Engine::Vec2f{540, 1170}));
-INSTANTIATE_TEST_SUITE_P(Tablet, LessonOnScreen, testing::Values(Engine::Vec2f{720, 960}));
+// Small pictures are soon drawn.
+INSTANTIATE_TEST_SUITE_P(PhoneAndTablet, LessonOnScreen,
+                         testing::Values(Engine::Vec2f{270, 585}, Engine::Vec2f{360, 480}));
 
 } // namespace Vorsk::Game::Testing
