@@ -14,6 +14,7 @@
 #include "people/UserStatsManager.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "world/plugins/EventIconController.h"
+#include "world/plugins/WorldPluginManager.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/WorldGeometryContainer.h"
 
@@ -243,10 +244,10 @@ TEST_F(GrandShowAtHome, ShowsTheRescuedPetAlsoWithASlowServer)
 {
     JoinRound();
     OfferEvent(Server, Ann, "hurdles", Online::PluginId::AGILITY_RACE, 5, Game.Clock.UtcNow());
-    Server.Write(Ann, "/plugins/state",
-                 R"({"2":{"id":"hurdles","version":1},"1":{"id":"show","version":1}})");
-    Game.Restart();
-    ASSERT_TRUE(Game.StepUntilHome());
+    auto& plugins = Game.Get<IMutableStorage<Online::PluginClientState>>().Data().state;
+    plugins = {};
+    plugins[Online::PluginId::AGILITY_RACE] = {.id = "hurdles"};
+    plugins[Online::PluginId::END_OF_CONTENT] = {.id = "show"};
     Game.Get<IMutableStorage<EoCLureData>>().Data().PlayerPetLured = true;
     auto& level = Game.Get<IMutableStorage<GameToWorldContext>>();
     level.Data() = {.Empty = false,
@@ -256,6 +257,8 @@ TEST_F(GrandShowAtHome, ShowsTheRescuedPetAlsoWithASlowServer)
     level.Save();
     Server.Freeze();
     ASSERT_TRUE(Game.ComeHome());
+    EXPECT_FALSE(
+        Game.Home().Services.Get<WorldPluginManager>().ContainsPlugin(Online::EventId::EndOfContent));
     Server.Thaw();
     Game.Step(900);
     EXPECT_FALSE(Game.Get<EndOfContentManager>().IsPlayerPetLured());
