@@ -3,6 +3,7 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/stage/motion/SkeletonData.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <string_view>
 
@@ -33,11 +34,19 @@ std::string FindGlasses(int number, const Engine::SkeletonData& figure)
     return {};
 }
 
-std::string HairOrCrown(const AvatarLook& look)
+// Players of a newer version may wear their hair in a way that this one doesn't know.
+std::string HairOf(int number, const Engine::SkeletonData& figure)
+{
+    const std::string hair = Numbered("Hair/Hair_", number);
+    const bool isKnown = std::ranges::find(figure.Skins, hair, &Engine::Skin::Name) != figure.Skins.end();
+    return isKnown || number <= 0 ? hair : Numbered("Hair/Hair_", AvatarLook().Hair);
+}
+
+std::string HairOrCrown(const AvatarLook& look, const Engine::SkeletonData& figure)
 {
     const int crown = look.HeadGear;
     if (crown == -1)
-        return Numbered("Hair/Hair_", look.Hair);
+        return HairOf(look.Hair, figure);
     if (crown < 0 || crown > 29)
         return {};
     return crown >= 1 && crown <= 10 ? "Crown/Crown_01-10" : Numbered("Crown/Crown_", crown);
@@ -52,7 +61,7 @@ std::vector<std::string> SkinsOf(const AvatarLook& look, const Engine::SkeletonD
         beard += "_Head_" + std::to_string(look.Head);
     return {Numbered("Skin_color/Head_", look.Head),
             Numbered("Iris/Iris_Col_", look.Iris),
-            HairOrCrown(look),
+            HairOrCrown(look, figure),
             Numbered("Eyelash/Eyelash_", look.Eyelash),
             Numbered("Eyebrow/Eyebrow_", look.Eyebrow),
             FindGlasses(look.Glasses, figure),

@@ -85,7 +85,8 @@ protected:
 
 TEST(AvatarLooks, DressInOrder)
 {
-    const auto figure = FigureWith({"Glasses/Glasses_3_Round", "Glasses/Glasses_7", "Shades/Glasses_07"});
+    const auto figure =
+        FigureWith({"Hair/Hair_05", "Glasses/Glasses_3_Round", "Glasses/Glasses_7", "Shades/Glasses_07"});
     EXPECT_THAT(SkinsOf({.Head = 2, .Hair = 5, .Glasses = 7, .FacialHair = 1}, figure),
                 ElementsAre("Skin_color/Head_02", "Iris/Iris_Col_01", "Hair/Hair_05", "Eyelash/Eyelash_01",
                             "Eyebrow/Eyebrow_02", "Glasses/Glasses_7", "Beard/Beard_01_Head_2",
@@ -98,8 +99,9 @@ TEST(AvatarLooks, DressInOrder)
     };
     for (const auto& [look, skin] :
          {Case{{.FacialHair = 2}, "Beard/Beard_02"}, Case{{.Glasses = 3}, "Glasses/Glasses_3_Round"},
-          Case{{.Hair = 0}, "Hair/Hair_00"}, Case{{.HeadGear = 0}, "Crown/Crown_00"},
-          Case{{.HeadGear = 5}, "Crown/Crown_01-10"}, Case{{.HeadGear = 12}, "Crown/Crown_12"}})
+          Case{{.Hair = 0}, "Hair/Hair_00"}, Case{{.Hair = 90}, "Hair/Hair_18"},
+          Case{{.HeadGear = 0}, "Crown/Crown_00"}, Case{{.HeadGear = 5}, "Crown/Crown_01-10"},
+          Case{{.HeadGear = 12}, "Crown/Crown_12"}})
         EXPECT_THAT(SkinsOf(look, figure), Contains(skin));
     EXPECT_THAT(SkinsOf({.HeadGear = 30}, figure), Not(Contains(testing::HasSubstr("Hair"))));
 }
