@@ -21,6 +21,8 @@ namespace Vorsk::Game::Testing
 class PetBoards : public GameTest
 {
 protected:
+    using GameTest::GameTest;
+
     PetBoardView& Pets() { return *flow.Stage.Root().FindInTree<PetBoardView>(); }
     Switcher::ZandorSimulation& PetSimulation() { return Pets().Simulation(); }
     const Switcher::PetGrid& Grid() { return PetSimulation().GetPetGrid(); }

@@ -1,4 +1,7 @@
+#include "core/audio/AudioBankLoader.h"
+#include "core/audio/AudioService.h"
 #include "engine/stage/motion/Skeleton.h"
+#include "engine/stage/sound/SoundOutput.h"
 #include "game/PetBoardTest.h"
 #include "game/petviews/ParkActorAnimator.h"
 #include "game/petviews/PetClawViews.h"
@@ -6,6 +9,7 @@
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/VorskParticle.h"
+#include "scenes/AudioBanks.h"
 #include "switcher/petboard/MoleHolePetItem.h"
 #include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
@@ -22,6 +26,8 @@ using Switcher::PetItemType;
 class PetViews : public PetBoards
 {
 protected:
+    using PetBoards::PetBoards;
+
     PetItemView& ViewOf(PetItemType type)
     {
         for (PetItemView* view : Pets().ItemsTransform->AllInTree<PetItemView>())
@@ -325,6 +331,45 @@ TEST_F(PetViews, LetACrateFallWhoseClawIsDestroyed)
     Rest();
     EXPECT_FALSE(crate);
     EXPECT_EQ(FindFaultOfPetViews(), "");
+}
+
+class HeardPetViews : public PetViews
+{
+protected:
+    HeardPetViews()
+        : PetViews(Engine::SoundTarget::Recording)
+        , _sounds(AddLevelBanksAsync(flow.Services().Get<Audio::AudioBankLoader>(),
+                                     flow.Services().Get<Audio::IAudioService>()))
+    {
+    }
+
+    // In one of the next turns.
+    bool Hears(const std::string& clip)
+    {
+        for (int frame = 0; frame < 900; ++frame)
+        {
+            if (frame % 180 == 0)
+                PlayTurn();
+            Step();
+            flow.Sound().Record(1.0f / 60);
+            if (flow.Sound().Heard("Sfx").contains(clip))
+                return true;
+        }
+        return false;
+    }
+
+private:
+    Engine::Task<> _sounds;
+};
+
+TEST_F(HeardPetViews, TellWhenThePetFreezesAndWhenASquirrelThrows)
+{
+    Open(PetLevel(". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . ."));
+    Rest();
+    EXPECT_TRUE(Hears("obstacle_snow_ball_freeze"));
+    Open(PetLevel(". x . p . . . . .\n. . . . . . . . ."));
+    Rest();
+    EXPECT_TRUE(Hears("obstacle_stone_throw"));
 }
 
 } // namespace Vorsk::Game::Testing
