@@ -9,21 +9,6 @@
 namespace Vorsk::Shared
 {
 
-namespace
-{
-
-// The chest is somewhere else then.
-Engine::Task<> HideWhenResizedAsync(ChestContentTab& tab)
-{
-    while (true)
-    {
-        co_await tab.Stage().Screen.Resized;
-        tab.OnHide();
-    }
-}
-
-} // namespace
-
 void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
 {
     _rewardIconFactory = &rewardIconFactory;
@@ -34,7 +19,17 @@ void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
             items.emplace_back(Stage().Instantiate(_rewardItemView, row->Owner()).Get<RewardItemView>());
     }
     _closed = _buttonView->AddListener([this] { OnHide(); });
-    Start(HideWhenResizedAsync(*this));
+    Start(
+        [](ChestContentTab& tab) -> Engine::Task<>
+        {
+            while (true)
+            {
+                co_await tab.Stage().Screen.Resized;
+                co_await tab.Clock().NextFrame(); // until the chest has its new place
+                if (tab._previousRect)
+                    tab.Place(*tab._previousRect, tab.tooltipBg->Picture == tab.tooltipsBgs[1]);
+            }
+        }(*this));
 }
 
 void ChestContentTab::OnShow(const Reward& reward, Engine::Rect& rect, bool flipped, bool xFlip)
