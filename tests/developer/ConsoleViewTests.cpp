@@ -108,6 +108,22 @@ TEST_F(ConsoleAtPlay, OpensForThreeFingersAtOnce)
     EXPECT_TRUE(Console().IsShown());
 }
 
+TEST_F(ConsoleAtPlay, TakesTheFingersThatOpenItOffWhatLiesBeneath)
+{
+    ComeHomeAt(25);
+    Engine::Input& input = Game.Root->Stage().Input;
+    const Engine::Vec2f play = Game.PixelOf(Game.Home().Play);
+    for (int finger = 0; finger < 3; ++finger)
+        input.Press(finger, play);
+    Game.Step(2);
+    EXPECT_TRUE(Console().IsShown());
+    Toggle();
+    for (int finger = 0; finger < 3; ++finger)
+        input.Lift(finger, play);
+    Game.Step(60);
+    EXPECT_FALSE(Game.Get<Shared::PlayPopupView>().IsShown());
+}
+
 TEST_F(ConsoleAtPlay, KeepsTheBoardAsItIsMeanwhile)
 {
     OpenLevel();

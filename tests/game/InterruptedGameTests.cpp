@@ -60,7 +60,7 @@ private:
         {
             Settle();
             Step(60);
-        } while (pets && !pets->IsIdle());
+        } while (pets && !pets->IsIdle() && !Simulation().GetGoalsHandler().IsLevelCompleted());
     }
 
     // Power-ups lie about for a while, so that fingers can rest on them.
