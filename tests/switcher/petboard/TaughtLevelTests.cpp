@@ -8,7 +8,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -106,7 +109,46 @@ std::string Learn(Level& level)
     return goesOn ? "" : "no move is left";
 }
 
+// All that stands on the boards of a level, or comes later.
+std::set<std::int32_t> FindKinds(const LevelData& level)
+{
+    std::set<std::int32_t> kinds;
+    const auto add = [&kinds](const auto& item)
+    {
+        if (item)
+            kinds.insert(static_cast<std::int32_t>(item->Type));
+    };
+    for (const GridCellData& cell : level.Grid->Cells)
+        for (const auto& item : {cell.Base, cell.Item, cell.Overlay})
+            if (item && item->Type != GridItemType::Piece &&
+                !HasItemAttribute(item->Type, GridItemType::PowerUp))
+                add(item);
+    if (level.PetGrid)
+        for (const PetCellData& cell : level.PetGrid->Cells)
+        {
+            add(cell.Below);
+            // What drops barrels and snowballs is not seen.
+            if (cell.Above && cell.Above->Type != PetItemType::BarrelSpawner &&
+                cell.Above->Type != PetItemType::SnowballSpawner)
+                add(cell.Above);
+            if (cell.PathItems)
+                std::ranges::for_each(*cell.PathItems, add);
+        }
+    return kinds;
+}
+
 } // namespace
+
+TEST(ContentLevels, BringOneNewThingAtATime)
+{
+    std::set<std::int32_t> known;
+    for (int number = 1; Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+    {
+        const std::size_t before = known.size();
+        known.merge(FindKinds(ReadContentLevel(number)));
+        EXPECT_LE(known.size(), before + 1) << "level " << number;
+    }
+}
 
 class TaughtLevel : public testing::TestWithParam<int>
 {
