@@ -69,8 +69,9 @@ void MetaNavigationController::NativeNavigate(int navigateTo)
 
 void MetaNavigationController::SetOut(MetaScreenId id)
 {
+    _screens.EnableScreenRange(std::exchange(_current, id), id);
+    OnNavigationStarted.Raise(id); // who has hidden the bar brings it back before it moves
     _tasks.Start(MoveAsync(id));
-    OnNavigationStarted.Raise(id);
 }
 
 // One that starts while another runs takes over from where the pages are.
@@ -80,7 +81,6 @@ Engine::Task<> MetaNavigationController::MoveAsync(MetaScreenId id)
         _arrival = {};
     _audio.PlayEvent(Audio::AudioEvents::MainNavigationChange);
     _navBar.ActivateButton(id);
-    _screens.EnableScreenRange(std::exchange(_current, id), id);
     co_await _camera.MoveToSnap(id);
     if (--_moves > 0)
         co_return;

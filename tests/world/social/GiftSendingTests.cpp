@@ -92,31 +92,62 @@ TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
     EXPECT_TRUE(Get<NavBarView>().Owner().IsActive());
 }
 
-// Plays without a server, and has no friends yet.
-TEST_F(PagesOfHome, SellFriendshipCoinsToWhoHasNone)
+// Who plays without a server, and has neither friends nor friendship coins yet.
+class FriendshipCoins : public PagesOfHome
 {
-    Game.Get<ILevelProgressionManager>().SetCurrentLevel(18);
-    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
-    Game.Step(10);
-    ASSERT_TRUE(Game.StepUntil([this] { return !Get<WorldInputToggler>().IsAnythingLocked(); }));
-    auto& wallet = Game.Get<ICurrencyInventory>();
-    wallet.Withdraw(Consumable::SocialCoin, wallet.Amount(Consumable::SocialCoin), "test");
-    Tap(Button(MetaScreenId::Social), 60);
-    const SocialContactView& friends = Get<SocialContactView>();
-    Tap(*friends.giftButton);
-    const OvrinProductView& offer = *friends.sendGiftOverlay->ovrinProductView;
-    ASSERT_TRUE(offer.Owner().IsActive());
-    EXPECT_EQ(offer.priceText->Content, "2,99 €");
+protected:
+    FriendshipCoins()
+    {
+        Game.Get<ILevelProgressionManager>().SetCurrentLevel(18);
+        Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+        Game.Step(10);
+        EXPECT_TRUE(Game.StepUntil([this] { return !Get<WorldInputToggler>().IsAnythingLocked(); }));
+        auto& wallet = Game.Get<ICurrencyInventory>();
+        wallet.Withdraw(Consumable::SocialCoin, wallet.Amount(Consumable::SocialCoin), "test");
+        Tap(Button(MetaScreenId::Social), 60);
+        Tap(*Get<SocialContactView>().giftButton);
+    }
 
-    Tap(*offer.buyButton);
-    const auto& told = *Game.Get<ShopScreenStatusPopupHolder>().successView;
-    ASSERT_TRUE(Game.StepUntil([&] { return told.Owner().IsActive(); }, 600));
-    Game.Step(40);
-    Tap(*told.continueButton);
-    EXPECT_FALSE(offer.Owner().IsActive());
-    EXPECT_EQ(friends.sendGiftOverlay->socialCoinLabel->Content, "5/20");
-    EXPECT_TRUE(friends.sendGiftOverlay->Owner().IsActive());
-    EXPECT_EQ(Get<MetaTopAreaController>().GetCoinLastSet(), wallet.Amount(Consumable::Coin));
+    const OvrinProductView& Offer() { return *Get<SocialContactView>().sendGiftOverlay->ovrinProductView; }
+    // One after the other, as they come.
+    void Press(const std::vector<Engine::Ref<ButtonView>>& buttons)
+    {
+        for (const auto& button : buttons)
+        {
+            ASSERT_TRUE(Game.StepUntil([&] { return button->IsLive(); }));
+            Game.Step(40);
+            Tap(*button);
+        }
+    }
+};
+
+TEST_F(FriendshipCoins, AreSoldToWhoHasNone)
+{
+    ASSERT_TRUE(Offer().Owner().IsActive());
+    EXPECT_EQ(Offer().priceText->Content, "2,99 €");
+    Press({Offer().buyButton, Game.Get<ShopScreenStatusPopupHolder>().successView->continueButton});
+    EXPECT_FALSE(Offer().Owner().IsActive());
+    const SocialContactGiftView& view = *Get<SocialContactView>().sendGiftOverlay;
+    EXPECT_EQ(view.socialCoinLabel->Content, "5/20");
+    EXPECT_TRUE(view.Owner().IsActive());
+    EXPECT_EQ(Get<MetaTopAreaController>().GetCoinLastSet(),
+              Game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
+}
+
+// He has gone on without the store, and what he has bought flies home.
+TEST_F(FriendshipCoins, LeaveTheBarInOrderWhenTheyComeLate)
+{
+    const Engine::Object& home = Get<NavBarView>().homeTab->icon->Owner();
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, std::chrono::seconds(30)}};
+    const auto& store = Game.Get<ShopScreenStatusPopupHolder>();
+    Press({Offer().buyButton, store.loadingView->leaveButton, store.pendingView->continueButton,
+           store.successView->continueButton});
+    Game.Step(240);
+    ASSERT_EQ(Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Home);
+    const float late = home.LocalScale.x;
+    Tap(Button(MetaScreenId::Shop));
+    Tap(Button(MetaScreenId::Home));
+    EXPECT_EQ(late, home.LocalScale.x);
 }
 
 } // namespace Vorsk::World
