@@ -55,16 +55,17 @@ Engine::Task<> GroltToasterView::TauntAsync()
     _avatar->FreezeAtFirstFrameOfIdleAnimation();
 }
 
-void GroltToasterView::Hide()
+// Whenever it comes, also with its page, it is without words.
+void GroltToasterView::OnActivate()
 {
-    if (!_telling.IsEmpty())
-    {
-        _telling.End();
-        anim->Play("GroltToaster_OUT");
-        anim->SetTime(anim->Length("GroltToaster_OUT")); // next time it comes without words
-    }
+    anim->Play("GroltToaster_OUT");
+    anim->SetTime(anim->Length("GroltToaster_OUT"));
+}
+
+void GroltToasterView::OnDeactivate()
+{
+    _telling.End();
     _canClickForProfile = false;
-    Owner().SetActive(false);
 }
 
 void GroltToasterView::OnButtonClicked()

@@ -40,7 +40,7 @@ public:
     void Setup(Online::UserProfile userProfile);
     // With the animation, who has the pet laughs at the player.
     Engine::Task<> Show(bool animate) { return Run(ShowAsync(animate)); }
-    void Hide();
+    void Hide() { Owner().SetActive(false); }
 
     bool DisableInput = false; // while a lesson wants the player elsewhere
 
@@ -53,6 +53,8 @@ public:
         _texts = &texts;
     }
     void OnCreate() override;
+    void OnActivate() override;
+    void OnDeactivate() override;
 
 private:
     Engine::Task<> ShowAsync(bool animate);

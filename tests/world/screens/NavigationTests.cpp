@@ -1,4 +1,6 @@
 #include "PagesOfHome.h"
+#include "people/SaveLureManager.h"
+#include "people/social/GroltToasterView.h"
 
 #include <random>
 #include <vector>
@@ -39,6 +41,21 @@ TEST_F(Navigation, ShowsThePagesItPassesAndThenOnlyTheOneItWasSentTo)
     EXPECT_EQ(finished, Pages{Shop});
     Tap(Button(Shop));
     EXPECT_EQ(finished, Pages{Shop});
+}
+
+TEST_F(Navigation, LeavesAtHomeWhoHasLuredThePet)
+{
+    Game.Get<SaveLureManager>().SetPetLured(
+        Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(Online::PetType::Cat));
+    ASSERT_TRUE(Game.ComeHome());
+    const auto isSeen = [this] { return Get<GroltToasterView>().Owner().IsActive(); };
+    EXPECT_TRUE(isSeen());
+    Tap(*Get<GroltToasterView>().buttonView);
+    Tap(Button(Shop));
+    EXPECT_FALSE(isSeen());
+    Tap(Button(Home));
+    EXPECT_TRUE(isSeen());
+    EXPECT_FALSE(Get<GroltToasterView>().groltText->Owner().IsActive()) << "he has said it long ago";
 }
 
 TEST_F(Navigation, LeadsThePlayerQuietly)
