@@ -25,6 +25,11 @@ Online::PetType PetTypeOf(const Online::UserProfile& profile)
     return profile.pet ? KnownPetType(profile.pet->type) : Online::PetType::NotChosen;
 }
 
+std::string PetNameOf(const Online::UserProfile& profile)
+{
+    return profile.pet ? profile.pet->name.value_or("") : "";
+}
+
 Online::PetType TeamOf(const Online::UserProfile& profile)
 {
     return HasValidPet(&profile) ? PetTypeOf(profile) : Online::PetType::Dog;

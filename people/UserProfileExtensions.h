@@ -4,6 +4,7 @@
 #include "online/PlayerRecords.h"
 
 #include <chrono>
+#include <string>
 
 // Questions asked of a profile, which may be missing.
 namespace Vorsk::Shared
@@ -17,6 +18,8 @@ bool HasValidPet(const Online::UserProfile* profile);
 bool HasSetupProfile(const Online::UserProfile* profile);
 
 Online::PetType PetTypeOf(const Online::UserProfile& profile);
+// Empty without a pet, or a name.
+std::string PetNameOf(const Online::UserProfile& profile);
 // A player without a pet plays for the dogs.
 Online::PetType TeamOf(const Online::UserProfile& profile);
 // The other team.

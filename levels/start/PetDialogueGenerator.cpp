@@ -1,17 +1,13 @@
 #include "levels/start/PetDialogueGenerator.h"
 
 #include "core/Random.h"
+#include "people/UserProfileExtensions.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 namespace Vorsk::Shared
 {
 
 using Online::UserProfile;
-
-std::string PetNameOf(const UserProfile& profile)
-{
-    return profile.pet ? profile.pet->name.value_or("") : "";
-}
 
 std::string PetDialogueGenerator::Pick(bool isBefore, const char* key, int count,
                                        const std::string& petName) const

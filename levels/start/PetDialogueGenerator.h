@@ -41,7 +41,4 @@ private:
     Core::RandomSource& _random;
 };
 
-// Empty without a pet, or a name.
-std::string PetNameOf(const Online::UserProfile& profile);
-
 } // namespace Vorsk::Shared

@@ -7,6 +7,7 @@
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
+#include "engine/stage/interface/Localization.h"
 #include "online/PlayerRecords.h"
 #include "people/social/SocialContactGiftView.h"
 #include "people/social/SocialLivesPanelView.h"
@@ -51,6 +52,7 @@ public:
     Engine::Ref<Engine::Object> darkMask; // behind it
     Engine::Ref<Engine::Object> lastCatchers;
     Engine::Ref<Engine::Object> noCatchers; // in their place
+    Engine::Ref<Engine::LocalizedText> noCatchersText;
     Engine::Ref<SocialLivesPanelView> livesPanel;
     Engine::Ref<TutorialPanelView> tutorial1;
     Engine::Ref<TutorialPanelView> tutorial3;
@@ -124,7 +126,7 @@ BOOST_DESCRIBE_STRUCT(SocialContactView, (),
                       (friendSlotByIndex, burnContactByIndex, revengeHistoryContactByIndex,
                        revengeHistoryContactLayoutRects, saveHistoryContactByIndex, friendSlot, friendList,
                        friendListContainer, notificationBubbleView, giftButton, giftButtonArrow,
-                       sendGiftOverlay, darkMask, lastCatchers, noCatchers, livesPanel, tutorial1, tutorial3,
-                       tutorial4, tutorialBooster1))
+                       sendGiftOverlay, darkMask, lastCatchers, noCatchers, noCatchersText, livesPanel,
+                       tutorial1, tutorial3, tutorial4, tutorialBooster1))
 
 } // namespace Vorsk::Shared

@@ -7,6 +7,7 @@ namespace Vorsk::World
 
 using enum Shared::AlertType;
 using enum AlertLook;
+using Shared::PetNameOf;
 using Shared::Online::UserProfile;
 
 namespace
@@ -17,19 +18,14 @@ std::string NameOf(const UserProfile& player)
     return player.name.value_or("");
 }
 
-std::string PetOf(const UserProfile& player)
-{
-    return player.pet ? player.pet->name.value_or("") : "";
-}
-
 AlertNews Saved(AlertLook look, const UserProfile& from, const UserProfile& to, const UserProfile& player,
                 const Shared::UISpriteLookup& sprites)
 {
     if (to.id == player.id)
-        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedSelf", {PetOf(to)}};
+        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedSelf", {PetNameOf(to)}};
     if (from.id == player.id)
-        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedOther", {NameOf(to), PetOf(to)}};
-    return {to, sprites.helpIcon, look, "NotificationScreen_OtherSavedSelf", {NameOf(from), PetOf(to)}};
+        return {to, sprites.helpIcon, look, "NotificationScreen_SelfSavedOther", {NameOf(to), PetNameOf(to)}};
+    return {to, sprites.helpIcon, look, "NotificationScreen_OtherSavedSelf", {NameOf(from), PetNameOf(to)}};
 }
 
 AlertNews Lured(const UserProfile& from, const UserProfile& to, const UserProfile& player,
@@ -37,14 +33,17 @@ AlertNews Lured(const UserProfile& from, const UserProfile& to, const UserProfil
 {
     const Shared::SpriteAsset bait = sprites.RequestPetBaitIcon(Shared::TeamOf(to));
     if (from.id == player.id)
-        return {to, bait, Friendly, "NotificationScreen_SelfLuredOther", {NameOf(to), PetOf(to)}};
-    return {from, bait, Usual, "NotificationScreen_OtherLuredSelf", {NameOf(from), PetOf(to)}};
+        return {to, bait, Friendly, "NotificationScreen_SelfLuredOther", {NameOf(to), PetNameOf(to)}};
+    return {from, bait, Usual, "NotificationScreen_OtherLuredSelf", {NameOf(from), PetNameOf(to)}};
 }
 
 AlertNews Returned(AlertLook look, const UserProfile& to, const Shared::UISpriteLookup& sprites)
 {
-    return {
-        to, sprites.coinStackSprite, look, "NotificationScreen_OtherReturnedHome", {PetOf(to), NameOf(to)}};
+    return {to,
+            sprites.coinStackSprite,
+            look,
+            "NotificationScreen_OtherReturnedHome",
+            {PetNameOf(to), NameOf(to)}};
 }
 
 } // namespace
@@ -74,7 +73,7 @@ AlertNews NewsOf(Shared::AlertType type, const UserProfile& from, const UserProf
                 sprites.RequestPetBaitIcon(Shared::TeamOf(from)),
                 EndOfContent,
                 "NotificationScreen_SelfLuredOther",
-                {NameOf(from), PetOf(from)}};
+                {NameOf(from), PetNameOf(from)}};
     case PetReturned:
         return Returned(Shared::TeamOf(from) == Shared::TeamOf(to) ? Friendly : Usual, to, sprites);
     case PetReturnedEndOfContent:

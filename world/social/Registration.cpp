@@ -47,6 +47,7 @@
 #include "world/social/SocialScreenController.h"
 #include "world/social/SocialSearch.h"
 #include "world/yard/HomeScreenView.h"
+#include "world/yard/LuredPet.h"
 
 namespace Vorsk::World
 {

@@ -11,6 +11,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
+#include "world/yard/LuredPet.h"
 
 #include <algorithm>
 #include <chrono>
@@ -53,7 +54,8 @@ void SocialRevenge::Start()
 void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
 {
     Shared::SocialContactView& view = _with.Contacts;
-    const PetType team = Shared::TeamOf(_with.Profiles.PlayerUserProfile());
+    const UserProfile& player = _with.Profiles.PlayerUserProfile();
+    const PetType team = Shared::TeamOf(player);
     const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
     for (int place = 0; place < std::ssize(view.burnContactByIndex); ++place)
         if (place < std::ssize(targets))
@@ -64,6 +66,11 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
     const std::vector<UserProfile> catchers = _with.History.GetPlayerPetCatchers();
     view.lastCatchers->SetActive(!catchers.empty());
     view.noCatchers->SetActive(catchers.empty());
+    // Made-up players aren't listed, but they lure pets too.
+    view.noCatchersText->String =
+        _with.OwnPet.IsAway()
+            ? Engine::LocalizedString{.Key = "Revenge_Away", .Arguments = {Shared::PetNameOf(player)}}
+            : Engine::LocalizedString{.Key = "Revenge_Empty"};
     auto& entries = view.revengeHistoryContactByIndex;
     if (revengeTargetAdded)
         if (const auto left =

@@ -24,6 +24,7 @@ class WorldInputToggler;
 namespace Vorsk::World
 {
 
+class LuredPet;
 class MetaNavigationController;
 class SocialProfileController;
 class SocialScreenController;
@@ -39,6 +40,7 @@ public:
         Shared::SocialContactView& Contacts;
         const WorldUIController& Popups;
         const SocialProfileController& Cards;
+        const LuredPet& OwnPet;
         Shared::SaveLureManager& Pets;
         const Shared::IUserInteractionHistoryManager& History;
         Shared::IUserProfileManager& Profiles;

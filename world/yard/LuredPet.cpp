@@ -41,17 +41,20 @@ PetType LuredPet::TypeOfPet() const
     return Shared::PetTypeOf(_with.Profiles.PlayerUserProfile());
 }
 
+bool LuredPet::IsAway() const
+{
+    return IsInShow() ? _with.EndOfContent.IsPlayerPetLured()
+                      : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
+}
+
 void LuredPet::ToggleUI(bool toggle)
 {
-    const bool isInShow = IsInShow();
     if (!toggle)
-        HideGrolter();
-    const bool isAway = isInShow ? _with.EndOfContent.IsPlayerPetLured()
-                                 : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
-    if (!toggle || !isAway)
+        return HideGrolter();
+    if (!IsAway())
         return;
     _with.Yard.ShowPlayerPet(false);
-    ShowGrolter(isInShow ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),
+    ShowGrolter(IsInShow() ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),
                 false);
 }
 

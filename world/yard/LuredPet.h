@@ -67,6 +67,8 @@ public:
     Engine::Event<> OnPlayerPetLured;
 
     void Start();
+    // Somebody has it.
+    bool IsAway() const;
     // With the rest of the interface.
     void ToggleUI(bool toggle);
     // Who has the player's pet.

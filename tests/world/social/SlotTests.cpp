@@ -2,11 +2,13 @@
 #include "engine/stage/GoldenPicture.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
+#include "people/SaveLureManager.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/WorldScene.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/social/SocialScreenController.h"
 
 #include <gtest/gtest.h>
 
@@ -90,6 +92,23 @@ TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
     EXPECT_EQ(slot.avatarContainer->Children().size(), 1u);
     slot.TogglePending({.id = 9});
     EXPECT_FALSE(slot.pendingAvatarContainer->Avatar()->Owner().IsActive());
+}
+
+// Whom the game has made up isn't listed among those who lured it.
+TEST_F(SocialSlots, SayWhereThePetIs)
+{
+    const auto read = [this]
+    {
+        Get<SocialScreenController>().ShowTab(SocialTab::Revenge);
+        Game.Step(2);
+        return Get<SocialContactView>().noCatchersText->Owner().Get<Engine::Text>().Content;
+    };
+    const std::string atHome = read();
+    Game.Get<SaveLureManager>().SetPetLured(
+        Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
+    EXPECT_EQ(read(), "Tom is away. Win it back!");
+    Game.Get<SaveLureManager>().SavePlayerPet();
+    EXPECT_EQ(read(), atHome);
 }
 
 TEST_F(SocialSlots, LookLikeWhatTheyAre)
