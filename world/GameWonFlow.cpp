@@ -2,6 +2,7 @@
 
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "world/Attempt.h"
 #include "world/LevelAwards.h"
@@ -30,11 +31,13 @@ Engine::Task<> GameWonFlow::PlayAsync(const GameToWorldContext& context)
     Engine::Connection tapped;
     if (CanSkip())
         tapped = _input.OnPointerDownOnce.Connect([&] { skip.Complete(); });
-    co_await HandOutAsync(context, skip);
-    if (skip.IsDone())
-        co_await _awards.QuickGameWonSequence();
-    else
-        co_await _rewards.DeliverRewards(skip);
+    {
+        const Shared::DeferredAction hurry = _fastForward.Allow();
+        co_await HandOutAsync(context, skip);
+        if (skip.IsDone())
+            co_return co_await _awards.QuickGameWonSequence();
+    }
+    co_await _rewards.DeliverRewards(skip);
 }
 
 // After a skip each of these does without its show. Whatever fails, the counters end with what he owns.

@@ -5,6 +5,7 @@
 
 namespace Vorsk::Shared
 {
+class FastForward;
 struct GameToWorldContext;
 class GlobalInputHandler;
 class IFeatureUnlockManager;
@@ -17,18 +18,20 @@ class LevelAwards;
 class WorldPluginManager;
 class WorldRewardDelivery;
 
-// Hands out what a won level has brought. All of it is booked already: a tap anywhere leads to a short
-// summary, and nothing is lost by it.
+// Hands out what a won level has brought. All of it is booked already: a tap anywhere hurries it, or leads to
+// a short summary, and nothing is lost by it.
 class GameWonFlow
 {
 public:
     GameWonFlow(LevelAwards& awards, WorldPluginManager& plugins, WorldRewardDelivery& rewards,
-                const Shared::IFeatureUnlockManager& features, Shared::GlobalInputHandler& input)
+                const Shared::IFeatureUnlockManager& features, Shared::GlobalInputHandler& input,
+                Shared::FastForward& fastForward)
         : _awards(awards)
         , _plugins(plugins)
         , _rewards(rewards)
         , _features(features)
         , _input(input)
+        , _fastForward(fastForward)
     {
     }
 
@@ -44,6 +47,7 @@ private:
     WorldRewardDelivery& _rewards;
     const Shared::IFeatureUnlockManager& _features;
     Shared::GlobalInputHandler& _input;
+    Shared::FastForward& _fastForward;
 };
 
 } // namespace Vorsk::World

@@ -50,15 +50,18 @@
 #include "people/pets/creator/Registration.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
+#include "ui/popups/AboveDimmer.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/StatusPopupView.h"
 #include "ui/popups/UpdateGamePopupView.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
+#include "world/EarlyPlay.h"
 #include "world/EventStartPromotion.h"
 #include "world/FirstFaceFlow.h"
 #include "world/FirstPetFlow.h"
@@ -161,6 +164,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Instance(world);
     builder.Instance(world.GetInTree<Engine::Camera>());
     builder.Single<Shared::WorldInputToggler>();
+    builder.Single<Shared::FastForward>();
     builder.Single<Shared::LazyPrefabLoader>();
     const Engine::Object& popups = *world.FindPath("Popups"); // some pages have lessons of their own
     builder.Instance(popups.GetInTree<Shared::TutorialArrowView>());
@@ -197,6 +201,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<UnlockFlow::Parties>();
     builder.Single<UnlockFlow>();
     builder.Single<QueuedEventPopups>();
+    builder.Single<EarlyPlay>();
     builder.Single<EventStartPromotion>();
     builder.Single<HomeMusic>();
     builder.Single<Promotions>();

@@ -1,6 +1,7 @@
 #include "events/ladder/EventTutorialView.h"
 
 #include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/IUserProfileManager.h"
 #include "people/KnownPets.h"
@@ -26,7 +27,7 @@ Engine::Task<> EventTutorialView::ShowAsync(bool forcePressPlay, StateLock state
     Owner().SetActive(true);
     _dimmer->AttachAsChild(Owner());
     Start(_dimmer->EnableDimmer(false));
-    co_await Clock().DelayAsync(1s);
+    co_await Stage().RealClock.DelayAsync(1s); // also for who has hurried what came before
 
     if (forcePressPlay)
         _dimmer->AttachAsChild(_playButton->Owner());

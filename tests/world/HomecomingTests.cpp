@@ -136,6 +136,37 @@ TEST(Homecoming, LeadsOnSoon)
     }
 }
 
+// A tap on the play button counts when home is free, unless something has come up that wants him first.
+TEST(Homecoming, RemembersWhoWantsToPlay)
+{
+    struct Case
+    {
+        const char* Name;
+        int Level;
+        float Longest; // in seconds; 0 when he has to look first
+    };
+    for (const auto& [name, level, longest] :
+         {Case{"nothing new", 21, 1.5f}, {"a new piece", 14, 3}, {"a lured pet", 4, 0}, {"the bowl", 5, 0}})
+    {
+        SCOPED_TRACE(name);
+        PlayedGame game;
+        game.GivePet();
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(level - 1);
+        ASSERT_TRUE(game.Agree() && game.StepUntilHome());
+        game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        game.Get<Engine::TaskScope>().Start(
+            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
+                GameToWorldContext{.Empty = false, .CompletedLevel = true})));
+        game.Step(3); // until the old scene has gone
+        WaitForHome(game);
+        game.Step(30);
+        game.Tap(game.Home().Play);
+        const int frames = longest > 0 ? int(longest * 60) : 1200;
+        EXPECT_EQ(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, frames), longest > 0);
+        EXPECT_EQ(game.Root->Stage().Clock.TimeScale, 1);
+    }
+}
+
 TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)
 {
     PlayedGame game;

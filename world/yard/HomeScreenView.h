@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
+#include "engine/base/Vector.h"
 #include "online/PlayerRecords.h"
 #include "switcher/board/LevelData.h"
 
@@ -72,6 +73,8 @@ public:
     void PressPlayButton() { PlayButtonClicked.Raise(); }
 
     Shared::PlayButtonView& PlayButton() const { return _with.PlayButton; }
+    // Nothing lies above it there.
+    bool HasPlayButtonAt(Engine::Vec2f screen) const;
     // The player could press it: nothing else is open.
     bool IsFree() const;
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }

@@ -10,6 +10,7 @@
 #include "people/UserProfileExtensions.h"
 #include "people/pets/PetSequencer.h"
 #include "people/social/GroltToasterView.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/yard/HomeSequenceHandler.h"
@@ -83,6 +84,7 @@ Engine::Task<> LuredPet::ShowGrolterAsync(std::int64_t userId, bool animate)
 Engine::Task<> LuredPet::LureAsync(UserProfile by)
 {
     const Shared::DeferredAction lock = _with.Input.DisableInput(Shared::StateLock::Home);
+    const Shared::DeferredAction hurry = _with.FastForward.Allow();
     if (Engine::Object* pet = _with.Yard.GetPlayerPetView(); pet && IsInShow())
     {
         co_await _with.Yard.PetEndOfContentLureAnimation(*pet, by.id);

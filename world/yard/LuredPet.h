@@ -21,6 +21,7 @@ class IAudioService;
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
+class FastForward;
 class GroltToasterView;
 class IFeatureUnlockManager;
 class IUserProfileManager;
@@ -51,6 +52,7 @@ public:
         MetaTopAreaController& TopArea;
         RescueLesson& Lesson;
         Shared::WorldInputToggler& Input;
+        Shared::FastForward& FastForward;
         Audio::IAudioService& Audio;
         Shared::SaveLureManager& SaveLure;
         const Shared::EndOfContentManager& EndOfContent;

@@ -40,6 +40,7 @@
 #include "people/pets/PetView.h"
 #include "people/social/GroltToasterView.h"
 #include "ui/popups/AboveDimmer.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/TutorialPanelView.h"
