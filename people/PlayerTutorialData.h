@@ -1,6 +1,11 @@
 #pragma once
 
+#include "levels/FeatureId.h"
+
 #include <boost/describe/class.hpp>
+
+#include <optional>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -10,7 +15,10 @@ struct PlayerTutorialData
 {
     bool hasSeenSocialGiftTutorial = false;
     bool hasSeenNeighbor1Tutorial = false;
+    // Those that come with a feature. Nothing is known of them before the first visit of home.
+    std::optional<std::vector<FeatureId>> finishedLessons = {};
 };
-BOOST_DESCRIBE_STRUCT(PlayerTutorialData, (), (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial))
+BOOST_DESCRIBE_STRUCT(PlayerTutorialData, (),
+                      (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial, finishedLessons))
 
 } // namespace Vorsk::Shared

@@ -103,6 +103,7 @@
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowLadderController.h"
 #include "world/unlocks/ForeshadowManager.h"
+#include "world/unlocks/HomeLessons.h"
 #include "world/unlocks/Registration.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"

@@ -9,8 +9,10 @@
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/social/SocialLessons.h"
+#include "world/unlocks/HomeLessons.h"
 
 #include <chrono>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -20,59 +22,66 @@ using Shared::Consumable;
 using Shared::FeatureId;
 using Shared::Online::EventId;
 
-UnlockFlow::UnlockFlow(const Parties& parties)
-    : _with(parties)
-{
-    Shared::LoadOrReset(_with.Lessons);
-}
-
 Engine::Task<> UnlockFlow::PlayAsync()
 {
     co_await IntroduceFirstFriendAsync();
     co_await ExplainGiftsAsync();
-    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::DailyMissions))
+    if (_with.Lessons.IsDue(FeatureId::DailyMissions))
     {
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
-        _with.Missions.TriggerInfoPopup();
+        _tasks.Start(FinishAsync(FeatureId::DailyMissions, _with.Missions.ExplainAsync()));
     }
-    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::AgilityRaceEvent))
+    if (_with.Lessons.IsDue(FeatureId::AgilityRaceEvent))
         OpenRace();
+}
+
+Engine::Task<> UnlockFlow::FinishAsync(FeatureId lesson, Engine::Task<> window)
+{
+    co_await std::move(window);
+    _with.Lessons.Finish(lesson);
 }
 
 void UnlockFlow::OpenRace()
 {
     for (const EventId race : Shared::Races)
         if (_with.Plugins.ContainsPlugin(race))
-            return _tasks.Start(_with.Plugins.GetPlugin(race).OpenModal());
+            return _tasks.Start(
+                FinishAsync(FeatureId::AgilityRaceEvent, _with.Plugins.GetPlugin(race).OpenModal()));
 }
 
-// Who has no friend yet, as far as the server tells it soon, hears of it on a later visit.
+// Who has no friend yet, as far as the server tells it soon, hears of it on a later visit. Who has several
+// has met them on another phone.
 Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync()
 {
-    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
+    Shared::PlayerTutorialData& lessons = _with.Record.Data();
     if (lessons.hasSeenNeighbor1Tutorial || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
         co_return;
     co_await Engine::WhenAny(_tasks, {_with.Friends.RefreshFriends(), _with.Stage.Clock.DelayAsync(1s)});
+    if (_with.Friends.Friends().size() > 1)
+    {
+        lessons.hasSeenNeighbor1Tutorial = lessons.hasSeenSocialGiftTutorial = true;
+        co_return _with.Record.Save();
+    }
     if (!co_await _with.FriendsPage.ShowUnlockFeatureModal())
         co_return;
-    lessons.hasSeenNeighbor1Tutorial = true;
-    _with.Lessons.Save();
     co_await _with.Stage.Clock.DelayAsync(150ms);
     _with.FriendsPage.UnlockFirstFriendStep1();
     co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
     co_await _with.FriendsPage.UnlockFirstFriendStep2();
+    lessons.hasSeenNeighbor1Tutorial = true;
+    _with.Record.Save();
 }
 
 Engine::Task<> UnlockFlow::ExplainGiftsAsync()
 {
-    Shared::PlayerTutorialData& lessons = _with.Lessons.Data();
+    Shared::PlayerTutorialData& lessons = _with.Record.Data();
     if (lessons.hasSeenSocialGiftTutorial || !lessons.hasSeenNeighbor1Tutorial ||
         _with.Inventory.Amount(Consumable::SocialCoin) < 1 || _with.Friends.Friends().size() < 2)
         co_return;
-    lessons.hasSeenSocialGiftTutorial = true;
-    _with.Lessons.Save();
     co_await _with.Navigation.NavigateTo(MetaScreenId::Social);
     co_await _with.FriendsPage.UnlockSocialCoin();
+    lessons.hasSeenSocialGiftTutorial = true;
+    _with.Record.Save();
 }
 
 } // namespace Vorsk::World

@@ -3,6 +3,7 @@
 #include "core/storage/Storage.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
+#include "levels/FeatureId.h"
 #include "people/PlayerTutorialData.h"
 
 namespace Engine
@@ -20,6 +21,7 @@ class IFriendManager;
 namespace Vorsk::World
 {
 
+class HomeLessons;
 class MetaNavigationController;
 class SocialLessons;
 class WorldMissionController;
@@ -40,15 +42,21 @@ public:
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ICurrencyInventory& Inventory;
         Shared::IFriendManager& Friends;
-        Shared::IMutableStorage<Shared::PlayerTutorialData>& Lessons;
+        HomeLessons& Lessons;
+        Shared::IMutableStorage<Shared::PlayerTutorialData>& Record;
     };
 
-    explicit UnlockFlow(const Parties& parties);
+    explicit UnlockFlow(const Parties& parties)
+        : _with(parties)
+    {
+    }
 
     Engine::Task<> PlayAsync();
 
 private:
     void OpenRace();
+    // When the player has closed the window that explains it.
+    Engine::Task<> FinishAsync(Shared::FeatureId lesson, Engine::Task<> window);
     Engine::Task<> IntroduceFirstFriendAsync();
     Engine::Task<> ExplainGiftsAsync();
 

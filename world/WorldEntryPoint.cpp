@@ -27,6 +27,7 @@
 #include "world/plugins/ShowGround.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"
+#include "world/unlocks/HomeLessons.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/IntroAnimation.h"
 #include "world/yard/LuresWhileAway.h"
@@ -61,6 +62,7 @@ Engine::Task<> WorldEntryPoint::StartAsync()
 Engine::Task<> WorldEntryPoint::ArriveAsync()
 {
     const GameToWorldContext& level = _with.Collection.DepositPostGame(_with.HandedOver);
+    _with.Lessons.Begin(level.CompletedLevel);
     _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World);
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::WorldEntry));
     _with.Home.Start();
@@ -80,10 +82,9 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
     co_await Attempt(OpenCoverAsync(level));
     co_await Attempt(_with.Home.UIAnimatingTask());
     if (level.CompletedLevel)
-    {
         co_await Attempt(_with.GameWon.PlayAsync(level));
+    if (!makesPet)
         co_await Attempt(_with.Unlocks.PlayAsync());
-    }
     co_await Attempt(ShowNewsAsync());
     lock.reset();
 

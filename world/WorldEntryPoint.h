@@ -37,6 +37,7 @@ class EventManager;
 class FirstFaceFlow;
 class FirstPetFlow;
 class GameWonFlow;
+class HomeLessons;
 class HomeMusic;
 class HomeScreenController;
 class IntroAnimationController;
@@ -60,6 +61,7 @@ public:
         const Shared::GameToWorldContext& HandedOver;
         Shared::CollectionManager& Collection;
         Shared::TimedOfferManger& TimedOffers;
+        HomeLessons& Lessons;
         UnlockFlow& Unlocks;
         HomeScreenController& Home;
         LuresWhileAway& Lures;

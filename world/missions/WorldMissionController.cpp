@@ -60,9 +60,9 @@ void WorldMissionController::SetupMissions()
     _with.Missions.UpdateLastSeenValues();
 }
 
-void WorldMissionController::TriggerInfoPopup()
+Engine::Task<> WorldMissionController::ExplainAsync()
 {
-    _with.View.TriggerMissionInfoPopup();
+    return _with.View.missionInfoPopup->ShowUntilHiddenAsync();
 }
 
 void WorldMissionController::Claim(const std::vector<std::size_t>& missions)

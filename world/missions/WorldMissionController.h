@@ -54,7 +54,8 @@ public:
     void Start();
     // Whenever the player comes to the page.
     void SetupMissions();
-    void TriggerInfoPopup();
+    // Ends when the player has read it.
+    Engine::Task<> ExplainAsync();
 
 private:
     void OpenPage();

@@ -18,6 +18,7 @@
 #include "world/screens/EventBars.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
+#include "world/unlocks/HomeLessons.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/LuredPet.h"
 #include "world/yard/NurtureVisuals.h"
@@ -55,8 +56,13 @@ const Shared::YardGain& NurtureWorldPlugin::Gain() const
 
 bool NurtureWorldPlugin::TeachesNow() const
 {
-    return _with->Collection.Level().CompletedLevel &&
-           _with->Features.UnlocksAtCurrentLevel(FeatureId::NurtureEvent);
+    return _with->Lessons.IsDue(FeatureId::NurtureEvent);
+}
+
+bool NurtureWorldPlugin::HasFed() const
+{
+    const auto state = _with->Events.GetWorldEventState(EventId::Nurture);
+    return state && state->TotalCollected() > 0;
 }
 
 // The player's own pet may have been rescued before the first sign-in gave him an id.
@@ -135,11 +141,8 @@ Engine::Task<> NurtureWorldPlugin::OnEventHandout(const GameToWorldContext&, Eng
         co_await CreditMealAsync(*meal, skip);
     if (!fed->FinishedEating())
         co_return;
-    if (_with->Features.UnlocksAtCurrentLevel(FeatureId::FirstFeeding))
-    {
-        co_await Clock().DelayAsync(1s);
-        co_await _with->Feeding.TriggerNurtureFirstFeedingPopup();
-    }
+    if (_with->Lessons.IsDue(FeatureId::FirstFeeding))
+        co_await ExplainFirstMealAsync();
     Engine::Task<> takesPlace = Run(TakePlaceAsync(*fed));
     if (!skip.IsDone() || Gain().GoldenHeartActivated)
         co_await std::move(takesPlace);
@@ -205,6 +208,11 @@ Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& 
 {
     if (TeachesNow())
         co_await TeachAsync();
+    else if (_with->Lessons.IsDue(FeatureId::FirstFeeding) && HasFed())
+    {
+        const Shared::DeferredAction lock = _with->Input.DisableInput(Shared::StateLock::WorldEntry);
+        co_await ExplainFirstMealAsync(); // the game was closed before its end
+    }
     if (auto thankful = _with->Rounds.ClosePeriod())
         co_return co_await EndRoundAsync(*std::move(thankful));
     if (!level.Empty)
@@ -219,15 +227,23 @@ Engine::Task<> NurtureWorldPlugin::TeachAsync()
     Start(_with->Pets.ShowPetPlatforms(true)); // the bowl comes meanwhile
     const auto& pet = _with->Profiles.PlayerUserProfile().pet;
     co_await _with->Feeding.RunBowlIntro(pet ? pet->type : Shared::Online::PetType::Cat);
-    if (const auto& captured = Gain().Captured.CollectedPet)
+    if (const auto eating = _with->SaveLure.GetEatingPet())
     {
-        _with->Feeding.SetNurtureBowlPet(OwnerOf(*captured), 0, captured->RemainingFoodAmount());
+        _with->Feeding.SetNurtureBowlPet(OwnerOf(*eating), 0, eating->RemainingFoodAmount());
         Start(_with->Feeding.PlayNurture());
         co_await Clock().DelayAsync(3500ms);
     }
     else
         PlaceGuests();
     co_await _with->Feeding.TriggerNurtureTutorial();
+    _with->Lessons.Finish(FeatureId::NurtureEvent);
+}
+
+Engine::Task<> NurtureWorldPlugin::ExplainFirstMealAsync()
+{
+    co_await Clock().DelayAsync(1s);
+    co_await _with->Feeding.TriggerNurtureFirstFeedingPopup();
+    _with->Lessons.Finish(FeatureId::FirstFeeding);
 }
 
 Engine::Task<> NurtureWorldPlugin::EndRoundAsync(std::vector<std::int64_t> thankful)

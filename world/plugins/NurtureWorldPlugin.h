@@ -28,6 +28,7 @@ namespace Vorsk::World
 {
 
 class EventBars;
+class HomeLessons;
 class HomeView;
 class LuredPet;
 class MetaTopAreaController;
@@ -54,6 +55,7 @@ public:
         NurtureVisuals& Feeding;
         MetaTopAreaController& TopArea;
         const WorldUIController& Views;
+        HomeLessons& Lessons;
         WorldEffectSequencer& Effects;
         Shared::LazyPrefabLoader& Popups;
         ThankYouCardController& Thanks;
@@ -79,6 +81,7 @@ private:
     const Shared::YardGain& Gain() const;
     // The bowl comes with a lesson, after the level in which the event opens.
     bool TeachesNow() const;
+    bool HasFed() const;
     std::int64_t OwnerOf(const Shared::CollectedPet& pet) const;
 
     void SetUpYard();
@@ -89,6 +92,7 @@ private:
     Engine::Task<> CreditMealAsync(const Shared::CollectData& meal, const Engine::Completion<>& skip);
     Engine::Task<> TakePlaceAsync(Shared::CollectedPet pet);
     Engine::Task<> TeachAsync();
+    Engine::Task<> ExplainFirstMealAsync();
     // A new one has begun. Whose pets have eaten up thank the player.
     Engine::Task<> EndRoundAsync(std::vector<std::int64_t> thankful);
     void EmptyYard();

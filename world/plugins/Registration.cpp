@@ -60,6 +60,7 @@
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
+#include "world/unlocks/HomeLessons.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"

@@ -12,6 +12,7 @@
 #include "world/unlocks/ForeshadowLadderController.h"
 #include "world/unlocks/ForeshadowLadderView.h"
 #include "world/unlocks/ForeshadowManager.h"
+#include "world/unlocks/HomeLessons.h"
 
 namespace Vorsk::World
 {
@@ -28,6 +29,7 @@ void InstallUnlocks(Engine::ContainerBuilder& builder, const Engine::Object& sce
     builder.Instance(scene.GetInTree<ForeshadowBarView>());
     builder.Single<ForeshadowManager>();
     builder.Single<ForeshadowLadderController>();
+    builder.Single<HomeLessons>();
 }
 
 } // namespace Vorsk::World

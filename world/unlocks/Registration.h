@@ -10,7 +10,7 @@ class Object;
 namespace Vorsk::World
 {
 
-// What announces the next features: the bar at home and its ladder.
+// What announces the next features, the bar at home and its ladder, and what home explains of them.
 void AddUnlocks(Engine::ComponentRegistry& components);
 void InstallUnlocks(Engine::ContainerBuilder& builder, const Engine::Object& scene);
 

@@ -8,6 +8,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
+#include "world/yard/RescueLesson.h"
 
 #include <chrono>
 
@@ -25,8 +26,10 @@ constexpr auto patience = std::chrono::seconds(1); // of a player who comes home
 
 Engine::Task<> LuresWhileAway::UpdateAsync()
 {
+    if (_saveLure.IsPlayerPetLured())
+        co_return _lesson.TeachAgain();
     const UserProfile& player = _profiles.PlayerUserProfile();
-    if (!_saveLure.IsPlayerPetLured() && _features.UnlocksAtCurrentLevel(Shared::FeatureId::FirstRescue))
+    if (_features.UnlocksAtCurrentLevel(Shared::FeatureId::FirstRescue))
     {
         if (!Shared::HasValidPet(&player))
             co_return;

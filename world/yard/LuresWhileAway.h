@@ -27,19 +27,23 @@ struct UserProfile;
 namespace Vorsk::World
 {
 
+class RescueLesson;
+
 // Somebody may have lured the player's pet while he was away. In one early level somebody always does.
 class LuresWhileAway
 {
 public:
     LuresWhileAway(Shared::SaveLureManager& saveLure, Shared::Online::IInboxManager& inbox,
                    Shared::IUserProfileManager& profiles, const Shared::IFeatureUnlockManager& features,
-                   const Shared::ILevelProgressionManager& progression, Engine::FrameClock& clock)
+                   const Shared::ILevelProgressionManager& progression, Engine::FrameClock& clock,
+                   RescueLesson& lesson)
         : _saveLure(saveLure)
         , _inbox(inbox)
         , _profiles(profiles)
         , _features(features)
         , _progression(progression)
         , _clock(clock)
+        , _lesson(lesson)
     {
     }
 
@@ -57,6 +61,7 @@ private:
     const Shared::IFeatureUnlockManager& _features;
     const Shared::ILevelProgressionManager& _progression;
     Engine::FrameClock& _clock;
+    RescueLesson& _lesson;
     Engine::TaskScope _tasks;
 };
 

@@ -56,6 +56,7 @@
 #include "world/screens/WorldUIController.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowManager.h"
+#include "world/unlocks/HomeLessons.h"
 #include "world/yard/AmbientMotion.h"
 #include "world/yard/EndOfContentLureEffectController.h"
 #include "world/yard/HomeScreenController.h"

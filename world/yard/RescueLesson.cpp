@@ -7,6 +7,7 @@
 #include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "world/screens/MetaTextTutorialPop.h"
+#include "world/unlocks/HomeLessons.h"
 
 namespace Vorsk::World
 {
@@ -22,8 +23,15 @@ void RescueLesson::Teach()
     _setsOut = _playButton.AddListenerOnce([this] { End(); });
 }
 
+void RescueLesson::TeachAgain()
+{
+    if (_lessons.IsDue(Shared::FeatureId::FirstRescue))
+        Teach();
+}
+
 void RescueLesson::End()
 {
+    _lessons.Finish(Shared::FeatureId::FirstRescue);
     _dimmer.ForceDetachAll(); // its buttons stay on the screen
     _tasks.Start(_dimmer.DisableDimmer(true));
     _tutorial.CloseTutorialTextPop();

@@ -14,6 +14,7 @@ class TutorialFunnelManager;
 namespace Vorsk::World
 {
 
+class HomeLessons;
 class MetaTextTutorialPop;
 
 // The first time that the player's pet is gone: only the way to get it back stays bright.
@@ -22,16 +23,19 @@ class RescueLesson
 public:
     RescueLesson(Shared::AboveDimmer& dimmer, MetaTextTutorialPop& tutorial,
                  Shared::PlayButtonView& playButton, Shared::GroltToasterView& grolter,
-                 Shared::TutorialFunnelManager& funnel)
+                 Shared::TutorialFunnelManager& funnel, HomeLessons& lessons)
         : _dimmer(dimmer)
         , _tutorial(tutorial)
         , _playButton(playButton)
         , _grolter(grolter)
         , _funnel(funnel)
+        , _lessons(lessons)
     {
     }
 
     void Teach();
+    // For who closed the game while his pet was being lured.
+    void TeachAgain();
 
 private:
     void End();
@@ -41,6 +45,7 @@ private:
     Shared::PlayButtonView& _playButton;
     Shared::GroltToasterView& _grolter;
     Shared::TutorialFunnelManager& _funnel;
+    HomeLessons& _lessons;
     Engine::Connection _setsOut;
     Engine::TaskScope _tasks;
 };

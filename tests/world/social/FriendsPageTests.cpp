@@ -375,16 +375,21 @@ protected:
         : FriendsPage(false)
     {
     }
+
+    bool IsTold(int frames)
+    {
+        return Game.StepUntil([this] { return Get<SocialUnlockStatusPopupView>().Owner().IsActive(); },
+                              frames);
+    }
 };
 
 TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
 {
     BeFriends({Meet("Bob", 12)});
     ComeHome();
-    auto& opening = Get<SocialUnlockStatusPopupView>();
-    ASSERT_TRUE(Game.StepUntil([&] { return opening.Owner().IsActive(); }, 1200));
+    ASSERT_TRUE(IsTold(1200));
     Game.Step(60);
-    Tap(*opening.continueButton);
+    Tap(*Get<SocialUnlockStatusPopupView>().continueButton);
     const SocialContactView& page = Get<SocialContactView>();
     for (const auto& panel : {page.tutorial1, page.tutorial3})
     {
@@ -400,26 +405,34 @@ TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
     EXPECT_FALSE(Get<WorldInputToggler>().IsAnythingLocked());
     EXPECT_EQ(Game.Get<BackToSocialManager>().CalculateNumAlerts(Game.Get<IFriendManager>().FriendProfiles()),
               0);
+    Game.Kill();
+    ASSERT_TRUE(Game.StepUntilHome());
+    EXPECT_FALSE(IsTold(240));
 }
 
-TEST_F(FirstFriend, IsNotExplainedAgainAfterAKill)
+TEST_F(FirstFriend, IsExplainedAgainAfterAKill)
 {
     BeFriends({Meet("Bob", 12)});
     ComeHome();
-    const auto& opening = Get<SocialUnlockStatusPopupView>();
-    ASSERT_TRUE(Game.StepUntil([&] { return opening.Owner().IsActive(); }, 1200));
+    ASSERT_TRUE(IsTold(1200));
     const int coins = Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin);
     Game.Step(60);
-    Tap(*opening.continueButton);
+    Tap(*Get<SocialUnlockStatusPopupView>().continueButton);
     const SocialContactView& lesson = Get<SocialContactView>();
     ASSERT_TRUE(Game.StepUntil([&] { return lesson.tutorial1->Owner().IsActive(); }, 1200));
     Game.Kill();
-    ASSERT_TRUE(Game.StepUntilHome());
-    Game.Step(120);
-    EXPECT_FALSE(Get<SocialUnlockStatusPopupView>().Owner().IsActive());
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_TRUE(IsTold(1200));
     EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin), coins);
-    GoTo(MetaScreenId::Social);
-    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+}
+
+TEST_F(FirstFriend, IsOldNewsOnANewPhone)
+{
+    Settle(Ann, "Ann", 100, 100);
+    BeFriends({Meet("Bob", 12), Meet("Cleo", 20), Meet("Dora", 30)});
+    ComeHome();
+    EXPECT_FALSE(IsTold(600));
+    EXPECT_FALSE(Get<SocialContactView>().tutorialBooster1->Owner().IsActive());
 }
 
 TEST_F(FirstFriend, LeavesOneCoinThoughTheGameIsKilledMeanwhile)
