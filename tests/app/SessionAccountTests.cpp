@@ -4,6 +4,7 @@
 #include "online/PlayerIdListStorages.h"
 #include "online/SocialRecords.h"
 #include "people/ExtraLifeManager.h"
+#include "people/PlayerTutorialData.h"
 #include "people/SaveLureManager.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
@@ -321,6 +322,9 @@ TEST_F(SessionAccount, APetIsHomeOnceItsLevelIsWon)
     auto& friends = Game.Get<IMutableStorage<Online::PlayerFriends>>();
     friends.Data().list = {{.id = target->id}};
     friends.Save();
+    auto& lessons = Game.Get<IMutableStorage<PlayerTutorialData>>();
+    lessons.Data().hasSeenNeighbor1Tutorial = true; // they know each other
+    lessons.Save();
     const auto saved = [this] { return Game.Get<SaveLureManager>().CollectedPets().SavedPets; };
     OpenLevel(32);
     EXPECT_TRUE(saved().empty());

@@ -37,6 +37,8 @@ void SocialRevenge::Start()
     _connections.push_back(_with.Screen.OnTabShown.Connect(
         [this](SocialTab tab)
         {
+            for (const auto& pet : _with.Contacts.ownPets)
+                pet->SetActive(!_with.OwnPet.IsAway());
             if (tab == SocialTab::Revenge)
                 RefreshRevengeTargets(false);
         }));

@@ -106,7 +106,10 @@ TEST_F(SocialSlots, SayWhereThePetIs)
     const std::string atHome = read();
     Game.Get<SaveLureManager>().SetPetLured(
         Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
+    const Engine::Object& pet = *Get<SocialContactView>().ownPets[0];
+    EXPECT_TRUE(pet.IsActive());
     EXPECT_EQ(read(), "Tom is away. Win it back!");
+    EXPECT_FALSE(pet.IsActive());
     Game.Get<SaveLureManager>().SavePlayerPet();
     EXPECT_EQ(read(), atHome);
 }
