@@ -120,8 +120,8 @@ Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source,
 {
     _keyValueStore.SetInt(boundSourceKey, static_cast<std::int32_t>(source));
     _keyValueStore.SetString(boundByKey, std::to_string(_signInService.UserId()));
-    _saves.Start(_keyValueStore.SaveAtOnceAsync());
     _isBinding = true;
+    co_await _keyValueStore.SaveAtOnceAsync(); // before the server hears of it
     Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);
     _isBinding = false;
     if (!MayHaveMoved(result, selectedProfile != -1))
