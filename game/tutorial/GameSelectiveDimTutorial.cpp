@@ -97,6 +97,8 @@ bool IsAboutUse(TutorialTextKey key)
 
 void GameSelectiveDimTutorial::SetupDim(const Switcher::TutorialStep& step)
 {
+    if (step.HighlightType == TutorialHighlightType::UIGoalTarget)
+        _aboveDimmer.AttachAsChild(_screen.targetContainerView->Owner());
     if (const Consumable* booster = Find(boosterSteps, step.HighlightType))
         PointAtBooster(*booster);
     if (const GridItemType* item = Find(itemSteps, step.HighlightType))
