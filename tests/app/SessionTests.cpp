@@ -7,6 +7,7 @@
 #include "game/session/SessionState.h"
 #include "game/tutorial/TutorialSettings.h"
 #include "scenes/loading/LoadingScreen.h"
+#include "ui/popups/AboveDimmer.h"
 
 #include <algorithm>
 #include <memory>
@@ -246,6 +247,25 @@ TEST_F(Session, BeginsWithALesson)
     WaitForBoard();
     Game.Step(60);
     Look("session-first-lesson");
+}
+
+TEST_F(Session, DarkensAllButTheGoalsAndTheMoveThatItTeaches)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    const auto toLevel = Game.Root->Scenes().LoadGameAsync(nullptr);
+    WaitForBoard();
+    const auto& dimmer = Scene()->Game().Services().Get<AboveDimmer>();
+    const Engine::Object& goals = InLevel<Game::GameScreenView>().targetContainerView->Owner();
+    EXPECT_EQ(goals.Parent(), &dimmer.Owner());
+    for (int step = 0; step < 2; ++step)
+    {
+        EXPECT_TRUE(dimmer.Owner().IsActiveSelf());
+        Move();
+        WaitForBoard();
+    }
+    EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
+    EXPECT_FALSE(dimmer.Owner().IsActiveSelf());
+    EXPECT_NE(goals.Parent(), &dimmer.Owner());
 }
 
 TEST_F(Session, TeachesNothingInTheShow)
