@@ -48,13 +48,55 @@ void CloseGaps(PetGridData& grid)
             std::erase(*cell.PathItems, std::nullopt);
 }
 
-// Others of the queue don't take its place.
-void TakeOutClaw(MetaSettings& settings, FixedClawSpawnerSettings claws, std::size_t index)
+// The level of one more obstacle, for the caller to take it out.
+LevelData& Add(std::vector<TakenObstacle>& taken, std::string name, const LevelData& level)
 {
-    const auto count = static_cast<int>(claws.clawQueue.size());
-    claws.maxClawSpawnCount = claws.maxClawSpawnCount * (count - 1) / count;
-    claws.clawQueue.erase(claws.clawQueue.begin() + std::ptrdiff_t(index));
-    settings.Set(claws);
+    return taken.emplace_back(TakenObstacle{std::move(name), level}).Level;
+}
+
+void TakeSingleItems(const LevelData& level, std::vector<TakenObstacle>& taken)
+{
+    const PetGridData& grid = *level.PetGrid;
+    for (std::size_t index = 0; index < grid.Cells.size(); ++index)
+        for (const auto layer : {&PetCellData::Below, &PetCellData::Above})
+            if (const auto& item = grid.Cells[index].*layer)
+            {
+                LevelData& rest = Add(taken, NameOf(item->Type, int(index) % grid.Width), level);
+                (rest.PetGrid->Cells[index].*layer).reset();
+            }
+}
+
+void TakePathItems(const LevelData& level, std::vector<TakenObstacle>& taken)
+{
+    PetGridData left = *level.PetGrid; // what has not been taken yet
+    for (int index = 0; index < std::ssize(left.Cells); ++index)
+    {
+        const GridCoordinate cell(index % left.Width, index / left.Width);
+        const auto& stack = left.Cells[std::size_t(index)].PathItems;
+        for (int slot = 0; stack && slot < std::ssize(*stack); ++slot)
+            if (const auto item = (*stack)[std::size_t(slot)])
+            {
+                PetGridData& rest = *Add(taken, NameOf(item->Type, cell.X), level).PetGrid;
+                TakeOut(rest, {cell, slot}, item->Type);
+                CloseGaps(rest);
+                TakeOut(left, {cell, slot}, item->Type);
+            }
+    }
+}
+
+// Others of the queue don't take a claw's place.
+void TakeClaws(const LevelData& level, std::vector<TakenObstacle>& taken)
+{
+    const auto claws = level.Config->MetaSettings.TryGet<FixedClawSpawnerSettings>();
+    const int count = claws ? static_cast<int>(claws->clawQueue.size()) : 0;
+    for (int i = 0; i < count; ++i)
+    {
+        FixedClawSpawnerSettings rest = *claws;
+        rest.maxClawSpawnCount = rest.maxClawSpawnCount * (count - 1) / count;
+        rest.clawQueue.erase(rest.clawQueue.begin() + i);
+        const std::string kind(Engine::EnumName(claws->clawQueue[std::size_t(i)].ClawType));
+        Add(taken, kind + " that comes later", level).Config->MetaSettings.Set(rest);
+    }
 }
 
 } // namespace
@@ -62,35 +104,9 @@ void TakeOutClaw(MetaSettings& settings, FixedClawSpawnerSettings claws, std::si
 std::vector<TakenObstacle> TakeOutEachObstacle(const LevelData& level)
 {
     std::vector<TakenObstacle> taken;
-    const auto add = [&](std::string name) -> LevelData& {
-        return taken.emplace_back(TakenObstacle{std::move(name), level}).Level;
-    };
-
-    PetGridData rest = *level.PetGrid;
-    for (std::size_t index = 0; index < rest.Cells.size(); ++index)
-    {
-        const GridCoordinate cell(int(index) % rest.Width, int(index) / rest.Width);
-        for (auto layer : {&PetCellData::Below, &PetCellData::Above})
-            if (const auto& item = rest.Cells[index].*layer)
-                (add(NameOf(item->Type, cell.X)).PetGrid->Cells[index].*layer).reset();
-        const auto& stack = rest.Cells[index].PathItems;
-        for (int slot = 0; stack && slot < std::ssize(*stack); ++slot)
-        {
-            const auto& item = (*stack)[std::size_t(slot)];
-            if (!item)
-                continue;
-            const PetItemType type = item->Type;
-            PetGridData& grid = *add(NameOf(type, cell.X)).PetGrid;
-            TakeOut(grid, {cell, slot}, type);
-            CloseGaps(grid);
-            TakeOut(rest, {cell, slot}, type);
-        }
-    }
-    if (const auto claws = level.Config->MetaSettings.TryGet<FixedClawSpawnerSettings>())
-        for (std::size_t i = 0; i < claws->clawQueue.size(); ++i)
-            TakeOutClaw(add(std::string(Engine::EnumName(claws->clawQueue[i].ClawType)) + " that comes later")
-                            .Config->MetaSettings,
-                        *claws, i);
+    TakeSingleItems(level, taken);
+    TakePathItems(level, taken);
+    TakeClaws(level, taken);
     return taken;
 }
 
