@@ -2,6 +2,7 @@
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/Sprite.h"
 #include "engine/stage/SpriteRenderer.h"
+#include "engine/stage/WindowMouse.h"
 
 #include <SDL_events.h>
 #include <SDL_video.h>
@@ -142,6 +143,25 @@ TEST_F(ScreenTest, AWindowThatGrowsInTheBackgroundIsDrawnInItsNewSize)
     for (int frame = 0; frame < 3; ++frame)
         grown.RunFrame(stage, drawing);
     EXPECT_EQ(drawn.back(), (Vec2f{400, 700}));
+}
+
+// What lay under them lies elsewhere then.
+TEST_F(ScreenTest, FingersLetGoWhenTheWindowChanges)
+{
+    Window folded({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
+    folded.RunFrame(stage, drawing);
+    MoveMouse(SDL_MOUSEBUTTONDOWN, {10, 10}, stage.Screen);
+    for (int frame = 0; frame < 3; ++frame)
+        folded.RunFrame(stage, drawing);
+    ASSERT_TRUE(stage.Input.Find(0));
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 700);
+    folded.RunFrame(stage, drawing);
+    ASSERT_TRUE(stage.Input.Find(0));
+    EXPECT_EQ(stage.Input.Find(0)->Phase, TouchPhase::Canceled);
+    MoveMouse(SDL_MOUSEBUTTONUP, {10, 10}, stage.Screen);
+    folded.RunFrame(stage, drawing);
+    EXPECT_FALSE(stage.Input.Find(0));
 }
 
 TEST_F(ScreenTest, TheDeviceSaysWhatCoversTheScreen)
