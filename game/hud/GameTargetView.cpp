@@ -14,7 +14,7 @@ void GameTargetView::SetupGoal(const Switcher::Goal& goal, const Shared::GoalIco
     checkmark->SetActive(false);
     targetLabel->SetEnabled(true);
     targetLabel->Content = std::to_string(goal.Amount);
-    targetIcon->Picture = factory.GetGoalSprite(goal.Type, goal.Color);
+    targetIcon->Picture = factory.GetGoalSprite(goal.Type, goal.Color, goal.Look);
 }
 
 void GameTargetView::SetupCheckmark()

@@ -28,7 +28,7 @@ void TargetPanelView::SetupGoals(const std::vector<Switcher::GoalData>& goals)
     for (const Switcher::GoalData& goal : goals)
     {
         auto& target = Stage().Instantiate(targetTemplate, *targetContainer).Get<TargetItemView>();
-        target.targetIcon->Picture = _icons->GetGoalSprite(goal.Type, goal.Color);
+        target.targetIcon->Picture = _icons->GetGoalSprite(goal.Type, goal.Color, goal.Look);
         target.targetLabel->Content = std::to_string(goal.Amount);
         _spawnedTargets.emplace_back(target);
     }

@@ -7,6 +7,8 @@
 #include "switcher/board/CellGrid.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 namespace Vorsk::Switcher
 {
@@ -151,6 +153,16 @@ bool CanReach(const GoalData& goal, const LevelData& level)
                                });
 }
 
+GridItemConfig FindLook(const GoalData& goal, const CellGridData& grid)
+{
+    std::map<GridItemConfig, int> counts{{GridItemConfig::Default, 0}};
+    for (const GridCellData& cell : grid.Cells)
+        for (const auto* item : {&cell.Base, &cell.Item, &cell.Overlay})
+            if (*item && (*item)->Type == goal.Type && (*item)->Color == goal.Color)
+                ++counts[(*item)->Config];
+    return std::ranges::max_element(counts, {}, &std::pair<const GridItemConfig, int>::second)->first;
+}
+
 // There are no pink pieces.
 void SwitchPinkOff(SpawnerGrid& spawners)
 {
@@ -195,6 +207,8 @@ LevelData ReadLevel(std::string_view json)
         for (const GoalData& goal : level.Config->Goals)
             Require(CanReach(goal, level), "Config.Goals.Type", "the level never has what this goal wants");
     }
+    for (GoalData& goal : level.Config->Goals)
+        goal.Look = FindLook(goal, *level.Grid);
     // The two boards are turned against each other on nine columns.
     Require(!level.Config->ZandorMode || level.Grid->Width == CellGrid::MaxWidth, "Grid.Width",
             "a level with a pet board has 9 columns");

@@ -78,6 +78,7 @@ struct GoalData
     GridItemType Type = GridItemType::None;
     GridColor Color = GridColor::Red;
     int Amount = 0;
+    GridItemConfig Look = GridItemConfig::Default; // how most of it lies on the board; not stored
 };
 BOOST_DESCRIBE_STRUCT(GoalData, (), (Type, Color, Amount))
 

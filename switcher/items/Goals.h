@@ -13,11 +13,12 @@ class GridIdleStateHandler;
 // One collection target of a level: so many items of a type and colour.
 struct Goal
 {
-    Goal(GridItemType type, GridColor color, int amount)
+    Goal(GridItemType type, GridColor color, int amount, GridItemConfig look = GridItemConfig::Default)
         : Type(type)
         , Color(color)
         , Amount(amount)
         , TargetAmount(amount)
+        , Look(look)
     {
     }
 
@@ -27,6 +28,7 @@ struct Goal
     GridColor Color;
     int Amount; // still missing
     int TargetAmount;
+    GridItemConfig Look; // how most of it lies on the board at first
 };
 
 // Decides when a level is won or lost.

@@ -16,7 +16,7 @@ std::vector<Goal> MakeGoals(const LevelConfigData& config)
 {
     std::vector<Goal> goals;
     for (const GoalData& goal : config.Goals)
-        goals.emplace_back(goal.Type, goal.Color, goal.Amount);
+        goals.emplace_back(goal.Type, goal.Color, goal.Amount, goal.Look);
     return goals;
 }
 

@@ -39,8 +39,15 @@ Engine::Task<> GoalIconFactory::LoadAsync(const GridItemDefinition& definition)
 }
 
 Engine::Asset<Engine::Sprite> GoalIconFactory::GetGoalSprite(Switcher::GridItemType type,
-                                                             Switcher::GridColor color) const
+                                                             Switcher::GridColor color,
+                                                             Switcher::GridItemConfig look) const
 {
+    const GridItemDefinition* item =
+        look == Switcher::GridItemConfig::Default ? nullptr : _registry.GetDefinition(type, color);
+    if (item)
+        for (const GridItemConfigVariant& variant : item->Configs)
+            if (variant.Config == look)
+                return variant.Icon;
     const auto found = _icons.find({type, color});
     return found == _icons.end() ? nullptr : found->second;
 }

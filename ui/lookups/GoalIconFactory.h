@@ -25,8 +25,10 @@ public:
 
     // Only the first call loads anything.
     Engine::Task<> LoadAllAssetsAsync();
-    // None when it has not been loaded or doesn't exist.
-    Engine::Asset<Engine::Sprite> GetGoalSprite(Switcher::GridItemType type, Switcher::GridColor color) const;
+    // None when it has not been loaded or doesn't exist. Variants that the registry knows show themselves.
+    Engine::Asset<Engine::Sprite>
+    GetGoalSprite(Switcher::GridItemType type, Switcher::GridColor color,
+                  Switcher::GridItemConfig look = Switcher::GridItemConfig::Default) const;
     void ReleaseAllAssets() { _icons.clear(); }
 
 private:

@@ -117,6 +117,21 @@ TEST(LevelData, NamesTheFieldThatIsWrong)
     }
 }
 
+TEST(LevelData, TellsHowMostOfAGoalLooks)
+{
+    const std::string text = MakeLevelText(
+        [](LevelData& level)
+        {
+            int left = 3;
+            for (GridCellData& cell : level.Grid->Cells)
+                if (cell.Type == GridCellType::Normal && left-- > 0)
+                    cell.Item = {GridItemType::Box, GridColor::None,
+                                 left == 1 ? GridItemConfig::Health2 : GridItemConfig::Health3};
+            level.Config->Goals = {{GridItemType::Box, GridColor::None, 3}};
+        });
+    EXPECT_EQ(ReadLevel(text).Config->Goals[0].Look, GridItemConfig::Health3);
+}
+
 TEST(LevelData, HasNoPinkPieces)
 {
     const LevelData level = ReadLevel(

@@ -116,6 +116,26 @@ TEST_F(Lookups, KnowEveryGoalOfEveryLevel)
     }
 }
 
+TEST_F(Lookups, ShowGoalsAsTheyLieOnTheBoard)
+{
+    const auto items = Read<GridItemRegistry>("lookups/GridItems.json");
+    GoalIconFactory icons(items, assets);
+    EXPECT_TRUE(icons.LoadAllAssetsAsync().IsDone());
+    const struct
+    {
+        GridItemType Type;
+        GridItemConfig Look;
+        const char* Icon;
+    } goals[] = {{GridItemType::Box, GridItemConfig::Default, "obstacles/box-1"},
+                 {GridItemType::Box, GridItemConfig::Health3, "obstacles/box-3"},
+                 {GridItemType::Stone, GridItemConfig::Health2, "obstacles/stone-2"},
+                 {GridItemType::Chain, GridItemConfig::Health1, "goals/chain"},
+                 {GridItemType::Chain, GridItemConfig::Health2, "goals/chain-2"},
+                 {GridItemType::Snake, GridItemConfig::LeftRight, "obstacles/snake-head"}};
+    for (const auto& [type, look, icon] : goals)
+        EXPECT_EQ(NameOf(icons.GetGoalSprite(type, GridColor::None, look)), icon);
+}
+
 TEST_F(Lookups, LoadEveryGoalIconOnceAndReportTheMissing)
 {
     std::vector<std::string> log;
