@@ -40,6 +40,7 @@
 #include "online/ISignInService.h"
 #include "online/StorageReloadHandler.h"
 #include "people/IUserProfileManager.h"
+#include "scenes/ReadAhead.h"
 #include "scenes/Registration.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -49,7 +50,6 @@
 #include "ui/popups/UpdateGamePopup.h"
 #include "ui/screen/GlobalInputHandler.h"
 #include "ui/screen/Navigation.h"
-#include "world/HomeReader.h"
 #include "world/WorldScene.h"
 #include "world/settings/Registration.h"
 #include "world/unlocks/ForeshadowConfig.h"
@@ -176,7 +176,8 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<SessionDetails>().As<ISessionDetails>();
     builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
-    builder.Single<World::HomeReader>();
+    builder.Single<ReadAhead>(
+        [this](Engine::Scope&) { return std::make_unique<ReadAhead>(_stage.Assets, _settings.Content); });
     World::InstallAccountChange(builder);
     if (_settings.Replacements)
         _settings.Replacements(builder);

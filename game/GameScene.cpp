@@ -50,8 +50,8 @@ GameScene::GameScene(Engine::Scope& app, const Installer& install)
           },
           &app)
     , _audio(app.Get<Audio::IAudioService>())
-    , _ticked(_scene.Stage().Ticked.Connect([this] { _scope.Tick(); }))
 {
+    _scene.SetActive(false);
     _scene.SetServices(_scope);
     _scene.Stage().Wake(_scene);
 }
@@ -60,6 +60,13 @@ GameScene::~GameScene()
 {
     StopAllLoopingSounds(_audio);
     _scene.Destroy();
+}
+
+void GameScene::Start()
+{
+    _scene.SetActive(true);
+    _ticked = _scene.Stage().Ticked.Connect([this] { _scope.Tick(); });
+    _scope.Start();
 }
 
 void GameScene::Install(Engine::ContainerBuilder& builder)

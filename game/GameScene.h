@@ -20,7 +20,8 @@ namespace Vorsk::Game
 
 class SwitcherGameController;
 
-// The place of one level on the stage, with all services that only it needs. It ends with this object.
+// The place of one level on the stage, with all services that only it needs. It sleeps until it starts, and
+// ends with this object.
 class GameScene
 {
 public:
@@ -32,6 +33,8 @@ public:
     ~GameScene();
     GameScene(const GameScene&) = delete;
     GameScene& operator=(const GameScene&) = delete;
+
+    void Start();
 
     SwitcherGameController& Controller();
     Engine::Scope& Services() { return _scope; }

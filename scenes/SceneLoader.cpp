@@ -59,13 +59,14 @@ Engine::Task<> SceneLoader::LoadAsync(std::string name, std::shared_ptr<Context>
 Engine::Task<> SceneLoader::ReplaceAsync(std::string name, Engine::Installer install,
                                          std::shared_ptr<void> context)
 {
-    // The caller may be a handler of the scene that goes.
-    co_await _stage.RealClock.NextFrame();
     std::unique_ptr<IScene> next;
     {
         const Engine::Connection queued = _app.QueueInstaller(install);
         next = _makers.at(name)(_app);
     }
+    // That has filled this frame, and the caller may be a handler of the scene that goes.
+    const std::uint64_t built = _stage.RealClock.Frame();
+    co_await _stage.RealClock.WaitUntilAsync([&] { return _stage.RealClock.Frame() > built; });
     _scene = std::move(next);
     _context = std::move(context);
     _name = std::move(name);

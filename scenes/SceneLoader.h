@@ -18,7 +18,7 @@ class Stage;
 namespace Vorsk::Shared
 {
 
-// What has the screen to itself. It ends with this object, and its services with it.
+// What has the screen to itself. It sleeps until it starts, and ends with this object, as do its services.
 class IScene
 {
 public:
@@ -26,8 +26,8 @@ public:
     virtual void Start() = 0;
 };
 
-// Puts one scene in the place of the other. The next one is built before the present one goes: when that
-// fails, the caller gets the error and its own scene is still there.
+// Puts one scene in the place of the other. The next one is built in the frame before the present one goes:
+// no frame does both, and when it fails, the caller gets the error and its own scene is still there.
 class SceneLoader final : public ISceneLoader
 {
 public:

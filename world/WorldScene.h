@@ -2,12 +2,8 @@
 
 #include "engine/base/Container.h"
 #include "engine/base/Event.h"
+#include "engine/stage/Object.h"
 #include "scenes/SceneLoader.h"
-
-namespace Engine
-{
-class Object;
-}
 
 namespace Vorsk::World
 {
@@ -22,10 +18,10 @@ public:
     void Start() override;
 
     Engine::Scope& Services() { return _services; }
-    Engine::Object& Root() { return _world; }
+    Engine::Object& Root() { return *_world; }
 
 private:
-    Engine::Object& _world;
+    const Engine::Ref<Engine::Object> _world; // none when a part of it cannot wake
     Engine::Scope _services;
     Engine::Connection _ticked;
 };

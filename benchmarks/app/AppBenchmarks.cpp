@@ -86,9 +86,17 @@ private:
     std::map<std::string, double> _slowest;
 };
 
+// As at the end of a level.
+Engine::Task<> GoHomeAsync(LoadingScreen& cover, SceneLoader& scenes)
+{
+    co_await cover.FadeInAsync(0.12f, 0);
+    co_await scenes.LoadWorldAsync(nullptr);
+}
+
 } // namespace
 
-// The slowest frame on each part of the way, in this thread's time. None is to take longer than 16 ms.
+// The slowest frame on each part of the way, in this thread's time. Once the first picture is there none is
+// to take longer than 8 ms, half the time that there is: so a phone that is half as fast drops none.
 static void StartAndChangeScenes(benchmark::State& state)
 {
     for (auto _ : state)
@@ -106,7 +114,7 @@ static void StartAndChangeScenes(benchmark::State& state)
         const auto goHome = [&](int level)
         {
             game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-            const Engine::Task<> change = game.Root->Scenes().LoadWorldAsync(nullptr);
+            game.Get<Engine::TaskScope>().Start(GoHomeAsync(game.Get<LoadingScreen>(), game.Root->Scenes()));
         };
         game.Play(
             state, "pet creator", [&] { goHome(2); }, [&] { return game.IsShown<PetCreatorView>(); });

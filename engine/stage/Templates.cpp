@@ -3,6 +3,7 @@
 #include "engine/stage/Template.h"
 #include "engine/stage/Text.h"
 
+#include <deque>
 #include <set>
 #include <vector>
 
@@ -11,6 +12,9 @@ namespace Engine
 
 namespace
 {
+
+// Scenes and popups come again: so many templates stay, though nobody uses them.
+constexpr std::size_t mostKept = 200;
 
 // Templates may hold others, but never themselves.
 class TemplateLoader
@@ -43,17 +47,28 @@ public:
             std::make_shared<Template>(ReadDataFile(_content / fileName), fileName, _components, _assets);
         if (!loaded->Mistakes.empty())
             Log(LogLevel::Error, loaded->Mistakes);
-        _parts.push_back(loaded);
+        if (_open.size() > 1)
+            _parts.push_back(loaded);
+        else
+            Keep(loaded);
         return loaded;
     }
 
 private:
+    void Keep(Asset<Template> loaded)
+    {
+        _kept.push_back(std::move(loaded));
+        if (_kept.size() > mostKept)
+            _kept.pop_front();
+    }
+
     std::filesystem::path _content;
     const ComponentRegistry& _components;
     Assets& _assets;
     std::set<std::string> _open;
     // Stay until the outermost template is whole, which may hold the same one many times.
     std::vector<Asset<Template>> _parts;
+    std::deque<Asset<Template>> _kept; // the latest
 };
 
 // Can be seen in the world and on a canvas.

@@ -34,7 +34,7 @@ LevelScene::LevelScene(Engine::Scope& app, const Game::GameScene::Installer& ins
 
 void LevelScene::Start()
 {
-    _game.Services().Start();
+    _game.Start();
     _tasks.Start(PlayAsync());
 }
 
@@ -53,7 +53,7 @@ Engine::Task<> LevelScene::PlayAsync()
 
 Engine::Task<> LevelScene::OpenAsync()
 {
-    co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // building the scene has filled this one
+    co_await _app.Get<Engine::Stage>().Clock.NextFrame(); // the end of the last scene has filled this one
     co_await _app.Get<PluginPrefabLoader>().Load(PluginType::Game, _game.Root());
     co_await _game.Services().Get<Game::GameSessionController>().StartAsync();
     co_await Game::AddLevelBanksAsync(_app.Get<Audio::AudioBankLoader>(), _app.Get<Audio::IAudioService>());

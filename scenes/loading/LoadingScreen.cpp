@@ -116,8 +116,6 @@ Engine::Task<> LoadingScreen::PlayFadeInAsync(float duration, float minimumDispl
     if (!co_await FadeToAsync(fade, 1, duration))
         co_return;
     _shownUntil = Clock().Now() + Engine::FrameClock::Seconds(minimumDisplayTime);
-    if (Renderer && duration > 0)
-        co_await Clock().NextFrame(); // the player sees it whole before the scene below changes
 }
 
 Engine::Task<> LoadingScreen::PlayFadeOutAsync(float duration)
@@ -201,10 +199,10 @@ Engine::Task<> LoadingScreen::PrewarmAsync()
 
 Engine::Task<> LoadingScreen::WaitForPicturesAsync()
 {
-    co_await Clock().NextFrame(); // may be this one, which has yet to be drawn
+    const std::uint64_t frame = Clock().Frame(); // which has yet to be drawn
     do
         co_await Clock().NextFrame();
-    while (Renderer && Renderer->LastFrame().MissingPictures > 0);
+    while (Clock().Frame() == frame || (Renderer && Renderer->LastFrame().MissingPictures > 0));
 }
 
 Engine::Task<bool> LoadingScreen::FadeToAsync(int fade, float alpha, float duration)

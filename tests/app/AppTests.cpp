@@ -197,13 +197,34 @@ TEST(App, ChangesOfSceneLeaveNothingBehind)
         return CountObjects(game.Root->Stage().Root());
     };
     for (int i = 0; i < 40; ++i)
-        visit(200); // fills the pools that stay
+        visit(i * 17 % 340); // fills the pools and the templates that stay
     const int objects = visit(200);
     const std::size_t memory = Engine::HeldMemory();
     for (int i = 0; i < (IsLongRun ? 200 : 20); ++i)
-        EXPECT_EQ(visit(2 + i * 17 % 340), objects);
+        EXPECT_EQ(visit(i * 17 % 340), objects);
     visit(200);
     EXPECT_LT(Engine::HeldMemory(), memory + 200'000);
+    const auto late = scenes.LoadWorldAsync(nullptr); // the game ends before that comes
+}
+
+// It is there, but nobody meets it before it starts.
+TEST(App, LetsTheNextSceneSleepUntilThePresentOneGoes)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.Step(60);
+    const IScene* level = game.Root->Scenes().Scene();
+    const auto toHome = game.Root->Scenes().LoadWorldAsync(nullptr);
+    const auto* home = game.Root->Stage().Root().FindInTree<World::WorldUIController>();
+    ASSERT_TRUE(home);
+    EXPECT_FALSE(home->IsLive());
+    EXPECT_EQ(game.Root->Scenes().Scene(), level);
+    game.Root->Stage().Screen.FocusChanged.Raise(false);
+    game.Root->Stage().Screen.FocusChanged.Raise(true);
+    game.Touch({270, 480}, {270, 480});
+    EXPECT_TRUE(toHome.IsDone());
+    EXPECT_NE(game.Root->Scenes().Scene(), level);
+    EXPECT_FALSE(game.Root->Stage().Root().FindInTree<Game::SwitcherGridView>());
 }
 
 TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
@@ -223,6 +244,20 @@ TEST(App, GivesPlayersAFaceOnceTheyHaveComeFarEnough)
     EXPECT_TRUE(HasSetupProfile(&profiles.PlayerUserProfile()));
     game.Step(20); // until it has gone
     EXPECT_FALSE(editor->Owner().IsActive());
+}
+
+// In the frame that shows it there is no time.
+TEST(App, ReadsHomeBeforeThePlayerComes)
+{
+    const ContentWithout content("home/World.json");
+    const std::filesystem::path file = content.Folder() / "home/World.json";
+    Engine::WriteFileSafely(file, *Engine::ReadFile(Engine::ContentFolder() / "home/World.json"));
+    PlayedGame game(content.Folder());
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    std::filesystem::remove(file);
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(3);
+    EXPECT_TRUE(game.ComeHome());
 }
 
 TEST(App, StaysAtHomeWhereNoPetCanBeMade)

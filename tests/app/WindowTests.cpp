@@ -16,7 +16,9 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         Window.emplace(Engine::WindowSettings{.FramesPerSecond = 0, .WaitsForScreen = false});
         Renderer.emplace();
-        LevelAfterLevel::PutInPlaceOfWorld(*Game.Root, 1);
+        const Engine::Connection built =
+            Game.Built.Connect([this] { LevelAfterLevel::PutInPlaceOfWorld(*Game.Root, 1); });
+        Game.Restart();
     }
 
     void RunFrame() { Window->RunFrame(Game.Root->Stage(), *Renderer); }

@@ -18,8 +18,9 @@ TEST(Bots, PlayOneLevelAfterTheOther)
     Shared::PlayedGame game(Shared::RootSettings{
         .Content = content, .FirstScene = "Game", .Start = {.IsTesting = true}, .Seed = 5});
     std::filesystem::current_path(game.Folder / ""); // where the numbers go
-    LetBotsPlay(*game.Root, {.LevelSequenceData = {content / "levels/11.json", content / "levels/16.json"}},
-                3);
+    const LevelSequence levels{.LevelSequenceData = {content / "levels/11.json", content / "levels/16.json"}};
+    const Engine::Connection built = game.Built.Connect([&] { LetBotsPlay(*game.Root, levels, 3); });
+    game.Restart();
     game.Root->Stage().Clock.TimeScale = 8;
     EXPECT_TRUE(game.StepUntil([&] { return game.HasQuit; }));
     std::filesystem::current_path(before);

@@ -56,6 +56,7 @@ protected:
     void Open(Switcher::LevelData level)
     {
         _scene.emplace(flow.Services());
+        _scene->Start();
         const Engine::Task<> start = Controller().StartAsync(std::move(level));
         while (!start.IsDone())
             Step();

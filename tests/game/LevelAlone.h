@@ -81,6 +81,7 @@ private:
         co_await AddLevelBanksAsync(_services.Get<Audio::AudioBankLoader>(),
                                     _services.Get<Audio::IAudioService>());
         _scene = std::make_unique<GameScene>(_services);
+        _scene->Start();
         Engine::Scope& services = _scene->Services();
         SwitcherGameController& board = _scene->Controller();
         auto& hud = services.Get<GameScreenView>();

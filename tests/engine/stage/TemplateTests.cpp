@@ -1,4 +1,7 @@
+#include "engine/base/Files.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/Content.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Template.h"
 
@@ -167,6 +170,17 @@ TEST_F(TemplateTest, TakesOverOthersWithChanges)
     EXPECT_EQ(label.Children()[0]->Name, "Dot");
     EXPECT_EQ(label.Get<Actor>().Lives, 2);
     EXPECT_EQ(*label.Get<Actor>().Speech, "Hello!");
+}
+
+// Each way home would read it again.
+TEST_F(TemplateTest, StaysForTheNextTime)
+{
+    const TemporaryFolder content;
+    AddTemplates(assets, content / "", components);
+    WriteFileSafely(content / "play.json", R"({ "Name": "Stage" })");
+    EXPECT_EQ(assets.Get<Template>("play")->Root().Name, "Stage");
+    std::filesystem::remove(content / "play.json");
+    EXPECT_EQ(assets.Get<Template>("play")->Root().Name, "Stage");
 }
 
 TEST_F(TemplateTest, RefusesWhatIsNotJson)
