@@ -13,14 +13,16 @@ foreach(folder IN LISTS folders)
   endif()
 endforeach()
 
-# Typefaces come from Debian's packages.
+# Typefaces come from Debian's packages, and their licences from content/licences/.
 find_file(ROUND_FONT Quicksand-Bold.ttf PATHS /usr/share/fonts/truetype/quicksand REQUIRED NO_DEFAULT_PATH)
 find_file(MORE_LETTERS_FONT DejaVuSans-Bold.ttf PATHS /usr/share/fonts/truetype/dejavu REQUIRED NO_DEFAULT_PATH)
 find_file(FLAGS_FONT NotoColorEmoji.ttf PATHS /usr/share/fonts/truetype/noto REQUIRED NO_DEFAULT_PATH)
 configure_file(${ROUND_FONT} ${CONTENT}/fonts/round.ttf COPYONLY)
 configure_file(${MORE_LETTERS_FONT} ${CONTENT}/fonts/more-letters.ttf COPYONLY)
 
-game_library(tools/bake USES engine/stage)
+# Pictures are drawn from SVG here, never by the game.
+pkg_check_modules(SVG REQUIRED IMPORTED_TARGET SDL2_image)
+game_library(tools/bake USES engine/stage PkgConfig::SVG)
 add_executable(bake-pictures ${CMAKE_SOURCE_DIR}/tools/BakePictures.cpp)
 target_link_libraries(bake-pictures PRIVATE tools_bake)
 

@@ -3,14 +3,10 @@
 #include "engine/base/Errors.h"
 #include "engine/stage/DataValue.h"
 #include "engine/stage/ShownTexture.h"
-#include "engine/stage/Surface.h"
-
-#include <SDL_image.h>
 
 #include <algorithm>
-#include <cstring>
-#include <new>
 #include <png.h>
+#include <stdexcept>
 
 namespace Engine
 {
@@ -19,6 +15,11 @@ namespace
 {
 
 constexpr int maximalSize = 8192;
+
+int RowsFromBelow(const png_image& image)
+{
+    return -int(PNG_IMAGE_ROW_STRIDE(image));
+}
 
 } // namespace
 
@@ -78,48 +79,25 @@ std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes)
         throw damage;
     image.format = PNG_FORMAT_RGBA;
     auto texture = std::make_shared<Texture>(int(image.width), int(image.height));
-    const int rowsFromBelow = -int(PNG_IMAGE_ROW_STRIDE(image));
-    if (png_image_finish_read(&image, nullptr, texture->Change().data(), rowsFromBelow, nullptr) == 0)
+    if (png_image_finish_read(&image, nullptr, texture->Change().data(), RowsFromBelow(image), nullptr) == 0)
         throw damage;
     return texture;
 }
 
 std::string Texture::ToPng() const
 {
-    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, _width, _height, 32, SDL_PIXELFORMAT_RGBA32),
-                          SDL_FreeSurface);
-    const std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> stream(SDL_AllocRW(), SDL_FreeRW);
-    if (!surface || !stream)
-        throw std::bad_alloc();
-    for (int row = 0; row < _height; ++row)
-        std::memcpy(static_cast<char*>(surface->pixels) + row * surface->pitch,
-                    &_pixels[std::size_t(_height - 1 - row) * std::size_t(_width)],
-                    std::size_t(_width) * sizeof(Pixel));
-
-    std::string bytes;
-    stream->hidden.unknown.data1 = &bytes;
-    stream->write = [](SDL_RWops* self, const void* data, std::size_t size, std::size_t count)
-    {
-        static_cast<std::string*>(self->hidden.unknown.data1)
-            ->append(static_cast<const char*>(data), size * count);
-        return count;
-    };
-    if (IMG_SavePNG_RW(surface.get(), stream.get(), 0) != 0)
-        throw std::runtime_error(std::string("The picture could not be written: ") + IMG_GetError());
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(_width);
+    image.height = png_uint_32(_height);
+    image.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string bytes(size, '\0');
+    if (png_image_write_to_memory(&image, bytes.data(), &size, 0, _pixels.data(), RowsFromBelow(image),
+                                  nullptr) == 0)
+        throw std::runtime_error(std::string("The picture could not be written: ") + image.message);
+    bytes.resize(size);
     return bytes;
-}
-
-void CopyPixels(SDL_Surface& from, Texture& to, int x, int y)
-{
-    Surface converted = OwnSurface(nullptr);
-    if (from.format->format != SDL_PIXELFORMAT_RGBA32)
-        converted.reset(SDL_ConvertSurfaceFormat(&from, SDL_PIXELFORMAT_RGBA32, 0));
-    const SDL_Surface& source = converted ? *converted : from;
-    const std::span<Pixel> pixels = to.Change();
-    for (int row = 0; row < source.h; ++row)
-        std::memcpy(&pixels[std::size_t(y + source.h - 1 - row) * std::size_t(to.Width()) + std::size_t(x)],
-                    static_cast<const char*>(source.pixels) + row * source.pitch,
-                    std::size_t(source.w) * sizeof(Pixel));
 }
 
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "tools/bake/Flags.h"
 
+#include "engine/stage/Texture.h"
 #include "engine/stage/Typeface.h"
 
 #include <SDL_surface.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/stage/Surface.h"
+#include "tools/bake/Surface.h"
 
 #include <filesystem>
 #include <string>

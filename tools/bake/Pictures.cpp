@@ -5,10 +5,11 @@
 #include "engine/stage/Halving.h"
 #include "engine/stage/Opacity.h"
 #include "engine/stage/PictureIndex.h"
-#include "engine/stage/Surface.h"
+#include "engine/stage/Texture.h"
 #include "tools/bake/Flags.h"
 #include "tools/bake/PackPicture.h"
 #include "tools/bake/Parts.h"
+#include "tools/bake/Surface.h"
 
 #include <SDL_image.h>
 #include <boost/property_tree/xml_parser.hpp>

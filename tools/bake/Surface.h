@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/stage/Texture.h"
-
 #include <SDL_surface.h>
 
 #include <memory>
@@ -9,7 +7,9 @@
 namespace Engine
 {
 
-// What the picture libraries read and write.
+class Texture;
+
+// What the libraries draw that know SVG and emoji.
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 inline Surface OwnSurface(SDL_Surface* surface)
