@@ -61,9 +61,9 @@ Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelector
     const Engine::Ref<PetSelectorView> selector = co_await _with.Prefabs.LoadAsync<PetSelectorView>();
     if (selector && !selector->HasPets()) // only a workshop has a place for them
     {
-        _randomDog = _with.Pets.CreateRandomPet(PetType::Dog);
-        _randomCat = _with.Pets.CreateRandomPet(PetType::Cat);
-        selector->CreateView(_randomDog, _randomCat);
+        _dog = _with.Pets.CreateRandomPet(PetType::Dog);
+        _cat = _with.Pets.CreateRandomPet(PetType::Cat);
+        selector->CreateView(_dog, _cat);
     }
     co_return selector;
 }
@@ -103,12 +103,8 @@ Engine::Task<PetCreatorResult> PetCreatorController::UpdateAsync(Online::PlayerP
 void PetCreatorController::ListenTo(PetCreatorView& view)
 {
     _handlers.clear();
-    _handlers.push_back(view.NameChanged.Connect(
-        [this](const std::string& name)
-        {
-            _playerPet.name = TextInputValidator::Trimmed(name);
-            ++_namedChanged;
-        }));
+    _handlers.push_back(view.NameChanged.Connect([this](const std::string& name)
+                                                 { _playerPet.name = TextInputValidator::Trimmed(name); }));
 }
 
 void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorView& selector)
@@ -131,7 +127,8 @@ void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorVie
         {
             Click();
             _with.FunnelTracking.CustomFunnel("PetEditor", 2, "Step2", {}, 0);
-            _playerPet.name = view.SetupRandomisedPetName(_playerPet.type);
+            if (_playerPet.name.value_or("").empty())
+                _playerPet.name = _suggestedName = view.SetupRandomisedPetName(_playerPet.type);
             view.ShowPage(2);
             view.SelectNameInput();
         }));
@@ -140,7 +137,7 @@ void PetCreatorController::ListenToCreation(PetCreatorView& view, PetSelectorVie
         return [&, this, id](int chosen)
         {
             Click();
-            _playerPet.*id = chosen;
+            OnPedestal(_playerPet.type).*id = _playerPet.*id = chosen;
             selector.SetColorAndPatternToSelectedPet(_playerPet.colorId, _playerPet.patternId);
         };
     };
@@ -200,10 +197,12 @@ void PetCreatorController::ChoosePet(PetCreatorView& view, PetSelectorView& sele
     _with.AudioService.PlayEvent(Audio::AudioEvents::ChoosePet);
     MoveCamera(selectorPosition);
     selector.SelectPet(type);
-    const Online::PlayerPet& prepared = type == PetType::Cat ? _randomCat : _randomDog;
+    if (type != _playerPet.type && _playerPet.name == _suggestedName)
+        _playerPet.name.reset(); // it was meant for the other one
+    const Online::PlayerPet& chosen = OnPedestal(type);
     _playerPet.type = type;
-    _playerPet.patternId = prepared.patternId;
-    _playerPet.colorId = prepared.colorId;
+    _playerPet.patternId = chosen.patternId;
+    _playerPet.colorId = chosen.colorId;
     selector.SetColorAndPatternToSelectedPet(_playerPet.colorId, _playerPet.patternId);
     view.SetUIStateFromPet(_playerPet);
     selector.HighlightSelectedPet();
@@ -225,9 +224,8 @@ void PetCreatorController::SaveNewPet(PetSelectorView& selector)
     _with.FunnelTracking.CustomFunnel("PetEditor", 3, "End", {}, 0);
     _with.MetaTracking.PlayerPet(pet.name.value_or(""), static_cast<std::int64_t>(pet.type), pet.bodyId,
                                  pet.patternId, pet.colorId);
-    if (_namedChanged > 0)
+    if (pet.name != _suggestedName)
         _with.MetaTracking.UiInteraction("PetNameChanged", "Accepted");
-    _namedChanged = -1;
     _finished.Complete(PetCreatorResult{true, _playerPet});
 }
 

@@ -92,15 +92,17 @@ private:
     void ListenToChanges(PetCreatorView& view);
     void ChoosePet(PetCreatorView& view, PetSelectorView& selector, Online::PetType type);
     void SaveNewPet(PetSelectorView& selector);
+    Online::PlayerPet& OnPedestal(Online::PetType type) { return type == Online::PetType::Cat ? _cat : _dog; }
     void Click();
     void MoveCamera(Engine::Vec3f position);
 
     const Parties _with;
     Engine::Vec3f _cameraStartPosition;
     Online::PlayerPet _playerPet{.type = Online::PetType::Cat};
-    Online::PlayerPet _randomDog;
-    Online::PlayerPet _randomCat;
-    int _namedChanged = -1; // the suggested name is the first change
+    // They keep the look that the player has given them, in case he comes back.
+    Online::PlayerPet _dog;
+    Online::PlayerPet _cat;
+    std::string _suggestedName;
     std::vector<Engine::Connection> _handlers;
     Engine::Completion<PetCreatorResult> _finished;
     Engine::TaskScope _tasks;

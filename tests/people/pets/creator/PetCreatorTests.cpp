@@ -135,14 +135,18 @@ TEST_F(PetCreators, MakeThePetThatThePlayerChooses)
     EXPECT_FLOAT_EQ(Camera->Owner().WorldPosition().y, 0);
 }
 
-TEST_F(PetCreators, ForgetTheLookWhenThePlayerGoesBackToTheChoice)
+TEST_F(PetCreators, RememberWhatThePlayerHasMadeWhenHeGoesBack)
 {
     Create();
+    const auto goBackToTheChoice = [this]
+    {
+        View()._backButton->Clicked.Raise();
+        View()._backButton->Clicked.Raise();
+        EXPECT_EQ(View().PageIndex(), 0);
+    };
     View()._catButton->Clicked.Raise();
     View()._nextButton->Clicked.Raise();
-    View()._backButton->Clicked.Raise();
-    View()._backButton->Clicked.Raise();
-    EXPECT_EQ(View().PageIndex(), 0);
+    goBackToTheChoice();
     Wait(1);
     EXPECT_TRUE(Selector()._dogPedestal->IsActive()) << "it was on its way out";
     EXPECT_TRUE(Selector()._catPedestal->IsActive());
@@ -154,13 +158,20 @@ TEST_F(PetCreators, ForgetTheLookWhenThePlayerGoesBackToTheChoice)
                                                  { return each->_active->IsActiveSelf(); });
         return (*button)->Index();
     };
-    const int prepared = chosen();
-    Touch(View()._colorButtons, prepared % 10 + 1);
-    EXPECT_NE(chosen(), prepared);
-    View()._backButton->Clicked.Raise();
-    View()._catButton->Clicked.Raise();
-    EXPECT_EQ(chosen(), prepared);
+    const int color = chosen() % 10 + 1;
+    Touch(View()._colorButtons, color);
     View()._nextButton->Clicked.Raise();
+    const std::string suggested = View()._nameInputField->Content();
+    goBackToTheChoice();
+    View()._dogButton->Clicked.Raise();
+    View()._nextButton->Clicked.Raise();
+    EXPECT_NE(View()._nameInputField->Content(), suggested) << "a cat's";
+    View()._nameInputField->SetContent("Tom");
+    goBackToTheChoice();
+    View()._catButton->Clicked.Raise();
+    EXPECT_EQ(chosen(), color);
+    View()._nextButton->Clicked.Raise();
+    EXPECT_EQ(View()._nameInputField->Content(), "Tom");
     View()._nameInputField->SetContent(" Tom ");
     View()._saveButton->Clicked.Raise();
     EXPECT_FALSE(Result) << "a name can't begin with a blank";
@@ -168,7 +179,7 @@ TEST_F(PetCreators, ForgetTheLookWhenThePlayerGoesBackToTheChoice)
     View()._saveButton->Clicked.Raise();
     ASSERT_TRUE(Result);
     EXPECT_EQ(Result->PlayerPet->name, "Tom");
-    EXPECT_EQ(Result->PlayerPet->colorId, prepared);
+    EXPECT_EQ(Result->PlayerPet->colorId, color);
     EXPECT_EQ(Reports("PetNameChanged"), 1);
 }
 
