@@ -1,6 +1,6 @@
 #include "economy/shop/OvrinProductView.h"
 
-#include "ui/views/CoinCounterView.h"
+#include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Shared
 {

@@ -4,7 +4,7 @@
 #include "engine/stage/Object.h"
 #include "people/pets/PetFactory.h"
 #include "ui/popups/Popup.h"
-#include "ui/views/CoinCounterView.h"
+#include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Shared
 {

@@ -5,6 +5,7 @@
 #include "engine/stage/Tween.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/screen/ExtensionMethods.h"
 
 #include <algorithm>
 #include <chrono>
@@ -26,7 +27,7 @@ constexpr float fillSeconds = 0.55f;
 
 std::string WriteProgress(std::int32_t progress, std::int32_t maxProgress)
 {
-    return std::to_string(progress) + "/" + std::to_string(maxProgress);
+    return WithThousandsApart(progress) + "/" + WithThousandsApart(maxProgress);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/stage/Rect.h"
 #include "events/WorldEventManager.h"
 #include "people/pets/PetFactory.h"
+#include "ui/screen/ExtensionMethods.h"
 
 #include <string>
 
@@ -18,8 +19,8 @@ Engine::Task<> EventStartView::Show(const Online::UserProfile& self)
 {
     const WorldEventState state = _events->GetWorldEventState(id).value();
     eventBarView->SetBarData(_events->GetWorldEvent(id).value(), state, false, false);
-    eventBarView->SetBarText(std::to_string(state.NumCollected()) + "/" +
-                             std::to_string(state.CurrentTarget()));
+    eventBarView->SetBarText(WithThousandsApart(state.NumCollected()) + "/" +
+                             WithThousandsApart(state.CurrentTarget()));
     countdownText->SetExpireDateTime(state.Finished() ? Engine::DateTime::FromUnixMilliseconds(0)
                                                       : state.End());
     petPlaceHolder->DestroyChildren();

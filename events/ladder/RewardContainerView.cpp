@@ -1,5 +1,7 @@
 #include "events/ladder/RewardContainerView.h"
 
+#include "ui/screen/ExtensionMethods.h"
+
 #include <utility>
 
 namespace Vorsk::Shared
@@ -36,7 +38,7 @@ void RewardContainerView::SetHasReached(bool reached)
 
 void RewardContainerView::SetupBonusCoins(int coins)
 {
-    bonusCoinsText->String.Arguments = {std::to_string(coins)};
+    bonusCoinsText->String.Arguments = {WithThousandsApart(coins)};
     bonusCoinsText->Owner().SetActive(true);
 }
 

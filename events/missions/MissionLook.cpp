@@ -4,6 +4,7 @@
 #include "engine/stage/DataValue.h"
 #include "ui/lookups/GoalIconFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Shared
 {
@@ -15,7 +16,7 @@ using Switcher::PowerUpComboType;
 std::string ResolveDescriptionString(const WorldMissionData& mission, const LocalizationUtil& texts)
 {
     const std::string key = "WorldMission_" + std::string(Engine::EnumName(mission.CollectionType));
-    const std::string goal = std::to_string(mission.GoalCollection);
+    const std::string goal = WithThousandsApart(mission.GoalCollection);
     const MissionObjectiveConfig first =
         mission.MissionConfigs.empty() ? MissionObjectiveConfig{} : mission.MissionConfigs.front();
     switch (mission.CollectionType)

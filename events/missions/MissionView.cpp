@@ -1,6 +1,7 @@
 #include "events/missions/MissionView.h"
 
 #include "engine/stage/Tween.h"
+#include "ui/screen/ExtensionMethods.h"
 
 #include <cmath>
 
@@ -31,7 +32,7 @@ void MissionView::SetupView(const std::string& description, SpriteAsset icon, co
 void MissionView::ShowProgress(float collected, std::int32_t goal)
 {
     barSlider->Value = collected / static_cast<float>(goal);
-    barText->Content = std::to_string(std::lround(collected)) + "/" + std::to_string(goal);
+    barText->Content = WithThousandsApart(std::lround(collected)) + "/" + WithThousandsApart(goal);
 }
 
 Engine::Task<> MissionView::AnimatedUpValues(std::int32_t goal, std::int32_t lastSeen,

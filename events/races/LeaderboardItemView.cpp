@@ -41,7 +41,7 @@ void LeaderboardItemView::Setup(int index, const Online::UserProfile& profile, s
                                               : UIStyleSetup::AvatarOppositeTeam);
     placement->Content = std::to_string(index + 1);
     placement->Style.OutlineColor = _fontMaterials->uiFontMaterials.at(ColorOf(index)).OutlineColor;
-    amount->Content = std::to_string(value);
+    amount->Content = WithThousandsApart(value);
     profileName->Content = profile.name.value_or("");
     badgeIcon->Picture = badgeBackgrounds[std::min<std::size_t>(index, badgeBackgrounds.size() - 1)];
 

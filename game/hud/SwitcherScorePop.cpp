@@ -1,6 +1,7 @@
 #include "game/hud/SwitcherScorePop.h"
 
 #include "engine/stage/Stage.h"
+#include "ui/screen/ExtensionMethods.h"
 
 #include <algorithm>
 #include <string>
@@ -19,7 +20,7 @@ constexpr float rise = 120;
 void SwitcherScorePop::Setup(Engine::Asset<Engine::Sprite> img, int amount, std::function<void()> onComplete)
 {
     _image->Picture = std::move(img);
-    _text->Content = "+" + std::to_string(amount);
+    _text->Content = "+" + Shared::WithThousandsApart(amount);
     Engine::Object& moved = _rectTransform->Owner();
     Engine::MoveWorldYTo(moved, moved.WorldPosition().y + rise, _duration)
         .OnComplete(

@@ -4,6 +4,7 @@
 #include "engine/base/Errors.h"
 #include "switcher/items/Goals.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/UIUtils.h"
 
 #include <algorithm>
@@ -88,7 +89,7 @@ void TargetContainerView::SetupReward()
 
 void TargetContainerView::UpdateRewardLabel(int amount)
 {
-    rewardLabel->Content = std::to_string(amount);
+    rewardLabel->Content = Shared::WithThousandsApart(amount);
     if (_stackTweener && _stackTweener->IsPlaying())
         return;
     const Engine::Vec3f punch = Engine::Vec3f{1, 1, 1} * coinScalePunch;

@@ -7,7 +7,7 @@
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/Popup.h"
-#include "ui/views/CoinCounterView.h"
+#include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Game
 {
@@ -118,7 +118,7 @@ void OutOfMovesView::ShowLoss(const ThreatenedLoss& loss)
     raceActive->SetActive(loss.IsRace);
     eventItem->SetActive(loss.EventItems > 0);
     EventPicture->Picture = loss.EventItem;
-    EventCount->Content = std::to_string(loss.EventItems);
+    EventCount->Content = Shared::WithThousandsApart(loss.EventItems);
     lifeItem->SetActive(loss.IsLife);
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/events/Meta.h"
 #include "people/IUserProfileManager.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/ExtensionMethods.h"
 
 #include <vector>
 
@@ -27,7 +28,7 @@ void WinScreenView::Show(const WonLevel& level)
     Owner().SetActive(true);
     Title->Content = ChooseTitle(level);
     winIcon->SetActive(level.EndOfContent);
-    Coins->Content = "+" + std::to_string(level.CoinAmount);
+    Coins->Content = "+" + Shared::WithThousandsApart(level.CoinAmount);
     ShowPet(level);
     Start(PlayAsync(level.PetEnable, level.WillGainExtraHeart));
 }

@@ -5,6 +5,7 @@
 #include "engine/stage/Object.h"
 #include "levels/start/PlayPopupView.h"
 #include "ui/popups/Popup.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/Navigation.h"
 
 #include <algorithm>
@@ -74,7 +75,7 @@ Engine::Task<> BuyBoosterPopupView::Show(bool)
     purchaseButton->SelfButton().SetEnabled(false);
     Track("Opened");
     BoosterBuyCompleted.Clear();
-    priceLabel->Content = std::to_string(_price);
+    priceLabel->Content = WithThousandsApart(_price);
     boosterToBuyImage->Picture = _sprites->RequestSprite(BoosterToBuy);
     boosterToBuyImageText->String.Key = GetNameKey(BoosterToBuy);
     _opening.End();

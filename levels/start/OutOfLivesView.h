@@ -11,6 +11,7 @@
 #include "engine/stage/Text.h"
 #include "engine/stage/motion/Clip.h"
 #include "ui/controls/ButtonView.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/views/CountdownText.h"
 
 #include <boost/describe/class.hpp>
@@ -54,7 +55,7 @@ public:
 
     void SetNumLives(int count) { livesAmount->Content = std::to_string(count); }
     void SetGatheredLives(int count);
-    void SetCoinAmount(int count) { livesCoinAmount->Content = std::to_string(count); }
+    void SetCoinAmount(int count) { livesCoinAmount->Content = WithThousandsApart(count); }
     void SetLifeRegenTimer(Engine::DateTime::Duration timeSpan)
     {
         countdownText->SetExpireTimeSpan(timeSpan);

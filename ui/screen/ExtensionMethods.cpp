@@ -6,6 +6,15 @@
 namespace Vorsk::Shared
 {
 
+std::string WithThousandsApart(std::int64_t number)
+{
+    std::string text = std::to_string(number);
+    const int digits = number < 0 ? 1 : 0;
+    for (int place = static_cast<int>(text.size()) - 3; place > digits; place -= 3)
+        text.insert(static_cast<std::size_t>(place), 1, ' ');
+    return text;
+}
+
 std::string ToAgoString(Engine::DateTime::Duration span)
 {
     using namespace std::chrono;

@@ -4,6 +4,7 @@
 #include "engine/base/Vector.h"
 #include "engine/stage/Assets.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <utility>
@@ -25,6 +26,9 @@ std::vector<Pointer> FilterNulls(std::vector<Pointer> items)
     std::erase_if(items, [](const Pointer& item) { return !item; });
     return items;
 }
+
+// How players read amounts: "1 234 567".
+std::string WithThousandsApart(std::int64_t number);
 
 // How long ago something was: "5 min ago". Empty for no time at all.
 std::string ToAgoString(Engine::DateTime::Duration span);

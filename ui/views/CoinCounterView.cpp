@@ -1,6 +1,6 @@
 #include "ui/views/CoinCounterView.h"
 
-#include <cstdlib>
+#include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Shared
 {
@@ -11,15 +11,6 @@ namespace
 constexpr int shopPage = 0;
 
 } // namespace
-
-std::string WithThousandsApart(int number)
-{
-    std::string text = std::to_string(number);
-    const int digits = number < 0 ? 1 : 0;
-    for (int place = static_cast<int>(text.size()) - 3; place > digits; place -= 3)
-        text.insert(static_cast<std::size_t>(place), 1, ' ');
-    return text;
-}
 
 void CoinCounterView::UpdateCoinLabel(int label)
 {

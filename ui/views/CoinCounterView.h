@@ -10,13 +10,8 @@
 
 #include <boost/describe/class.hpp>
 
-#include <string>
-
 namespace Vorsk::Shared
 {
-
-// "1 234 567"
-std::string WithThousandsApart(int number);
 
 // The player's coins: kit/CoinCounter. A touch leads to the shop.
 class CoinCounterView : public AnimatedView

@@ -1,5 +1,7 @@
 #include "ui/views/RewardItemView.h"
 
+#include "ui/screen/ExtensionMethods.h"
+
 #include <chrono>
 #include <sstream>
 
@@ -78,7 +80,7 @@ void RewardIconFactory::CreateIcon(RewardItemView& rewardItemView, const Consuma
         rewardItemView.SetupDuration(std::move(sprite), WriteDuration(ca.Duration));
     else
         rewardItemView.SetupQuantity(std::move(sprite),
-                                     (ca.Amount <= 99 ? "x" : "") + std::to_string(ca.Amount));
+                                     (ca.Amount <= 99 ? "x" : "") + WithThousandsApart(ca.Amount));
 }
 
 void RewardIconFactory::CreateChest(RewardItemView& view, int tier) const

@@ -3,6 +3,7 @@
 #include "engine/stage/Stage.h"
 #include "events/ladder/EventBarView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/UIUtils.h"
 #include "world/effects/WorldEffectSequencer.h"
 
@@ -81,7 +82,7 @@ Engine::Task<> WorldEffectSequencer::EventSequence(EventGain gain)
     };
     if (!effect.StreamOfParticles)
     {
-        co_await fly(std::to_string(gain.Collected), 0.1f, {});
+        co_await fly(Shared::WithThousandsApart(gain.Collected), 0.1f, {});
         co_return;
     }
     const int count = std::clamp(gain.Collected / 10, 1, 8);

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "levels/start/PlayButtonView.h"
 #include "ui/effects/CanvasEffectPlayer.h"
+#include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/UIUtils.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/MetaTopAreaView.h"
@@ -104,7 +105,7 @@ Engine::Task<> WorldEffectSequencer::TextSequence(int number, float fontSize, En
     auto& text = _with.Effects.SpawnParticle(effect.mainEffect, startPosition, Order::Priority)
                      .Owner()
                      .Get<Shared::TextCanvasParticle>();
-    const std::string amount = std::to_string(number);
+    const std::string amount = Shared::WithThousandsApart(number);
     text.SetupText(amount, amount, multiplier);
     text.SetFontType(color, fontSize);
     _tasks.Start(_with.Effects.MoveParticle(

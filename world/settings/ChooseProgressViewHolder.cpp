@@ -19,7 +19,7 @@ void ChooseProgressViewHolder::PopulateSummary(const Shared::Online::ProfileSumm
     const Shared::Online::PlayerPet pet = summary.pet.value_or(Shared::Online::PlayerPet());
     petName->Content = pet.name ? _texts->GetMetaString("ChooseProgress_Pet", {*pet.name}) : "";
     levelProgress->Content = std::to_string(summary.level);
-    coins->Content = std::to_string(summary.coins);
+    coins->Content = Shared::WithThousandsApart(summary.coins);
     const auto seen = Engine::DateTime::FromUnixMilliseconds(summary.lastSeen);
     for (const auto& text : lastSeen)
         text->Content = Shared::ToAgoString(_dates->UtcNow() - seen);
