@@ -56,6 +56,7 @@ LevelLoss::LevelLoss(const Parties& parties)
 void LevelLoss::FollowLevel()
 {
     _level = {};
+    _with.Hud.bottomBarView->LifeCost->SetActive(!_with.Lives.InfiniteLives);
     if (_with.Session.IsReplay)
         return;
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
