@@ -28,7 +28,7 @@ EndOfContentLureEffectController& WorldGeometryContainer::GetEoCLureEffect()
 
 float WorldGeometryContainer::RunStartX() const
 {
-    constexpr float halfAPet = 1.5f;
+    constexpr float halfAPet = 2; // with its tail
     const float width = Engine::Canvas::FromScreen(Stage().Screen, Stage().Screen.Size).x;
     return std::min(nurtureStartRunTarget->WorldPosition().x, -width * Engine::UnitsPerPixel / 2 - halfAPet);
 }
