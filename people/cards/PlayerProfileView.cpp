@@ -53,6 +53,8 @@ void PlayerProfileView::Hide()
 void PlayerProfileView::SetProfile(const UserProfile& profile)
 {
     playerName->Content = profile.name.value_or("");
+    if (playerName->Content.empty() && profile.id == _profiles->LocalUserId())
+        playerName->Content = _texts->GetSharedString("Profile_You"); // names come with faces
     level->Content = std::to_string(profile.level);
     dateText->Content = profile.created > 0 ? MonthOf(profile.created) : ""; // the server says when
     dateTitle->SetActive(profile.created > 0);
@@ -111,9 +113,9 @@ void PlayerProfileView::UpdateStats(const Online::UserStats& stats)
         return found == stats.stats.end() ? 0 : found->second;
     };
     const auto write = [&](Engine::Text& text, Statistic statistic)
-    { text.Content = std::to_string(count(statistic)); };
+    { text.Content = WithThousandsApart(count(statistic)); };
     const auto tell = [&](Engine::Text& text, const char* key, Statistic statistic)
-    { text.Content = _texts->GetMetaString(key, {std::to_string(count(statistic))}); };
+    { text.Content = _texts->GetMetaString(key, {WithThousandsApart(count(statistic))}); };
 
     write(*firstTry, Statistic::FirstTry);
     write(*petsSaved, Statistic::PetsSaved);

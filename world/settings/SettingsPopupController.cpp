@@ -45,9 +45,12 @@ Engine::Task<> SettingsPopupController::ShowAsync()
 {
     if (!_view)
         co_await LazyInit();
-    _view->SetUserDataLabel(_with.Texts.GetMetaString(
-        "Settings_Id", {std::to_string(_with.Profiles.LocalUserId()), _with.Environment.ProviderName,
-                        _with.Application.Version()}));
+    const std::string version = _with.Application.Version();
+    const std::int64_t player = _with.Profiles.LocalUserId(); // 0 before a server has given one
+    _view->SetUserDataLabel(
+        player == 0 ? _with.Texts.GetMetaString("Settings_Version", {version})
+                    : _with.Texts.GetMetaString(
+                          "Settings_Id", {std::to_string(player), _with.Environment.ProviderName, version}));
     _view->Show();
 }
 
