@@ -32,7 +32,7 @@ Engine::Task<> OfferPromotion::ShowNewOfferAsync()
     const Shared::StoreOffer* offer = _with.Offers.GetCurrentOffer();
     if (offer && offer->ProductId != Shared::OvrinProductId::None &&
         !offer->IsExpired(_with.Dates.UtcNow()) && offer->PopupsShown < showings)
-        _with.OfferController.OnOfferEventIconClicked();
+        _with.OfferController.ShowOffer();
 }
 
 } // namespace Vorsk::World

@@ -42,6 +42,7 @@ Engine::Task<> EndlessOffersView::Show()
     if (!std::exchange(_hasInit, true))
         chestContentTab->Initialise(_products->Icons());
     countdownText->SetExpireDateTime(_offers->GetEndTime());
+    NextChain->SetExpireDateTime(_offers->NextChainTime());
     Engine::Task<> hidden = _popup->ShowUntilHiddenAsync();
     Refresh();
     return hidden;
@@ -57,10 +58,19 @@ Engine::Task<> EndlessOffersView::FillAsync()
             panel->Owner().Destroy();
     for (std::size_t slot = 0; slot < offerPanelParents.size(); ++slot)
         AddPanel(slot);
+    ShowWhetherAllIsTaken();
     if (_offerPanels.empty())
         co_return;
     _offerPanels.front()->SetBuy([this] { BuyPressed(); });
     _offerPanels.front()->DisableLock();
+}
+
+void EndlessOffersView::ShowWhetherAllIsTaken()
+{
+    const bool isTaken = _offerPanels.empty();
+    AllTaken->SetActive(isTaken);
+    spawnPanel->Owner().SetActive(!isTaken);
+    countdownText->Owner().SetActive(!isTaken);
 }
 
 // The next one of the chain, if it goes on.
@@ -139,6 +149,7 @@ Engine::Task<> EndlessOffersView::MoveUpAsync()
         next->Owner().LocalPosition.y -= next->self->Height() + 100;
         Engine::MoveTo(next->Owner(), place, moveSeconds);
     }
+    ShowWhetherAllIsTaken();
 }
 
 Engine::Task<> EndlessOffersView::DelayEnableButton()

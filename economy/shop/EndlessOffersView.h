@@ -5,6 +5,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Template.h"
@@ -36,6 +37,8 @@ public:
     Engine::Asset<Engine::Template> rewardItemViewPrefab;
     Engine::Ref<CountdownText> countdownText;
     Engine::Ref<ChestContentTab> chestContentTab;
+    Engine::Ref<Engine::Object> AllTaken; // in place of a chain that was bought to its end
+    Engine::Ref<CountdownText> NextChain; // tells when another one comes
 
     // Buys the offer on sale, and answers whether it was bought.
     Engine::Query<Engine::Task<bool>()> OnBuyPressed;
@@ -59,6 +62,7 @@ private:
     Engine::Task<> DelayEnableButton();
     Engine::Task<> Hide();
     OfferPanelView* AddPanel(std::size_t slot);
+    void ShowWhetherAllIsTaken();
     void ShowChest(const OfferPanelView& panel, const OvrinProduct& offer);
 
     EndlessOffersManager* _offers = nullptr;
@@ -72,6 +76,6 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(EndlessOffersView, (),
                       (closeButton, offerPanelPrefab, offerPanelParents, spawnPanel, rewardItemViewPrefab,
-                       countdownText, chestContentTab))
+                       countdownText, chestContentTab, AllTaken, NextChain))
 
 } // namespace Vorsk::Shared

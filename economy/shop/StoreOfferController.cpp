@@ -31,7 +31,7 @@ StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPo
 void StoreOfferController::Start()
 {
     _connections = {_offers.OnStoreOfferUpdated.Connect([this] { SetUpOfferView(); }),
-                    _icon.OnClicked.Connect([this] { OnOfferEventIconClicked(); }),
+                    _icon.OnClicked.Connect([this] { _tasks.Start(AnswerIconAsync()); }),
                     _popup.OnPurchaseClicked.Connect([this](const OvrinProduct& product)
                                                      { _shopController.OnBuyClicked(product); }),
                     _shopController.OnPurchaseFlowSuccess.Connect([this](const auto&) { _popup.Hide(); })};
@@ -61,22 +61,24 @@ void StoreOfferController::SetUpOfferView()
     _tasks.Start(_icon.Show(true));
 }
 
-void StoreOfferController::OnOfferEventIconClicked()
+Engine::Task<> StoreOfferController::AnswerIconAsync()
 {
-    _tasks.Start(OpenAsync());
+    if (!co_await TryShowAsync())
+        _shopController.Start(true, false); // which says that it is closed
 }
 
-Engine::Task<> StoreOfferController::OpenAsync()
+Engine::Task<bool> StoreOfferController::TryShowAsync()
 {
     co_await _iapManager.Init();
     const StoreOffer* offer = _offers.GetCurrentOffer();
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
-        co_return;
+        co_return false;
     _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();
     _offers.DidShowPopupForOffer();
+    co_return true;
 }
 
 } // namespace Vorsk::Shared

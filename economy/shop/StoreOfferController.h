@@ -30,11 +30,13 @@ public:
     void Start() override;
     void Tick() override;
 
-    void OnOfferEventIconClicked();
+    // Unless the store doesn't sell it.
+    void ShowOffer() { _tasks.Start(TryShowAsync()); }
 
 private:
     void SetUpOfferView();
-    Engine::Task<> OpenAsync();
+    Engine::Task<> AnswerIconAsync();
+    Engine::Task<bool> TryShowAsync();
 
     OfferEventIconView& _icon;
     ShopOfferPopupView& _popup;

@@ -50,13 +50,18 @@ void EndlessOffersManager::Init()
         data.EndTime = now + day;
         _storage.Save();
     }
-    if (data.EndTime < now - day || (data.EndTime >= now && !PickedConfig()))
+    if (NextChainTime() < now || (data.EndTime >= now && !PickedConfig()))
     {
         data = {.EndTime = now + day,
                 .PickedConfig = Core::PickIndex(_random, static_cast<int>(_configs.size()))};
         _storage.Save();
     }
     _activeConfig = data.EndTime >= now ? PickedConfig() : nullptr;
+}
+
+Engine::DateTime EndlessOffersManager::NextChainTime() const
+{
+    return GetEndTime() + day;
 }
 
 bool EndlessOffersManager::CanShowIcon() const

@@ -41,6 +41,7 @@ public:
     void Init();
 
     Engine::DateTime GetEndTime() const { return _storage.Data().EndTime; }
+    Engine::DateTime NextChainTime() const;
     bool CanShowIcon() const;
     // The product so many steps behind the one on sale. Null beyond the chain.
     const OvrinProduct* FetchOffer(int indexOffset) const;

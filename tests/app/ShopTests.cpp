@@ -212,6 +212,24 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
     EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
+TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
+{
+    PlayedGame game;
+    game.Store.IsReachable = false;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(25);
+    game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = game.Get<Engine::IClock>().UtcNow() + 1h};
+    ASSERT_TRUE(game.ComeHome());
+    game.Step(60);
+    const auto& popup = game.Get<ShopScreenPopupView>();
+    EXPECT_FALSE(popup.Owner().IsActive()) << "by itself";
+    game.Tap(game.Home().StoreOfferIcon);
+    game.Step(20);
+    EXPECT_TRUE(popup.closedText->IsActive());
+}
+
 TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
 {
     Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
@@ -276,6 +294,7 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
     while (Game.Get<EndlessOffersManager>().FetchOffer(0))
         ASSERT_EQ(buy(0), 1);
     EXPECT_TRUE(panels().empty());
+    EXPECT_TRUE(Game.Home().EndlessOffers.NextChain->Owner().IsActive());
     Tap(*Game.Home().EndlessOffers.closeButton);
     EXPECT_FALSE(Game.Home().EndlessOffers.Owner().IsActive());
 }
