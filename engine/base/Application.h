@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Event.h"
+
 #include <string>
 
 namespace Engine
@@ -20,6 +22,9 @@ public:
     // Leaves it to the platform to show a page or a store.
     virtual void OpenLink(const std::string& url) = 0;
     virtual void Quit() = 0;
+
+    // By a platform that doesn't know whether anything shows it.
+    Event<const std::string&> LinkOpened;
 };
 
 // A game without a platform around it.

@@ -10,6 +10,9 @@
 #include "people/UserProfileExtensions.h"
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/LinkAddressView.h"
+#include "ui/popups/Popup.h"
+#include "ui/popups/StatusPopupView.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -70,6 +73,27 @@ TEST(App, OpensAPageOnceForAHastyFinger)
     game.Tap(*game.Consent()->_tosButton);
     EXPECT_EQ(game.OpenedLinks, std::vector<std::string>{"https://terms"});
     EXPECT_TRUE(game.Agree());
+}
+
+TEST(App, TellsTheAddressOfAPageThatNoBrowserShows)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.StepUntil([&] { return game.Consent() != nullptr; }));
+    const Engine::Object& address = game.Root->Stage().Root().FindInTree<LinkAddressView>()->Owner();
+    const auto isTold = [&](bool hasBrowser)
+    {
+        game.Get<Engine::IApplication>().LinkOpened.Raise("https://terms");
+        if (hasBrowser)
+            game.Root->Stage().Screen.FocusChanged.Raise(false);
+        game.Step(60 * 3);
+        return address.Get<Popup>().IsShown();
+    };
+    EXPECT_FALSE(isTold(true));
+    EXPECT_TRUE(isTold(false));
+    EXPECT_THAT(address.Get<StatusPopupView>().messageText->Owner().Get<Engine::Text>().Content,
+                testing::HasSubstr("https://terms"));
+    game.Root->Stage().Screen.FocusChanged.Raise(false); // a slow one has come
+    EXPECT_FALSE(address.Get<Popup>().IsShown());
 }
 
 // Players set it for all kinds of reasons.

@@ -15,9 +15,7 @@ void ErrorPopupView::OnCreate()
 
 void ErrorPopupView::Show(ErrorPopupTypes type, const LocalizationUtil::Arguments& arguments)
 {
-    // Above whatever it interrupts.
-    Owner().SetSiblingIndex(int(Owner().Parent()->Children().size()) - 1);
-    _popup->Show();
+    _popup->ShowInFront();
     titleText->Content = _texts->GetSharedString(
         std::string("Error_") + boost::describe::enum_to_string(type, "UnknownError"), arguments);
 }

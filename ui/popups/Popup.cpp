@@ -68,6 +68,12 @@ void Popup::Show()
     }
 }
 
+void Popup::ShowInFront()
+{
+    Owner().SetSiblingIndex(int(Owner().Parent()->Children().size()) - 1);
+    Show();
+}
+
 void Popup::Hide()
 {
     if (!_isShown)

@@ -23,6 +23,8 @@ public:
 
     // Takes touches once it has opened.
     void Show();
+    // The same, above whatever it interrupts.
+    void ShowInFront();
     // From here on touches reach what lies behind it. It is switched off when it has gone from the screen;
     // shown again before that, it stays.
     void Hide();

@@ -59,9 +59,10 @@ std::string DesktopApplication::DeviceId() const
 void DesktopApplication::OpenLink(const std::string& url)
 {
     if (!IsOpenable(url))
-        Log(LogLevel::Error, "\"" + url + "\" is no link that may be opened.");
-    else if (SDL_OpenURL(url.c_str()) != 0)
+        return Log(LogLevel::Error, "\"" + url + "\" is no link that may be opened.");
+    if (SDL_OpenURL(url.c_str()) != 0)
         Log(LogLevel::Error, "\"" + url + "\" cannot be opened: " + SDL_GetError());
+    LinkOpened.Raise(url);
 }
 
 void DesktopApplication::Quit()
