@@ -332,6 +332,17 @@ TEST_F(Events, KeepAWin)
     EXPECT_TRUE(Server().Status(EventId::Duel)->didWin);
 }
 
+TEST_F(Events, LeaveADuelAloneThatIsNoneOfTheirs)
+{
+    JoinRace("duel", EventId::Duel);
+    for (const EventId other : {EventId::AgilityRace, EventId::Nurture, static_cast<EventId>(99)})
+    {
+        EXPECT_FALSE(Server().Status(other));
+        Server().TeardownEvent(other);
+        EXPECT_TRUE(Server().Status(EventId::Duel));
+    }
+}
+
 TEST_F(Events, RemindOfWhatBeginsLater)
 {
     Clock.Advance(10h);
