@@ -34,13 +34,16 @@ struct SentConsumables
     Engine::OrderedMap<Online::Consumable, std::int64_t> needed = {};
     // Gifts for a new player, not for one who comes back on a new device.
     std::vector<Online::Consumable> seeded = {};
+    // When each time began whose end is unsent.
+    Engine::OrderedMap<Online::Consumable, std::int64_t> begun = {};
 
     // Not stored:
     bool isUnderWay = false;                    // the answer may still come
     bool isServerFresh = false;                 // told since it was last asked
     Online::ConsumablesInventory restored = {}; // what was unsent when the game started
 };
-BOOST_DESCRIBE_STRUCT(SentConsumables, (), (isUnanswered, sentAt, sent, server, place, digit, needed, seeded))
+BOOST_DESCRIBE_STRUCT(SentConsumables, (),
+                      (isUnanswered, sentAt, sent, server, place, digit, needed, seeded, begun))
 
 struct PauseData
 {

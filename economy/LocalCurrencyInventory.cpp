@@ -3,6 +3,7 @@
 #include "analytics/events/Shared.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "core/LostTime.h"
 #include "core/storage/Backend.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Guard.h"
@@ -97,10 +98,10 @@ void LocalCurrencyInventory::DepositTime(const ConsumableAmount& amount, const s
     const std::int64_t added = duration_cast<milliseconds>(amount.Duration).count();
     std::int64_t& expiry = _with.Balance.Data().temporalItems[amount.Consumable];
     const std::int64_t end = expiry = left > 0 ? expiry + added : Now() + added;
-    if (left > 0)
-        _with.Unsent.AddTime(amount.Consumable, added, end);
+    if (left > 0 || Core::HasLostTime(_with.Dates))
+        _with.Unsent.AddTime(amount.Consumable, added);
     else
-        _with.Unsent.StartTime(amount.Consumable, end);
+        _with.Unsent.StartTime(amount.Consumable, added);
     // What comes during a pause must not run out in it.
     auto& pauses = _with.Pauses.Data().PauseDataByConsumable;
     if (const auto pause = pauses.find(amount.Consumable); pause != pauses.end())
@@ -133,7 +134,7 @@ bool LocalCurrencyInventory::Withdraw(Consumable consumable, std::int32_t amount
 bool LocalCurrencyInventory::PauseBuff(Consumable consumable)
 {
     const auto left = TimeLeft(consumable);
-    if (!IsBuff(consumable) || left == ConsumableAmount::TimeSpan())
+    if (!IsBuff(consumable) || left == ConsumableAmount::TimeSpan() || Core::HasLostTime(_with.Dates))
         return false;
     _with.Pauses.Data().PauseDataByConsumable[consumable] = {_with.Balance.Data().temporalItems[consumable],
                                                              duration_cast<milliseconds>(left).count()};
@@ -243,8 +244,14 @@ Engine::Task<bool> LocalCurrencyInventory::TrySendAsync()
     // The server's copy tells what another device has spent, and what became of a sending without an answer.
     _with.Unsent.AskServer();
     co_await _with.Balance.LoadAsync();
-    if (_with.Unsent.IsEmpty())
-        co_return true;
+    bool isSent = _with.Unsent.IsEmpty() || co_await AppendAsync();
+    while (isSent && _with.Unsent.HasTime())
+        isSent = co_await AppendAsync();
+    co_return isSent;
+}
+
+Engine::Task<bool> LocalCurrencyInventory::AppendAsync()
+{
     std::optional<Online::ConsumablesInventory> request = _with.Unsent.BeginSending();
     if (!request)
         co_return false;

@@ -80,6 +80,7 @@ private:
     void OnServersCopy();
     Engine::Task<> SendDeltaAsync();
     Engine::Task<bool> TrySendAsync();
+    Engine::Task<bool> AppendAsync();
     void DepositTime(const ConsumableAmount& amount, const std::string& reason);
     void Track(Consumable consumable, const char* transactionType, const std::string& reason,
                std::int64_t amount, std::int64_t duration, std::int64_t after);

@@ -1,6 +1,7 @@
 #include "economy/UnsentConsumables.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "core/Random.h"
 #include "economy/Consumables.h"
 
@@ -30,6 +31,12 @@ constexpr Consumable sendings = Consumable::GatheredLife;
 constexpr int places = 13;
 
 constexpr std::chrono::milliseconds longestWay = std::chrono::seconds(10);
+
+// Nobody owns endless lives for longer. A server that knows of more was told by a device whose clock was
+// ahead.
+constexpr std::chrono::days longestTime{30};
+// What neither the server has given nor anybody won or bought here counts for so much.
+constexpr std::chrono::hours unprovenTime{36};
 
 int DigitAt(const Online::ConsumablesInventory& wallet, int place)
 {
@@ -106,18 +113,26 @@ void UnsentConsumables::Spend(Consumable consumable, std::int64_t amount)
     _sent.Save();
 }
 
-void UnsentConsumables::AddTime(Consumable consumable, std::int64_t milliseconds, std::int64_t end)
+void UnsentConsumables::AddTime(Consumable consumable, std::int64_t milliseconds)
 {
-    std::int64_t& unsent = _delta.Data().temporalItems[consumable];
-    // Another device may have moved the end since it stands there.
-    unsent = SyncConsumablesInventory::IsEnd(unsent) ? end : unsent + milliseconds;
+    _delta.Data().temporalItems[consumable] += milliseconds;
     _delta.Save();
 }
 
-void UnsentConsumables::StartTime(Consumable consumable, std::int64_t end)
+void UnsentConsumables::StartTime(Consumable consumable, std::int64_t milliseconds)
 {
-    _delta.Data().temporalItems[consumable] = end;
+    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
+    _delta.Data().temporalItems[consumable] = now + milliseconds;
     _delta.Save();
+    _sent.Data().begun.insert_or_assign(consumable, now);
+    _sent.Save();
+}
+
+std::int64_t UnsentConsumables::BeganAt(Consumable consumable, std::int64_t end) const
+{
+    const auto& begun = std::as_const(_sent).Data().begun;
+    const auto found = begun.find(consumable);
+    return found == begun.end() ? std::min(end, _clock.UtcNow().UnixMilliseconds()) : found->second;
 }
 
 void UnsentConsumables::Seed(Consumable consumable)
@@ -159,26 +174,46 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
             unsent += std::exchange(needed->second, count) - count;
         count = std::clamp<std::int64_t>(count + unsent, 0, MaxAmount(consumable));
     }
-    for (const auto& [consumable, time] : _delta.Data().temporalItems)
+    for (auto& [consumable, time] : _delta.Data().temporalItems)
     {
         std::int64_t& expiry = merged.temporalItems[consumable];
-        expiry = SyncConsumablesInventory::IsEnd(time) ? std::max(expiry, time) : expiry + time;
+        expiry = Prolong(consumable, time, expiry);
     }
     _delta.Save();
     _sent.Save();
-
-    for (const auto& [consumable, expiry] : local.temporalItems)
-        merged.temporalItems[consumable] = std::max(merged.temporalItems[consumable], expiry);
-    // A device whose clock was set forward must not bring years of lives with it.
-    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
-    const std::int64_t limit = now + std::chrono::milliseconds(std::chrono::hours(36)).count();
-    for (auto& [consumable, expiry] : merged.temporalItems)
-        expiry = std::min(expiry, limit);
+    MergeTimes(merged.temporalItems, local.temporalItems);
     // The server keeps what has run out, and nobody is to hear of it again.
     for (const auto& [consumable, expiry] : server.temporalItems)
-        if (merged.temporalItems.at(consumable) <= now)
+        if (merged.temporalItems.at(consumable) <= _clock.UtcNow().UnixMilliseconds())
             merged.temporalItems.erase(consumable);
     return merged;
+}
+
+// A device whose clock was set forward must not bring years of lives with it.
+void UnsentConsumables::MergeTimes(Times& merged, const Times& local) const
+{
+    const bool isClockRight = !Core::HasLostTime(_clock);
+    const auto in = [now = _clock.UtcNow().UnixMilliseconds()](std::chrono::milliseconds time)
+    { return now + time.count(); };
+    for (auto& [consumable, expiry] : merged)
+        if (isClockRight && expiry > in(longestTime))
+            expiry = in(unprovenTime);
+    for (const auto& [consumable, expiry] : local)
+        merged[consumable] =
+            std::max(merged[consumable], isClockRight ? std::min(expiry, in(unprovenTime)) : expiry);
+}
+
+// What began here while another device's time ran, begins when that ends: no hour is lost to the other. A
+// moment still to come was noted while the clock was ahead.
+std::int64_t UnsentConsumables::Prolong(Consumable consumable, std::int64_t& unsent, std::int64_t serversEnd)
+{
+    if (!SyncConsumablesInventory::IsEnd(unsent))
+        return serversEnd + unsent;
+    const std::int64_t began = BeganAt(consumable, unsent);
+    const std::int64_t now = Core::HasLostTime(_clock) ? began : _clock.UtcNow().UnixMilliseconds();
+    const std::int64_t begins = std::max(serversEnd, std::min(began, now));
+    _sent.Data().begun.insert_or_assign(consumable, begins);
+    return unsent += begins - began;
 }
 
 // The game was killed, or the connection broke, between a sending and its answer.
@@ -222,14 +257,21 @@ void UnsentConsumables::Remove(const Online::ConsumablesInventory& sent)
             needed.at(consumable) += amount;
     }
     for (const auto& [consumable, time] : sent.temporalItems)
-    {
-        // An end that has moved since stays one: the rest of it would count from another moment.
-        std::int64_t& unsent = delta.temporalItems[consumable];
-        if (!SyncConsumablesInventory::IsEnd(unsent) || unsent == time)
-            unsent -= time;
-        if (unsent == 0)
-            delta.temporalItems.erase(consumable);
-    }
+        RemoveTime(consumable, time);
+}
+
+void UnsentConsumables::RemoveTime(Consumable consumable, std::int64_t sent)
+{
+    const auto isEnd = SyncConsumablesInventory::IsEnd;
+    std::int64_t& unsent = _delta.Data().temporalItems[consumable];
+    // As long as the server's clock runs, the rest is added to it. Or else it begins there once more.
+    const bool isRunning = isEnd(sent) && sent > _clock.UtcNow().UnixMilliseconds();
+    if (unsent == sent || (isEnd(unsent) ? isRunning : !isEnd(sent)))
+        unsent -= sent;
+    if (!isEnd(unsent))
+        _sent.Data().begun.erase(consumable);
+    if (unsent == 0)
+        _delta.Data().temporalItems.erase(consumable);
 }
 
 void UnsentConsumables::TakeBackSeeds(const Online::ConsumablesInventory& server)
@@ -257,7 +299,7 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
         sent.place = ChoosePlace(sent.server, _random);
         sent.digit = DigitAt(sent.server, sent.place);
     }
-    sent.sent = _delta.Data();
+    BeginTimes(now);
     sent.sentAt = now;
     sent.isUnanswered = sent.isUnderWay = true;
     _delta.Save();
@@ -267,6 +309,24 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
     const std::int64_t step = Next(sent.digit) - sent.digit;
     request.items.insert_or_assign(sendings, step * (std::int64_t{1} << (4 * sent.place)));
     return request;
+}
+
+// The server takes the later one of two ends, but adds all lengths. So that two devices can begin in the same
+// moment, each only sets the clock going, and adds the rest when it runs.
+void UnsentConsumables::BeginTimes(std::int64_t now)
+{
+    auto& begun = _sent.Data().begun;
+    for (auto& [consumable, time] : _delta.Data().temporalItems)
+        if (const std::int64_t began = BeganAt(consumable, time);
+            SyncConsumablesInventory::IsEnd(time) && began > now) // it runs already
+        {
+            time -= began;
+            begun.erase(consumable);
+        }
+    _sent.Data().sent = _delta.Data();
+    for (auto& [consumable, time] : _sent.Data().sent.temporalItems)
+        if (SyncConsumablesInventory::IsEnd(time))
+            time = std::min(time, now + longestWay.count());
 }
 
 void UnsentConsumables::EndSending(bool hasArrived, bool isInDoubt)

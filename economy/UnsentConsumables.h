@@ -35,8 +35,8 @@ public:
     void Add(Consumable consumable, std::int64_t amount);
     void Spend(Consumable consumable, std::int64_t amount);
     // The longer one runs already and is only added to.
-    void AddTime(Consumable consumable, std::int64_t milliseconds, std::int64_t end);
-    void StartTime(Consumable consumable, std::int64_t end);
+    void AddTime(Consumable consumable, std::int64_t milliseconds);
+    void StartTime(Consumable consumable, std::int64_t milliseconds);
     // For a new player, not for one who comes back on a new device.
     void Seed(Consumable consumable);
 
@@ -51,10 +51,19 @@ public:
     // False once another player has signed in: then this is his wallet.
     bool IsSending() const { return _sent.Data().isUnderWay; }
     void EndSending(bool hasArrived, bool isInDoubt);
+    // Of what was sent to begin, the rest should follow at once.
+    bool HasTime() const { return !_delta.Data().temporalItems.empty(); }
 
 private:
+    using Times = decltype(Online::ConsumablesInventory::temporalItems);
+
     bool IsOutdated(const Online::ConsumablesInventory& server) const;
     void Settle(const Online::ConsumablesInventory& server);
+    void MergeTimes(Times& merged, const Times& local) const;
+    std::int64_t BeganAt(Consumable consumable, std::int64_t end) const;
+    std::int64_t Prolong(Consumable consumable, std::int64_t& unsent, std::int64_t serversEnd);
+    void BeginTimes(std::int64_t now);
+    void RemoveTime(Consumable consumable, std::int64_t sent);
     void TakeBackSeeds(const Online::ConsumablesInventory& server);
     void Remove(const Online::ConsumablesInventory& sent);
 

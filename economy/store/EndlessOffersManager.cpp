@@ -1,6 +1,7 @@
 #include "economy/store/EndlessOffersManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "core/Random.h"
 #include "levels/ILevelProgressionManager.h"
 
@@ -45,7 +46,7 @@ void EndlessOffersManager::Init()
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     EndlessOfferData& data = _storage.Data();
     // A clock that was set back must not hold the next chain up.
-    if (data.EndTime > now + day)
+    if (data.EndTime > now + day && !Core::HasLostTime(_dateTimeProvider))
     {
         data.EndTime = now + day;
         _storage.Save();

@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/LostTime.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/store/PurchaseHistoryManager.h"
 #include "levels/ILevelProgressionManager.h"
@@ -66,6 +67,8 @@ const StoreOffer* StoreOfferManager::GetCurrentOffer()
 
 void StoreOfferManager::Refresh()
 {
+    if (Core::HasLostTime(_dateTimeProvider))
+        return;
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& offer = _storage.Data();
     if (_sessions.GetTotalPlaySession() < sessionsNeeded)

@@ -1,6 +1,7 @@
 #include "economy/store/TimedOfferManger.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/store/PurchaseHistoryManager.h"
 #include "economy/store/StaggeredEgpSettings.h"
@@ -54,6 +55,8 @@ StoreOffer& TimedOfferManger::Offer(OvrinProductId id) const
 
 void TimedOfferManger::UpdateAllOffers(CalledFromData calledFromData)
 {
+    if (Core::HasLostTime(_dateTimeProvider))
+        return;
     const Engine::DateTime now = _dateTimeProvider.UtcNow();
     StoreOffer& rescue = Offer(OvrinProductId::RescueBundle1);
     rescue.Expires = std::min(rescue.Expires, now + pause); // a clock that was set back must not hold it up

@@ -37,14 +37,14 @@ std::int64_t AmountIn(const boost::json::object& account, Consumable consumable)
                     std::to_string(static_cast<int>(consumable)));
 }
 
-// Phones believe in no more than a day and a half.
+// Nobody owns more than a month: then a clock was wrong, and phones believe in a day and a half.
 std::chrono::milliseconds TimeIn(const boost::json::object& account, Consumable consumable,
                                  Engine::DateTime now)
 {
     const std::int64_t end = NumberIn(account.at("wallet").at("temporalItems").as_object(),
                                       std::to_string(static_cast<int>(consumable)));
-    return std::clamp(std::chrono::milliseconds(end - now.UnixMilliseconds()), 0ms,
-                      std::chrono::milliseconds(36h));
+    const std::chrono::milliseconds left(end - now.UnixMilliseconds());
+    return left > std::chrono::days(30) ? 36h : std::max(left, 0ms);
 }
 
 std::string ToText(const std::set<std::int64_t>& players)
