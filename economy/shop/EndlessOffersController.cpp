@@ -48,11 +48,11 @@ void EndlessOffersController::Start()
 // The chain's day is over.
 void EndlessOffersController::Tick()
 {
-    if (_isOpen && !_offers.CanShowIcon())
-    {
-        _isOpen = false;
-        _tasks.Start(_icon.Hide(true));
-    }
+    if (!_isOpen || _offers.CanShowIcon())
+        return;
+    _isOpen = false;
+    _tasks.Start(_icon.Hide(true));
+    _view.Close();
 }
 
 void EndlessOffersController::OnEventIconClicked()

@@ -159,6 +159,13 @@ Engine::Task<> EndlessOffersView::DelayEnableButton()
         _offerPanels.front()->SetBuy([this] { BuyPressed(); });
 }
 
+Engine::Task<> EndlessOffersView::CloseAsync()
+{
+    co_await Clock().WaitUntilAsync([this] { return _purchase.IsEmpty(); });
+    if (_popup->IsShown())
+        co_await Hide();
+}
+
 Engine::Task<> EndlessOffersView::Hide()
 {
     chestContentTab->OnHide();

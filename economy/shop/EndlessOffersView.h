@@ -46,6 +46,8 @@ public:
 
     // Ends when the player has closed it.
     Engine::Task<> Show();
+    // As soon as nothing is being bought.
+    void Close() { Start(CloseAsync()); }
     // Shows the chain as it is now, unless a purchase here is about to.
     void Refresh() { Start(FillAsync()); }
 
@@ -60,6 +62,7 @@ private:
     Engine::Task<> ClaimAsync();
     Engine::Task<> MoveUpAsync();
     Engine::Task<> DelayEnableButton();
+    Engine::Task<> CloseAsync();
     Engine::Task<> Hide();
     OfferPanelView* AddPanel(std::size_t slot);
     void ShowWhetherAllIsTaken();

@@ -327,11 +327,12 @@ protected:
 
 TEST_F(Chain, GoesWithItsDay)
 {
-    Tap(*Game.Home().EndlessOffers.closeButton);
     EXPECT_TRUE(Game.Home().EndlessOffersIcon.Owner().IsActive());
+    EXPECT_TRUE(Game.Home().EndlessOffers.Owner().IsActive());
     Game.Clock.Advance(25h);
     Game.Step(60);
     EXPECT_FALSE(Game.Home().EndlessOffersIcon.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().EndlessOffers.Owner().IsActive());
 }
 
 TEST_F(Chain, GoesOnWhenAStepIsPaidLate)
