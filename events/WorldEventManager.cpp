@@ -2,6 +2,7 @@
 
 #include "core/DateTimeProvider.h"
 #include "engine/base/Record.h"
+#include "events/EventEpoch.h"
 #include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 
@@ -42,9 +43,6 @@ const std::vector<WorldEventConfig> rotations = {
     {.Ids = {EventId::Nurture}, .RotationInterval = std::chrono::hours(24)},
     {.Ids = {EventId::Duel}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false},
     {.Ids = {EventId::EndOfContent}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false}};
-
-const Engine::DateTime eventEpochStart(std::chrono::year_month_day{std::chrono::year(2024) / 1 / 1},
-                                       TimeSpan());
 
 const WorldEventConfig* FindRotation(EventId event)
 {
@@ -89,6 +87,8 @@ void WorldEventManager::CorrectFaultyRewardLevels()
 void WorldEventManager::UpdateParticipations()
 {
     const Engine::DateTime now = _dates.UtcNow();
+    if (now < eventEpochStart)
+        return;
     // A clock that was set back must not hold the next ones up.
     for (EventParticipation& participation : _storage.Data())
         if (const WorldEventConfig* rotation = FindRotation(participation.WorldEventId))
@@ -100,15 +100,10 @@ void WorldEventManager::UpdateParticipations()
             CleanUpEvent(participation.WorldEventId);
     }
 
-    const std::vector<EventParticipation>& stored = _storage.Data();
     for (const WorldEventConfig& rotation : rotations)
         for (const EventId event : rotation.Ids)
-        {
-            const bool isIn =
-                std::ranges::find(stored, event, &EventParticipation::WorldEventId) != stored.end();
-            if (!isIn && rotation.AutoJoin && _features.HasUnlocked(ToFeatureId(event), false))
+            if (!FindStored(event) && rotation.AutoJoin && _features.HasUnlocked(ToFeatureId(event), false))
                 TryJoinEvent(event);
-        }
     _storage.Save();
 }
 
@@ -120,7 +115,7 @@ bool WorldEventManager::TryJoin(EventId event, std::optional<Engine::DateTime> e
     const TimeSpan elapsed = _dates.UtcNow() - eventEpochStart;
     const std::int64_t round = rotation->RoundAt(elapsed);
     const TimeSpan roundEnd = rotation->RotationInterval + round * rotation->PaddedRotationInterval();
-    if (elapsed > roundEnd || !rotation->IsTurnOf(event, round))
+    if (elapsed < TimeSpan() || elapsed > roundEnd || !rotation->IsTurnOf(event, round))
         return false;
     _storage.Data().push_back({.WorldEventId = event,
                                .Name = std::string(Engine::EnumName(event)) + std::to_string(round),
@@ -164,7 +159,7 @@ std::vector<Reward> WorldEventManager::Collect(EventId event, std::int32_t value
 std::vector<EventParticipation> WorldEventManager::GetParticipation() const
 {
     std::vector<EventParticipation> participations = _storage.Data();
-    if (Find(EventId::EndOfContent))
+    if (FindStored(EventId::EndOfContent))
         std::erase_if(participations, [](const EventParticipation& participation)
                       { return participation.WorldEventId == EventId::Nurture; });
     return participations;
@@ -172,8 +167,11 @@ std::vector<EventParticipation> WorldEventManager::GetParticipation() const
 
 EventParticipation* WorldEventManager::Find(EventId event) const
 {
-    if (event == EventId::Nurture && Find(EventId::EndOfContent))
-        return nullptr;
+    return event == EventId::Nurture && FindStored(EventId::EndOfContent) ? nullptr : FindStored(event);
+}
+
+EventParticipation* WorldEventManager::FindStored(EventId event) const
+{
     std::vector<EventParticipation>& stored = _storage.Data();
     const auto found = std::ranges::find(stored, event, &EventParticipation::WorldEventId);
     return found == stored.end() ? nullptr : &*found;
@@ -187,7 +185,12 @@ std::optional<EventParticipation> WorldEventManager::FindParticipation(EventId e
 
 bool WorldEventManager::IsEventFinished(EventId event) const
 {
-    const EventParticipation* participation = Find(event);
+    return Find(event) && IsOver(event);
+}
+
+bool WorldEventManager::IsOver(EventId event) const
+{
+    const EventParticipation* participation = FindStored(event);
     return participation && participation->End <= _dates.UtcNow();
 }
 

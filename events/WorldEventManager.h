@@ -55,6 +55,8 @@ public:
     std::optional<EventParticipation> FindParticipation(Online::EventId event) const;
     bool IsParticipating(Online::EventId event) const { return FindParticipation(event).has_value(); }
     bool IsEventFinished(Online::EventId event) const;
+    // The nurture event ends during the show, too.
+    bool IsOver(Online::EventId event) const;
     std::optional<WorldEventState> GetWorldEventState(Online::EventId event) const;
 
     // Nothing for what is no such event.
@@ -75,6 +77,7 @@ public:
 
 private:
     bool TryJoin(Online::EventId event, std::optional<Engine::DateTime> end);
+    EventParticipation* FindStored(Online::EventId event) const;
     EventParticipation* Find(Online::EventId event) const;
     void CorrectFaultyRewardLevels();
 

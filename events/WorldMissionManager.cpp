@@ -5,6 +5,7 @@
 #include "core/SharedEngineCallbacks.h"
 #include "core/WeightedRandom.h"
 #include "economy/GameToWorldContext.h"
+#include "events/EventEpoch.h"
 #include "levels/FeatureUnlockManager.h"
 
 #include <algorithm>
@@ -141,8 +142,8 @@ void WorldMissionManager::Open()
         return;
     const Engine::DateTime now = _dates.UtcNow();
     // A clock that was set back must not hold the next ones up.
-    const auto isOver = [now](Engine::DateTime end, Engine::DateTime latest)
-    { return end <= now || end > latest; };
+    const auto isOver = [&](Engine::DateTime end, Engine::DateTime latest)
+    { return now >= eventEpochStart && (end <= now || end > latest); };
     WorldMissionParticipation& missions = _storage.Data();
     if (isOver(missions.weeklyEndDate, NextSunday(now)))
     {
@@ -150,7 +151,7 @@ void WorldMissionManager::Open()
         missions.weeklyCollected = 0;
         _storage.Save();
     }
-    if (isOver(missions.missionEndDate, NextMidnight(now)) ||
+    if (isOver(missions.missionEndDate, NextMidnight(now)) || missions.missionData.empty() ||
         !std::ranges::all_of(missions.missionData, IsKnown))
         SetupNewDailyReward();
 }
