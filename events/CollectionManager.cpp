@@ -43,6 +43,7 @@ const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldCo
     EventGains.clear();
     _yardGain = {};
     _showGain = {};
+    _with.Yard.EndPeriod(); // what was won counts in the next one
     _with.Events.UpdateParticipations();
     _with.Missions.Open();
 
@@ -116,7 +117,7 @@ CollectData CollectionManager::UpdateNurtureEventState(std::int32_t roundsEaten)
 {
     const WorldEventState before = *_with.Events.GetWorldEventState(EventId::Nurture);
     const std::int32_t amount = roundsEaten * NurtureRewardMultiplier;
-    EventGains[EventId::Nurture] = amount;
+    EventGains[EventId::Nurture] = before.Finished() ? 0 : amount;
     Collect(EventId::Nurture, amount, "nurture_event");
     return {.PreviousRewardLevel = before.RewardLevel(),
             .CurrentRewardLevel = _with.Events.GetWorldEventState(EventId::Nurture)->RewardLevel(),

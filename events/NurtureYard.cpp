@@ -7,6 +7,9 @@
 #include "people/ExtraLifeManager.h"
 #include "people/IUserProfileManager.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace Vorsk::Shared
 {
 
@@ -19,6 +22,12 @@ NurtureYard::NurtureYard(SaveLureManager& pets, IExtraLifeManager& extraLives, A
     , _profiles(profiles)
     , _features(features)
     , _events(events)
+    , _ended(events.OnParticipationEndReached.Connect(
+          [&pets](const EventParticipation& over)
+          {
+              if (over.WorldEventId == Online::EventId::Nurture)
+                  pets.Expire();
+          }))
 {
 }
 
@@ -57,18 +66,25 @@ YardGain NurtureYard::Settle(const GameToWorldContext& level)
     return gain;
 }
 
-std::optional<std::vector<std::int64_t>> NurtureYard::ClosePeriod()
+void NurtureYard::EndPeriod()
 {
-    if (!_events.IsEventFinished(Online::EventId::Nurture))
-        return std::nullopt;
-    std::vector<std::int64_t> thankful;
-    for (const CollectedPet& pet : _pets.CollectedPets().SavedPets)
-        if (pet.FinishedEating())
-            thankful.push_back(pet.UserId);
+    if (!_events.IsOver(Online::EventId::Nurture))
+        return;
     _events.CleanUpEvent(Online::EventId::Nurture);
     _events.TryJoinEvent(Online::EventId::Nurture);
     _events.SaveParticipation();
     _pets.Reset();
+}
+
+std::optional<std::vector<std::int64_t>> NurtureYard::ClosePeriod()
+{
+    EndPeriod();
+    const SaveLureData& yard = _pets.CollectedPets();
+    if (yard.FormerSavedPets.empty() && yard.FormerLuredPets.empty())
+        return std::nullopt;
+    std::vector<std::int64_t> thankful;
+    std::ranges::transform(yard.FormerSavedPets, std::back_inserter(thankful), &CollectedPet::UserId);
+    _pets.ForgetFormerGuests();
     return thankful;
 }
 

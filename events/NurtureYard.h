@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "people/SaveLureManager.h"
 
 #include <cstdint>
@@ -56,8 +57,11 @@ public:
     // Once for each won level: a second call would feed a second portion.
     YardGain Settle(const GameToWorldContext& level);
 
-    // Once the event's period is over: sends everybody home and begins the next one. Answers who thanks the
-    // player, the owners of rescued pets that have eaten. Nothing while it goes on.
+    // Once the event's period is over: sends everybody home and begins the next one, in which counts what the
+    // player brings.
+    void EndPeriod();
+    // Answers who thanks the player for the last period, the owners of rescued pets that have eaten. Nothing
+    // when nobody has left since it was last asked.
     std::optional<std::vector<std::int64_t>> ClosePeriod();
 
 private:
@@ -69,6 +73,7 @@ private:
     const IUserProfileManager& _profiles;
     const IFeatureUnlockManager& _features;
     WorldEventManager& _events;
+    Engine::Connection _ended;
 };
 
 } // namespace Vorsk::Shared

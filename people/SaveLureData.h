@@ -33,12 +33,15 @@ struct SaveLureData
     std::vector<CollectedPet> SavedPets = {};
     std::vector<CollectedPet> LuredPets = {};
     std::vector<std::int64_t> RevengeTargets = {};
+    // Who had eaten up when the last period ended. They stay until home has shown how they leave.
+    std::vector<CollectedPet> FormerSavedPets = {};
+    std::vector<CollectedPet> FormerLuredPets = {};
 
     // The oldest first.
     std::vector<CollectedPet> AllPets() const;
 };
 BOOST_DESCRIBE_STRUCT(SaveLureData, (),
                       (PlayerPetLureTime, PlayerPetLured, PlayerPetLuredId, SavedPets, LuredPets,
-                       RevengeTargets))
+                       RevengeTargets, FormerSavedPets, FormerLuredPets))
 
 } // namespace Vorsk::Shared

@@ -34,11 +34,19 @@ bool Has(const std::vector<CollectedPet>& pets, std::int64_t userId)
     return std::ranges::find(pets, userId, &CollectedPet::UserId) != pets.end();
 }
 
+void MoveOut(std::vector<CollectedPet>& pets, std::vector<CollectedPet>& former)
+{
+    std::erase_if(pets, [](const CollectedPet& pet) { return !pet.FinishedEating(); });
+    if (!pets.empty())
+        former = std::exchange(pets, {});
+}
+
 } // namespace
 
 SaveLureManager::SaveLureManager(const Parties& parties)
     : _with(parties)
     , _targets(parties.User)
+    , _isPeriodOver(parties.User)
 {
     LoadOrReset(_with.Record);
 }
@@ -258,21 +266,35 @@ std::vector<std::int64_t> SaveLureManager::MaybeTriggerCaughtPetReturn(bool forc
 bool SaveLureManager::IsYardFull() const
 {
     const SaveLureData& yard = _with.Record.Data();
-    return !yard.PlayerPetLured &&
+    return !*_isPeriodOver && !yard.PlayerPetLured &&
            std::ranges::count_if(yard.SavedPets, &CollectedPet::FinishedEating) +
                    std::ranges::count_if(yard.LuredPets, &CollectedPet::FinishedEating) >
                fullYard;
 }
 
+void SaveLureManager::Expire()
+{
+    *_isPeriodOver = true;
+    OnYardStateChanged.Raise();
+}
+
 void SaveLureManager::Reset()
 {
+    *_isPeriodOver = false;
     SaveLureData& yard = _with.Record.Data();
-    yard.SavedPets.clear();
-    yard.LuredPets.clear();
+    MoveOut(yard.SavedPets, yard.FormerSavedPets);
+    MoveOut(yard.LuredPets, yard.FormerLuredPets);
     yard.PlayerPetLured = false;
     _with.Record.Save();
     ResetTargets();
     OnYardStateChanged.Raise();
+}
+
+void SaveLureManager::ForgetFormerGuests()
+{
+    _with.Record.Data().FormerSavedPets.clear();
+    _with.Record.Data().FormerLuredPets.clear();
+    _with.Record.Save();
 }
 
 bool SaveLureManager::IsPlayerPetEating() const

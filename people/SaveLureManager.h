@@ -115,9 +115,12 @@ public:
     // Lured pets that have eaten may go home. Answers whose.
     std::vector<std::int64_t> MaybeTriggerCaughtPetReturn(bool forced);
     bool IsYardFull() const override;
+    // Its period is over: a full yard counts no more, though the guests still wait for the player.
+    void Expire();
     const SaveLureData& CollectedPets() const { return _with.Record.Data(); }
-    // Everybody goes home.
+    // Everybody goes home. Those who have eaten up are remembered until they have taken their leave.
     void Reset();
+    void ForgetFormerGuests();
 
     bool IsPlayerPetLured() const { return _with.Record.Data().PlayerPetLured; }
     std::int64_t GetPlayerPetLuredId() const { return _with.Record.Data().PlayerPetLuredId; }
@@ -159,6 +162,7 @@ private:
 
     const Parties _with;
     Online::PlayerMemory<Targets> _targets;
+    Online::PlayerMemory<bool> _isPeriodOver;
     Engine::TaskScope _tasks;
 };
 

@@ -4,6 +4,7 @@
 #include "economy/GameToWorldContext.h"
 #include "economy/shop/IRewardShow.h"
 #include "economy/shop/ShopController.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "levels/start/LevelContextConfigurator.h"
@@ -35,10 +36,10 @@ using Shared::GameToWorldContext;
 void WorldScreenController::Start(const GameToWorldContext& level)
 {
     Shared::LevelContextConfigurator::ResetSavedConfig(_with.PlayPopup.Context());
-    _with.Awards.InitBars(level.CompletedLevel);
-    _with.TopArea.Show(_with.Profiles.PlayerUserProfile());
-    _with.Missions.Start();
-    _with.TopArea.ShowCoinsBeforeHandOut();
+    Engine::Guard([&] { _with.Awards.InitBars(level.CompletedLevel); });
+    Engine::Guard([this] { _with.TopArea.Show(_with.Profiles.PlayerUserProfile()); });
+    Engine::Guard([this] { _with.Missions.Start(); });
+    Engine::Guard([this] { _with.TopArea.ShowBeforeHandOut(); });
     _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
         [this]
         {

@@ -26,6 +26,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <utility>
 
 namespace Vorsk::World
@@ -73,8 +74,6 @@ std::int64_t NurtureWorldPlugin::OwnerOf(const CollectedPet& pet) const
 
 void NurtureWorldPlugin::SetUpYard()
 {
-    _with->TopArea.ToggleGoldenHeart(_with->SaveLure.IsYardFull() && !Gain().GoldenHeartActivated, false,
-                                     false);
     if (TeachesNow())
     {
         _with->Yard.ShowPlayerPet(false);
@@ -86,8 +85,20 @@ void NurtureWorldPlugin::SetUpYard()
     Start(_with->Feeding.PlayNurture());
     Start(_with->Pets.ShowPetPlatforms(false));
     PlaceGuests();
-    if (_with->Events.IsEventFinished(EventId::Nurture))
+    const std::vector<std::int64_t> former = FormerGuests();
+    for (const std::int64_t owner : former)
+        _with->Pets.SetupViewForCollectedPet(owner);
+    if (!former.empty())
         Start(_with->Thanks.Preload());
+}
+
+std::vector<std::int64_t> NurtureWorldPlugin::FormerGuests() const
+{
+    const Shared::SaveLureData& yard = _with->SaveLure.CollectedPets();
+    std::vector<std::int64_t> owners;
+    for (const auto* pets : {&yard.FormerSavedPets, &yard.FormerLuredPets})
+        std::ranges::transform(*pets, std::back_inserter(owners), &CollectedPet::UserId);
+    return owners;
 }
 
 void NurtureWorldPlugin::SetUpBowl()
@@ -213,8 +224,7 @@ Engine::Task<> NurtureWorldPlugin::OnPostEventHandout(const GameToWorldContext& 
         const Shared::DeferredAction lock = _with->Input.DisableInput(Shared::StateLock::WorldEntry);
         co_await ExplainFirstMealAsync(); // the game was closed before its end
     }
-    if (auto thankful = _with->Rounds.ClosePeriod())
-        co_return co_await EndRoundAsync(*std::move(thankful));
+    co_await EndRoundAsync();
     if (!level.Empty)
         SendGuestsHome();
     if (Gain().GoldenHeartActivated && _with->SaveLure.IsYardFull())
@@ -246,31 +256,25 @@ Engine::Task<> NurtureWorldPlugin::ExplainFirstMealAsync()
     _with->Lessons.Finish(FeatureId::FirstFeeding);
 }
 
-Engine::Task<> NurtureWorldPlugin::EndRoundAsync(std::vector<std::int64_t> thankful)
+// Who has come since then stays.
+Engine::Task<> NurtureWorldPlugin::EndRoundAsync()
 {
-    const bool wasFull = _with->TopArea.GoldenHeartActive();
-    co_await _with->Thanks.StartThankYouCardSequence(Shared::UserIdListToProfiles(_with->Profiles, thankful),
-                                                     [this] { EmptyYard(); });
-    if (wasFull)
-        _with->TopArea.ToggleGoldenHeart(false, true, true);
-}
-
-void NurtureWorldPlugin::EmptyYard()
-{
-    _with->Yard.ResetAllPets();
-    _with->Yard.ShowPlayerPet(true);
-    _with->OwnPet.HideGrolter();
-    _with->Feeding.ClearBowl();
-    Start(_with->Feeding.PlayNurture());
-    _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+    const std::vector<std::int64_t> former = FormerGuests();
+    const auto thankful = _with->Rounds.ClosePeriod();
+    if (!thankful)
+        co_return;
+    co_await _with->Thanks.StartThankYouCardSequence(Shared::UserIdListToProfiles(_with->Profiles, *thankful),
+                                                     [&]
+                                                     {
+                                                         for (const std::int64_t owner : former)
+                                                             _with->Yard.TriggerPetRunOut(owner);
+                                                     });
 }
 
 void NurtureWorldPlugin::SendGuestsHome()
 {
     for (const std::int64_t owner : _with->SaveLure.MaybeTriggerCaughtPetReturn(false))
         _with->Yard.TriggerPetRunOut(owner);
-    if (_with->TopArea.GoldenHeartActive() && !_with->SaveLure.IsYardFull())
-        _with->TopArea.ToggleGoldenHeart(false, true, false);
 }
 
 Engine::Task<> NurtureWorldPlugin::CelebrateFullYardAsync()

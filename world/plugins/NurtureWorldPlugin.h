@@ -84,6 +84,9 @@ private:
     bool HasFed() const;
     std::int64_t OwnerOf(const Shared::CollectedPet& pet) const;
 
+    // They wait to take their leave.
+    std::vector<std::int64_t> FormerGuests() const;
+
     void SetUpYard();
     void SetUpBowl();
     void PlaceGuests();
@@ -94,8 +97,7 @@ private:
     Engine::Task<> TeachAsync();
     Engine::Task<> ExplainFirstMealAsync();
     // A new one has begun. Whose pets have eaten up thank the player.
-    Engine::Task<> EndRoundAsync(std::vector<std::int64_t> thankful);
-    void EmptyYard();
+    Engine::Task<> EndRoundAsync();
     void SendGuestsHome();
     // Once a round with a popup.
     Engine::Task<> CelebrateFullYardAsync();

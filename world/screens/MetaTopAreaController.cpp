@@ -1,6 +1,7 @@
 #include "world/screens/MetaTopAreaController.h"
 
 #include "economy/ICurrencyInventory.h"
+#include "economy/IPetYard.h"
 #include "economy/LifeManager.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
@@ -18,12 +19,13 @@ using Shared::Consumable;
 
 MetaTopAreaController::MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage,
                                              Shared::LifeManager& lives,
-                                             Shared::ICurrencyInventory& inventory,
+                                             Shared::ICurrencyInventory& inventory, Shared::IPetYard& yard,
                                              const Shared::CollectionManager& collection)
     : _view(view)
     , _stage(stage)
     , _lives(lives)
     , _inventory(inventory)
+    , _yard(yard)
     , _collection(collection)
 {
 }
@@ -33,6 +35,12 @@ void MetaTopAreaController::Start()
     _connections = {
         _view.Avatar->GetButtonView().AddListener([this] { OnAvatarClicked.Raise(); }),
         _lives.OnLifeChanged.Connect([this] { UpdateLifeState(); }),
+        _yard.OnYardStateChanged.Connect(
+            [this]
+            {
+                if (_isHeartGolden && !_yard.IsYardFull())
+                    ToggleGoldenHeart(false, true, false);
+            }),
         _inventory.CurrencyChanged.Connect([this](Consumable consumable, int amount, int oldAmount)
                                            { ConsumableChanged(consumable, amount, oldAmount); })};
     _ownedCoins = _inventory.Amount(Consumable::Coin);
@@ -72,6 +80,13 @@ void MetaTopAreaController::Hide(bool animate)
 void MetaTopAreaController::Show(const Shared::Online::UserProfile& player)
 {
     _view.Avatar->SetUserProfile(player);
+}
+
+// The heart may be about to come with the last guest.
+void MetaTopAreaController::ShowBeforeHandOut()
+{
+    ShowCoinsBeforeHandOut();
+    ToggleGoldenHeart(_yard.IsYardFull() && !_collection.Yard().GoldenHeartActivated, false, false);
 }
 
 void MetaTopAreaController::ShowCoinsBeforeHandOut()

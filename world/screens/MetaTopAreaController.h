@@ -18,6 +18,7 @@ namespace Vorsk::Shared
 {
 class CollectionManager;
 class ICurrencyInventory;
+class IPetYard;
 class LifeManager;
 } // namespace Vorsk::Shared
 
@@ -31,7 +32,8 @@ class MetaTopAreaController final : public Engine::IStartable
 {
 public:
     MetaTopAreaController(MetaTopAreaView& view, Engine::Stage& stage, Shared::LifeManager& lives,
-                          Shared::ICurrencyInventory& inventory, const Shared::CollectionManager& collection);
+                          Shared::ICurrencyInventory& inventory, Shared::IPetYard& yard,
+                          const Shared::CollectionManager& collection);
 
     void Start() override;
 
@@ -49,15 +51,16 @@ public:
     // Those among what he got elsewhere than at home.
     void AddCoinsOf(const std::vector<Shared::ConsumableAmount>& arrived);
     // Once the level that the player comes from is booked.
-    void ShowCoinsBeforeHandOut();
+    void ShowBeforeHandOut();
     int GetCoinLastSet() const;
 
-    // While the yard is full, lives have no end.
+    // While the yard is full, lives have no end. It goes by itself.
     void ToggleGoldenHeart(bool show, bool animate, bool fromPopup);
     bool GoldenHeartActive() const { return _isHeartGolden; }
 
 private:
     Engine::Task<> GrowLivesAsync();
+    void ShowCoinsBeforeHandOut();
     Engine::Task<> ToggleGoldenHeartAsync(bool show, bool animate, bool fromPopup);
     void UpdateLifeState();
     void ConsumableChanged(Shared::Consumable consumable, int amount, int oldAmount);
@@ -66,10 +69,11 @@ private:
     Engine::Stage& _stage;
     Shared::LifeManager& _lives;
     Shared::ICurrencyInventory& _inventory;
+    Shared::IPetYard& _yard;
     const Shared::CollectionManager& _collection;
     bool _isHeartGolden = false;
     int _ownedCoins = 0; // the label lags behind while some are on their way
-    std::array<Engine::Connection, 3> _connections;
+    std::array<Engine::Connection, 4> _connections;
     Engine::TaskScope _tasks;
 };
 

@@ -12,7 +12,6 @@
 #include "people/social/GroltToasterView.h"
 #include "ui/screen/FastForward.h"
 #include "ui/screen/WorldInputToggler.h"
-#include "world/screens/MetaTopAreaController.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/RescueLesson.h"
@@ -97,8 +96,6 @@ Engine::Task<> LuredPet::LureAsync(UserProfile by)
     _with.Audio.PlayEvent(Audio::AudioEvents::NotificationWhoosh);
     co_await _with.Grolter.Show(true);
     OnPlayerPetLured.Raise();
-    if (_with.TopArea.GoldenHeartActive())
-        _with.TopArea.ToggleGoldenHeart(false, true, false);
     if (_with.Features.UnlocksAtCurrentLevel(Shared::FeatureId::FirstRescue))
         _with.Lesson.Teach();
 }

@@ -35,7 +35,6 @@ namespace Vorsk::World
 
 class HomeSequenceHandler;
 class HomeView;
-class MetaTopAreaController;
 class RescueLesson;
 
 // The player's own pet is lured away and comes back, and a sign in the yard tells who has it. Where it is, is
@@ -49,7 +48,6 @@ public:
         HomeView& Yard;
         HomeSequenceHandler& Scenes;
         Shared::GroltToasterView& Grolter;
-        MetaTopAreaController& TopArea;
         RescueLesson& Lesson;
         Shared::WorldInputToggler& Input;
         Shared::FastForward& FastForward;

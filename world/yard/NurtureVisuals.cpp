@@ -65,12 +65,6 @@ void NurtureVisuals::HideNurtureBowl()
     _with.Bowl.Hide();
 }
 
-void NurtureVisuals::ClearBowl()
-{
-    _with.Bowl.SetZeroState(false);
-    _with.Bowl.HideGuest();
-}
-
 void NurtureVisuals::SetHomePetToNurtureStartPoint()
 {
     _with.Yard.SetPetPositionToNurtureStartPoint();

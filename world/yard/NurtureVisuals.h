@@ -64,8 +64,6 @@ public:
         return _tasks.Run(RunInAsync(finishedPetUserId));
     }
     void HideNurtureBowl();
-    // Whoever eats is gone at once.
-    void ClearBowl();
     void SetHomePetToNurtureStartPoint();
     // On the interface.
     Engine::Vec3f GuestPosition() const;

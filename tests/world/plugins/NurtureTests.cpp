@@ -74,6 +74,19 @@ TEST(Feeding, TakesTwentyWinsAtThreePortionsEachForAllRewards)
     EXPECT_EQ(wins, 20);
 }
 
+// The last meal may be larger than what was missing.
+TEST(Feeding, LeavesHomeOpenWhenAllRewardsAreReached)
+{
+    FeedingPlayer player;
+    auto& events = player.Game.Get<Shared::WorldEventManager>();
+    events.Collect(EventId::Nurture, 1590, false);
+    player.Yard().TrySavePet(player.Owner(PetType::Cat), 1);
+    player.Win();
+    player.Watch();
+    EXPECT_EQ(events.GetWorldEventState(EventId::Nurture)->TotalCollected(), 1590);
+    EXPECT_TRUE(player.Game.OpenLevel());
+}
+
 TEST(Feeding, EndsTheSameWheneverTheMealIsSkipped)
 {
     // Frames after the cover has gone; none without a skip.
@@ -185,6 +198,29 @@ TEST(FullYard, MakesLivesEndlessUntilAPetLeaves)
     player.Watch();
     EXPECT_EQ(popup(), nullptr) << "once a round is enough";
     EXPECT_TRUE(lives.InfiniteLives);
+}
+
+TEST(FullYard, MakesLivesEndlessUntilItsPeriodEndsInTheShowToo)
+{
+    for (const bool isInShow : {false, true})
+    {
+        SCOPED_TRACE(isInShow);
+        FeedingPlayer player(isInShow ? 491 : 30);
+        const auto isEndless = [&]
+        {
+            const bool isGolden = player.Get<MetaTopAreaController>().GoldenHeartActive();
+            EXPECT_EQ(player.Game.Get<Shared::LifeManager>().InfiniteLives, isGolden);
+            return isGolden;
+        };
+        player.FillYard(4, 2);
+        if (isInShow)
+            player.Game.Get<Shared::WorldEventManager>().TryJoinEvent(EventId::EndOfContent);
+        player.ComeHome();
+        EXPECT_TRUE(isEndless());
+        player.Game.Clock.Advance(25h);
+        player.Game.Step(10);
+        EXPECT_FALSE(isEndless());
+    }
 }
 
 } // namespace Vorsk::World

@@ -22,6 +22,13 @@ using Shared::Online::PetType;
 class ThankYou : public testing::Test
 {
 protected:
+    // Until they have all taken their leave.
+    void ListenToThanks()
+    {
+        ASSERT_TRUE(Player.WatchUntil([&] { return Card() && Card()->petsHideButton->Owner().IsActive(); }));
+        Player.Game.Tap(*Card()->petsHideButton);
+        Player.Watch();
+    }
     Shared::ThankYouCardView* Card()
     {
         auto* card = Player.Game.Root->Stage().Root().FindInTree<Shared::ThankYouCardView>();
@@ -53,10 +60,7 @@ TEST_F(ThankYou, EndsARoundWhileThePlayerIsAway)
     EXPECT_EQ(Shown(Card()->petContainers), 3u);
     EXPECT_TRUE(Player.Yard().CollectedPets().AllPets().empty()) << "whatever happens from here on";
 
-    // Their owners exist only here, and can't be asked for anything.
-    ASSERT_TRUE(Player.WatchUntil([&] { return Card()->petsHideButton->Owner().IsActive(); }));
-    Player.Game.Tap(*Card()->petsHideButton);
-    Player.Watch();
+    ListenToThanks(); // their owners exist only here, and can't be asked for anything
     EXPECT_EQ(Card(), nullptr);
     EXPECT_EQ(Guests(), 0u);
     EXPECT_TRUE(Player.Get<HomeView>().GetPlayerPetView()->IsActive());
@@ -67,6 +71,43 @@ TEST_F(ThankYou, EndsARoundWhileThePlayerIsAway)
     Player.ComeHome();
     Player.Watch();
     EXPECT_EQ(Card(), nullptr) << "nobody thanks twice";
+}
+
+TEST_F(ThankYou, ComesAfterWhatTheFirstLevelOfTheDayHasBrought)
+{
+    Player.FillYard(3, 2);
+    Player.Yard().TrySavePet(Player.Owner(PetType::Cat), 2); // goes home hungry
+    Player.Game.Clock.Advance(25h);
+    const Shared::Online::UserProfile rescued = Player.Owner(PetType::Cat);
+    Player.Win(rescued);
+    EXPECT_EQ(Guests(), 5u);
+    ListenToThanks();
+    ASSERT_TRUE(Player.Yard().GetEatingPet());
+    EXPECT_EQ(Player.Yard().GetEatingPet()->UserId, rescued.id);
+    EXPECT_TRUE(Player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+    EXPECT_EQ(Guests(), 0u);
+}
+
+TEST_F(ThankYou, IsntLostWithAKilledGame)
+{
+    Player.FillYard(3, 2);
+    Player.Game.Clock.Advance(25h);
+    Player.ComeHome();
+    Player.Game.Step(10);
+    Player.Game.Kill();
+    ASSERT_TRUE(Player.Game.Agree() && Player.Game.StepUntilIn("World"));
+    ListenToThanks();
+}
+
+TEST_F(ThankYou, LeavesAPetAwayThatWasLuredOvernight)
+{
+    Player.FillYard(1, 0);
+    Player.Game.Clock.Advance(25h);
+    Player.ComeHome();
+    const auto lured = Player.Yard().TriggerPlayerPetCaught(Player.Owner(PetType::Dog));
+    ListenToThanks();
+    EXPECT_TRUE(Player.Yard().IsPlayerPetLured());
+    EXPECT_FALSE(Player.Get<HomeView>().GetPlayerPetView()->IsActive());
 }
 
 TEST_F(ThankYou, LetsThePlayerGetToKnowWhoseCanBeAsked)
