@@ -55,8 +55,10 @@ WorldEventState WorldEventState::Before(std::int32_t gain) const
     {
         std::int32_t& collected = before._participation.NumCollected;
         collected = std::max(collected - gain, 0); // a new round may have begun since
-        before._participation.RewardLevel = _event.CalculateRewardLevel(before.TotalCollected());
-        before._participation.Finished = false;
+        const std::int32_t level = _event.CalculateRewardLevel(collected);
+        const auto last = static_cast<std::int32_t>(_event.Targets().size()) - 1;
+        before._participation.RewardLevel = std::min(level, last);
+        before._participation.Finished = level > last; // it went on beyond the last reward
     }
     return before;
 }

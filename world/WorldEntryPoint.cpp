@@ -3,6 +3,7 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/outside/CrashReportService.h"
 #include "economy/store/TimedOfferManger.h"
+#include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -61,15 +62,16 @@ Engine::Task<> WorldEntryPoint::StartAsync()
 
 Engine::Task<> WorldEntryPoint::ArriveAsync()
 {
-    const GameToWorldContext& level = _with.Collection.DepositPostGame(_with.HandedOver);
-    _with.Lessons.Begin(level.CompletedLevel);
-    _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World);
+    const GameToWorldContext& level = _with.Collection.Level();
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::WorldEntry));
-    _with.Home.Start();
-    _with.Screens.Start(level);
     const bool makesPet = _with.Features.HasUnlocked(FeatureId::Pet, false) &&
                           !Shared::HasValidPet(&_with.Profiles.PlayerUserProfile());
-    _with.Home.ToggleHomeUI(!makesPet, !makesPet, level.CompletedLevel);
+    Engine::Guard([this] { _with.Collection.DepositPostGame(_with.HandedOver); });
+    Engine::Guard([&] { _with.Lessons.Begin(level.CompletedLevel); });
+    Engine::Guard([this] { _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::World); });
+    Engine::Guard([this] { _with.Home.Start(); });
+    Engine::Guard([&] { _with.Screens.Start(level); });
+    Engine::Guard([&] { _with.Home.ToggleHomeUI(!makesPet, !makesPet, level.CompletedLevel); });
 
     co_await Attempt(_with.Music.PlayAsync());
     if (_with.Progression.CurrentLevel() <= IntroAnimationController::IntroAnimationLevel)
@@ -90,7 +92,7 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
 
     co_await Attempt(_with.Plugins.OnPostEventHandout(level));
     _with.Screens.ShowCompensation();
-    co_await _with.Promotions.ShowAsync(level);
+    co_await Attempt(_with.Promotions.ShowAsync(level));
     _with.QueuedEvents.Begin();
 }
 
@@ -111,12 +113,16 @@ Engine::Task<> WorldEntryPoint::OpenCoverAsync(const GameToWorldContext& level)
     co_await Engine::WhenAny(_tasks,
                              {Attempt(JoinEventsAsync(level)), _with.Stage.Clock.DelayAsync(patience)});
     if (current == 2 && level.CompletedLevel)
-    {
-        _with.Alerts.AddAlert(Shared::AlertType::PetSaved, _with.Profiles.LocalUserId(),
-                              _with.Profiles.GetOnboardingDummyProfile().id, 0);
-        _with.Stats.IncrementPlayerStat(Shared::Online::Statistic::PetsSaved, 1);
-    }
+        Engine::Guard([this] { NoteFirstRescue(); });
     co_await _with.Cover.FadeOutAsync(0);
+}
+
+// That of the first level, whose pet isn't booked with it.
+void WorldEntryPoint::NoteFirstRescue()
+{
+    _with.Alerts.AddAlert(Shared::AlertType::PetSaved, _with.Profiles.LocalUserId(),
+                          _with.Profiles.GetOnboardingDummyProfile().id, 0);
+    _with.Stats.IncrementPlayerStat(Shared::Online::Statistic::PetsSaved, 1);
 }
 
 Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)

@@ -103,6 +103,7 @@ private:
     Engine::Task<> ArriveAsync();
     Engine::Task<> ShowIntroAsync();
     Engine::Task<> OpenCoverAsync(const Shared::GameToWorldContext& level);
+    void NoteFirstRescue();
     Engine::Task<> JoinEventsAsync(const Shared::GameToWorldContext& level);
     Engine::Task<> ShowNewsAsync();
 

@@ -1,5 +1,6 @@
 #include "world/screens/EventBars.h"
 
+#include "engine/base/Guard.h"
 #include "events/CollectionManager.h"
 #include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
@@ -16,24 +17,24 @@ using Shared::Online::EventId;
 void EventBars::InitEventData(bool delayOneLevel)
 {
     for (const Shared::EventParticipation& participation : _events.GetParticipation())
-    {
-        const EventId id = participation.WorldEventId;
-        Shared::EventBarView* bar = _views.QueryEventView(id);
-        const auto event = _events.GetWorldEvent(id);
-        if (!bar || !event)
-            continue;
-        if (!_features.HasUnlocked(Shared::ToFeatureId(id), delayOneLevel))
-        {
-            _tasks.Start(bar->Hide(false));
-            continue;
-        }
-        const auto state = Shared::WorldEventState(participation, *event).Before(_collection.GainOf(id));
-        bar->SetBarData(*event, state, true, false);
-        if (!state.Finished())
-            bar->SetExpiration(state.End());
-        const bool isOver = id != EventId::Nurture && state.Finished();
-        _tasks.Start(isOver ? bar->Hide(false) : bar->Show(true));
-    }
+        Engine::Guard([&] { InitBar(participation, delayOneLevel); });
+}
+
+void EventBars::InitBar(const Shared::EventParticipation& participation, bool delayOneLevel)
+{
+    const EventId id = participation.WorldEventId;
+    Shared::EventBarView* bar = _views.QueryEventView(id);
+    const auto event = _events.GetWorldEvent(id);
+    if (!bar || !event)
+        return;
+    if (!_features.HasUnlocked(Shared::ToFeatureId(id), delayOneLevel))
+        return _tasks.Start(bar->Hide(false));
+    const auto state = Shared::WorldEventState(participation, *event).Before(_collection.GainOf(id));
+    bar->SetBarData(*event, state, true, false);
+    if (!state.Finished())
+        bar->SetExpiration(state.End());
+    const bool isOver = id != EventId::Nurture && state.Finished();
+    _tasks.Start(isOver ? bar->Hide(false) : bar->Show(true));
 }
 
 void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)

@@ -7,6 +7,7 @@
 namespace Vorsk::Shared
 {
 class CollectionManager;
+struct EventParticipation;
 class IFeatureUnlockManager;
 class WorldEventManager;
 } // namespace Vorsk::Shared
@@ -35,6 +36,7 @@ public:
     void ShowEventIconOnFeatureUnlock(Shared::FeatureId id);
 
 private:
+    void InitBar(const Shared::EventParticipation& participation, bool delayOneLevel);
     bool IsRunning(Shared::Online::EventId event) const;
 
     const WorldUIController& _views;
