@@ -5,6 +5,7 @@
 #include "analytics/outside/CrashReportService.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "core/SharedEngineCallbacks.h"
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "core/storage/Backend.h"
@@ -48,6 +49,7 @@
 #include "people/cards/AvatarContainerView.h"
 #include "people/pets/creator/PetCreatorController.h"
 #include "people/pets/creator/Registration.h"
+#include "scenes/ISceneLoader.h"
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/AboveDimmer.h"
@@ -67,6 +69,7 @@
 #include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"
 #include "world/HomeMusic.h"
+#include "world/HomeRenewal.h"
 #include "world/LevelAwards.h"
 #include "world/OfferPromotion.h"
 #include "world/Promotions.h"
@@ -205,6 +208,8 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<EarlyPlay>();
     builder.Single<EventStartPromotion>();
     builder.Single<HomeMusic>();
+    builder.Single<HomeRenewal::Parties>();
+    builder.Single<HomeRenewal>();
     builder.Single<Promotions>();
     builder.Single<WorldEntryPoint::Parties>();
     builder.Single<WorldEntryPoint>();

@@ -1,9 +1,11 @@
 #include "LongRun.h"
 #include "app/ContentWithout.h"
 #include "app/PlayedGame.h"
+#include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "events/WorldEventManager.h"
+#include "events/WorldMissionManager.h"
 #include "people/AlertManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
@@ -20,6 +22,7 @@
 #include <random>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -60,6 +63,43 @@ TEST(Homecoming, NeverWaitsForWhatIsMissing)
             EXPECT_TRUE(game.OpenLevel());
         }
     }
+}
+
+TEST(Homecoming, OpensThoughABarIsBroken)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(30);
+    game.Get<WorldEventManager>().UpdateParticipations();
+    for (EventParticipation& event : game.Get<IMutableStorage<std::vector<EventParticipation>>>().Data())
+        event.RewardLevel = 99;
+    EXPECT_TRUE(game.ComeHome());
+    EXPECT_TRUE(game.OpenLevel());
+}
+
+TEST(Homecoming, HappensOnceMoreInAHomeThatStayedOpenOvernight)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+    ASSERT_TRUE(game.ComeHome());
+    const auto look = [&]
+    {
+        game.Root->Stage().Screen.FocusChanged.Raise(false);
+        game.Root->Stage().Screen.FocusChanged.Raise(true);
+        game.Step(60);
+        return game.Root->Scenes().Scene();
+    };
+    const IScene* before = look();
+    EXPECT_EQ(look(), before);
+    game.Clock.Advance(std::chrono::days(1));
+    EXPECT_NE(look(), before);
+    EXPECT_TRUE(game.StepUntilHome());
+    for (const EventParticipation& event : game.Get<WorldEventManager>().GetParticipation())
+        EXPECT_GT(event.End, game.Clock.UtcNow());
+    EXPECT_GT(game.Get<WorldMissionManager>().GetCurrentDailyEndTime(), game.Clock.UtcNow());
 }
 
 // The house comes into the yard anew for who has left the second level.

@@ -10,6 +10,7 @@
 #include "events/ladder/GenericEventJoinView.h"
 #include "levels/start/PlayPopupView.h"
 #include "online/QueuedActionService.h"
+#include "ui/popups/OpenPopups.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventManager.h"
 #include "world/plugins/ShowGround.h"
@@ -19,7 +20,6 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/yard/HomeScreenView.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Vorsk::World
@@ -159,8 +159,7 @@ bool EndOfContentWorldPlugin::IsPlayerBusy() const
 
 bool EndOfContentWorldPlugin::IsPopupOpen() const
 {
-    return std::ranges::any_of(Stage().Root().AllInTree<Shared::Popup>(Engine::Inactive::Skip),
-                               &Shared::Popup::IsShown);
+    return Shared::IsAnyPopupShown(Stage().Root());
 }
 
 Engine::Task<> EndOfContentWorldPlugin::JoinAsync()

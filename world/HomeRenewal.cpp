@@ -1,0 +1,67 @@
+#include "world/HomeRenewal.h"
+
+#include "core/DateTimeProvider.h"
+#include "core/SharedEngineCallbacks.h"
+#include "engine/stage/Stage.h"
+#include "events/OnlineEventManager.h"
+#include "scenes/ISceneLoader.h"
+#include "scenes/loading/LoadingScreen.h"
+#include "ui/popups/OpenPopups.h"
+#include "ui/screen/WorldInputToggler.h"
+#include "world/QueuedEventPopups.h"
+#include "world/screens/MetaNavigationController.h"
+#include "world/yard/HomeScreenView.h"
+
+#include <algorithm>
+
+namespace Vorsk::World
+{
+
+using Shared::Online::EventId;
+
+void HomeRenewal::Start()
+{
+    _opened = _with.Dates.UtcNow();
+    _cameBack = _with.Callbacks.OnFocusedGained.Connect(
+        [this]
+        {
+            if (_tasks.IsEmpty() && IsOutdated())
+                _tasks.Start(BeginAnewAsync());
+        });
+}
+
+// What the device runs by its clock changes at midnight.
+bool HomeRenewal::IsOutdated() const
+{
+    constexpr EventId online[] = {EventId::AgilityRace, EventId::EnduranceRace, EventId::Duel,
+                                  EventId::EndOfContent};
+    return _with.Dates.UtcNow().Date() != _opened.Date() ||
+           std::ranges::any_of(online, [this](EventId event) { return HasTurned(event); });
+}
+
+bool HomeRenewal::HasTurned(EventId event) const
+{
+    const auto round = _with.Events.GetNextAvailableEvent(event);
+    const auto hasCome = [this](const Engine::DateTime& moment)
+    { return _opened < moment && moment <= _with.Dates.UtcNow(); };
+    return round && (hasCome(round->startTime) || hasCome(round->eventEndTime));
+}
+
+bool HomeRenewal::IsPlayerBusy() const
+{
+    return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() ||
+           (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.Home.IsFree()) ||
+           Shared::IsAnyPopupShown(_with.Stage.Root());
+}
+
+Engine::Task<> HomeRenewal::BeginAnewAsync()
+{
+    co_await _with.Stage.Clock.WaitUntilAsync([this] { return !IsPlayerBusy(); });
+    co_await _with.Cover.FadeInAsync(0.15f);
+    const Engine::Task<> home = _with.Scenes.LoadWorldAsync(nullptr);
+    co_await home.WhenDone();
+    if (home.HasFailed())
+        co_await _with.Cover.FadeOutAsync(0.15f);
+}
+
+} // namespace Vorsk::World

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/base/DateTime.h"
+#include "engine/base/EntryPoints.h"
+#include "engine/base/Event.h"
+#include "engine/base/TaskScope.h"
+#include "online/EventId.h"
+
+namespace Engine
+{
+class Stage;
+}
+
+namespace Vorsk::Core
+{
+class IDateTimeProvider;
+struct SharedEngineCallbacks;
+} // namespace Vorsk::Core
+
+namespace Vorsk::Shared
+{
+class ISceneLoader;
+class LoadingScreen;
+class OnlineEventManager;
+class WorldInputToggler;
+} // namespace Vorsk::Shared
+
+namespace Vorsk::World
+{
+
+class HomeScreenView;
+class MetaNavigationController;
+class QueuedEventPopups;
+
+// Home shows the events and missions of the moment in which it opened. When the player comes back to the game
+// later than they last, home opens anew.
+class HomeRenewal final : public Engine::IStartable
+{
+public:
+    struct Parties
+    {
+        Engine::Stage& Stage;
+        const Core::SharedEngineCallbacks& Callbacks;
+        const Core::IDateTimeProvider& Dates;
+        const Shared::OnlineEventManager& Events;
+        const Shared::WorldInputToggler& Input;
+        const HomeScreenView& Home;
+        const MetaNavigationController& Navigation;
+        const QueuedEventPopups& Popups;
+        Shared::LoadingScreen& Cover;
+        Shared::ISceneLoader& Scenes;
+    };
+
+    explicit HomeRenewal(const Parties& parties)
+        : _with(parties)
+    {
+    }
+
+    void Start() override;
+
+private:
+    bool IsOutdated() const;
+    bool HasTurned(Shared::Online::EventId event) const;
+    bool IsPlayerBusy() const;
+    Engine::Task<> BeginAnewAsync();
+
+    const Parties _with;
+    Engine::DateTime _opened;
+    Engine::Connection _cameBack;
+    Engine::TaskScope _tasks;
+};
+
+} // namespace Vorsk::World
