@@ -24,6 +24,7 @@ using Changeable = std::variant<std::monostate, float*, int*, bool*, Asset<Sprit
 // What the stage knows about a class of components.
 struct ComponentType
 {
+    const int* Number; // from 0 on, another one for each class
     std::unique_ptr<Component> (*Make)();
     void (*Inject)(Component& component, Scope& services); // none when it asks for no services
     void (*Copy)(const Component& from, Component& to);
@@ -113,11 +114,16 @@ Changeable FindSetting(T& record, std::string_view path)
     return found;
 }
 
+inline int ComponentTypeCount = 0;
+template <class T>
+inline const int ComponentTypeNumber = ComponentTypeCount++;
+
 template <class T>
 constexpr ComponentType DescribeComponent()
 {
     static_assert(DescribedRecord<T>, "Describe the component's settings: BOOST_DESCRIBE_STRUCT(T, (), ())");
     ComponentType type{};
+    type.Number = &ComponentTypeNumber<T>;
     type.Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     if constexpr (AsksForServices<T>)
         type.Inject = Inject<T>;

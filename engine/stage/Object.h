@@ -4,6 +4,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Ref.h"
 
+#include <algorithm>
 #include <memory>
 #include <span>
 #include <string>
@@ -124,6 +125,10 @@ private:
         Vec2f Size;
     };
 
+    // None when the component is no T.
+    template <class T>
+    static T* As(Component& component);
+
     Placement PlaceIn(const Placement& parent) const;
     Placement Place() const;
     void SetWorld(const Affine& world);
@@ -150,11 +155,29 @@ private:
     std::vector<std::unique_ptr<Object>> _children;
 };
 
+// Most components are something else. To find that out takes long in a large tree, so it is done once for
+// each class.
+template <class T>
+T* Object::As(Component& component)
+{
+    static std::vector<bool> others;
+    const auto type = static_cast<std::size_t>(*component._type->Number);
+    if (type < others.size() && others[type])
+        return nullptr;
+    T* const found = dynamic_cast<T*>(&component);
+    if (!found)
+    {
+        others.resize(std::max(others.size(), type + 1));
+        others[type] = true;
+    }
+    return found;
+}
+
 template <class T>
 T* Object::Find() const
 {
     for (const auto& component : _components)
-        if (T* found = dynamic_cast<T*>(component.get()))
+        if (T* found = As<T>(*component))
             return found;
     return nullptr;
 }
@@ -197,7 +220,7 @@ std::vector<T*> Object::AllInTree(Inactive inactive) const
         if (inactive == Inactive::Skip && !object._isActive)
             return;
         for (const auto& component : object._components)
-            if (T* found = dynamic_cast<T*>(component.get()))
+            if (T* found = As<T>(*component))
                 all.push_back(found);
         for (const auto& child : object._children)
             self(self, *child);

@@ -67,6 +67,19 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(Builder, (), ())
 
+struct IFlier
+{
+    virtual ~IFlier() = default;
+};
+class Animal : public Component
+{
+};
+BOOST_DESCRIBE_STRUCT(Animal, (), ())
+class Bird : public Animal, public IFlier
+{
+};
+BOOST_DESCRIBE_STRUCT(Bird, (), ())
+
 class ObjectTest : public testing::Test
 {
 protected:
@@ -260,6 +273,21 @@ TEST_F(ObjectTest, AScenesScopeServesTheComponentsThatItFindsInTheScene)
     EXPECT_THROW(stage.Instantiate(source, stage.Root()), InvalidOperationError);
     EXPECT_EQ(stage.Root().Children().size(), 1u) << "What cannot be served must not stay half made.";
     scene.Destroy();
+}
+
+TEST_F(ObjectTest, AComponentIsFoundByEachOfItsClasses)
+{
+    Object& cage = stage.Root().AddChild("Cage");
+    Animal& cat = cage.AddChild("Cat").Add<Animal>();
+    Bird& bird = cage.AddChild("Bird").Add<Bird>();
+    for (int search = 0; search < 2; ++search) // the second one knows what the first has learned
+    {
+        EXPECT_EQ(cage.FindInTree<Animal>(), &cat);
+        EXPECT_EQ(cage.FindInTree<Bird>(), &bird);
+        EXPECT_EQ(cage.FindInTree<IFlier>(), &bird);
+        EXPECT_EQ(cage.FindInTree<Witness>(), nullptr);
+        EXPECT_THAT(cage.AllInTree<Animal>(), ElementsAre(&cat, &bird));
+    }
 }
 
 TEST_F(ObjectTest, AMissingTemplateIsAnError)
