@@ -16,6 +16,7 @@ namespace Vorsk::Switcher
 struct GameRound;
 
 // Sends rounds to the backend.
+// Nothing in the game uses this.
 class GameRoundStatisticsApi
 {
 public:

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// What reports about levels carry. Enumerations travel as their numbers.
+// What the finer reports about levels carry. Enumerations travel as their numbers.
+// Nothing in the game uses this.
 namespace Vorsk::Analytics::Api
 {
 

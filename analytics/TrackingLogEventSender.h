@@ -10,7 +10,8 @@ namespace Vorsk::Shared
 {
 
 // Shows the game's makers in the log what is reported, every tenth frame. Writing the log costs more than
-// reporting, so only a build that is to be watched registers it.
+// reporting, so it is for a build that is to be watched.
+// Nothing in the game uses this.
 class TrackingLogEventSender final : public Engine::ITickable
 {
 public:

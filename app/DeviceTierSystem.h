@@ -58,8 +58,8 @@ struct TierTestResult
     static TierTestResult Of(std::vector<float> frameTimes);
 };
 
-// How much the device can draw. Every device counts as a standard one until it has been measured, and again
-// from the next start on.
+// How much the device can draw. Nothing in the game measures it: every start counts the device as a standard
+// one.
 class DeviceTierSystem
 {
 public:

@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-// Names that nothing uses any more. They do nothing.
+// Names of an earlier version, which do nothing.
+// Nothing in the game uses this.
 namespace Vorsk::Core
 {
 

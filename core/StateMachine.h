@@ -11,6 +11,7 @@
 namespace Vorsk::Core
 {
 
+// Nothing in the game uses this.
 template <class TContext>
 class State
 {

@@ -8,7 +8,8 @@
 #include <stdexcept>
 #include <string>
 
-// How the server configures a race, as texts by name.
+// How a race is set up, as texts by name. The server's offer brings the same as a record.
+// Nothing in the game uses this.
 namespace Vorsk::Shared
 {
 

@@ -70,7 +70,8 @@ public:
                               std::optional<Shared::Online::UserProfile> player = {});
     // The pieces on the board dress up for the party of the level, one after the other.
     Engine::Task<> TriggerPiecesTransformationAsync();
-    // With two moves less where the player has already seen all levels.
+    // Takes two moves from a stage of the show. Stages have the moves of their levels, though.
+    // Nothing in the game uses this.
     void SetupEndOfContentMoves(Switcher::LevelData& levelData) const;
     // Lets it run.
     void MakeSwitcherActive();

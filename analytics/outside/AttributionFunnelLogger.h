@@ -30,6 +30,7 @@ enum class EditorStep : std::int32_t
 };
 
 // A finer funnel for the attribution service than the one made of the journal's events.
+// Nothing in the game uses this.
 class AttributionFunnelLogger
 {
 public:

@@ -10,6 +10,7 @@ namespace Vorsk::Shared
 {
 
 // Two caches as one. The first is always asked first and waited for; what is only passed on runs by itself.
+// Nothing in the game uses this.
 template <class TKey, class TValue>
 class ChainedCache final : public ICache<TKey, TValue>
 {

@@ -10,6 +10,7 @@ namespace Vorsk::Shared
 
 // Answers from memory while a value is fresh and asks the cache behind it for all others. That nobody has a
 // value is remembered like a value.
+// Nothing in the game uses this.
 template <class TKey, class TValue>
 class ExpiringCache final : public ICache<TKey, TValue>
 {

@@ -12,6 +12,7 @@ namespace Vorsk::Shared
 {
 
 // The preferences as a cache: each value is stored as JSON under the text of its key.
+// Nothing in the game uses this.
 template <class TKey, class TValue>
 class KeyValueStoreCacheAdapter final : public ICache<TKey, TValue>
 {

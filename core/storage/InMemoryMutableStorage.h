@@ -6,6 +6,7 @@ namespace Vorsk::Shared
 {
 
 // Keeps its record for as long as it lives.
+// Nothing in the game uses this.
 template <class T>
 class InMemoryMutableStorage final : public IMutableStorage<T>
 {

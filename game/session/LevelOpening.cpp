@@ -30,7 +30,7 @@ using Shared::FeatureId;
 namespace
 {
 
-// Developers set these.
+// Nothing in the game sets these. Developers may, in the file of preferences.
 constexpr auto allowPreBoostersKey = "AllowPreBoostersPrefKey";
 constexpr auto skipSwipeKey = "SkippingSwipePlayerPrefKey";
 

@@ -26,6 +26,7 @@ BOOST_DESCRIBE_STRUCT(AvatarAtlas, (), (nextIndex, entries))
 
 // One large picture with room for many avatars, kept between two runs, so that each need be drawn only once:
 // take a slot, draw the avatar there, save.
+// Nothing in the game uses this.
 class AvatarAtlasProvider
 {
 public:

@@ -10,6 +10,7 @@ namespace Vorsk::Shared
 {
 
 // Gradients that lie ready in a texture.
+// Nothing in the game uses this.
 struct GradientGroupTextureAsset
 {
     std::vector<Engine::Gradient> Gradients;

@@ -9,6 +9,7 @@ namespace Vorsk::Switcher
 {
 
 // Hands out the values of a list in turn, also those that join it later. The list is the owner's.
+// Nothing in the game uses this.
 template <class T>
 class CyclingList
 {

@@ -10,6 +10,7 @@
 #include <vector>
 
 // What level tools and the game agree on.
+// Nothing in the game uses this.
 namespace Vorsk::Switcher
 {
 

@@ -12,6 +12,7 @@
 #include <vector>
 
 // Items that cover several cells and show a picture of its own in each.
+// Nothing in the game uses this.
 namespace Vorsk::Shared
 {
 

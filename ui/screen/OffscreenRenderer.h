@@ -16,6 +16,8 @@ class Camera;
 class Texture;
 } // namespace Engine
 
+// Single objects of the world as textures, which the interface can show.
+// Nothing in the game uses this.
 namespace Vorsk::Shared
 {
 
@@ -52,7 +54,6 @@ public:
     virtual void Dispose() = 0;
 };
 
-// Draws single objects of the world into textures, which the interface shows.
 class IOffscreenRenderer
 {
 public:

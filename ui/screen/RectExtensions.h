@@ -4,6 +4,7 @@
 #include "ui/screen/ExtensionMethods.h"
 
 // The distance of each edge of a rectangle from its anchors, inwards.
+// Nothing in the game uses this.
 namespace Vorsk::Shared
 {
 
