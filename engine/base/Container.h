@@ -329,12 +329,24 @@ struct Constructed
     T Object;
 };
 
+struct AnyList
+{
+    template <class Interface>
+    operator std::vector<Interface*>() const;
+};
+
+// A plain struct can do without its last fields, but a list at its end wants to be filled.
+template <class T, class... Collaborators>
+constexpr bool IsComplete =
+    std::is_constructible_v<T, const Collaborators&...> &&
+    !(std::is_aggregate_v<T> && std::is_constructible_v<T, const Collaborators&..., AnyList>);
+
 // Tries constructors with more and more parameters.
 template <class T, class... Collaborators>
 std::shared_ptr<T> ConstructWith(Scope& scope, const Collaborators&... collaborators)
 {
     static_assert(sizeof...(Collaborators) < 64, "No constructor takes only collaborators: give a maker.");
-    if constexpr (std::is_constructible_v<T, const Collaborators&...>)
+    if constexpr (IsComplete<T, Collaborators...>)
     {
         const auto constructed = std::make_shared<Constructed<T>>(collaborators...);
         return std::shared_ptr<T>(constructed, &constructed->Object);

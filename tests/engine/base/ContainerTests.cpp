@@ -187,6 +187,7 @@ TEST(Container, FillsAPlainStructOfReferences)
     {
         const IClock& Clock;
         Settings& Volume;
+        std::vector<IClock*> Clocks;
     };
     Scope scope(
         [](ContainerBuilder& builder)
@@ -198,6 +199,7 @@ TEST(Container, FillsAPlainStructOfReferences)
     const Parties& parties = scope.Get<Parties>();
     EXPECT_EQ(&parties.Clock, &scope.Get<IClock>());
     EXPECT_EQ(&parties.Volume, &scope.Get<Settings>());
+    EXPECT_THAT(parties.Clocks, ElementsAre(&parties.Clock));
 }
 
 TEST(Container, HidesTheClassBehindItsInterfacesUnlessAsked)
