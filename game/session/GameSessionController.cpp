@@ -111,14 +111,8 @@ Engine::Task<> GameSessionController::SetupTheme(const Switcher::LevelConfigData
 
 void GameSessionController::SetupHud()
 {
-    _with.CoinCounter.UpdateCoinLabel(_with.Inventory.Amount(Consumable::Coin));
+    _connections.push_back(_with.CoinCounter.Follow(_with.Inventory));
     const auto showReward = [this](std::int32_t coins) { _with.Hud.SetRewardCoinNumber(coins); };
-    _connections.push_back(_with.Inventory.CurrencyChanged.Connect(
-        [this](Consumable consumable, std::int32_t amount, std::int32_t)
-        {
-            if (consumable == Consumable::Coin)
-                _with.CoinCounter.UpdateCoinLabel(amount);
-        }));
     _connections.push_back(_with.Rewards.OnRewardChanged.Connect(showReward));
     _connections.push_back(_with.Rewards.SetAndBounceCoinNumber.Connect(showReward));
 

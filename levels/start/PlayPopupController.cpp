@@ -211,14 +211,7 @@ void PlayPopupController::BoosterClicked(Consumable booster)
 Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
 {
     _with.BuyBoosterPopup.BoosterToBuy = booster;
-    _with.CoinCounter.UpdateCoinLabel(_with.Inventory.Amount(Consumable::Coin));
-    // The shop may sell some meanwhile.
-    const Engine::Connection coins = _with.Inventory.CurrencyChanged.Connect(
-        [this](Consumable consumable, std::int32_t amount, std::int32_t)
-        {
-            if (consumable == Consumable::Coin)
-                _with.CoinCounter.UpdateCoinLabel(amount);
-        });
+    const Engine::Connection coins = _with.CoinCounter.Follow(_with.Inventory); // the shop may sell some
     _tasks.Start(_with.CoinCounter.Show(true));
     Engine::Task<> closed = _with.BuyBoosterPopup.Show(false);
     // What was bought is chosen at once.

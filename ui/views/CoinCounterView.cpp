@@ -1,5 +1,6 @@
 #include "ui/views/CoinCounterView.h"
 
+#include "economy/ICurrencyInventory.h"
 #include "ui/screen/ExtensionMethods.h"
 
 namespace Vorsk::Shared
@@ -16,6 +17,17 @@ void CoinCounterView::UpdateCoinLabel(int label)
 {
     _lastSetAmount = label;
     amount->Content = WithThousandsApart(label);
+}
+
+Engine::Connection CoinCounterView::Follow(const ICurrencyInventory& wallet)
+{
+    UpdateCoinLabel(wallet.Amount(Consumable::Coin));
+    return wallet.CurrencyChanged.Connect(
+        [this](Consumable consumable, std::int32_t owned, std::int32_t)
+        {
+            if (consumable == Consumable::Coin)
+                UpdateCoinLabel(owned);
+        });
 }
 
 void CoinCounterView::OnStart()

@@ -13,6 +13,8 @@
 namespace Vorsk::Shared
 {
 
+class ICurrencyInventory;
+
 // The player's coins: kit/CoinCounter. A touch leads to the shop.
 class CoinCounterView : public AnimatedView
 {
@@ -23,6 +25,8 @@ public:
     Engine::Ref<ButtonView> button;
 
     void UpdateCoinLabel(int label);
+    // What is in the wallet, for as long as the connection lives.
+    Engine::Connection Follow(const ICurrencyInventory& wallet);
     int GetLastSetAmount() const { return _lastSetAmount; }
     // Where coins fly to.
     Engine::Rect& GetRectIcon() const { return *iconRect; }
