@@ -7,10 +7,11 @@
 #include <exception>
 #include <utility>
 
-namespace Vorsk::World
+namespace Vorsk
 {
 
-// Awaits a step whose failure must not stop those after it. When the player leaves home, it ends them all.
+// Awaits a step whose failure must not stop those after it. When their owner ends, as when the player leaves
+// home, none of them goes on.
 template <class T>
 Engine::Task<> Attempt(Engine::Task<T> step)
 {
@@ -28,4 +29,4 @@ Engine::Task<> Attempt(Engine::Task<T> step)
     }
 }
 
-} // namespace Vorsk::World
+} // namespace Vorsk

@@ -1,5 +1,6 @@
 #include "world/FirstPetFlow.h"
 
+#include "core/Attempt.h"
 #include "core/storage/Storage.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -12,7 +13,6 @@
 #include "people/pets/creator/Registration.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
-#include "world/Attempt.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/yard/HomeScreenController.h"
 #include "world/yard/NextLevelButton.h"

@@ -1,10 +1,10 @@
 #include "world/GameWonFlow.h"
 
+#include "core/Attempt.h"
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
 #include "ui/screen/FastForward.h"
 #include "ui/screen/GlobalInputHandler.h"
-#include "world/Attempt.h"
 #include "world/LevelAwards.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/plugins/WorldRewardDelivery.h"

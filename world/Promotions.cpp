@@ -1,8 +1,8 @@
 #include "world/Promotions.h"
 
+#include "core/Attempt.h"
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
-#include "world/Attempt.h"
 #include "world/EventStartPromotion.h"
 #include "world/OfferPromotion.h"
 #include "world/plugins/EventPromoterController.h"

@@ -2,6 +2,7 @@
 
 #include "analytics/TutorialFunnelManager.h"
 #include "analytics/outside/CrashReportService.h"
+#include "core/Attempt.h"
 #include "economy/store/TimedOfferManger.h"
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
@@ -15,7 +16,6 @@
 #include "scenes/PluginPrefabLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/screen/WorldInputToggler.h"
-#include "world/Attempt.h"
 #include "world/FirstFaceFlow.h"
 #include "world/FirstPetFlow.h"
 #include "world/GameWonFlow.h"

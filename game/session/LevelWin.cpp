@@ -1,13 +1,12 @@
 #include "game/session/LevelWin.h"
 
 #include "core/ApplicationStart.h"
+#include "core/Attempt.h"
 #include "core/CurrentApplicationSessionData.h"
-#include "core/Debug.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "economy/CoinRewardCalculator.h"
 #include "economy/WorldToGameContext.h"
-#include "engine/base/Errors.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
@@ -32,7 +31,6 @@
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
-#include <exception>
 #include <string>
 #include <utility>
 
@@ -113,19 +111,9 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
 
     _with.Avatar.SetAvatarAnimation(GameAnimation::WonGame);
     StopLevelMusic(_with.Audio);
-    try
-    {
-        co_await _with.Plugins.OnGamePreWon();
-        co_await _with.Themes.OnGameEnd();
-    }
-    catch (const Engine::ScopeEndedError&)
-    {
-        throw; // the player has left
-    }
-    catch (const std::exception&)
-    {
-        Debug::LogException(std::current_exception()); // the level is won all the same
-    }
+    // The level is won whatever happens here.
+    co_await Attempt(_with.Plugins.OnGamePreWon());
+    co_await Attempt(_with.Themes.OnGameEnd());
     co_await _with.Stage.Clock.DelayAsync(500ms); // until the player has seen it
 }
 
