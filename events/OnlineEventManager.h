@@ -83,7 +83,7 @@ public:
     };
 
     explicit OnlineEventManager(const Parties& parties);
-    ~OnlineEventManager();
+    ~OnlineEventManager() override;
 
     void Start() override;
 

@@ -42,8 +42,7 @@ void PurchaseHistoryManager::AddPurchase(const Engine::StoreProduct& product)
 // The server knows by the receipt what it has heard before.
 Engine::Task<bool> PurchaseHistoryManager::ReportAsync(Online::PurchaseEntry purchase)
 {
-    const auto answer =
-        co_await Online::ForSamePlayer(_user, _rpcHandler.StoreService.Purchase(std::move(purchase)));
+    const auto answer = co_await Online::ForSamePlayer(_user, _rpcHandler.StoreService.Purchase(purchase));
     if (answer.HasError())
         co_return false;
     ++_storage.Data().numPurchases; // until the server tells it

@@ -67,7 +67,7 @@ public:
         if (!inColors && _ofScripts.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
             if (const auto known = _ofScripts.get().find(ScriptOf(character));
                 known != _ofScripts.get().end())
-                if (const auto file = FileWith(character, known->second.get()))
+                if (auto file = FileWith(character, known->second.get()))
                     return file;
         return FileWith(character, Search(_config.get().get(), character, inColors).get());
     }

@@ -38,12 +38,12 @@ public:
     // Until the player touches the screen, once he has had time to look.
     Engine::Task<> ShowUntilTouched(ConsumableAmount gift, Online::UserProfile sender)
     {
-        return Run(ShowUntilTouchedAsync(std::move(gift), std::move(sender)));
+        return Run(ShowUntilTouchedAsync(gift, std::move(sender)));
     }
     // Goes by itself. So many the player had before.
     Engine::Task<> ShowCollected(ConsumableAmount gift, Online::UserProfile sender, std::int32_t owned)
     {
-        return Run(ShowCollectedAsync(std::move(gift), std::move(sender), owned));
+        return Run(ShowCollectedAsync(gift, std::move(sender), owned));
     }
 
     void Construct(const LocalizationUtil& texts, const RewardIconFactory& icons, GlobalInputHandler& touches)

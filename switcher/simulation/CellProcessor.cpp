@@ -70,7 +70,7 @@ void CellProcessor::Tick()
         _idleState.SetStateChanged();
         if (--_requests[i].TicksToActivation > 0)
             continue;
-        Request request = std::move(_requests[i]);
+        Request request = _requests[i];
         _requests.erase(_requests.begin() + static_cast<std::ptrdiff_t>(i));
 
         if (request.TargetItem)
@@ -82,7 +82,7 @@ void CellProcessor::Tick()
         if (!Deliver(request.Operation, isLastTry) && !isLastTry)
         {
             --request.KeepRequestOverTicks;
-            _requests.push_back(std::move(request));
+            _requests.push_back(request);
         }
     }
 }
