@@ -43,7 +43,7 @@ const GameToWorldContext& CollectionManager::DepositPostGame(const GameToWorldCo
     EventGains.clear();
     _yardGain = {};
     _showGain = {};
-    _with.Yard.EndPeriod(); // what was won counts in the next one
+    _with.NurtureYard.EndPeriod(); // what was won counts in the next one
     _with.Events.UpdateParticipations();
     _with.Missions.Open();
 
@@ -70,7 +70,7 @@ void CollectionManager::Book(const GameToWorldContext& level)
     UpdateCollectEvent(EventId::HatOfPossibility, "pawsome_prizes_event");
     UpdateCollectEvent(EventId::BombBlast, "bomb_blast_event");
 
-    _yardGain = _with.Yard.Settle(level);
+    _yardGain = _with.NurtureYard.Settle(level);
     if (const auto& fed = _yardGain.ProgressedPet;
         fed && fed->FinishedEating() && _with.Events.IsParticipating(EventId::Nurture))
         _yardGain.Meal = UpdateNurtureEventState(fed->EatenFoodAmount);

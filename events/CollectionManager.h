@@ -41,7 +41,7 @@ public:
         ICurrencyInventory& Inventory;
         const IFeatureUnlockManager& Features;
         WorldMissionManager& Missions;
-        NurtureYard& Yard;
+        NurtureYard& NurtureYard;
         LevelContests& Contests;
         const Online::ICurrentUser& User;
         Core::IKeyValueStore& Preferences;

@@ -174,7 +174,7 @@ std::vector<std::int32_t> DuelEventManager::LevelsAhead() const
     }
     const std::int32_t current = _with.Progression.CurrentLevel();
     for (std::int32_t level = current;
-         level < std::min(current + levelsToFetch, _with.Order.GetEndOfContentLevelIndex()); ++level)
+         level < std::min(current + levelsToFetch, _with.LevelRuntime.GetEndOfContentLevelIndex()); ++level)
         levels.push_back(level);
     return levels;
 }

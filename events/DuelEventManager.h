@@ -51,7 +51,7 @@ public:
         Online::IRPCHandler& RpcHandler;
         IMutableStorage<Duels>& Known;
         IMutableStorage<Results>& Unsent;
-        const LevelRuntimeManager& Order;
+        const LevelRuntimeManager& LevelRuntime;
         IMutableStorage<DuelMetaData>& Meta;
         const Online::ICurrentUser& User;
         Online::IConnectionHandler& Connection;

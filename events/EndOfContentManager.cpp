@@ -43,7 +43,7 @@ EndOfContentManager::EndOfContentManager(const Parties& parties)
     : _with(parties)
 {
     LoadOrReset(_with.Record);
-    _roundBegan = _with.Events.OnRoundBegan.Connect([this] { ForgetPlacement(); });
+    _roundBegan = _with.OnlineEvents.OnRoundBegan.Connect([this] { ForgetPlacement(); });
 }
 
 bool EndOfContentManager::IsInEndOfContent() const
@@ -66,7 +66,7 @@ Engine::Task<> EndOfContentManager::LearnOfReleasesAsync()
 // Who is in a round knows it before the server has told of its plugins.
 std::string EndOfContentManager::ShowId() const
 {
-    const std::optional<WorldEventInstanceEntry> round = _with.Events.Status(EventId::EndOfContent);
+    const std::optional<WorldEventInstanceEntry> round = _with.OnlineEvents.Status(EventId::EndOfContent);
     return round && round->eventId ? *round->eventId : GroupInstanceKey;
 }
 
@@ -133,7 +133,7 @@ EndOfContentCapture EndOfContentManager::TryEndOfContentPet(const UserProfile& t
 
 void EndOfContentManager::Progress(std::int32_t value)
 {
-    _tasks.Start(_with.Events.Progress(EventId::EndOfContent, value));
+    _tasks.Start(_with.OnlineEvents.Progress(EventId::EndOfContent, value));
     _with.Stats.IncrementPlayerStat(Statistic::EoCTotalMedals, value);
 }
 
@@ -164,7 +164,7 @@ void EndOfContentManager::ResetCaughtPets()
 
 void EndOfContentManager::SetPetLured(const UserProfile& by)
 {
-    _with.Lures.Write(_with.Record, by.id, AlertType::PetGroltedEndOfContent);
+    _with.LureLog.Write(_with.Record, by.id, AlertType::PetGroltedEndOfContent);
 }
 
 std::int32_t EndOfContentManager::GetLastKnownPlacement() const
@@ -174,14 +174,14 @@ std::int32_t EndOfContentManager::GetLastKnownPlacement() const
 
 void EndOfContentManager::ForgetPlacement()
 {
-    if (const auto round = _with.Events.Status(EventId::EndOfContent))
+    if (const auto round = _with.OnlineEvents.Status(EventId::EndOfContent))
         for (const auto* key : {cachedPlacementKey, previousCachedPlacementKey})
             _with.Preferences.SetInt(key, GetUserIdPlace(round->items, _with.Profiles.LocalUserId()));
 }
 
 std::int32_t EndOfContentManager::GetSelfPlacement()
 {
-    const std::optional<WorldEventInstanceEntry> instance = _with.Events.Status(EventId::EndOfContent);
+    const std::optional<WorldEventInstanceEntry> instance = _with.OnlineEvents.Status(EventId::EndOfContent);
     if (!instance)
         return GetLastKnownPlacement();
     const std::int32_t place = GetUserIdPlace(instance->items, _with.Profiles.LocalUserId());

@@ -55,10 +55,10 @@ public:
         IMutableStorage<EoCLureData>& Record;
         IUserProfileManager& Profiles;
         UserStatsManager& Stats;
-        OnlineEventManager& Events;
+        OnlineEventManager& OnlineEvents;
         Online::IRPCHandler& RpcHandler;
         AlertManager& Alerts;
-        const PetLureLog& Lures;
+        const PetLureLog& LureLog;
         PetNewsSender& News;
         const ILevelProgressionManager& Progression;
         Online::ReleaseMetaDataCache& Releases;

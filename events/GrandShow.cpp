@@ -33,7 +33,7 @@ bool GrandShow::Enter()
         return false;
     _with.Events.SeenPopup(EventId::EndOfContent);
     _with.Stats.IncrementPlayerStat(Statistic::EoCQualified, 1);
-    _with.Pets.ResetCaughtPets();
+    _with.EndOfContent.ResetCaughtPets();
     return true;
 }
 
@@ -56,7 +56,7 @@ void GrandShow::BeginRound()
 
 void GrandShow::StartAnew()
 {
-    _with.Pets.ResetCaughtPets();
+    _with.EndOfContent.ResetCaughtPets();
     _with.Events.CleanUpEvent(EventId::EndOfContent);
     _with.Events.TryJoinEvent(EventId::EndOfContent);
     _with.Events.SaveParticipation();
@@ -70,7 +70,7 @@ void GrandShow::PayPlace(std::int64_t place)
     const auto index = static_cast<std::size_t>(place - 1);
     if (index < std::size(topPlaces))
         _with.Stats.IncrementPlayerStat(topPlaces[index], 1);
-    const Reward& prize = _with.Rewards.GetReward(prizes[index]);
+    const Reward& prize = _with.Payouts.GetReward(prizes[index]);
     Deposit(_with.Inventory, std::span(&prize, 1), "eoc_event");
     *_prize = PlacePrize{prize, static_cast<std::int32_t>(place)};
 }

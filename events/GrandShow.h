@@ -23,11 +23,11 @@ class GrandShow
 public:
     struct Parties
     {
-        EndOfContentManager& Pets;
+        EndOfContentManager& EndOfContent;
         WorldEventManager& Events;
         UserStatsManager& Stats;
         ICurrencyInventory& Inventory;
-        const RewardDataController& Rewards;
+        const RewardDataController& Payouts;
         const Online::ICurrentUser& User;
     };
 

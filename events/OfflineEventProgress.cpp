@@ -60,29 +60,29 @@ LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
 bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& onlineEventId,
                                            std::int32_t score)
 {
-    Instance* instance = _with.Events.FindInstance(onlineEventId);
-    const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
+    Instance* instance = _with.EventStore.FindInstance(onlineEventId);
+    const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
     LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
     if (!info || !row || (info->numberOfLevels > 0 && row->score + score >= info->numberOfLevels))
         return false;
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
     row->score += score;
     _with.Offline.Save();
-    _with.Events.Store(onlineEventId, *instance); // he may have overtaken somebody
+    _with.EventStore.Store(onlineEventId, *instance); // he may have overtaken somebody
     return true;
 }
 
 bool OfflineEventProgress::LooseOffline(PluginId plugin, const std::string& onlineEventId)
 {
-    Instance* instance = _with.Events.FindInstance(onlineEventId);
-    const OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
+    Instance* instance = _with.EventStore.FindInstance(onlineEventId);
+    const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
     const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
     if (!info || !row || instance->didWin || row->score >= info->numberOfLevels)
         return false;
     CloseLost(*instance);
     GetOfflineProgress(plugin, *instance).DidLoose = true;
     _with.Offline.Save();
-    _with.Events.SaveInstances();
+    _with.EventStore.SaveInstances();
     return true;
 }
 
@@ -102,9 +102,9 @@ void OfflineEventProgress::BelieveThatItRuns(const std::string& onlineEventId, I
     const bool seemsOver = instance.endedAt == 0 && !instance.didWin && late > 0 && late < clockTolerance;
     const std::int64_t grace = seemsOver ? clockTolerance : 0;
     instance.endsAt += grace;
-    OnlineEventInfo* info = _with.Events.FindInfo(onlineEventId);
+    OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
     if (info && std::exchange(info->graceTime, grace) != grace)
-        _with.Events.SaveInfos();
+        _with.EventStore.SaveInfos();
 }
 
 void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional<Instance> instance)
@@ -131,7 +131,7 @@ void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional
         const bool hasArrived = unsent->SentCount > 0 && row->score >= unsent->SentScore;
         row->score += unsent->ProgressCount - (hasArrived ? unsent->SentCount : 0);
     }
-    _with.Events.Store(onlineEventId, std::move(instance));
+    _with.EventStore.Store(onlineEventId, std::move(instance));
 }
 
 void OfflineEventProgress::RemoveProgression(const std::string& onlineEventId)
@@ -181,7 +181,7 @@ Engine::Task<> OfflineEventProgress::ReplayAllAsync()
 Engine::Task<bool> OfflineEventProgress::ReplayAsync(OnlineEventOfflineProgress progress)
 {
     const WorldEventConfigId event{.id = progress.OnlineEventId.value_or(""), .type = progress.PluginId};
-    const Instance* instance = _with.Events.FindInstance(*event.id);
+    const Instance* instance = _with.EventStore.FindInstance(*event.id);
     if (!instance || instance->eventInstanceId != progress.EventInstanceId ||
         progress.Retries >= maxRetries || (!progress.DidLoose && progress.ProgressCount <= 0))
     {
@@ -222,7 +222,7 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
 {
     OnlineEventOfflineProgress* record = Find(*event.id);
     const std::int32_t count = record->ProgressCount;
-    const LeaderboardEntry* row = FindOwnRow(*_with.Events.FindInstance(*event.id));
+    const LeaderboardEntry* row = FindOwnRow(*_with.EventStore.FindInstance(*event.id));
     // Should the answer be lost, this tells whether it has arrived. It must outlive the game.
     record->SentCount = count;
     record->SentScore = row ? row->score : 0;

@@ -45,7 +45,7 @@ public:
 
     struct Parties
     {
-        OnlineEventStore& Events;
+        OnlineEventStore& EventStore;
         IMutableStorage<Queue>& Offline;
         const Online::IConnectionHandler& Connection;
         Online::IRPCHandler& RpcHandler;

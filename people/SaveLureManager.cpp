@@ -325,7 +325,7 @@ Engine::Task<> SaveLureManager::TriggerPlayerPetCaughtEoc(UserProfile by)
 
 void SaveLureManager::SetPetLured(const UserProfile& by)
 {
-    _with.Lures.Write(_with.Record, by.id, AlertType::PetGrolted);
+    _with.LureLog.Write(_with.Record, by.id, AlertType::PetGrolted);
     OnYardStateChanged.Raise();
 }
 

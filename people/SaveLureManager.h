@@ -71,7 +71,7 @@ public:
         Online::IRPCHandler& RpcHandler;
         UserStatsManager& Stats;
         AlertManager& Alerts;
-        const PetLureLog& Lures;
+        const PetLureLog& LureLog;
         PetNewsSender& News;
         const IFriendManager& Friends;
         Dorvik::Events::Meta& Tracking;

@@ -54,11 +54,11 @@ Engine::Task<> FirstPetFlow::ShowPetCreatorAsync()
         co_await _with.Stage.Clock.DelayAsync(600ms);
         _with.Input.ClearAllStates();
     }
-    _with.Arrow.ShowArrowPointerOnScreen(_with.Play.Owner(), _with.Camera, {0, -430}, 180);
+    _with.Arrow.ShowArrowPointerOnScreen(_with.PlayButton.Owner(), _with.Camera, {0, -430}, 180);
     // There is nothing to point at on the other pages.
     const Engine::Connection away =
         _with.Navigation.OnNavigationStarted.Connect([&](MetaScreenId) { _with.Arrow.HideArrowPointer(); });
-    co_await Shared::AwaitClick(_with.Play);
+    co_await Shared::AwaitClick(_with.PlayButton);
     _with.Arrow.HideArrowPointer();
 }
 
@@ -68,7 +68,7 @@ Engine::Task<> FirstPetFlow::MakePetAsync()
 {
     if (Shared::HasValidPet(&_with.Player.Data()))
         co_return; // the server has told meanwhile
-    const Engine::Ref<Engine::Object> yard = _with.Yard.Owner();
+    const Engine::Ref<Engine::Object> yard = _with.Geometry.Owner();
     co_await yard->Get<Engine::ClipPlayer>().PlayAndWaitAsync("LookUp");
     const Engine::Ref<Engine::Object> workshop = _with.Stage.Instantiate(
         _with.Services.Get<Engine::Assets>().Get<Engine::Template>("people/pets/Workshop"),

@@ -42,11 +42,11 @@ public:
         Engine::Scope& Services;
         Engine::Stage& Stage;
         const Engine::Camera& Camera;
-        WorldGeometryContainer& Yard;
+        WorldGeometryContainer& Geometry;
         HomeScreenController& Home;
         OwnHouse& House;
         NextLevelButton& NextLevel;
-        Shared::PlayButtonView& Play;
+        Shared::PlayButtonView& PlayButton;
         MetaNavigationController& Navigation;
         Shared::WorldInputToggler& Input;
         Shared::ArrowPointerSystem& Arrow;

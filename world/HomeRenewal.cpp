@@ -41,7 +41,7 @@ bool HomeRenewal::IsOutdated() const
 
 bool HomeRenewal::HasTurned(EventId event) const
 {
-    const auto round = _with.Events.GetNextAvailableEvent(event);
+    const auto round = _with.OnlineEvents.GetNextAvailableEvent(event);
     const auto hasCome = [this](const Engine::DateTime& moment)
     { return _opened < moment && moment <= _with.Dates.UtcNow(); };
     return round && (hasCome(round->startTime) || hasCome(round->eventEndTime));
@@ -50,7 +50,7 @@ bool HomeRenewal::HasTurned(EventId event) const
 bool HomeRenewal::IsPlayerBusy() const
 {
     return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() ||
-           (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.Home.IsFree()) ||
+           (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.HomeScreen.IsFree()) ||
            Shared::IsAnyPopupShown(_with.Stage.Root());
 }
 

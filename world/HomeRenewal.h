@@ -42,9 +42,9 @@ public:
         Engine::Stage& Stage;
         const Core::SharedEngineCallbacks& Callbacks;
         const Core::IDateTimeProvider& Dates;
-        const Shared::OnlineEventManager& Events;
+        const Shared::OnlineEventManager& OnlineEvents;
         const Shared::WorldInputToggler& Input;
-        const HomeScreenView& Home;
+        const HomeScreenView& HomeScreen;
         const MetaNavigationController& Navigation;
         const QueuedEventPopups& Popups;
         Shared::LoadingScreen& Cover;

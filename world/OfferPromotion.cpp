@@ -21,15 +21,16 @@ Engine::Task<> OfferPromotion::ShowNewOfferAsync()
 {
     const Engine::Task<bool> store = _with.Store.Init();
     const bool isOpen = co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [&] { return store.IsDone(); });
-    if (!isOpen || !_with.Home.IsFree())
+    if (!isOpen || !_with.HomeScreen.IsFree())
         co_return;
-    if (_with.Chain.CurrentOfferIndex() == 0 && !_with.Chain.HasShowedPopup() && _with.Chain.CanShowIcon())
+    if (_with.EndlessOffers.CurrentOfferIndex() == 0 && !_with.EndlessOffers.HasShowedPopup() &&
+        _with.EndlessOffers.CanShowIcon())
     {
-        _with.Chain.DidShowPopup();
+        _with.EndlessOffers.DidShowPopup();
         co_return _with.ChainController.OnEventIconClicked();
     }
     constexpr int showings = 2;
-    const Shared::StoreOffer* offer = _with.Offers.GetCurrentOffer();
+    const Shared::StoreOffer* offer = _with.StoreOffers.GetCurrentOffer();
     if (offer && offer->ProductId != Shared::OvrinProductId::None &&
         !offer->IsExpired(_with.Dates.UtcNow()) && offer->PopupsShown < showings)
         _with.OfferController.ShowOffer();

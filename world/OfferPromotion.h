@@ -33,11 +33,11 @@ public:
     struct Parties
     {
         Shared::OvrinIAPManager& Store;
-        Shared::EndlessOffersManager& Chain;
+        Shared::EndlessOffersManager& EndlessOffers;
         Shared::EndlessOffersController& ChainController;
-        Shared::StoreOfferManager& Offers;
+        Shared::StoreOfferManager& StoreOffers;
         Shared::StoreOfferController& OfferController;
-        const HomeScreenView& Home;
+        const HomeScreenView& HomeScreen;
         const Core::IDateTimeProvider& Dates;
         Engine::Stage& Stage;
     };

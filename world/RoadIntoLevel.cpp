@@ -70,8 +70,8 @@ Engine::Task<> RoadIntoLevel::SetOutAsync()
 
 void RoadIntoLevel::ShowPlayButton()
 {
-    _with.Home.SetPlayButtonLabelState();
-    _with.Home.SetPlayButtonVisibleState(true);
+    _with.HomeScreen.SetPlayButtonLabelState();
+    _with.HomeScreen.SetPlayButtonVisibleState(true);
 }
 
 Engine::Task<bool> RoadIntoLevel::GoAsync()
@@ -81,7 +81,7 @@ Engine::Task<bool> RoadIntoLevel::GoAsync()
     if (!mayPlay || !co_await HasLivesAsync())
         co_return false;
     co_await PrepareLevelAsync();
-    _with.Home.SetPlayButtonVisibleState(false);
+    _with.HomeScreen.SetPlayButtonVisibleState(false);
     const std::int32_t number = _with.Progression.CalculateCurrentLevel();
     const std::optional<Switcher::LevelData> level = co_await _with.Levels.LoadFromProgressionAsync(number);
     if (!level)
@@ -121,10 +121,10 @@ void RoadIntoLevel::SayThatShowIsClosed()
 
 Engine::Task<bool> RoadIntoLevel::IsConnectedAsync()
 {
-    _with.Home.SetPlayButtonLoadingState();
+    _with.HomeScreen.SetPlayButtonLoadingState();
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
     const bool isConnected = co_await _with.Online.PassAsync();
-    _with.Home.SetPlayButtonLabelState();
+    _with.HomeScreen.SetPlayButtonLabelState();
     co_return isConnected;
 }
 
@@ -154,9 +154,9 @@ Engine::Task<bool> RoadIntoLevel::HasLivesAsync()
 Engine::Task<> RoadIntoLevel::PrepareLevelAsync()
 {
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
-    _with.Home.SetPlayButtonLoadingState();
+    _with.HomeScreen.SetPlayButtonLoadingState();
     co_await _with.Configurator.Config(_with.PlayPopup.Context());
-    _with.Home.SetPlayButtonLabelState();
+    _with.HomeScreen.SetPlayButtonLabelState();
 }
 
 // It shows whom the level is about.
@@ -166,13 +166,13 @@ Engine::Task<bool> RoadIntoLevel::PlayWithPosterAsync(Switcher::LevelConfigData 
     if (const std::optional<Shared::Online::UserProfile>& missing = _with.PlayPopup.Context().SaveLureTarget)
     {
         const auto lock = _with.Input.DisableInput(StateLock::WorldEntry);
-        co_await _with.Scenes.PlayMissingPosterSequence(*missing);
+        co_await _with.Sequences.PlayMissingPosterSequence(*missing);
     }
     // Meanwhile the server may have told of a later level, which is about somebody else.
     const bool isPlaying = number == _with.Progression.CalculateCurrentLevel() &&
                            co_await _with.PlayPopup.Show(std::move(config), false);
-    co_await _with.Scenes.HideMissingPosterSequence(); // brings back the whole interface
-    _with.Home.SetPlayButtonVisibleState(!isPlaying);
+    co_await _with.Sequences.HideMissingPosterSequence(); // brings back the whole interface
+    _with.HomeScreen.SetPlayButtonVisibleState(!isPlaying);
     co_return isPlaying;
 }
 

@@ -48,8 +48,8 @@ public:
     struct Parties
     {
         Engine::Stage& Stage;
-        HomeScreenView& Home;
-        HomeSequenceHandler& Scenes;
+        HomeScreenView& HomeScreen;
+        HomeSequenceHandler& Sequences;
         InspectPetView& PetTag;
         Shared::WorldInputToggler& Input;
         WorldPluginManager& Plugins;

@@ -29,7 +29,7 @@ Engine::Task<> UnlockFlow::PlayAsync()
     if (_with.Lessons.IsDue(FeatureId::DailyMissions))
     {
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
-        _tasks.Start(FinishAsync(FeatureId::DailyMissions, _with.Missions.ExplainAsync()));
+        _tasks.Start(FinishAsync(FeatureId::DailyMissions, _with.MissionsPage.ExplainAsync()));
     }
     if (_with.Lessons.IsDue(FeatureId::AgilityRaceEvent))
         OpenRace();

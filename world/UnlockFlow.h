@@ -38,7 +38,7 @@ public:
         Engine::Stage& Stage;
         MetaNavigationController& Navigation;
         WorldPluginManager& Plugins;
-        WorldMissionController& Missions;
+        WorldMissionController& MissionsPage;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ICurrencyInventory& Inventory;
         Shared::IFriendManager& Friends;

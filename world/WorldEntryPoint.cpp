@@ -127,16 +127,16 @@ void WorldEntryPoint::NoteFirstRescue()
 
 Engine::Task<> WorldEntryPoint::JoinEventsAsync(const GameToWorldContext& level)
 {
-    _with.Show.LeaveForNewLevels();
+    _with.ShowGround.LeaveForNewLevels();
     co_await _with.PluginLoader.Load(Shared::PluginType::World, _with.World);
     co_await _with.Plugins.OnUpdate(level);
-    _with.Events.QueueUnlisted();
+    _with.EventManager.QueueUnlisted();
 }
 
 Engine::Task<> WorldEntryPoint::ShowNewsAsync()
 {
-    co_await Attempt(_with.Show.CelebrateAsync());
-    co_await Attempt(_with.Rewards.DeliverRewards({}));
+    co_await Attempt(_with.ShowGround.CelebrateAsync());
+    co_await Attempt(_with.RewardDelivery.DeliverRewards({}));
     co_await Attempt(_with.Lures.UpdateSaveLureState());
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::ForeshadowLadder))
         _with.Home.TriggerForeshadowBarGlow(true);

@@ -79,9 +79,9 @@ public:
         CrashReporting::ICrashReportService& CrashReports;
         Shared::PluginPrefabLoader& PluginLoader;
         WorldPluginManager& Plugins;
-        EventManager& Events;
-        WorldRewardDelivery& Rewards;
-        ShowGround& Show;
+        EventManager& EventManager;
+        WorldRewardDelivery& RewardDelivery;
+        ShowGround& ShowGround;
         Shared::AlertManager& Alerts;
         Shared::UserStatsManager& Stats;
         HomeMusic& Music;

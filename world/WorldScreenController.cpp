@@ -38,7 +38,7 @@ void WorldScreenController::Start(const GameToWorldContext& level)
     Shared::LevelContextConfigurator::ResetSavedConfig(_with.PlayPopup.Context());
     Engine::Guard([&] { _with.Awards.InitBars(level.CompletedLevel); });
     Engine::Guard([this] { _with.TopArea.Show(_with.Profiles.PlayerUserProfile()); });
-    Engine::Guard([this] { _with.Missions.Start(); });
+    Engine::Guard([this] { _with.MissionsPage.Start(); });
     Engine::Guard([this] { _with.TopArea.ShowBeforeHandOut(); });
     _connections.push_back(_with.TopArea.OnAvatarClicked.Connect(
         [this]
@@ -56,9 +56,9 @@ void WorldScreenController::Start(const GameToWorldContext& level)
         [this](const Shared::Online::UserProfile& player) { _with.Cards.Show(player); }));
     _connections.push_back(
         _with.Navigation.OnNavigationStarted.Connect([this](MetaScreenId id) { HandleNavigation(id); }));
-    _tasks.Start(_with.PlayArea.Show(false));
+    _tasks.Start(_with.HomeScreen.Show(false));
     _connections.push_back(
-        _with.PlayArea.PlayButtonClicked.Connect([this] { _with.Road.PlayButtonClicked(); }));
+        _with.HomeScreen.PlayButtonClicked.Connect([this] { _with.Road.PlayButtonClicked(); }));
     // Endless lives may end while the popup is open.
     _connections.push_back(_with.PlayPopup.PlayPopup().OutOfLivesTrigger.Connect(
         [this] { _tasks.Start(_with.OutOfLives.Start()); }));
@@ -75,7 +75,7 @@ void WorldScreenController::HandleNavigation(MetaScreenId id)
     if (id == MetaScreenId::Shop)
         _with.Shop.Start(false, false);
     else if (id == MetaScreenId::Missions)
-        _with.Missions.SetupMissions();
+        _with.MissionsPage.SetupMissions();
 }
 
 Engine::Task<> WorldScreenController::ShowCompensationAsync()
@@ -83,7 +83,7 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
     std::vector<Shared::ConsumableAmount> gift = co_await _with.Compensation.ClaimAsync();
     if (gift.empty())
         co_return;
-    co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.PlayArea.IsFree(); });
+    co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.HomeScreen.IsFree(); });
     co_await _with.SupportMessage.Show();
     co_await BringHomeAsync(std::move(gift));
 }
@@ -91,11 +91,11 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
 Engine::Task<> WorldScreenController::BringHomeAsync(std::vector<Shared::ConsumableAmount> rewards)
 {
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
-    _with.PlayButton.RefreshMultiplier();
+    _with.NextLevel.RefreshMultiplier();
     const Engine::Screen& screen = _with.Stage.Screen;
     std::vector<Engine::Vec3f> places = Shared::GetRewardSpawnPoints(
         Engine::Canvas::FromScreen(screen, screen.Size), static_cast<int>(rewards.size()));
-    co_await _with.Rewards.RewardSequence(std::move(rewards), std::move(places));
+    co_await _with.RewardShow.RewardSequence(std::move(rewards), std::move(places));
 }
 
 } // namespace Vorsk::World

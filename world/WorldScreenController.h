@@ -51,17 +51,17 @@ class WorldScreenController
 public:
     struct Parties
     {
-        NextLevelButton& PlayButton;
-        HomeScreenView& PlayArea;
+        NextLevelButton& NextLevel;
+        HomeScreenView& HomeScreen;
         RoadIntoLevel& Road;
         LevelAwards& Awards;
-        Shared::IRewardShow& Rewards;
+        Shared::IRewardShow& RewardShow;
         Shared::SupportCompensation& Compensation;
         Shared::StatusPopupView& SupportMessage;
         Engine::Stage& Stage;
         MetaTopAreaController& TopArea;
         MetaNavigationController& Navigation;
-        WorldMissionController& Missions;
+        WorldMissionController& MissionsPage;
         EventIconController& EventIcons;
         ForeshadowLadderController& FeatureLadder;
         AlertScreenView& News;

@@ -39,7 +39,7 @@ std::optional<Switcher::LevelData> MetaBotController::LoadLevel() const
 {
     try
     {
-        return _with.LevelData.LoadFromProgression(_with.Progression.CurrentLevel());
+        return _with.Levels.LoadFromProgression(_with.Progression.CurrentLevel());
     }
     catch (const std::exception&)
     {
@@ -77,7 +77,7 @@ void MetaBotController::BumpCurrentLevel()
 
 std::int32_t MetaBotController::GetAmountOfLevels() const
 {
-    return _with.Levels.GetNumberOfLevels();
+    return _with.LevelRuntime.GetNumberOfLevels();
 }
 
 } // namespace Vorsk::Developer

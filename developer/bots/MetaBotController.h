@@ -31,9 +31,9 @@ public:
     {
         Engine::Stage& Stage;
         Shared::PlayPopupController& PlayPopup;
-        const Shared::LevelRuntimeManager& Levels;
+        const Shared::LevelRuntimeManager& LevelRuntime;
         Shared::ILevelProgressionManager& Progression;
-        const Shared::LevelDataLoader& LevelData;
+        const Shared::LevelDataLoader& Levels;
         Shared::IUserProfileManager& Profiles;
     };
 

@@ -57,7 +57,7 @@ Engine::Task<> SwitcherBotController::RestartLevelNow(bool waitForGameStart)
 {
     _level = {};
     co_await _with.Stage.Clock.NextFrame(); // the old level may be what calls
-    _with.Effects.NukeAllEffects();
+    _with.Vfx.NukeAllEffects();
     if (_levelOverride.empty())
         co_await _with.Restart.RestartLevel(_currentLevel);
     else

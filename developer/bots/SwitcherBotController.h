@@ -50,7 +50,7 @@ public:
         Game::LevelRestart& Restart;
         Game::LevelLoss& Loss;
         const Game::SessionState& State;
-        Game::VfxFactory& Effects;
+        Game::VfxFactory& Vfx;
         Shared::ILevelProgressionManager& Progression;
         Audio::IAudioService& Audio;
         Engine::Stage& Stage;

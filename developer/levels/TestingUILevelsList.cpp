@@ -85,10 +85,10 @@ void TestingUILevelsList::OnUpdate()
 
 Engine::Task<> TestingUILevelsList::FillAsync()
 {
-    const int count = _with->Levels.GetNumberOfLevels();
+    const int count = _with->LevelRuntime.GetNumberOfLevels();
     for (int level = 1; level <= count; ++level)
     {
-        if (const auto data = _with->LevelData.LoadFromProgression(level))
+        if (const auto data = _with->Levels.LoadFromProgression(level))
             AddLevel(*data, true, level);
         if (level % levelsInAFrame == 0)
             co_await Stage().RealClock.NextFrame();
@@ -99,7 +99,7 @@ Engine::Task<> TestingUILevelsList::FillAsync()
 
 void TestingUILevelsList::AddUnpublishedLevels()
 {
-    const Shared::LevelRuntimeManager& levels = _with->Levels;
+    const Shared::LevelRuntimeManager& levels = _with->LevelRuntime;
     std::set<std::string> published;
     int number = levels.GetNumberOfLevels();
     for (int level = 1; level <= number; ++level)

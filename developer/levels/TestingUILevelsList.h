@@ -50,8 +50,8 @@ public:
         Shared::PlayPopupController& PlayPopup;
         Shared::ISceneLoader& SceneLoader;
         Shared::LoadingScreen& Loading;
-        const Shared::LevelRuntimeManager& Levels;
-        const Shared::LevelDataLoader& LevelData;
+        const Shared::LevelRuntimeManager& LevelRuntime;
+        const Shared::LevelDataLoader& Levels;
     };
 
     Engine::Ref<Engine::Object> levelButtonPrefab;

@@ -43,7 +43,7 @@ Engine::Task<> ShopController::OpenAsync(ShopScreenView& view)
 {
     if (!co_await _with.IapManager.Init() || view.Populated())
         co_return;
-    if (const StoreOffer* offer = _with.Offers.GetCurrentOffer())
+    if (const StoreOffer* offer = _with.StoreOffers.GetCurrentOffer())
         if (const OvrinProduct* product = _with.Catalogue.GetOvrinProduct(offer->ProductId))
             view.AddProductView(*product, offer->Expires);
     for (const OvrinProductCategory category : {OvrinProductCategory::BaseOffer, OvrinProductCategory::Base})
@@ -122,12 +122,13 @@ void ShopController::OnDelivered(const OvrinProduct& product)
 {
     _with.EndlessOffers.OnDelivered(product);
     _with.TimedOffers.OnDelivered(product);
-    if (const StoreOffer* offer = _with.Offers.GetCurrentOffer(); offer && offer->ProductId == product.Id)
+    if (const StoreOffer* offer = _with.StoreOffers.GetCurrentOffer();
+        offer && offer->ProductId == product.Id)
     {
         _with.Popup.RemoveProductView(product);
         if (_page)
             _page->RemoveProductView(product);
-        _with.Offers.OfferPurchased();
+        _with.StoreOffers.OfferPurchased();
     }
     if (&product != _bought)
         _tasks.Start(TellOfLateAsync(product));

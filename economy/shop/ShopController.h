@@ -39,7 +39,7 @@ public:
         const OvrinProductCatalogue& Catalogue;
         OvrinIAPManager& IapManager;
         const FindShopScreen& FindScreen;
-        StoreOfferManager& Offers;
+        StoreOfferManager& StoreOffers;
         EndlessOffersManager& EndlessOffers;
         TimedOfferManger& TimedOffers;
         ShopScreenStatusPopupHolder& Status;

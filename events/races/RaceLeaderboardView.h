@@ -61,12 +61,12 @@ public:
     {
         IUserProfileManager& Profiles;
         IPlayerCards& Cards;
-        const PetFactory& Pets;
+        const PetFactory& PetFactory;
         AvatarFactory& Avatars;
         const AgilityRaceManager& AgilityRace;
         const EnduranceRaceManager& EnduranceRace;
         ICurrencyInventory& Inventory;
-        const RewardDataController& Rewards;
+        const RewardDataController& Payouts;
         const RewardIconFactory& RewardIcons;
         const UISpriteLookup& Sprites;
         IRewardFlights& Flights;

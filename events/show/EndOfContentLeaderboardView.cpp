@@ -48,7 +48,7 @@ std::size_t PrizeCount()
 
 void EndOfContentLeaderboardView::OnCreate()
 {
-    chestContentTab->Initialise(_with->Icons);
+    chestContentTab->Initialise(_with->RewardIcons);
     _clicks = {closeButton->AddListener([this] { Hide(); }), claimButton->AddListener([this] { Hide(); }),
                infoButton->AddListener([this] { ShowInfo(); }),
                mainBarView->OnClicked.Connect([this] { Start(OpenRewardLadder()); }),
@@ -162,10 +162,10 @@ void EndOfContentLeaderboardView::ShowPrize(LeaderboardItemView& row, std::size_
     row.rewardItemView->Owner().SetActive(index < PrizeCount());
     if (index >= PrizeCount())
         return;
-    const Reward& prize = _with->Rewards.GetReward(RewardStructure::EndOfContentLeaderboardReward()[index]);
+    const Reward& prize = _with->Payouts.GetReward(RewardStructure::EndOfContentLeaderboardReward()[index]);
     if (prize.CurrencyAmounts.size() < 2)
-        return _with->Icons.CreateIcon(*row.rewardItemView, prize.CurrencyAmounts.at(0));
-    _with->Icons.CreateChest(*row.rewardItemView, prize.Tier);
+        return _with->RewardIcons.CreateIcon(*row.rewardItemView, prize.CurrencyAmounts.at(0));
+    _with->RewardIcons.CreateChest(*row.rewardItemView, prize.Tier);
     row.rewardItemView->OverrideIconSize(chestSize);
     row.rewardItemView->baseImage->Owner().LocalPosition.x = 0; // there is no number beside it
     _cardClicks.push_back(row.ChestButton().AddListener(
@@ -258,7 +258,7 @@ Engine::Task<> EndOfContentLeaderboardView::OpenRewardLadder()
 {
     const auto event = _with->Events.GetWorldEvent(EventId::EndOfContent);
     const auto state = _with->Events.GetWorldEventState(EventId::EndOfContent);
-    RewardLadderView* ladder = co_await _with->Popups.QueryRewardLadderView(EventId::EndOfContent);
+    RewardLadderView* ladder = co_await _with->EventPopups.QueryRewardLadderView(EventId::EndOfContent);
     if (ladder && event && state)
         co_await ladder->Show(*state, *event);
 }

@@ -59,10 +59,10 @@ public:
         IUserProfileManager& Profiles;
         AvatarFactory& Avatars;
         const WorldEventManager& Events;
-        EventPopups& Popups;
+        EventPopups& EventPopups;
         IPlayerCards& Cards;
-        const RewardDataController& Rewards;
-        const RewardIconFactory& Icons;
+        const RewardDataController& Payouts;
+        const RewardIconFactory& RewardIcons;
         const LocalizationUtil& Texts;
         const UIGradientLookup& Gradients;
         const Core::IDateTimeProvider& Dates;

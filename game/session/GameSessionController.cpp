@@ -92,7 +92,7 @@ Engine::Task<> GameSessionController::StartAsync()
     _with.Avatar.SetStartAvatarAnimation();
     FollowLevel();
 
-    _with.Rewards.SetupRewardCalculator(config.GetDifficultyFromTags());
+    _with.CoinReward.SetupRewardCalculator(config.GetDifficultyFromTags());
     _with.Hud.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
                                       _with.Context.EndOfContent);
     _with.OutOfMoves.SetupDifficultySettings(config.GetDifficultyFromTags(), config.ZandorMode,
@@ -113,8 +113,8 @@ void GameSessionController::SetupHud()
 {
     _connections.push_back(_with.CoinCounter.Follow(_with.Inventory));
     const auto showReward = [this](std::int32_t coins) { _with.Hud.SetRewardCoinNumber(coins); };
-    _connections.push_back(_with.Rewards.OnRewardChanged.Connect(showReward));
-    _connections.push_back(_with.Rewards.SetAndBounceCoinNumber.Connect(showReward));
+    _connections.push_back(_with.CoinReward.OnRewardChanged.Connect(showReward));
+    _connections.push_back(_with.CoinReward.SetAndBounceCoinNumber.Connect(showReward));
 
     const Shared::Online::UserProfile* target =
         _with.Context.SaveLureTarget ? &*_with.Context.SaveLureTarget : nullptr;

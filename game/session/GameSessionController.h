@@ -72,7 +72,7 @@ public:
         OutOfMovesController& OutOfMoves;
         LevelTracking& Tracking;
         ILevelTesting& Testing;
-        CoinRewardCalculator& Rewards;
+        CoinRewardCalculator& CoinReward;
         Shared::WorldToGameContext& Context;
         Shared::ILevelProgressionManager& Progression;
         const Shared::IFeatureUnlockManager& Features;

@@ -129,7 +129,7 @@ Engine::Task<> LevelLoss::DeclineAsync()
     _with.Audio.PlayEvent(AudioEvents::GenericClick);
     _with.OutOfMoves.HideContinueSwipe();
 
-    if (_with.Events.IsRunning(EventId::AgilityRace))
+    if (_with.OnlineEvents.IsRunning(EventId::AgilityRace))
     {
         const auto save = std::ranges::find_if(_with.RaceSaves, [](const IRaceSave* save)
                                                { return save->CanSaveRace(EventId::AgilityRace); });
@@ -223,7 +223,7 @@ Engine::Task<> LevelLoss::QuitToWorld(bool fromButton)
     co_await told.WhenDone(); // whatever fails there, he goes home
     auto context = std::make_shared<Shared::GameToWorldContext>();
     context->Empty = false;
-    co_await _with.Home.LoadWorldAsync(std::move(context));
+    co_await _with.WayHome.LoadWorldAsync(std::move(context));
 }
 
 // The player wants to try it again and has no life left.

@@ -80,12 +80,12 @@ public:
         Shared::PlayPopupController& PlayPopup;
         Shared::OutOfLivesPopupController& OutOfLives;
         Shared::CoinCounterView& CoinCounter;
-        const Shared::IOnlineEventManager& Events;
+        const Shared::IOnlineEventManager& OnlineEvents;
         std::vector<IRaceSave*> RaceSaves;
         Dorvik::Events::Meta& Meta;
         Core::CurrentApplicationSessionData& SessionData;
         Audio::IAudioService& Audio;
-        WayHome& Home;
+        WayHome& WayHome;
         const Core::ApplicationStart& Start;
     };
 

@@ -56,15 +56,15 @@ void LevelResult::RecordWin()
         _with.Progression.SetLevelStreak(_with.Progression.LevelStreak() + 1);
     ReturnLife();
     _with.Won.Data() = MakeRecord();
-    Promise(_with.Rewards.GetBaseReward(HasUnlockedZandorRewards()));
+    Promise(_with.CoinReward.GetBaseReward(HasUnlockedZandorRewards()));
     _tasks.Start(_with.Preferences.SaveAtOnceAsync());
 }
 
 void LevelResult::CountReward()
 {
-    _with.Rewards.SetupRewardCalculator(_with.LoadedLevel.LevelData().Config->GetDifficultyFromTags());
-    _with.Rewards.CollectBaseReward(HasUnlockedZandorRewards());
-    Promise(_with.Rewards.GetCurrentReward());
+    _with.CoinReward.SetupRewardCalculator(_with.LoadedLevel.LevelData().Config->GetDifficultyFromTags());
+    _with.CoinReward.CollectBaseReward(HasUnlockedZandorRewards());
+    Promise(_with.CoinReward.GetCurrentReward());
 }
 
 // Whoever closes the game before it is over gets no less than the rest is worth.
@@ -146,10 +146,10 @@ std::int32_t LevelResult::PayOut()
 {
     const Switcher::ISwitcherMoves& moves = _with.Board.Simulation().Moves();
     if (moves.HasMovesLeft()) // the player has skipped the rest
-        _with.Rewards.AddItemsToCollected(CoinRewardCalculator::GameMovesToRewards(moves.Amount()));
-    _with.Rewards.AddItemsToCollected(_with.Board.Simulation().EndSequence().GetAllBoostersLeft());
-    _with.Rewards.LockInReward();
-    return Record(_with.Rewards.GetCurrentReward());
+        _with.CoinReward.AddItemsToCollected(CoinRewardCalculator::GameMovesToRewards(moves.Amount()));
+    _with.CoinReward.AddItemsToCollected(_with.Board.Simulation().EndSequence().GetAllBoostersLeft());
+    _with.CoinReward.LockInReward();
+    return Record(_with.CoinReward.GetCurrentReward());
 }
 
 } // namespace Vorsk::Game

@@ -54,7 +54,7 @@ public:
         const SessionState& Session;
         SwitcherGameController& Board;
         const LoadedLevelContainer& LoadedLevel;
-        CoinRewardCalculator& Rewards;
+        CoinRewardCalculator& CoinReward;
         LevelTracking& Tracking;
         Switcher::GameRoundStatistics& Round;
         const GamePluginManager& Plugins;

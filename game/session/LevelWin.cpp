@@ -67,7 +67,7 @@ void LevelWin::FollowLevel()
         [this]
         {
             _with.Hud.SetupRewardContainer();
-            _with.Hud.SetRewardCoinNumber(_with.Rewards.GetCurrentReward());
+            _with.Hud.SetRewardCoinNumber(_with.CoinReward.GetCurrentReward());
         }));
     _level.push_back(simulation.EndSequenceBoosterEffect.Connect([this](Switcher::GridCoordinate cell)
                                                                  { _tasks.Start(SendSparkAsync(cell)); }));
@@ -135,14 +135,14 @@ bool LevelWin::CanShowTapToSkip() const
 Engine::Task<> LevelWin::SendSparkAsync(Switcher::GridCoordinate cell)
 {
     _with.Audio.PlayEvent(AudioEvents::EndSequenceBoosterSpawn);
-    const auto* spark = _with.Effects.GetParticleData(Shared::CanvasParticleType::GameWonEffect);
+    const auto* spark = _with.CanvasEffects.GetParticleData(Shared::CanvasParticleType::GameWonEffect);
     if (!spark)
         co_return;
     const Engine::Vec2f target = Engine::Canvas::FromScreen(
         _with.Stage.Screen,
         _with.GridView.Camera->ToScreen(_with.GridView.TransformSwitcherCoordToWorld(cell)));
-    co_await _with.Effects.SpawnAndMoveParticle(*spark, _with.Hud.GetMovesPos(), {target.x, target.y, 0}, "",
-                                                {}, false);
+    co_await _with.CanvasEffects.SpawnAndMoveParticle(*spark, _with.Hud.GetMovesPos(),
+                                                      {target.x, target.y, 0}, "", {}, false);
     _with.Haptics.LightHaptic();
 }
 
@@ -153,16 +153,16 @@ void LevelWin::SimulationOnLevelCompletedPost()
         _with.SessionData.GameWon();
     _with.Themes.StopIfActive();
     _with.Coins.HideAllActiveFlyingCoinElements();
-    _with.Effects.DisableAllActiveEffects();
+    _with.CanvasEffects.DisableAllActiveEffects();
     const std::int32_t coins = _with.Result.PayOut();
     _with.Hud.SetupRewardContainer();
     _with.Hud.SetRewardCoinNumber(coins);
     _continueClicked = _with.WinScreen.OnContinueClicked.Connect(
-        [this] { _tasks.Start(_with.Home.LoadWorldAsync(nullptr)); }); // which finds what is recorded
+        [this] { _tasks.Start(_with.WayHome.LoadWorldAsync(nullptr)); }); // which finds what is recorded
     _with.Board.SwapStateTooFullStop();
 
     const Switcher::LevelConfigData& level = *_with.LoadedLevel.LevelData().Config;
-    const Shared::PetHomecoming homecoming = _with.Yard.Expect(_with.Result.Won());
+    const Shared::PetHomecoming homecoming = _with.NurtureYard.Expect(_with.Result.Won());
     if (!_with.Start.IsTesting)
         _with.WinScreen.Show({.CoinAmount = coins,
                               .SaveLureTarget = _with.Context.SaveLureTarget,

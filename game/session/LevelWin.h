@@ -67,19 +67,19 @@ public:
         InGamePlayerAnimation& Avatar;
         InGameBoosters& Boosters;
         CoinSwitcherSpawnHandle& Coins;
-        CoinRewardCalculator& Rewards;
+        CoinRewardCalculator& CoinReward;
         LevelResult& Result;
-        const Shared::NurtureYard& Yard;
+        const Shared::NurtureYard& NurtureYard;
         GamePluginManager& Plugins;
         const LoadedLevelContainer& LoadedLevel;
         const Shared::WorldToGameContext& Context;
         const Shared::ILevelProgressionManager& Progression;
-        Shared::CanvasEffectPlayer& Effects;
+        Shared::CanvasEffectPlayer& CanvasEffects;
         const Shared::LocalizationUtil& Texts;
         Core::CurrentApplicationSessionData& SessionData;
         Core::VorskHaptics& Haptics;
         Audio::IAudioService& Audio;
-        WayHome& Home;
+        WayHome& WayHome;
         const Core::ApplicationStart& Start;
     };
 

@@ -74,7 +74,7 @@ void OutOfMovesController::SetupDifficultySettings(Switcher::LevelDifficulty dif
 
 void OutOfMovesController::ShowContinueSwipe()
 {
-    _with.Offers.UpdateAllOffers(Shared::CalledFromData::OutOfMoves);
+    _with.TimedOffers.UpdateAllOffers(Shared::CalledFromData::OutOfMoves);
     _with.Haptics.LightHaptic();
     Track("Opened");
 
@@ -120,13 +120,14 @@ bool OutOfMovesController::CanShowLifeLost() const
 
 void OutOfMovesController::SetupEgpProduct()
 {
-    const bool isOffered = _with.Offers.CanShowBundle(OvrinProductId::RescueBundle1);
+    const bool isOffered = _with.TimedOffers.CanShowBundle(OvrinProductId::RescueBundle1);
     _with.View.egpProduct->Owner().SetActive(isOffered);
     if (!isOffered)
         return;
-    _with.ProductViews.FillViewWithoutItems(*_with.View.egpProduct,
+    _with.ProductCards.FillViewWithoutItems(*_with.View.egpProduct,
                                             *_with.Catalogue.GetOvrinProduct(OvrinProductId::RescueBundle1));
-    _with.View.egpProduct->SetOfferExpiration(_with.Offers.GetExpirationDate(OvrinProductId::RescueBundle1));
+    _with.View.egpProduct->SetOfferExpiration(
+        _with.TimedOffers.GetExpirationDate(OvrinProductId::RescueBundle1));
     Shared::RewardItemView& moves = _with.View.egpProduct->GetRewardItemByIndex(0);
     moves.SetupQuantity("x1");
     moves.Owner().SetActive(true);
@@ -156,7 +157,7 @@ Engine::Task<> OutOfMovesController::BuyBundleAsync()
 // next end of his moves.
 bool OutOfMovesController::TryUseBundle()
 {
-    if (!_isOpen || !_with.Offers.TryUseRescueBundle())
+    if (!_isOpen || !_with.TimedOffers.TryUseRescueBundle())
         return false;
     _with.View.egpProduct->Owner().SetActive(false);
     _tasks.Start(ContinueAsync(0));
@@ -207,7 +208,7 @@ OutOfMovesController::ContinueState OutOfMovesController::FindLoss() const
     if (_with.Features.HasUnlocked(Shared::FeatureId::LevelStreak, false) &&
         _with.Progression.CachedLevelStreak() > 0)
         return ContinueState::StreakLose;
-    if (_with.Events.IsRunning(EventId::AgilityRace))
+    if (_with.OnlineEvents.IsRunning(EventId::AgilityRace))
         return ContinueState::RaceLose;
     if (FindCollection() != EventId::None)
         return ContinueState::EventLossOnly;
@@ -218,7 +219,7 @@ EventId OutOfMovesController::FindCollection() const
 {
     for (const EventId eventId : {EventId::HatOfPossibility, EventId::BombBlast})
     {
-        const auto participation = _with.Collections.FindParticipation(eventId);
+        const auto participation = _with.Events.FindParticipation(eventId);
         if (participation && !participation->Finished && CountCollected(eventId) > 0)
             return eventId;
     }

@@ -59,13 +59,13 @@ public:
         const Shared::IFeatureUnlockManager& Features;
         const Shared::LifeManager& Lives;
         const Shared::IUserProfileManager& Profiles;
-        Shared::TimedOfferManger& Offers;
+        Shared::TimedOfferManger& TimedOffers;
         const Shared::OvrinProductCatalogue& Catalogue;
-        const Shared::OvrinProductViewFactory& ProductViews;
+        const Shared::OvrinProductViewFactory& ProductCards;
         Shared::ShopController& Shop;
         Shared::OvrinIAPManager& Purchases;
-        const Shared::IOnlineEventManager& Events;
-        const Shared::WorldEventManager& Collections;
+        const Shared::IOnlineEventManager& OnlineEvents;
+        const Shared::WorldEventManager& Events;
         const Shared::UISpriteLookup& Sprites;
         const Shared::LocalizationUtil& Texts;
         Shared::CoinCounterView& CoinCounter;

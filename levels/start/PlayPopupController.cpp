@@ -43,17 +43,17 @@ void PlayPopupController::Start()
 {
     _with.Stakes.ReturnUnplayed();
     _connections = {
-        _with.PlayPopup.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
-        _with.PlayPopup.PlayClicked.Connect([this] { PlayClicked(); }),
-        _with.PlayPopup.ClosedClicked.Connect([this] { Track("Closed"); }),
+        _with.PlayPopupView.BoosterClicked.Connect([this](Consumable booster) { BoosterClicked(booster); }),
+        _with.PlayPopupView.PlayClicked.Connect([this] { PlayClicked(); }),
+        _with.PlayPopupView.ClosedClicked.Connect([this] { Track("Closed"); }),
         _with.Inventory.CurrencyChanged.Connect([this](Consumable consumable, std::int32_t, std::int32_t)
                                                 { CurrencyInventoryOnCurrencyChanged(consumable); }),
         // The server may know that the player has come further on another device.
         _with.Progression.OnLevelProgressionUpdated.Connect(
             [this]
             {
-                if (_with.PlayPopup.IsShown() && _level != _with.Progression.CalculateCurrentLevel())
-                    _with.PlayPopup.Hide(false);
+                if (_with.PlayPopupView.IsShown() && _level != _with.Progression.CalculateCurrentLevel())
+                    _with.PlayPopupView.Hide(false);
             })};
 }
 
@@ -84,12 +84,12 @@ bool PlayPopupController::IsInfinite(Consumable booster) const
 
 void PlayPopupController::RefreshBooster(Consumable booster)
 {
-    _with.PlayPopup.ResetBooster(booster);
-    _with.PlayPopup.SetBoosterAmount(booster, _with.Inventory.Amount(booster));
+    _with.PlayPopupView.ResetBooster(booster);
+    _with.PlayPopupView.SetBoosterAmount(booster, _with.Inventory.Amount(booster));
     if (IsInfinite(booster))
-        _with.PlayPopup.SetBoosterAmount(booster, _with.Inventory.TimeLeft(ToInfinite(booster)));
+        _with.PlayPopupView.SetBoosterAmount(booster, _with.Inventory.TimeLeft(ToInfinite(booster)));
     else if (IsChosen(booster))
-        _with.PlayPopup.ToggleBooster(booster);
+        _with.PlayPopupView.ToggleBooster(booster);
 }
 
 Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, bool fromGame)
@@ -108,37 +108,37 @@ Engine::Task<bool> PlayPopupController::Show(Switcher::LevelConfigData config, b
     if (!_isPet)
         _context->SaveLureTarget.reset(); // an earlier level's, which the player has left alone
     SetupPopup(config);
-    co_await _with.PlayPopup.Clock().NextFrame();
+    co_await _with.PlayPopupView.Clock().NextFrame();
     if (config.ZandorMode)
         co_await SetupPetAsync(_endOfContent ? Switcher::ZandorModeType::Lure : config.PetModeType);
     if (_level != _with.Progression.CalculateCurrentLevel()) // the server has just told of a later one
         co_return false;
     SetupBoosters();
-    co_return co_await _with.PlayPopup.Show();
+    co_return co_await _with.PlayPopupView.Show();
 }
 
 void PlayPopupController::SetupPopup(const Switcher::LevelConfigData& config)
 {
     const bool showStreakMeter = _with.Features.HasUnlocked(FeatureId::LevelStreak, false);
-    _with.PlayPopup.Init(_fromGame);
-    _with.PlayPopup.SetupLabel(_endOfContent, config, _with.Progression.CurrentLevel());
+    _with.PlayPopupView.Init(_fromGame);
+    _with.PlayPopupView.SetupLabel(_endOfContent, config, _with.Progression.CurrentLevel());
     for (const Consumable booster : PreGameBoosters)
-        _with.PlayPopup.ResetBooster(booster);
-    _with.PlayPopup.UsePetLabeling(_with.Features.HasUnlocked(FeatureId::PetLabelingScreens, false));
-    _with.PlayPopup.SetupDifficulty(_difficulty, config, _endOfContent);
-    _with.PlayPopup.SetPosterBehind(!_fromGame && _isPet && !_isLure && !_endOfContent);
+        _with.PlayPopupView.ResetBooster(booster);
+    _with.PlayPopupView.UsePetLabeling(_with.Features.HasUnlocked(FeatureId::PetLabelingScreens, false));
+    _with.PlayPopupView.SetupDifficulty(_difficulty, config, _endOfContent);
+    _with.PlayPopupView.SetPosterBehind(!_fromGame && _isPet && !_isLure && !_endOfContent);
     _context->PromisedMultiplier = CollectMultiplier(1);
-    _with.PlayPopup.SetupMultiplier(_context->PromisedMultiplier);
-    _with.PlayPopup.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
-    _with.PlayPopup.SetStreak(_with.Progression.LevelStreak(), _with.LastSeenStreak.LastSeenStreak);
-    _with.PlayPopup.SetupInAnimation(config.ZandorMode, _difficulty);
+    _with.PlayPopupView.SetupMultiplier(_context->PromisedMultiplier);
+    _with.PlayPopupView.ToggleCorrectTargets(showStreakMeter, config.ZandorMode);
+    _with.PlayPopupView.SetStreak(_with.Progression.LevelStreak(), _with.LastSeenStreak.LastSeenStreak);
+    _with.PlayPopupView.SetupInAnimation(config.ZandorMode, _difficulty);
     _with.LastSeenStreak.LastSeenStreak = _with.Progression.LevelStreak();
     if (config.ZandorMode || !_with.Connection.IsConnected())
-        _with.PlayPopup.DisableAllBottomPopups();
+        _with.PlayPopupView.DisableAllBottomPopups();
     else
-        _with.PlayPopup.HandleShowingOfBottomPopups(_endOfContent);
+        _with.PlayPopupView.HandleShowingOfBottomPopups(_endOfContent);
     if (!showStreakMeter && !config.ZandorMode)
-        _with.PlayPopup.SetupLevelGoals(config.Goals);
+        _with.PlayPopupView.SetupLevelGoals(config.Goals);
 }
 
 int PlayPopupController::CollectMultiplier(int base) const
@@ -150,7 +150,7 @@ int PlayPopupController::CollectMultiplier(int base) const
 Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
 {
     const std::optional<Online::UserProfile> target = _context->SaveLureTarget;
-    _with.PlayPopup.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
+    _with.PlayPopupView.ShowPetPanels(HasValidPet(target ? &*target : nullptr));
     _petHolder = target;
     if (!target || !target->pet)
         co_return;
@@ -159,11 +159,11 @@ Engine::Task<> PlayPopupController::SetupPetAsync(Switcher::ZandorModeType mode)
         const DeferredProfile lurer =
             _with.Profiles.FindUserProfile(_with.EndOfContentTargets.GetPlayerPetLuredId());
         if (const auto found =
-                co_await Engine::FindInTime(_with.PlayPopup.Clock(), patience, lurer->Result()))
+                co_await Engine::FindInTime(_with.PlayPopupView.Clock(), patience, lurer->Result()))
             _petHolder = found;
     }
-    _with.PlayPopup.SetupPetGoals(*target->pet, *_petHolder, mode, _with.SaveLure.GetRevengeTargets(),
-                                  _endOfContent);
+    _with.PlayPopupView.SetupPetGoals(*target->pet, *_petHolder, mode, _with.SaveLure.GetRevengeTargets(),
+                                      _endOfContent);
 }
 
 void PlayPopupController::SetupBoosters()
@@ -171,41 +171,42 @@ void PlayPopupController::SetupBoosters()
     if (_with.Features.HasUnlocked(FeatureId::PreGameBooster, false))
         std::ranges::for_each(PreGameBoosters, [this](Consumable booster) { RefreshBooster(booster); });
     else
-        _with.PlayPopup.LockBoosters();
+        _with.PlayPopupView.LockBoosters();
     if (!BoostersUnlockNow())
         return;
     if (!_fromGame)
     {
-        _with.PlayPopup.PrepareBoosterTutorial();
+        _with.PlayPopupView.PrepareBoosterTutorial();
         _gift.Start(GiveBoostersAsync());
         return;
     }
     for (const Consumable booster : PreGameBoosters)
         _context->TogglePreGameBooster(booster);
-    _with.PlayPopup.ToggleAllBoosters();
+    _with.PlayPopupView.ToggleAllBoosters();
 }
 
 // All three are free in the level that unlocks them.
 Engine::Task<> PlayPopupController::GiveBoostersAsync()
 {
-    co_await _with.PlayPopup.Clock().DelayAsync(std::chrono::milliseconds(450));
-    if (!_with.PlayPopup.IsShown())
+    co_await _with.PlayPopupView.Clock().DelayAsync(std::chrono::milliseconds(450));
+    if (!_with.PlayPopupView.IsShown())
         co_return;
     for (const Consumable booster : PreGameBoosters)
         _context->TogglePreGameBooster(booster);
-    _with.PlayPopup.BoosterTutorial();
+    _with.PlayPopupView.BoosterTutorial();
 }
 
 void PlayPopupController::BoosterClicked(Consumable booster)
 {
     if (!_with.Features.HasUnlocked(FeatureId::PreGameBooster, false))
-        return _with.PlayPopup.ShakeLock(booster, _with.Features.UnlocksAtLevel(FeatureId::PreGameBooster));
+        return _with.PlayPopupView.ShakeLock(booster,
+                                             _with.Features.UnlocksAtLevel(FeatureId::PreGameBooster));
     if (!CanChooseBoosters() || IsInfinite(booster))
         return;
     if (_with.Inventory.Amount(booster) < 1)
         return _tasks.Start(BuyBoosterAsync(booster));
     _context->TogglePreGameBooster(booster);
-    _with.PlayPopup.ToggleBooster(booster);
+    _with.PlayPopupView.ToggleBooster(booster);
 }
 
 Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
@@ -221,7 +222,7 @@ Engine::Task<> PlayPopupController::BuyBoosterAsync(Consumable booster)
             if (IsChosen(bought) || IsInfinite(bought))
                 return;
             _context->TogglePreGameBooster(bought);
-            _with.PlayPopup.ToggleBooster(bought);
+            _with.PlayPopupView.ToggleBooster(bought);
         });
     co_await std::move(closed);
     _tasks.Start(_with.CoinCounter.Hide(true));
@@ -241,7 +242,7 @@ void PlayPopupController::PlayClicked()
 {
     _with.Lives.CheckGenerateLife(); // only home does so by itself
     if (!_with.Lives.HasLives())
-        return _with.PlayPopup.OutOfLivesTrigger.Raise();
+        return _with.PlayPopupView.OutOfLivesTrigger.Raise();
     Track("Accepted");
     _context->HasInfiniteLife = _with.Lives.InfiniteLives;
     _with.Stakes.TakeLife();
@@ -253,7 +254,7 @@ void PlayPopupController::PlayClicked()
         TakeBoosters();
     if (_fromGame)
         _context->CousinsAvailable.clear();
-    _with.PlayPopup.Hide(true);
+    _with.PlayPopupView.Hide(true);
     _tasks.Start(OpenLevelAsync());
 }
 

@@ -61,7 +61,7 @@ public:
         ISceneLoader& SceneLoader;
         IFeatureUnlockManager& Features;
         Dorvik::Events::Meta& Meta;
-        PlayPopupView& PlayPopup;
+        PlayPopupView& PlayPopupView;
         TutorialFunnelManager& TutorialFunnel;
         const Online::IConnectionHandler& Connection;
         LastSeenStreakContainer& LastSeenStreak;
@@ -88,7 +88,7 @@ public:
 
     // How many times over the next level counts.
     int CollectMultiplier(int base) const;
-    PlayPopupView& PlayPopup() const { return _with.PlayPopup; }
+    PlayPopupView& PlayPopup() const { return _with.PlayPopupView; }
     // What the next level gets from the world. It is the same object for the whole run.
     WorldToGameContext& Context() const { return *_context; }
 

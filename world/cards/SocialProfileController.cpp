@@ -41,7 +41,7 @@ Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
 {
     if (!_view)
     {
-        _view = co_await _with.Screens.LoadAsync<Shared::PlayerProfileView>();
+        _view = co_await _with.Popups.LoadAsync<Shared::PlayerProfileView>();
         Listen();
     }
     const DeferredStats stats = FindStats(profile.id);
@@ -134,7 +134,7 @@ Engine::Task<> SocialProfileController::AddFriendAsync()
     if (co_await _with.Online.PassAsync())
         result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
     if (result == FriendshipResult::NoFreeFriendSlots)
-        _tasks.Start(_with.Popups.slotsFullPopup->Show());
+        _tasks.Start(_with.Views.slotsFullPopup->Show());
     if (id != _currentProfile.id)
         co_return;
     _view->addButton->SelfButton().IsInteractable = true;
@@ -158,7 +158,7 @@ Engine::Task<> SocialProfileController::RevengeAsync()
 {
     const std::int64_t id = _currentProfile.id;
     if (!_with.SaveLure.AddRevengeTarget(id))
-        co_return co_await _with.Popups.slotsFullPopup->Show(
+        co_return co_await _with.Views.slotsFullPopup->Show(
             Engine::LocalizedString{.Table = "Meta", .Key = "RevengeSlotsFullDescription"});
     _view->SetRevengeState(true);
     _view->revengeButton->SelfButton().IsInteractable = false;

@@ -54,13 +54,13 @@ public:
         const Shared::IFeatureUnlockManager& Features;
         Shared::SaveLureManager& SaveLure;
         Shared::IFriendManager& Friends;
-        const WorldUIController& Popups;
+        const WorldUIController& Views;
         Shared::AvatarEditorController& AvatarEditor;
         Shared::PetCreatorController& PetCreator;
         HomeView& Yard;
         MetaTopAreaController& TopArea;
         Dorvik::Events::Meta& Tracking;
-        Shared::LazyPrefabLoader& Screens;
+        Shared::LazyPrefabLoader& Popups;
         const OnlineCheck& Online;
         Engine::Stage& Stage;
         Engine::TaskScope& App; // for what goes on when the player leaves home

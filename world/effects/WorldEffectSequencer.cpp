@@ -37,13 +37,13 @@ Engine::Vec3f WorldEffectSequencer::StartPosition() const
 
 const Shared::CanvasMovingParticleData& WorldEffectSequencer::Effect(Shared::CanvasParticleType type) const
 {
-    return _with.Effects._vfxDictionary.at(type);
+    return _with.CanvasEffects._vfxDictionary.at(type);
 }
 
 void WorldEffectSequencer::Burst(const Shared::ParticleTemplate& particle, Engine::Vec3f place, Order order)
 {
     if (particle)
-        _with.Effects.SpawnAndForget(particle, place, order);
+        _with.CanvasEffects.SpawnAndForget(particle, place, order);
 }
 
 void WorldEffectSequencer::BurstAtStart(const Shared::CanvasMovingParticleData& effect, Engine::Vec3f place)
@@ -80,7 +80,7 @@ Engine::Task<> WorldEffectSequencer::CoinSequence(int number, int multiplier,
         _with.Audio.PlayEvent(AudioEvents::CoinsFly);
         _with.Haptics.LightVibration();
         const int worth = total / coins + (left == 1 ? total % coins : 0);
-        _tasks.Start(_with.Effects.SpawnAndMoveParticle(
+        _tasks.Start(_with.CanvasEffects.SpawnAndMoveParticle(
             coin, from, target, "", [this, worth, target] { LandCoin(worth, target); }, false));
         co_await WaitAsync(coin.timeBetweenSpawns);
     }
@@ -102,13 +102,13 @@ Engine::Task<> WorldEffectSequencer::TextSequence(int number, float fontSize, En
     if (tickOffset > 0)
         co_await _with.Stage.Clock.DelayAsync(std::chrono::milliseconds(tickOffset));
     const Shared::CanvasMovingParticleData& effect = Effect(Shared::CanvasParticleType::CurrencyText);
-    auto& text = _with.Effects.SpawnParticle(effect.mainEffect, startPosition, Order::Priority)
+    auto& text = _with.CanvasEffects.SpawnParticle(effect.mainEffect, startPosition, Order::Priority)
                      .Owner()
                      .Get<Shared::TextCanvasParticle>();
     const std::string amount = Shared::WithThousandsApart(number);
     text.SetupText(amount, amount, multiplier);
     text.SetFontType(color, fontSize);
-    _tasks.Start(_with.Effects.MoveParticle(
+    _tasks.Start(_with.CanvasEffects.MoveParticle(
         text, effect, {{0, startPosition}, {2, startPosition + Engine::Vec3f{0, 200, 0}}}, {}));
 }
 
@@ -119,7 +119,7 @@ Engine::Task<> WorldEffectSequencer::TokenSequence(Engine::Ref<Engine::Rect> ico
     const Engine::Vec3f target = iconRect->Owner().WorldPosition();
     _with.Audio.PlayEvent(AudioEvents::PetTokenSpawn);
     BurstAtStart(token, StartPosition());
-    co_await _with.Effects.SpawnAndMoveParticle(token, StartPosition(), target, "", {}, true);
+    co_await _with.CanvasEffects.SpawnAndMoveParticle(token, StartPosition(), target, "", {}, true);
     Burst(token.endEffectFront, target, Order::Front);
     Shared::BounceRect(iconRect->Owner(), 0.25f);
     _with.Haptics.MediumHaptic();
@@ -132,37 +132,37 @@ Engine::Task<> WorldEffectSequencer::EocTokenSequence(Engine::Ref<Engine::Rect> 
     const Shared::CanvasMovingParticleData& token = Effect(Shared::CanvasParticleType::EndOfContentReward);
     _with.Audio.PlayEvent(AudioEvents::PetTokenSpawn);
     BurstAtStart(token, StartPosition());
-    co_await _with.Effects.SpawnAndMoveParticle(token, StartPosition(), iconRect->Owner().WorldPosition(), "",
-                                                {}, false);
+    co_await _with.CanvasEffects.SpawnAndMoveParticle(token, StartPosition(),
+                                                      iconRect->Owner().WorldPosition(), "", {}, false);
     co_await _with.Stage.Clock.DelayAsync(100ms);
 }
 
 Engine::Task<> WorldEffectSequencer::GatheredLifeSequence(Engine::Vec3f startPos)
 {
     const Engine::Vec3f target = _with.NavBar.GetButtonIconRect(MetaScreenId::Social).Owner().WorldPosition();
-    return _with.Effects.SpawnAndMoveParticle(Effect(Shared::CanvasParticleType::GatheredLife), startPos,
-                                              target, "", {}, false);
+    return _with.CanvasEffects.SpawnAndMoveParticle(Effect(Shared::CanvasParticleType::GatheredLife),
+                                                    startPos, target, "", {}, false);
 }
 
 Engine::Task<> WorldEffectSequencer::AvatarSequence()
 {
     const Engine::Vec3f target = _with.TopAreaView.Avatar->Rect().Owner().WorldPosition();
-    co_await _with.Effects.SpawnAndMoveParticle(Effect(Shared::CanvasParticleType::AvatarTargetEffect),
-                                                StartPosition(), target, "", {}, false);
+    co_await _with.CanvasEffects.SpawnAndMoveParticle(Effect(Shared::CanvasParticleType::AvatarTargetEffect),
+                                                      StartPosition(), target, "", {}, false);
     Burst(Effect(Shared::CanvasParticleType::ForeshadowUnlockedItem).spawnEffectFront, target, Order::Front);
 }
 
 Engine::Task<> WorldEffectSequencer::MultiplierSequence(int multiplier)
 {
     const Shared::CanvasMovingParticleData& effect = Effect(Shared::CanvasParticleType::Multiplier);
-    const Engine::Vec3f target = _with.Play.MultiParent().Owner().WorldPosition();
+    const Engine::Vec3f target = _with.PlayButton.MultiParent().Owner().WorldPosition();
     _with.Audio.PlayEvent(AudioEvents::RewardMultiplierAppear);
     BurstAtStart(effect, StartPosition());
-    auto& badge = _with.Effects.SpawnParticle(effect.mainEffect, StartPosition(), Order::Priority)
+    auto& badge = _with.CanvasEffects.SpawnParticle(effect.mainEffect, StartPosition(), Order::Priority)
                       .Owner()
                       .Get<Shared::MultiplierParticle>();
     badge.SetupMultiplier(multiplier);
-    co_await _with.Effects.MoveParticle(
+    co_await _with.CanvasEffects.MoveParticle(
         badge, effect, {{0, StartPosition()}, {effect.movementData[0].movementDuration, target}}, {});
     Burst(Effect(Shared::CanvasParticleType::ForeshadowUnlockedItem).spawnEffectFront, target, Order::Front);
     _with.Haptics.LightVibration();
@@ -173,7 +173,7 @@ void WorldEffectSequencer::SpawnParticleOnElement(Shared::CanvasParticleType typ
                                                   Shared::CanvasParticleRenderOrder frontOrder,
                                                   Shared::CanvasParticleRenderOrder backOrder)
 {
-    _with.Effects.SpawnAndForget(type, position, frontOrder, backOrder);
+    _with.CanvasEffects.SpawnAndForget(type, position, frontOrder, backOrder);
 }
 
 } // namespace Vorsk::World

@@ -60,17 +60,17 @@ public:
     struct Parties
     {
         Engine::Stage& Stage;
-        Shared::CanvasEffectPlayer& Effects;
+        Shared::CanvasEffectPlayer& CanvasEffects;
         Audio::IAudioService& Audio;
         Core::VorskHaptics& Haptics;
         const Shared::LocalizationUtil& Texts;
-        const Shared::RewardDataController& Rewards;
-        const Shared::RewardIconFactory& Icons;
+        const Shared::RewardDataController& Payouts;
+        const Shared::RewardIconFactory& RewardIcons;
         const ForeshadowConfig& Features;
         MetaTopAreaController& TopArea;
         const MetaTopAreaView& TopAreaView;
         const NavBarView& NavBar;
-        const Shared::PlayButtonView& Play;
+        const Shared::PlayButtonView& PlayButton;
         const WorldUIController& Views;
     };
 

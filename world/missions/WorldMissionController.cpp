@@ -96,7 +96,7 @@ Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> m
     if (chests.empty())
         co_return;
     _with.Collection.Rewards().insert_or_assign(Shared::Online::EventId::DailyMissions, std::move(chests));
-    co_await _with.Delivery.DeliverRewards({});
+    co_await _with.RewardDelivery.DeliverRewards({});
 }
 
 // The reward flies home, then the point to the week.

@@ -38,7 +38,7 @@ public:
         const Shared::ILevelProgressionManager& Progression;
         Shared::ICurrencyInventory& Inventory;
         Shared::CollectionManager& Collection;
-        WorldRewardDelivery& Delivery;
+        WorldRewardDelivery& RewardDelivery;
         WorldEffectSequencer& Effects;
         const NavBarView& NavBar;
         MetaTopAreaController& TopArea;

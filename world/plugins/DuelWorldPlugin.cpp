@@ -40,8 +40,8 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
 {
     if (!_with->Features.HasUnlocked(FeatureId::DuelEvent, false))
         co_return;
-    const bool isKnown = co_await _with->Offers.SetupEvent(EventId::Duel, pluginConfig.id.value_or(""));
-    const auto offer = _with->Offers.GetNextAvailableEvent(EventId::Duel);
+    const bool isKnown = co_await _with->OnlineEvents.SetupEvent(EventId::Duel, pluginConfig.id.value_or(""));
+    const auto offer = _with->OnlineEvents.GetNextAvailableEvent(EventId::Duel);
     if (isKnown)
         FollowOffer(offer);
     const Engine::DateTime now = _with->Dates.UtcNow();
@@ -51,7 +51,7 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     if (offer->eventEndTime < now)
     {
         if (!isCounting)
-            _with->Offers.TeardownEvent(EventId::Duel);
+            _with->OnlineEvents.TeardownEvent(EventId::Duel);
         co_return;
     }
     RegisterEvent();
@@ -77,7 +77,7 @@ void DuelWorldPlugin::FollowOffer(const std::optional<Shared::OnlineEventInfo>& 
 void DuelWorldPlugin::RegisterEvent()
 {
     _with->Plugins.RegisterPlugin(EventId::Duel, *this);
-    _with->Icons.RegisterEventIconView(FeatureId::DuelEvent, *eventBarView, IconParentType::Left);
+    _with->EventIcons.RegisterEventIconView(FeatureId::DuelEvent, *eventBarView, IconParentType::Left);
     Start(eventBarView->Show(true));
     _clicked = eventBarView->OnClicked.Connect(
         [this]
@@ -89,7 +89,7 @@ void DuelWorldPlugin::RegisterEvent()
     _with->Join.OnJoinPressed[EventId::Duel] = [this]
     {
         _with->Join.Hide();
-        _with->Home.PressPlayButton(); // a duel is joined by playing
+        _with->HomeScreen.PressPlayButton(); // a duel is joined by playing
     };
     _playPopupShown = _with->PlayPopup.OnPlayPopupShow.Connect([this] { return OnPlayPopupShow(); });
 }
@@ -125,7 +125,7 @@ void DuelWorldPlugin::ShowThatItIsOver()
 
 Engine::Task<> DuelWorldPlugin::OnPlayPopupShow()
 {
-    const auto offer = _with->Offers.GetNextAvailableEvent(EventId::Duel);
+    const auto offer = _with->OnlineEvents.GetNextAvailableEvent(EventId::Duel);
     const auto counter = _with->Events.FindParticipation(EventId::Duel);
     if (_with->Duels.GetDuelData())
         co_return;
@@ -175,7 +175,7 @@ Engine::Task<> DuelWorldPlugin::ShowLadderAsync()
 {
     const auto event = _with->Events.GetWorldEvent(EventId::Duel);
     const auto state = _with->Events.GetWorldEventState(EventId::Duel);
-    if (Shared::RewardLadderView* ladder = co_await _with->Popups.QueryRewardLadderView(EventId::Duel))
+    if (Shared::RewardLadderView* ladder = co_await _with->EventPopups.QueryRewardLadderView(EventId::Duel))
         co_await ladder->Show(*state, *event);
 }
 

@@ -57,15 +57,15 @@ public:
     struct Parties
     {
         WorldPluginManager& Plugins;
-        EventIconController& Icons;
-        HomeScreenView& Home;
+        EventIconController& EventIcons;
+        HomeScreenView& HomeScreen;
         WorldEffectSequencer& Effects;
-        Shared::EventPopups& Popups;
+        Shared::EventPopups& EventPopups;
         Shared::GenericEventJoinView& Join;
         Shared::PlayPopupController& PlayPopup;
         Shared::DuelEventManager& Duels;
         Shared::WorldEventManager& Events;
-        Shared::OnlineEventManager& Offers;
+        Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::Online::IConnectionHandler& Connection;
         const Core::IDateTimeProvider& Dates;

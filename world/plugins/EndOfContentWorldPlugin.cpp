@@ -76,7 +76,7 @@ bool EndOfContentWorldPlugin::HasRound() const
 void EndOfContentWorldPlugin::Register()
 {
     _with->Plugins.RegisterPlugin(EventId::EndOfContent, *this);
-    _with->PlayPopup.RegisterBottomAttachment(EventId::EndOfContent, *bottomBoard);
+    _with->PlayPopupView.RegisterBottomAttachment(EventId::EndOfContent, *bottomBoard);
     _with->JoinPopup.RegisterPanel(EventId::EndOfContent, *genericJoinView);
     _with->JoinPopup.OnJoinPressed[EventId::EndOfContent] = [this] { Start(JoinAsync()); };
     _clicked = eventBarView->OnClicked.Connect(
@@ -86,15 +86,15 @@ void EndOfContentWorldPlugin::Register()
             if (HasRound())
                 Start(OpenAsync(false));
             else
-                _with->Home.PressPlayButton(); // which says when the next one opens
+                _with->HomeScreen.PressPlayButton(); // which says when the next one opens
         });
     if (_with->Show.HasEntered())
-        _with->Ground.PutUpIcon(*eventBarView);
+        _with->ShowGround.PutUpIcon(*eventBarView);
 }
 
 void EndOfContentWorldPlugin::OnDestroy()
 {
-    _with->PlayPopup.RemoveBottomAttachment(EventId::EndOfContent); // which outlives home
+    _with->PlayPopupView.RemoveBottomAttachment(EventId::EndOfContent); // which outlives home
 }
 
 void EndOfContentWorldPlugin::ShowAsBeforeTheLevel()
@@ -128,11 +128,11 @@ Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldCont
         ShowAsBeforeTheLevel();
         _with->HandOut.Finish(*eventBarView);
     }
-    _with->Lures.Start();
+    _with->ShowLures.Start();
     if (_with->Show.HasEntered() || !HasRound())
         co_return;
     co_await Clock().WaitUntilAsync([this] { return !IsPopupOpen(); }); // the server may have been slow
-    co_await _with->Ground.EnterAsync(*eventBarView);
+    co_await _with->ShowGround.EnterAsync(*eventBarView);
     Start(InviteAsync());
 }
 
@@ -164,8 +164,8 @@ bool EndOfContentWorldPlugin::IsPopupOpen() const
 
 Engine::Task<> EndOfContentWorldPlugin::JoinAsync()
 {
-    const bool leadsOn = co_await _with->Events.JoinAsync(EventId::EndOfContent);
-    _with->Ground.ShowRound(); // also when the player has closed the popup meanwhile
+    const bool leadsOn = co_await _with->EventManager.JoinAsync(EventId::EndOfContent);
+    _with->ShowGround.ShowRound(); // also when the player has closed the popup meanwhile
     if (leadsOn)
         co_await OpenAsync(true);
 }
@@ -181,11 +181,11 @@ Engine::Task<> EndOfContentWorldPlugin::OpenAsync(bool isFirstTime)
     {
         if (!_with->EndOfContent.IsInEndOfContent()) // he has just left it for new levels
             co_return;
-        co_await _with->Ground.EnterAsync(*eventBarView); // the server was slow when he came home
+        co_await _with->ShowGround.EnterAsync(*eventBarView); // the server was slow when he came home
     }
-    const auto exit = co_await _with->Events.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
+    const auto exit = co_await _with->EventManager.OpenLeaderboardAsync(EventId::EndOfContent, isFirstTime);
     if (exit == Shared::EventExitType::DidClaimOrExit)
-        co_await _with->Ground.ClearAsync();
+        co_await _with->ShowGround.ClearAsync();
 }
 
 } // namespace Vorsk::World

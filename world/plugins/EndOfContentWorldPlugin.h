@@ -55,15 +55,15 @@ public:
     struct Parties
     {
         WorldPluginManager& Plugins;
-        EventManager& Events;
-        ShowGround& Ground;
+        EventManager& EventManager;
+        ShowGround& ShowGround;
         ShowHandOut& HandOut;
-        ShowLures& Lures;
+        ShowLures& ShowLures;
         const MetaNavigationController& Navigation;
-        HomeScreenView& Home;
+        HomeScreenView& HomeScreen;
         const Shared::WorldInputToggler& Input;
         Shared::GenericEventJoinView& JoinPopup;
-        Shared::PlayPopupView& PlayPopup;
+        Shared::PlayPopupView& PlayPopupView;
         Shared::GrandShow& Show;
         Shared::EndOfContentManager& EndOfContent;
         Shared::OnlineEventManager& OnlineEvents;

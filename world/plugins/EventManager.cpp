@@ -36,10 +36,11 @@ using Instance = Shared::Online::WorldEventInstanceEntry;
 
 Engine::Task<EventExitType> EventManager::OpenLeaderboardAsync(EventId event, bool isFirstTime)
 {
-    auto* leaderboard = co_await _with.Popups.Leaderboards.at(event)->LoadAsync<IOnlineRaceLeaderboard>();
+    auto* leaderboard =
+        co_await _with.EventPopups.Leaderboards.at(event)->LoadAsync<IOnlineRaceLeaderboard>();
     const EventExitType exit = co_await OpenRaceLadderEvent(event, *leaderboard, isFirstTime, false);
     if (exit == EventExitType::TriggerPlayPopup)
-        _with.Home.PressPlayButton();
+        _with.HomeScreen.PressPlayButton();
     co_return exit;
 }
 
@@ -49,7 +50,7 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
 {
     _with.Haptics.LightHaptic();
     SetupConfig(eventIdType);
-    if (!_with.Events.Status(eventIdType))
+    if (!_with.OnlineEvents.Status(eventIdType))
     {
         _with.JoinPopup.Show(eventIdType);
         co_return EventExitType::None;
@@ -73,7 +74,7 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
     if (exit != EventExitType::TryAgainWanted)
         co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
     // He may close it before the answers come.
-    if (isClaimed && leaderboard.IsShown() && co_await _with.Events.Join(eventIdType) &&
+    if (isClaimed && leaderboard.IsShown() && co_await _with.OnlineEvents.Join(eventIdType) &&
         leaderboard.IsShown())
         co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, true, false);
     leaderboard.Hide();
@@ -82,10 +83,11 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
 
 Engine::Task<std::optional<Instance>> EventManager::FindInstanceAsync(EventId event)
 {
-    const std::optional<Instance> known = _with.Events.Status(event);
+    const std::optional<Instance> known = _with.OnlineEvents.Status(event);
     if (known && known->endedAt == 0 && Shared::DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
-        co_await Engine::WhenAny(_tasks, {_with.Events.LearnEnd(event), _with.Stage.Clock.DelayAsync(1s)});
-    co_return _with.Events.Status(event);
+        co_await Engine::WhenAny(_tasks,
+                                 {_with.OnlineEvents.LearnEnd(event), _with.Stage.Clock.DelayAsync(1s)});
+    co_return _with.OnlineEvents.Status(event);
 }
 
 Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead)
@@ -96,7 +98,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
         co_return true;
     if (!_with.Connection.IsConnected())
         _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
-    else if (_with.Events.Status(eventIdType))
+    else if (_with.OnlineEvents.Status(eventIdType))
         _with.Errors.Show(ErrorPopupTypes::PrizeComesLater);
     co_return false;
 }
@@ -104,19 +106,19 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
 Engine::Task<bool> EventManager::TakeResultAsync(EventId event)
 {
     co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
-    if (!co_await _with.Events.Claim(event))
+    if (!co_await _with.OnlineEvents.Claim(event))
         co_return false;
     if (_with.Collection.Rewards().contains(event))
     {
         _with.Haptics.MediumHaptic();
-        co_await _with.Rewards.DeliverRewards(Engine::Completion<>());
+        co_await _with.RewardDelivery.DeliverRewards(Engine::Completion<>());
     }
     co_return true;
 }
 
 void EventManager::QueueUnlisted()
 {
-    for (const EventId event : _with.Events.Over())
+    for (const EventId event : _with.OnlineEvents.Over())
         if (!_with.Plugins.ContainsPlugin(event))
             _with.Queue.Add({.OpenEventPopup = event});
 }
@@ -127,10 +129,10 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
     popup.SetupWaitingForGroup();
     if (!_with.Connection.IsConnected())
         co_await _with.Connection.Connect();
-    const bool hasJoined = (co_await _with.Events.Join(event)).has_value();
+    const bool hasJoined = (co_await _with.OnlineEvents.Join(event)).has_value();
     if (!popup.WaitingForGroup(event))
         co_return false;
-    const bool isLate = !hasJoined && !_with.Events.IsOffered(event);
+    const bool isLate = !hasJoined && !_with.OnlineEvents.IsOffered(event);
     if (!hasJoined)
     {
         isLate ? popup.SetupEnded() : popup.SetupConnectionFailure();
@@ -146,7 +148,7 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
 
 void EventManager::SetupConfig(EventId race)
 {
-    const std::optional<OnlineEventInfo> offer = _with.Events.GetNextAvailableEvent(race);
+    const std::optional<OnlineEventInfo> offer = _with.OnlineEvents.GetNextAvailableEvent(race);
     if (offer && race == EventId::AgilityRace)
         _with.AgilityRace.SetupConfig(*offer);
     if (offer && race == EventId::EnduranceRace)

@@ -50,12 +50,12 @@ public:
     struct Parties
     {
         const WorldPluginManager& Plugins;
-        Shared::OnlineEventManager& Events;
-        Shared::EventPopups& Popups;
+        Shared::OnlineEventManager& OnlineEvents;
+        Shared::EventPopups& EventPopups;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::CollectionManager& Collection;
-        HomeScreenView& Home;
-        WorldRewardDelivery& Rewards;
+        HomeScreenView& HomeScreen;
+        WorldRewardDelivery& RewardDelivery;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
         Shared::AgilityRaceManager& AgilityRace;

@@ -260,7 +260,7 @@ Engine::Task<> NurtureWorldPlugin::ExplainFirstMealAsync()
 Engine::Task<> NurtureWorldPlugin::EndRoundAsync()
 {
     const std::vector<std::int64_t> former = FormerGuests();
-    const auto thankful = _with->Rounds.ClosePeriod();
+    const auto thankful = _with->NurtureYard.ClosePeriod();
     if (!thankful)
         co_return;
     co_await _with->Thanks.StartThankYouCardSequence(Shared::UserIdListToProfiles(_with->Profiles, *thankful),

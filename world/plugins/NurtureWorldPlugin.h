@@ -62,7 +62,7 @@ public:
         Shared::WorldInputToggler& Input;
         const Shared::CollectionManager& Collection;
         Shared::SaveLureManager& SaveLure;
-        Shared::NurtureYard& Rounds;
+        Shared::NurtureYard& NurtureYard;
         Shared::WorldEventManager& Events;
         const Shared::EndOfContentManager& EndOfContent;
         const Shared::IFeatureUnlockManager& Features;

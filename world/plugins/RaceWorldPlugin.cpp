@@ -23,22 +23,23 @@ Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     if (!_with->Features.HasUnlocked(Shared::ToFeatureId(eventId), false))
         co_return;
     _with->Plugins.RegisterPlugin(eventId, *this);
-    if (!co_await Run(_with->Offers.OnlineEventStart(eventId, pluginConfig.id.value_or(""))))
+    if (!co_await Run(_with->OnlineEvents.OnlineEventStart(eventId, pluginConfig.id.value_or(""))))
         co_return _with->Promoter.ResetPromoted(eventId);
     RegisterEvents();
-    if (!_with->Offers.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
+    if (!_with->OnlineEvents.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
         _with->Promoter.QueueEventPromotion(eventId);
 }
 
 void RaceWorldPlugin::RegisterEvents()
 {
     _isOffered = true;
-    _with->Events.SetupConfig(eventId);
-    _with->Icons.RegisterEventIconView(Shared::ToFeatureId(eventId), *eventBarView, IconParentType::Left);
+    _with->EventManager.SetupConfig(eventId);
+    _with->EventIcons.RegisterEventIconView(Shared::ToFeatureId(eventId), *eventBarView,
+                                            IconParentType::Left);
     CountDown();
     Start(eventBarView->Show(true));
     _clicked = eventBarView->OnClicked.Connect([this] { OnIconClicked(); });
-    _with->PlayPopup.RegisterBottomAttachment(eventId, *bottomLadder);
+    _with->PlayPopupView.RegisterBottomAttachment(eventId, *bottomLadder);
     _with->JoinPopup.RegisterPanel(eventId, *genericJoinView);
     _with->JoinPopup.OnJoinPressed[eventId] = [this] { Start(JoinAsync()); };
 }
@@ -46,28 +47,28 @@ void RaceWorldPlugin::RegisterEvents()
 // To the end of the race that the player is in, or else of the offer.
 void RaceWorldPlugin::CountDown()
 {
-    if (const auto instance = _with->Offers.Status(eventId))
+    if (const auto instance = _with->OnlineEvents.Status(eventId))
         eventBarView->SetExpiration(Shared::EndForPlayer(*instance));
-    else if (const auto offer = _with->Offers.GetNextAvailableEvent(eventId))
+    else if (const auto offer = _with->OnlineEvents.GetNextAvailableEvent(eventId))
         eventBarView->SetExpiration(offer->eventEndTime);
 }
 
 void RaceWorldPlugin::UnRegisterEvents()
 {
     _isOffered = false;
-    _with->Icons.UnRegisterEventIconView(Shared::ToFeatureId(eventId));
-    _with->PlayPopup.RemoveBottomAttachment(eventId);
+    _with->EventIcons.UnRegisterEventIconView(Shared::ToFeatureId(eventId));
+    _with->PlayPopupView.RemoveBottomAttachment(eventId);
     _with->JoinPopup.UnRegisterPanel(eventId);
 }
 
 void RaceWorldPlugin::OnDestroy()
 {
-    _with->PlayPopup.RemoveBottomAttachment(eventId); // it outlives home
+    _with->PlayPopupView.RemoveBottomAttachment(eventId); // it outlives home
 }
 
 bool RaceWorldPlugin::HasRace() const
 {
-    return _with->Offers.Status(eventId) || _with->Offers.IsOffered(eventId);
+    return _with->OnlineEvents.Status(eventId) || _with->OnlineEvents.IsOffered(eventId);
 }
 
 void RaceWorldPlugin::OnIconClicked()
@@ -80,7 +81,7 @@ void RaceWorldPlugin::OnIconClicked()
 
 Engine::Task<> RaceWorldPlugin::JoinAsync()
 {
-    const bool leadsOn = co_await _with->Events.JoinAsync(eventId);
+    const bool leadsOn = co_await _with->EventManager.JoinAsync(eventId);
     if (!HasRace())
         UnRegisterEvents(); // it was too late
     if (!leadsOn)
@@ -96,7 +97,7 @@ Engine::Task<> RaceWorldPlugin::OpenAsync()
         co_await Clock().WaitUntilAsync([this] { return !_isOpen; });
     if (!_isOffered)
         co_return; // the next one hasn't begun
-    const auto instance = co_await _with->Events.FindInstanceAsync(eventId);
+    const auto instance = co_await _with->EventManager.FindInstanceAsync(eventId);
     CountDown();
     const bool isOver = instance && Shared::DoseEventNeedCleanup(*instance, _with->Dates.UtcNow());
     if (!_isOpen && (isOver || !_hasOpened))
@@ -107,7 +108,7 @@ Engine::Task<> RaceWorldPlugin::ShowLeaderboardAsync(bool isFirstTime)
 {
     _isOpen = _hasOpened = true;
     const Shared::DeferredAction close([this] { _isOpen = false; });
-    const EventExitType exit = co_await _with->Events.OpenLeaderboardAsync(eventId, isFirstTime);
+    const EventExitType exit = co_await _with->EventManager.OpenLeaderboardAsync(eventId, isFirstTime);
     CountDown(); // he may have begun another race
     if (exit == EventExitType::DidClaimOrExit && !HasRace())
         UnRegisterEvents(); // the next one hasn't begun

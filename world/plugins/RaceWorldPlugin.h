@@ -46,12 +46,12 @@ public:
     struct Parties
     {
         WorldPluginManager& Plugins;
-        EventManager& Events;
-        EventIconController& Icons;
+        EventManager& EventManager;
+        EventIconController& EventIcons;
         EventPromoterController& Promoter;
         Shared::GenericEventJoinView& JoinPopup;
-        Shared::PlayPopupView& PlayPopup;
-        Shared::OnlineEventManager& Offers;
+        Shared::PlayPopupView& PlayPopupView;
+        Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
         const Core::IDateTimeProvider& Dates;
         Dorvik::Events::Meta& Tracking;

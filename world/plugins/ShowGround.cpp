@@ -36,7 +36,7 @@ void ShowGround::PutUpIcon(Shared::EventBarView& icon)
     icon.SetBarData(*_with.Events.GetWorldEvent(EventId::EndOfContent),
                     *_with.Events.GetWorldEventState(EventId::EndOfContent), false, false);
     icon.SetupEndOfContentSkin(_with.Gradients);
-    _with.Icons.RegisterEventIconView(FeatureId::EndOfContent, icon, IconParentType::Left);
+    _with.EventIcons.RegisterEventIconView(FeatureId::EndOfContent, icon, IconParentType::Left);
     icon.Start(icon.Show(true));
     ShowRound();
 }
@@ -75,12 +75,12 @@ Engine::Task<> ShowGround::EnterAsync(Shared::EventBarView& icon)
         co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
     if (!_with.Show.Enter())
         co_return;
-    if (auto* takeover = co_await _with.Popups.QueryPopupTakeoverView(FeatureId::EndOfContent))
+    if (auto* takeover = co_await _with.EventPopups.QueryPopupTakeoverView(FeatureId::EndOfContent))
     {
         const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
         co_await takeover->Show();
     }
-    _with.Icons.UnRegisterEventIconView(FeatureId::NurtureEvent);
+    _with.EventIcons.UnRegisterEventIconView(FeatureId::NurtureEvent);
     PutUpIcon(icon);
     co_await _with.Home.PlayEndOfContentTransition();
     _with.Yard.ShowPlayerPet(true);
@@ -92,7 +92,7 @@ Engine::Task<> ShowGround::CelebrateAsync()
     if (!won)
         co_return;
     const auto open = _with.Input.EnableInput(StateLock::WorldEntry);
-    const auto ceremony = co_await _with.Loader.LoadAsync<Shared::EndOfContentCeremonyView>();
+    const auto ceremony = co_await _with.Popups.LoadAsync<Shared::EndOfContentCeremonyView>();
     co_await ceremony->StartPanel(won->Prize, won->Place);
 }
 
@@ -101,7 +101,7 @@ Engine::Task<> ShowGround::ClearAsync()
     co_await CelebrateAsync();
     ShowRound();
     _with.Steps.UpdateBar(false);
-    _with.PlayButton.SetUpPlayButton();
+    _with.NextLevel.SetUpPlayButton();
     const auto guests = _with.Yard.CollectedPetsByUserId();
     for (const auto& [owner, pet] : guests)
         _with.Yard.TriggerPetRunOut(owner);
@@ -121,7 +121,7 @@ void ShowGround::LeaveForNewLevels()
 Engine::Task<> ShowGround::LeaveAsync()
 {
     _with.Show.Leave();
-    _with.Icons.UnRegisterEventIconView(FeatureId::EndOfContent);
+    _with.EventIcons.UnRegisterEventIconView(FeatureId::EndOfContent);
     co_await _with.Home.PlayFromEocToHomeTransition();
     _with.Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
 }

@@ -57,7 +57,7 @@ void ShowHandOut::Prepare(Shared::EventBarView& bar)
     if (const auto& left = Gain().WentHome)
         _with.Pets.SetupViewForCollectedPet(*left);
     const std::optional<std::int64_t> newcomer = Newcomer();
-    for (const std::int64_t owner : _with.Show.CaughtPets())
+    for (const std::int64_t owner : _with.EndOfContent.CaughtPets())
         if (owner != newcomer)
             _with.Pets.SetupViewForCollectedPet(owner);
 }
@@ -79,7 +79,7 @@ Engine::Task<> ShowHandOut::PlayAsync(Shared::EventBarView& bar, Engine::Complet
     co_await MovePetsAsync();
     if (Gain().Points > 1)
         co_await ShowPointsOfPetsAsync(bar);
-    if (const auto place = _with.Show.GetRankUpPlacement())
+    if (const auto place = _with.EndOfContent.GetRankUpPlacement())
         bar.UpdateEndOfContentPlacement(std::to_string(*place), true);
     if (IsBarFull())
         co_return;
@@ -158,8 +158,8 @@ void ShowHandOut::MovePetsAtOnce()
 // All cheer, and the bar goes on with the first point that leaves.
 Engine::Task<> ShowHandOut::ShowPointsOfPetsAsync(Shared::EventBarView& bar)
 {
-    std::vector<std::int64_t> owners = _with.Show.CaughtPets();
-    if (!_with.Show.IsPlayerPetLured())
+    std::vector<std::int64_t> owners = _with.EndOfContent.CaughtPets();
+    if (!_with.EndOfContent.IsPlayerPetLured())
         owners.push_back(_with.Profiles.LocalUserId());
     std::erase(owners, _with.Collection.Level().SaveLureTarget->id);
     _with.Audio.PlayEvent(AudioEvents::CurrencySpawn);

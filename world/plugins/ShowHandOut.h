@@ -44,7 +44,7 @@ public:
     {
         Engine::Stage& Stage;
         const Shared::CollectionManager& Collection;
-        Shared::EndOfContentManager& Show;
+        Shared::EndOfContentManager& EndOfContent;
         const Shared::WorldEventManager& Events;
         Shared::IUserProfileManager& Profiles;
         WorldEffectSequencer& Effects;

@@ -105,7 +105,7 @@ void SocialGiftSending::OfferCoins()
     if (!isOffered)
         return;
     Shared::OvrinProductView& card = *_with.Contacts.sendGiftOverlay->ovrinProductView;
-    _with.Cards.FillView(card, *coins);
+    _with.ProductCards.FillView(card, *coins);
     _bought = card.OnBuyClicked.Connect([this, coins] { _sending.Start(BuyCoinsAsync(*coins)); });
 }
 

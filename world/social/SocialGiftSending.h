@@ -47,7 +47,7 @@ public:
         Shared::ICurrencyInventory& Inventory;
         const Shared::IUserProfileManager& Profiles;
         const Shared::OvrinProductCatalogue& Products;
-        const Shared::OvrinProductViewFactory& Cards;
+        const Shared::OvrinProductViewFactory& ProductCards;
         Shared::ShopController& Shop;
         MetaNavigationController& Navigation;
         NavBarView& NavBar;

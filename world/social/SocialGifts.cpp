@@ -91,11 +91,11 @@ Engine::Task<> SocialGifts::RaiseMultiplierAsync()
     Engine::Task<> flight = _with.Effects.GiftSocialBoosterSequence(icon.Owner().Get<Engine::Rect>());
     icon.SetEnabled(false);
     co_await std::move(flight);
-    const int multiplier = _with.Play.CollectMultiplier(1);
+    const int multiplier = _with.PlayPopup.CollectMultiplier(1);
     if (multiplier == 2)
-        _with.Home.SetupMultiplier(multiplier);
+        _with.HomeScreen.SetupMultiplier(multiplier);
     else
-        _with.Home.IncreaseMultiplier(multiplier);
+        _with.HomeScreen.IncreaseMultiplier(multiplier);
 }
 
 void SocialGifts::TakeLife(std::int64_t friendId)

@@ -49,8 +49,8 @@ public:
         Shared::AlertManager& Alerts;
         MetaNavigationController& Navigation;
         const WorldUIController& Views;
-        HomeScreenView& Home;
-        const Shared::PlayPopupController& Play;
+        HomeScreenView& HomeScreen;
+        const Shared::PlayPopupController& PlayPopup;
         WorldEffectSequencer& Effects;
         Shared::WorldInputToggler& Input;
         const OnlineCheck& Online;

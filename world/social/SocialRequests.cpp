@@ -95,7 +95,7 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
     const FriendshipResult result =
         co_await _with.Friends.SendFriendRequest(message->fromUserId, message->fromCode, "Request screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
-        _tasks.Start(_with.Popups.slotsFullPopup->Show());
+        _tasks.Start(_with.Views.slotsFullPopup->Show());
     // The answer to an earlier try may have got lost.
     if (result != FriendshipResult::Success && !_with.Friends.IsFriend(message->fromUserId))
         co_return;

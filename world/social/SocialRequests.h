@@ -35,7 +35,7 @@ public:
     {
         SocialScreenController& Screen;
         Shared::SocialContactRequestView& View;
-        const WorldUIController& Popups;
+        const WorldUIController& Views;
         Shared::IFriendManager& Friends;
         Shared::IUserProfileManager& Profiles;
         Shared::Online::IInboxManager& Inbox;

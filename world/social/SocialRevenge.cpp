@@ -58,7 +58,7 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
     Shared::SocialContactView& view = _with.Contacts;
     const UserProfile& player = _with.Profiles.PlayerUserProfile();
     const PetType team = Shared::TeamOf(player);
-    const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
+    const std::vector<UserProfile> targets = _with.SaveLure.GetRevengeTargets();
     for (int place = 0; place < std::ssize(view.burnContactByIndex); ++place)
         if (place < std::ssize(targets))
             view.SetRevengeTarget(place, team, targets[std::size_t(place)], false);
@@ -101,10 +101,10 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
 Engine::Task<> SocialRevenge::AddAsync(int index, UserProfile player)
 {
     const auto lock = _with.Input.DisableInput(StateLock::World);
-    const auto free = int(_with.Pets.GetRevengeTargets().size());
-    if (!_with.Pets.AddRevengeTarget(player.id))
+    const auto free = int(_with.SaveLure.GetRevengeTargets().size());
+    if (!_with.SaveLure.AddRevengeTarget(player.id))
     {
-        _tasks.Start(_with.Popups.slotsFullPopup->Show(
+        _tasks.Start(_with.Views.slotsFullPopup->Show(
             Engine::LocalizedString{.Table = "Meta", .Key = "RevengeSlotsFullDescription"}));
         co_return;
     }
@@ -124,7 +124,7 @@ Engine::Task<> SocialRevenge::ShowNewTargetAsync()
 {
     const auto lock = _with.Input.DisableInput(StateLock::Social);
     _with.Screen.ShowTab(SocialTab::Revenge);
-    const std::vector<UserProfile> targets = _with.Pets.GetRevengeTargets();
+    const std::vector<UserProfile> targets = _with.SaveLure.GetRevengeTargets();
     const int newest = int(targets.size()) - 1;
     if (newest >= 0)
         _with.Contacts.SetEmptyRevengeTarget(newest);

@@ -38,10 +38,10 @@ public:
     {
         SocialScreenController& Screen;
         Shared::SocialContactView& Contacts;
-        const WorldUIController& Popups;
+        const WorldUIController& Views;
         const SocialProfileController& Cards;
         const LuredPet& OwnPet;
-        Shared::SaveLureManager& Pets;
+        Shared::SaveLureManager& SaveLure;
         const Shared::IUserInteractionHistoryManager& History;
         Shared::IUserProfileManager& Profiles;
         MetaNavigationController& Navigation;

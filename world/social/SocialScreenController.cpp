@@ -289,7 +289,7 @@ void SocialScreenController::SocialStartTracking()
     { return std::ranges::count(friends, type, &Shared::Online::PlayerFriendship::type); };
     _with.Tracking.SocialStatus(std::ssize(friends), ids + "]", count(FriendshipType::Default),
                                 count(FriendshipType::Code), count(FriendshipType::Assigned),
-                                std::ssize(_with.Pets.GetRevengeTargets()));
+                                std::ssize(_with.SaveLure.GetRevengeTargets()));
 }
 
 } // namespace Vorsk::World

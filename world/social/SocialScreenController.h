@@ -70,7 +70,7 @@ public:
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ILevelProgressionManager& Progression;
         Shared::BackToSocialManager& Seen;
-        const Shared::SaveLureManager& Pets;
+        const Shared::SaveLureManager& SaveLure;
         const Shared::Online::IInboxManager& Inbox;
         Shared::ICurrencyInventory& Inventory;
         Shared::SocialGiftManager& Gifts;

@@ -130,7 +130,7 @@ Engine::Task<> SocialSearch::AddFoundAsync()
         co_return;
     const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, true, "Code screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
-        co_return co_await _with.Popups.slotsFullPopup->Show();
+        co_return co_await _with.Views.slotsFullPopup->Show();
     // The player may have found somebody else meanwhile.
     if (result != FriendshipResult::Success || !_searchedProfile || _searchedProfile->id != id)
         co_return;
@@ -146,7 +146,7 @@ Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
     const FriendshipResult result =
         co_await _with.Friends.SendFriendRequest(player.id, false, "Save history");
     if (result == FriendshipResult::NoFreeFriendSlots)
-        co_return co_await _with.Popups.slotsFullPopup->Show();
+        co_return co_await _with.Views.slotsFullPopup->Show();
     if (result != FriendshipResult::Success)
         co_return;
     _with.History.RemoveFromPetSaves(player.id);

@@ -50,7 +50,7 @@ public:
         SocialScreenController& Screen;
         Shared::SocialSearchView& View;
         Shared::SocialContactView& Contacts;
-        const WorldUIController& Popups;
+        const WorldUIController& Views;
         Shared::IFriendManager& Friends;
         Shared::IUserProfileManager& Profiles;
         Shared::IUserInteractionHistoryManager& History;

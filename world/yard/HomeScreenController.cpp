@@ -44,10 +44,10 @@ Engine::Task<> TellEndAsync(Engine::Task<> work, std::shared_ptr<Engine::Complet
 
 void HomeScreenController::Start()
 {
-    _with.Scenes.SetupCallbacks(
+    _with.Sequences.SetupCallbacks(
         {.ToggleUI = [this](bool toggle) { ToggleHomeUI(toggle, true, false); },
          .ToggleAvatarToaster = [this](const Shared::Online::UserProfile& target, bool toggle)
-         { _with.Home.ToggleAvatarToaster(target, _with.Profiles.PlayerUserProfile(), toggle); },
+         { _with.HomeScreen.ToggleAvatarToaster(target, _with.Profiles.PlayerUserProfile(), toggle); },
          .ToggleEndOfContentVisuals =
              [this]
          {
@@ -58,7 +58,7 @@ void HomeScreenController::Start()
              [this]
          {
              _with.House.BringPetHome();
-             _with.PlayButton.SetUpPlayButton();
+             _with.NextLevel.SetUpPlayButton();
              _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::Default);
              ToggleNormalUI();
          }});
@@ -69,10 +69,10 @@ void HomeScreenController::Start()
     if (!_with.Features.HasUnlocked(FeatureId::ForeshadowLadder, false))
         _tasks.Start(_with.ForeshadowBar.Hide(false));
     _with.House.Start();
-    _with.PlayButton.Start();
+    _with.NextLevel.Start();
     _with.Pets.Start();
     _with.OwnPet.Start();
-    _petLured = _with.OwnPet.OnPlayerPetLured.Connect([this] { _with.PlayButton.SetUpPlayButton(); });
+    _petLured = _with.OwnPet.OnPlayerPetLured.Connect([this] { _with.NextLevel.SetUpPlayButton(); });
     _playerKnown = _with.Player.OnDataUpdated.Connect([this](const Shared::Online::UserProfile& player)
                                                       { ShowFaceOf(player); });
     _progressed = _with.Progression.OnLevelProgressionUpdated.Connect([this] { FollowLevel(); });
@@ -124,7 +124,7 @@ void HomeScreenController::ToggleHomeUI(bool toggle, bool animate, bool contextC
     }
     _with.Pets.ToggleUI(toggle);
     _with.OwnPet.ToggleUI(toggle);
-    FollowUI(toggle ? _with.Home.Show(animate) : _with.Home.Hide(animate));
+    FollowUI(toggle ? _with.HomeScreen.Show(animate) : _with.HomeScreen.Hide(animate));
     if (toggle)
         _with.EventIcons.Show();
     else
@@ -152,7 +152,7 @@ void HomeScreenController::ToggleNormalUI()
 
 void HomeScreenController::ToggleEndOfContentVisuals()
 {
-    _with.PlayButton.FollowLevel();
+    _with.NextLevel.FollowLevel();
     _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::EndOfContent);
     _with.NavBar.SetupEndOfContentSkin();
     _with.Settings.SetupEndOfContentSkin();
@@ -160,13 +160,13 @@ void HomeScreenController::ToggleEndOfContentVisuals()
 
 Engine::Task<> HomeScreenController::PlayEndOfContentTransition()
 {
-    co_await _with.Scenes.PlayEndOfContentTransition();
+    co_await _with.Sequences.PlayEndOfContentTransition();
     co_await _with.Stage.Clock.DelayAsync(1s);
 }
 
 Engine::Task<> HomeScreenController::PlayFromEocToHomeTransition()
 {
-    co_await _with.Scenes.PlayFromEocToHomeTransition();
+    co_await _with.Sequences.PlayFromEocToHomeTransition();
     co_await _with.Stage.Clock.DelayAsync(1s);
 }
 

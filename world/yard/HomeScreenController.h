@@ -58,9 +58,9 @@ public:
         YardPets& Pets;
         LuredPet& OwnPet;
         OwnHouse& House;
-        NextLevelButton& PlayButton;
-        HomeSequenceHandler& Scenes;
-        HomeScreenView& Home;
+        NextLevelButton& NextLevel;
+        HomeSequenceHandler& Sequences;
+        HomeScreenView& HomeScreen;
         MetaTopAreaController& TopArea;
         NavBarView& NavBar;
         Shared::AvatarContainerView& Avatar;

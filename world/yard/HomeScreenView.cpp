@@ -31,15 +31,15 @@ Engine::Task<> HomeScreenView::ShowAsync(bool animate)
                 _with.Audio.PlayEvent(Audio::AudioEvents::GenericClick);
                 PlayButtonClicked.Raise();
             });
-    if (_with.Offers.CanShowIcon())
-        _tasks.Start(_with.EndlessOffers.Show(true));
+    if (_with.EndlessOffers.CanShowIcon())
+        _tasks.Start(_with.EndlessOffersIcon.Show(true));
     co_await _with.PlayButton.Show(animate);
 }
 
 Engine::Task<> HomeScreenView::HideAsync(bool animate)
 {
-    if (_with.EndlessOffers.Owner().IsActive())
-        _tasks.Start(_with.EndlessOffers.Hide(true));
+    if (_with.EndlessOffersIcon.Owner().IsActive())
+        _tasks.Start(_with.EndlessOffersIcon.Hide(true));
     co_await _with.PlayButton.Hide(animate);
 }
 

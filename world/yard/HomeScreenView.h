@@ -51,13 +51,13 @@ public:
     {
         Engine::Stage& Stage;
         Shared::PlayButtonView& PlayButton;
-        Shared::OfferEventIconView& EndlessOffers;
+        Shared::OfferEventIconView& EndlessOffersIcon;
         SaveToasterView& SaveToaster;
         WorldEffectSequencer& Effects;
         Audio::IAudioService& Audio;
         Shared::AvatarFactory& Avatars;
         const Shared::ILevelProgressionManager& Progression;
-        const Shared::EndlessOffersManager& Offers;
+        const Shared::EndlessOffersManager& EndlessOffers;
         const Shared::ICurrencyInventory& Inventory;
         const Core::IDateTimeProvider& Dates;
     };

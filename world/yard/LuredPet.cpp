@@ -90,7 +90,7 @@ Engine::Task<> LuredPet::LureAsync(UserProfile by)
         co_await _with.Stage.Clock.DelayAsync(200ms);
     }
     else if (pet)
-        co_await _with.Scenes.PlayerPetLured(TypeOfPet());
+        co_await _with.Sequences.PlayerPetLured(TypeOfPet());
     _with.Yard.ShowPlayerPet(false);
     _with.Grolter.Setup(by);
     _with.Audio.PlayEvent(Audio::AudioEvents::NotificationWhoosh);

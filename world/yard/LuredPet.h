@@ -46,7 +46,7 @@ public:
     {
         Engine::Stage& Stage;
         HomeView& Yard;
-        HomeSequenceHandler& Scenes;
+        HomeSequenceHandler& Sequences;
         Shared::GroltToasterView& Grolter;
         RescueLesson& Lesson;
         Shared::WorldInputToggler& Input;

@@ -54,19 +54,19 @@ Engine::Task<> NextLevelButton::FollowLevelAsync()
 void NextLevelButton::SetUpPlayButton()
 {
     SetUpLook();
-    _with.Home.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1)); // its badge matches the look
+    _with.HomeScreen.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1)); // its badge matches the look
 }
 
 void NextLevelButton::SetUpLook()
 {
     const bool waitsForPet = !_with.House.HasPet() && _with.Features.HasUnlocked(FeatureId::Pet, false);
     if (!waitsForPet && _with.EndOfContent.IsInEndOfContent() && !_with.Progression.HasNextLevel())
-        return _with.Home.SetupDifficulty(Switcher::LevelDifficulty::Normal, {}, true);
-    _with.Home.PlayButton().mainText->String = {
+        return _with.HomeScreen.SetupDifficulty(Switcher::LevelDifficulty::Normal, {}, true);
+    _with.HomeScreen.PlayButton().mainText->String = {
         .Key = "PlayPopup_Level", .Arguments = {std::to_string(_with.Progression.CurrentLevel())}};
     if (!waitsForPet && _level && _level->Config)
-        _with.Home.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config,
-                                   _with.Events.IsParticipating(EventId::EndOfContent));
+        _with.HomeScreen.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config,
+                                         _with.Events.IsParticipating(EventId::EndOfContent));
 }
 
 // A gold rush ends before the player's eyes. The server's copy of the wallet tells of it also when there was
@@ -77,20 +77,20 @@ void NextLevelButton::CurrencyChanged(Shared::Consumable consumable, std::int32_
         _with.Navigation.CurrentScreenId() != MetaScreenId::Home)
         return;
     if (const int multiplier = _with.PlayPopup.CollectMultiplier(1);
-        multiplier < _with.Home.ShownMultiplier())
-        _tasks.Start(_with.Home.DecreaseMultiplier(multiplier));
+        multiplier < _with.HomeScreen.ShownMultiplier())
+        _tasks.Start(_with.HomeScreen.DecreaseMultiplier(multiplier));
 }
 
 Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
 {
     const int current = _with.PlayPopup.CollectMultiplier(1);
-    const int shown = _with.Home.ShownMultiplier();
+    const int shown = _with.HomeScreen.ShownMultiplier();
     if (shown > current)
-        co_await _with.Home.DecreaseMultiplier(current);
+        co_await _with.HomeScreen.DecreaseMultiplier(current);
     else if (shown < current)
     {
         co_await _with.Effects.MultiplierSequence(current);
-        _with.Home.SetupMultiplier(current);
+        _with.HomeScreen.SetupMultiplier(current);
     }
 }
 

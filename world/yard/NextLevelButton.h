@@ -35,7 +35,7 @@ class NextLevelButton
 public:
     struct Parties
     {
-        HomeScreenView& Home;
+        HomeScreenView& HomeScreen;
         WorldEffectSequencer& Effects;
         const MetaNavigationController& Navigation;
         const OwnHouse& House;

@@ -83,13 +83,13 @@ Engine::Task<> NurtureVisuals::GatheredHeartAnimation()
 Engine::Task<> NurtureVisuals::TeachAsync()
 {
     _with.Funnel.TutorialFunnel(Shared::TutorialFunnelSteps::SaveEventInfoTutorial);
-    if (auto* lesson = co_await _with.Popups.QueryTutorialView(FeatureId::NurtureEvent))
+    if (auto* lesson = co_await _with.EventPopups.QueryTutorialView(FeatureId::NurtureEvent))
         co_await lesson->Show(false, StateLock::Tutorial);
 }
 
 Engine::Task<> NurtureVisuals::ExplainFirstFeedingAsync()
 {
-    if (auto* lesson = co_await _with.Popups.QueryTutorialView(FeatureId::FirstFeeding))
+    if (auto* lesson = co_await _with.EventPopups.QueryTutorialView(FeatureId::FirstFeeding))
         co_await lesson->Show(false, StateLock::WorldEntry);
 }
 

@@ -39,7 +39,7 @@ public:
         YardPets& Pets;
         Shared::NurtureBowlView& Bowl;
         WorldEffectSequencer& Effects;
-        Shared::EventPopups& Popups;
+        Shared::EventPopups& EventPopups;
         Shared::TutorialFunnelManager& Funnel;
         Shared::IUserProfileManager& Profiles;
     };

@@ -66,7 +66,7 @@ Engine::Task<> OwnHouse::UnlockHomeAsync()
         *(type == Shared::Online::PetType::Cat ? _with.Geometry.Cat : _with.Geometry.Dog).Pet;
     HomeView::SetPetColorAndPattern(figure, pet->colorId, pet->patternId);
     co_await _with.Stage.Clock.DelayAsync(100ms);
-    co_await _with.Scenes.PlayPetHouseUnlocked(*pet);
+    co_await _with.Sequences.PlayPetHouseUnlocked(*pet);
     figure.Get<Shared::PetAnimator>().TriggerRandomMetaIdle();
 }
 

@@ -35,7 +35,7 @@ public:
         Engine::Stage& Stage;
         WorldGeometryContainer& Geometry;
         HomeView& Yard;
-        HomeSequenceHandler& Scenes;
+        HomeSequenceHandler& Sequences;
         Shared::SaveLureManager& SaveLure;
         const Shared::PlayPopupController& PlayPopup;
         const Shared::IUserProfileManager& Profiles;

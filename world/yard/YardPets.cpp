@@ -98,12 +98,12 @@ Engine::Task<> YardPets::NonPlayerPetLeave(std::int64_t userId)
 Engine::Task<> YardPets::ShowRevenge(std::int64_t userId)
 {
     const auto loser = _with.Profiles.FindUserProfile(userId)->CurrentValue();
-    return _with.Screens.QuerySwipeView(SwipeType::Revenged).PlayRevenged(loser.value_or(UserProfile{}));
+    return _with.Views.QuerySwipeView(SwipeType::Revenged).PlayRevenged(loser.value_or(UserProfile{}));
 }
 
 Engine::Task<> YardPets::ShowPetPlatforms(bool animate)
 {
-    return _with.Scenes.ShowPlatforms(true, animate);
+    return _with.Sequences.ShowPlatforms(true, animate);
 }
 
 Engine::Object* YardPets::Find(std::int64_t userId) const

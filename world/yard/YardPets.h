@@ -58,8 +58,8 @@ public:
         Engine::Stage& Stage;
         const Engine::Camera& Camera;
         HomeView& Yard;
-        HomeSequenceHandler& Scenes;
-        const WorldUIController& Screens;
+        HomeSequenceHandler& Sequences;
+        const WorldUIController& Views;
         InspectPetView& Tag;
         Shared::GroltToasterView& Grolter;
         Shared::NurtureBowlView& Bowl;

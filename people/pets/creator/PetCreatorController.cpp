@@ -58,11 +58,11 @@ void PetCreatorController::Start()
 
 Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelectorAsync()
 {
-    const Engine::Ref<PetSelectorView> selector = co_await _with.Prefabs.LoadAsync<PetSelectorView>();
+    const Engine::Ref<PetSelectorView> selector = co_await _with.Popups.LoadAsync<PetSelectorView>();
     if (selector && !selector->HasPets()) // only a workshop has a place for them
     {
-        _dog = _with.Pets.CreateRandomPet(PetType::Dog);
-        _cat = _with.Pets.CreateRandomPet(PetType::Cat);
+        _dog = _with.PetFactory.CreateRandomPet(PetType::Dog);
+        _cat = _with.PetFactory.CreateRandomPet(PetType::Cat);
         selector->CreateView(_dog, _cat);
     }
     co_return selector;
@@ -71,7 +71,7 @@ Engine::Task<Engine::Ref<PetSelectorView>> PetCreatorController::PrepareSelector
 Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 {
     PetSelectorView& selector = *co_await PrepareSelectorAsync();
-    PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
+    PetCreatorView& view = *co_await _with.Popups.LoadAsync<PetCreatorView>();
     const DeferredAction close = CloseInTheEnd(view);
     _finished = {};
     ListenTo(view);
@@ -88,7 +88,7 @@ Engine::Task<PetCreatorResult> PetCreatorController::CreateAsync()
 
 Engine::Task<PetCreatorResult> PetCreatorController::UpdateAsync(Online::PlayerPet pet)
 {
-    PetCreatorView& view = *co_await _with.Prefabs.LoadAsync<PetCreatorView>();
+    PetCreatorView& view = *co_await _with.Popups.LoadAsync<PetCreatorView>();
     const DeferredAction close = CloseInTheEnd(view);
     _finished = {};
     _playerPet = std::move(pet);

@@ -58,7 +58,7 @@ class PetCreatorController final : public Engine::IStartable
 public:
     struct Parties
     {
-        PetFactory& Pets;
+        PetFactory& PetFactory;
         Engine::Camera& MainCamera;
         Dorvik::Events::Shared& FunnelTracking;
         Dorvik::Events::Meta& MetaTracking;
@@ -66,7 +66,7 @@ public:
         Audio::IAudioService& AudioService;
         Core::VorskHaptics& Haptics;
         TutorialFunnelManager& TutorialFunnel;
-        LazyPrefabLoader& Prefabs;
+        LazyPrefabLoader& Popups;
         ILevelProgressionManager& ProgressionManager;
     };
 
