@@ -135,10 +135,12 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
     _coinSpawner.Setup(_replay.Seed());
 
     const std::vector<Switcher::GridItemTypeColor> items = Simulation().GetUniqueItemsUsed();
+    PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
     co_await _itemViewFactory.LoadAssetsAsync(items, Simulation().PetBoard() != nullptr);
     co_await _view.InitializeAsync(Simulation(), _container, _itemViewFactory);
     if (auto* pets = FindPetSimulation(Simulation()))
     {
+        PreWarmPetEffects(_container.VfxFactory, _settings.ReadyEffects, pets->GetUniqueItemsUsed());
         co_await _petBoard.InitializeAsync(*pets, _container);
         _petBridge.emplace(*pets, _petBoard);
     }
@@ -146,11 +148,6 @@ Engine::Task<> SwitcherGameController::BuildAsync(Switcher::LevelData levelData,
     _boardBridge.emplace(Simulation(), _container, _coinSpawner);
     ListenToLevel();
     _sounds.emplace(Simulation(), _container.Audio, _container.Haptics);
-
-    co_await _view.Clock().NextFrame(); // the board has filled this one
-    PreWarmEffects(_container.VfxFactory, _settings.ReadyEffects, items);
-    if (const auto* pets = FindPetSimulation(Simulation()))
-        PreWarmPetEffects(_container.VfxFactory, _settings.ReadyEffects, pets->GetUniqueItemsUsed());
 }
 
 void SwitcherGameController::SetupEndOfContentMoves(Switcher::LevelData& levelData) const
