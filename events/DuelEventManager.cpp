@@ -44,8 +44,7 @@ DuelEventManager::DuelEventManager(const Parties& parties)
     , _results(parties.Unsent, parties.Connection, parties.User, parties.Clock,
                [this](WorldEventDuelLeveProgress result) -> Engine::Task<bool>
                {
-                   const auto answer =
-                       co_await _with.RpcHandler.WorldEventDuelService.Progress(std::move(result));
+                   const auto answer = co_await _with.RpcHandler.WorldEventDuelService.Progress(result);
                    co_return !answer.HasError();
                })
 {

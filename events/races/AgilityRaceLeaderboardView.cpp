@@ -28,7 +28,7 @@ const Reward& AgilityRaceLeaderboardView::Prize() const
 {
     const auto prizes = RewardStructure::AgilityRaceWinReward();
     const int stage = std::clamp(_with->AgilityRace.AgilityStage, 1, static_cast<int>(prizes.size()));
-    return _with->Rewards.GetReward(prizes[static_cast<std::size_t>(stage - 1)]);
+    return _with->Payouts.GetReward(prizes[static_cast<std::size_t>(stage - 1)]);
 }
 
 void AgilityRaceLeaderboardView::SetupPrizes()
@@ -71,7 +71,7 @@ void AgilityRaceLeaderboardView::SetupWinners(const RacerProfiles& profiles)
              _with->Random.Sample() < 0.5 ? AvatarViewAnimation::Greed : AvatarViewAnimation::Confetti,
              hasWon);
     petParent->DestroyChildren();
-    Engine::Object& pet = *_with->Pets.GetUIPet(*profile.pet, *petParent);
+    Engine::Object& pet = *_with->PetFactory.GetUIPet(*profile.pet, *petParent);
     pet.Get<Engine::Rect>().Stretch();
     pet.GetInTree<Engine::Skeleton>().Play(hasWon ? petWin : petIdles.front(), true);
     OpenCardOn(*avatarButton, profile);

@@ -36,7 +36,7 @@ int EnduranceLeaderboardView::LevelCount() const
 
 const Reward& EnduranceLeaderboardView::PrizeOf(std::size_t place) const
 {
-    return _with->Rewards.GetReward(RewardStructure::EnduranceRaceWinRewards().at(place));
+    return _with->Payouts.GetReward(RewardStructure::EnduranceRaceWinRewards().at(place));
 }
 
 void EnduranceLeaderboardView::ShowPrizeOf(std::size_t place)
