@@ -21,9 +21,9 @@ namespace
 
 constexpr const char* names[] = {"himself", "his brother"};
 
-Phone::Notes OnBothPhones(Life& life, const char* list, PlayerId account)
+Amounts OnBothPhones(Life& life, const char* list, PlayerId account)
 {
-    Phone::Notes sums;
+    Amounts sums;
     for (const Phone& phone : life.Phones())
         for (const auto& [name, amount] : phone.Noted(list, account))
             sums[name] += amount;
@@ -44,7 +44,10 @@ public:
 
     std::string Find()
     {
-        _faults << CompareWallet(_who, _server, _booked, _life.AtFirst(_account, Consumable::Coin));
+        const std::array<Phone, 2>& phones = _life.Phones();
+        _faults << CompareWallet(_who, _server,
+                                 {phones[0].Noted("Booked", _account), phones[1].Noted("Booked", _account)},
+                                 _life.AtFirst(_account, Consumable::Coin));
         FindWonLevels(_account == _life.Accounts()[1] ? Life::BrothersLevel : 1);
         FindPrizes();
         FindFriendsLives();
@@ -67,8 +70,8 @@ private:
     // What levels, the steps of events and places in them bring is paid, and nothing else.
     void FindPrizes()
     {
-        Phone::Notes due = OnBothPhones(_life, "Due", _account);
-        Phone::Notes places =
+        Amounts due = OnBothPhones(_life, "Due", _account);
+        Amounts places =
             PrizesOfPlaces(_life.Server().State, _account, _life.Phones()[0].Get<RewardDataController>());
         for (const auto& [name, amount] : _booked)
             if (name.ends_with(": level_completed") || name.ends_with("_event"))
@@ -97,7 +100,7 @@ private:
 
     void FindPets()
     {
-        Phone::Notes pets = OnBothPhones(_life, "Pets", _account);
+        Amounts pets = OnBothPhones(_life, "Pets", _account);
         for (const Online::Statistic kind : {PetsSaved, PetsLured, OwnPetSaved})
         {
             const std::string name(Engine::EnumName(kind));
@@ -111,7 +114,7 @@ private:
         std::int64_t waiting = 0;
         for (const boost::json::value& message : _server.at("inbox").at("messages").as_array())
             waiting += Number(message.as_object(), "type") == 102;
-        Phone::Notes times = OnBothPhones(_life, "Times", _account);
+        Amounts times = OnBothPhones(_life, "Times", _account);
         const std::int64_t opened = _life.GiftsSent() - waiting;
         Compare("gifts", times["Event Retry: none"] + times["Gold Rush: none"], opened,
                 _life.IsShared(_account) ? 2 * opened : opened);
@@ -128,29 +131,21 @@ private:
     const char* _who;
     const PlayerId _account;
     boost::json::object& _server;
-    Phone::Notes _booked;
+    Amounts _booked;
     std::ostringstream _faults;
 };
 
-// What was paid for has been given, once.
 std::string FindPurchases(Life& life, Phone& phone)
 {
+    Amounts booked;
+    for (const PlayerId account : life.Accounts())
+        for (const auto& [name, amount] : phone.Noted("Booked", account))
+            booked[name] += amount;
     std::string faults;
     for (const auto& [transaction, payment] : phone.Payments)
-        for (const OvrinProductId id : Life::Products)
-        {
-            const OvrinProduct& product = *phone.Get<OvrinProductCatalogue>().GetOvrinProduct(id);
-            if (ToExternalProductId(product.ProductPrice, Phone::StorePackage) != payment.StoreProduct ||
-                (payment.Player != life.Accounts()[0] && payment.Player != life.Accounts()[1]))
-                continue;
-            const ConsumableAmount& first = product.Payout.front();
-            std::int64_t given = 0;
-            for (const PlayerId account : life.Accounts())
-                given += phone.Noted("Booked", account)[GetName(first.Consumable) + ": " + transaction];
-            if (given != first.Amount)
-                faults += phone.Name + ": " + transaction + " has brought " + std::to_string(given) +
-                          " instead of " + std::to_string(first.Amount) + "\n";
-        }
+        if (std::ranges::find(life.Accounts(), payment.Player) != life.Accounts().end())
+            faults += ComparePurchase(transaction, payment.StoreProduct, booked,
+                                      phone.Get<OvrinProductCatalogue>());
     return faults;
 }
 

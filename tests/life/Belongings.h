@@ -1,8 +1,10 @@
 #pragma once
 
+#include "analytics/events/IEventProducer.h"
 #include "online/ProgressRecords.h"
 #include "tests/backend/GameState.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -15,15 +17,29 @@ class Scope;
 
 namespace Vorsk::Shared
 {
+class OvrinProductCatalogue;
 class RewardDataController;
-}
+struct ConsumableAmount;
+} // namespace Vorsk::Shared
 
 // What the server knows of a player's belongings, and how it differs from what others say. An answer is empty
 // when they agree.
 namespace Vorsk::Tests
 {
 
-using Amounts = std::map<std::string, std::int64_t>; // by "item: reason"
+// By "item: reason", and by "item: for reason" what was spent. Of what is owned for a time, the seconds.
+using Amounts = std::map<std::string, std::int64_t>;
+
+std::int64_t SizeOf(const Shared::ConsumableAmount& amount);
+
+struct WalletChange
+{
+    std::string Item;
+    std::string Reason;
+    std::int64_t Size;
+};
+// As the game reports it.
+WalletChange ReadWalletChange(const Dorvik::Client::Fields& fields);
 
 std::int64_t AmountOf(const boost::json::object& account, Shared::Online::Statistic statistic);
 // Statistics are only sums. When an answer is lost and the other phone adds meanwhile, nobody can tell
@@ -34,9 +50,13 @@ std::set<std::int64_t> LivesOfFriends(const boost::json::object& account);
 // For places in events, which the server knows.
 Amounts PrizesOfPlaces(GameState& server, PlayerId player, const Shared::RewardDataController& rewards);
 
-// All that anybody has booked, and nothing else, is in the wallet.
-std::string CompareWallet(const std::string& who, const boost::json::object& account, const Amounts& booked,
-                          std::int64_t coinsAtFirst);
+// All that was booked on both phones, and nothing else, is in the wallet. When both have spent the same, the
+// player owes nothing for it.
+std::string CompareWallet(const std::string& who, const boost::json::object& account,
+                          const std::array<Amounts, 2>& booked, std::int64_t coinsAtFirst);
+// A payment has brought one of the products that cost as much, whole and once.
+std::string ComparePurchase(const std::string& transaction, const std::string& storeProduct,
+                            const Amounts& booked, const Shared::OvrinProductCatalogue& products);
 // What a phone shows.
 std::string Compare(const std::string& phone, Engine::Scope& services, GameState& server);
 

@@ -6,8 +6,6 @@
 #include "people/ExtraLifeManager.h"
 #include "people/SaveLureManager.h"
 
-#include <algorithm>
-
 namespace Vorsk::Tests
 {
 
@@ -59,13 +57,12 @@ void Ledger::Submit(std::int64_t id, std::int32_t, std::string, Dorvik::Client::
 {
     const auto text = [&](const char* field)
     { return Dorvik::Client::TextOf(fields.at(field)).value_or(""); };
-    if (id != itemTransaction && id != livesChanged)
-        return;
-    const std::int64_t amount = Engine::ParseNumber<std::int64_t>(text("amount")).value();
     if (id == livesChanged)
-        HearOfLives(text("reason"), amount);
-    else
-        Note(text("item") + ": " + text("placement"), text("transactionType") == "sink" ? -amount : amount);
+        HearOfLives(text("reason"), Engine::ParseNumber<std::int64_t>(text("amount")).value());
+    if (id != itemTransaction)
+        return;
+    const WalletChange change = ReadWalletChange(fields);
+    Note(change.Item + ": " + change.Reason, change.Size);
 }
 
 void Ledger::HearOfLives(const std::string& reason, std::int64_t amount)
@@ -82,7 +79,7 @@ void Ledger::Note(const std::string& item, std::int64_t amount)
     _preferences.SetString(notesKey, Engine::ToJson(_notes));
 }
 
-std::map<std::string, std::int64_t> Ledger::Booked(PlayerId player) const
+Amounts Ledger::Booked(PlayerId player) const
 {
     const auto notes = _notes.find(std::to_string(player));
     if (notes == _notes.end())
@@ -90,15 +87,13 @@ std::map<std::string, std::int64_t> Ledger::Booked(PlayerId player) const
     return {notes->second.begin(), notes->second.end()};
 }
 
-bool Ledger::HasBooked(const std::string& reason) const
+Amounts Ledger::BookedForAll() const
 {
-    return std::ranges::any_of(_notes,
-                               [&](const auto& notes)
-                               {
-                                   return std::ranges::any_of(
-                                       notes.second,
-                                       [&](const auto& note) { return note.first.ends_with(": " + reason); });
-                               });
+    Amounts sums;
+    for (const auto& [player, notes] : _notes)
+        for (const auto& [name, amount] : notes)
+            sums[name] += amount;
+    return sums;
 }
 
 std::string Ledger::CompareLives()

@@ -4,12 +4,12 @@
 #include "engine/base/EntryPoints.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "life/Belongings.h"
 #include "life/MissingLives.h"
 #include "tests/backend/GameState.h"
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <string>
 
 namespace Engine
@@ -30,8 +30,8 @@ public:
     explicit Ledger(Engine::Scope& game);
 
     // By "item: reason". What was done before the first sign-in stands under nobody, 0.
-    std::map<std::string, std::int64_t> Booked(PlayerId player) const;
-    bool HasBooked(const std::string& reason) const; // for anybody
+    Amounts Booked(PlayerId player) const;
+    Amounts BookedForAll() const;
     std::string CompareLives();
 
 private:

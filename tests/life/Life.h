@@ -1,7 +1,6 @@
 #pragma once
 
 #include "economy/GameToWorldContext.h"
-#include "economy/store/OvrinProductId.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Task.h"
 #include "life/LifePlan.h"
@@ -41,11 +40,6 @@ class Life
 {
 public:
     static constexpr int BrothersLevel = 65; // at first
-    // All that he ever buys. Each has a price of its own.
-    static constexpr std::array Products = {Shared::OvrinProductId::CoinPackage1,
-                                            Shared::OvrinProductId::ExtraExtraSmallBundle,
-                                            Shared::OvrinProductId::SocialGiftBffPackage1};
-
     explicit Life(std::uint32_t seed);
 
     void Do(const LifeStep& step);
@@ -122,11 +116,15 @@ private:
 
     // --- Levels
     void PlayLevel();
-    // Two phones may spend the same coins, and the player owes nothing for it. So each account has one that
-    // spends.
+    // Two phones may spend the same coins, and the player owes nothing for it. So most accounts have one that
+    // spends, and can be told to the last coin.
     bool MaySpend();
+    bool HasBooster(Shared::Consumable booster);
+    void Stake(Shared::WorldToGameContext& context);
     bool HasLives();
     void ReturnLives(int count);
+    // Whatever the game does to them is meant.
+    void FollowLives(const std::function<void()>& action);
     void TakeFriendsLives(int count);
     void CheckLives();
     bool MayPlay();
@@ -136,10 +134,10 @@ private:
                                           const Shared::WorldToGameContext& context);
 
     // --- Others
-    void SettleNeighbours();
+    void SettleBrother();
     void LetOthersLive();
 
-    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(1'800'000'000'000)};
+    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(LifeBegins * 1'000)};
     LifeServer _server{_clock};
     std::array<Phone, 2> _phones{Phone{_server, _clock, "first phone"},
                                  Phone{_server, _clock, "second phone"}};
@@ -151,6 +149,7 @@ private:
     int _giftsSent = 0;
     std::chrono::days _lastDay{-1};
     const Shared::Online::PetType _team;
+    const bool _spendsOnBothPhones;
 };
 
 } // namespace Vorsk::Tests

@@ -38,11 +38,13 @@ private:
     {
         std::unique_ptr<Developer::PlayerByTouch> Player;
         Engine::Connection Stepped;
+        Engine::Connection Paid;
         bool HasNetwork = true;
         bool HasBeenOffline = false; // for a moment, since he last came home
-        int HoursAhead = 0;
+        int MinutesAhead = 0;
         PlayerId FirstPlayer = 0;
-        Amounts Booked; // for himself, when it was last looked at
+        std::map<std::string, std::string> Payments; // the store's products by transaction
+        Amounts Booked;                              // for himself, when it was last looked at
     };
 
     void SettleTown();
@@ -58,7 +60,7 @@ private:
     void PlayLevel(Phone& phone);
     void SignIn(Phone& phone, const char* token);
     void PutAside(Phone& phone, std::chrono::nanoseconds time);
-    void SetClock(Phone& phone, int hoursAhead);
+    void SetClock(Phone& phone, int minutesAhead);
     // Once everything is well the phone and the server have the same.
     void Compare(Phone& phone);
     void Audit(PlayerId himself);
@@ -67,7 +69,7 @@ private:
     const std::uint32_t _seed;
     const Engine::TemporaryFolder _folder;
     const SmallDisk _disk{_folder / ""};
-    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(1'800'000'000'000)};
+    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(LifeBegins * 1'000)};
     LifeServer _server{_clock};
     std::vector<PlayerId> _neighbours;
     std::array<Phone, 2> _phones;

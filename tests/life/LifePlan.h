@@ -43,19 +43,25 @@ enum class LifeDeed
     // What goes wrong, until its opposite comes. Those of the server hold for both phones.
     LoseConnection,
     FindConnection,
-    SetClock, // of the phone, Amount hours ahead of the true time, or behind it
+    SetClock, // of the phone, Amount minutes ahead of the true time, or behind it
     FillDisk,
     FreeDisk,
     ServerIsWell,
     ServerIsSlow,
     ServerIsSilent, // takes all calls, and never answers
-    ServerIsMad     // answers nonsense
+    ServerIsMad,    // answers nonsense
+    ListNoEvents,
+    ListEvents,
+    BringLevels // Amount new ones
 };
 
 BOOST_DESCRIBE_ENUM(LifeDeed, Start, Close, PlayLevel, ClaimMissions, VisitEvents, MakeFriends, OpenGifts,
                     SendGift, TakeRevenge, Shop, ChangeName, SignInAsHimself, SignInAsBrother, PutPhoneAside,
                     LoseConnection, FindConnection, SetClock, FillDisk, FreeDisk, ServerIsWell, ServerIsSlow,
-                    ServerIsSilent, ServerIsMad)
+                    ServerIsSilent, ServerIsMad, ListNoEvents, ListEvents, BringLevels)
+
+// In Unix seconds, at eight in the morning (UTC).
+constexpr std::int64_t LifeBegins = 1'800'000'000;
 
 struct LifeStep
 {
@@ -95,6 +101,7 @@ public:
 private:
     using Time = std::chrono::seconds;
     using enum LifeDeed;
+    static constexpr Time midnight = std::chrono::days(1) - Time(LifeBegins) % std::chrono::days(1);
 
     explicit LifePlan(std::uint32_t seed)
         : _random(seed)
@@ -120,7 +127,8 @@ private:
         {
             const bool hasSecondPhone = day * 4 > days * _secondPhoneAt;
             const int phone = hasSecondPhone && Draw(3) == 0 ? 1 : 0;
-            const Time start = morning + (day == 0 ? 0s : 6h) + DrawTime(17h);
+            const Time start = Draw(8) == 0 ? morning + midnight - DrawTime(15min)
+                                            : morning + (day == 0 ? 0s : 6h) + DrawTime(17h);
             PlanSession(start, phone);
             if (hasSecondPhone && Draw(8) == 0)
                 PlanSession(start + DrawTime(10min), 1 - phone); // both at once
@@ -139,18 +147,25 @@ private:
         constexpr std::array troubles = {Trouble{LoseConnection, FindConnection},
                                          Trouble{LoseConnection, FindConnection},
                                          Trouble{SetClock, SetClock},
+                                         Trouble{SetClock, SetClock},
                                          Trouble{FillDisk, FreeDisk},
                                          Trouble{ServerIsSlow, ServerIsWell},
                                          Trouble{ServerIsSilent, ServerIsWell},
-                                         Trouble{ServerIsMad, ServerIsWell}};
+                                         Trouble{ServerIsMad, ServerIsWell},
+                                         Trouble{ListNoEvents, ListEvents}};
+        if (Draw(15) == 0)
+            Add(morning + DrawTime(24h), 0, BringLevels, 1 + Draw(60));
         if (Draw(3) != 0)
             return;
         const Trouble& trouble = troubles.at(static_cast<std::size_t>(Draw(troubles.size())));
         const int phone = Draw(2);
         const Time begin = morning + DrawTime(24h);
-        constexpr std::array hours = {-24 * 400, -26, -3, 1, 5, 30, 24 * 20, 24 * 400};
+        constexpr int day = 24 * 60;
+        constexpr int since1970 = LifeBegins / 60;
+        constexpr std::array errors = {-since1970, -400 * day, -26 * 60, -3 * 60,  5,
+                                       60,         5 * 60,     30 * 60,  20 * day, 400 * day};
         const int wrong =
-            trouble.Begin == SetClock ? hours.at(static_cast<std::size_t>(Draw(hours.size()))) : 0;
+            trouble.Begin == SetClock ? errors.at(static_cast<std::size_t>(Draw(errors.size()))) : 0;
         Add(begin, phone, trouble.Begin, wrong);
         Add(begin + (Draw(4) == 0 ? DrawTime(72h) : DrawTime(3h)), phone, trouble.End);
     }

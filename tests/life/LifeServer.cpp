@@ -2,10 +2,12 @@
 
 #include "engine/base/Container.h"
 #include "online/OnlineEnvironment.h"
+#include "tests/backend/JsonRecords.h"
 
 #include <boost/json/serialize.hpp>
 
 #include <algorithm>
+#include <array>
 #include <iostream>
 #include <utility>
 
@@ -20,6 +22,8 @@ namespace
 {
 
 constexpr auto patience = 30s; // after which a silent connection is taken for dead
+constexpr std::int64_t lastLevel = 490;
+constexpr std::array repeatedEvents = {RepeatedShow, RepeatedHurdles, RepeatedLongRun, RepeatedDuel};
 
 std::optional<PlayerId> PlayerIn(const GameState& game, const Engine::HttpHeaders& headers)
 {
@@ -36,6 +40,66 @@ LifeServer::LifeServer(const Engine::IClock& clock)
     : _clock(clock)
 {
     State.Now = [&clock] { return clock.UtcNow().UnixMilliseconds(); };
+}
+
+std::vector<PlayerId> LifeServer::SettleNeighbours()
+{
+    std::vector<PlayerId> neighbours;
+    for (int i = 0; i < 8; ++i)
+    {
+        const std::string name = "Neighbour " + std::to_string(i);
+        const PlayerId player = neighbours.emplace_back(State.PlayerOf(name));
+        boost::json::object& profile = State.Of(player).at("profile").as_object();
+        const bool isNewer = i % 4 == 3;
+        profile["name"] = name;
+        profile["country"] = isNewer ? "QX" : "DK";
+        profile["avatar"] = {{"headId", isNewer ? 999 : 5}, {"hairId", isNewer ? 999 : 0}};
+        profile["pet"] = {{"name", "Pet of " + name}, {"type", isNewer ? 300 : i % 2 == 0 ? 100 : 200}};
+        profile["level"] = 20 + i;
+    }
+    State.Of(GameServer::World)["neighbours"] = boost::json::array(neighbours.begin(), neighbours.end());
+    return neighbours;
+}
+
+void LifeServer::ListEvents()
+{
+    boost::json::object& world = State.Of(GameServer::World);
+    for (const RepeatedEvent& event : repeatedEvents)
+    {
+        world.at("offers").as_object()[event.Id] = event.OfferFrom(State.Now());
+        world.at("plugins").at("state").as_object()[std::to_string(event.Type)] = {{"id", event.Id},
+                                                                                   {"version", 1}};
+    }
+}
+
+bool LifeServer::Do(const LifeStep& step)
+{
+    boost::json::object& world = State.Of(GameServer::World);
+    switch (step.Deed)
+    {
+    case LifeDeed::ServerIsWell:
+    case LifeDeed::ServerIsSlow:
+    case LifeDeed::ServerIsSilent:
+    case LifeDeed::ServerIsMad:
+        Mood =
+            static_cast<ServerMood>(static_cast<int>(step.Deed) - static_cast<int>(LifeDeed::ServerIsWell));
+        return true;
+    case LifeDeed::ListNoEvents:
+        world.at("offers").as_object().clear();
+        world.at("plugins").at("state").as_object().clear();
+        return true;
+    case LifeDeed::ListEvents:
+        ListEvents();
+        return true;
+    case LifeDeed::BringLevels:
+    {
+        boost::json::value& last = world.at("releaseInfo").at("maxLevel");
+        last = std::min(last.to_number<std::int64_t>() + step.Amount, lastLevel);
+        return true;
+    }
+    default:
+        return false;
+    }
 }
 
 void LifeServer::Step()
@@ -148,10 +212,12 @@ void LifeServer::Ask(PlayerId player, const char* call, const boost::json::objec
     SpreadNews();
 }
 
-void LifeServer::LiveADay(PlayerId player, const RepeatedEvent& event)
+void LifeServer::LiveADay(PlayerId player)
 {
-    event.LiveADay([this](int limit) { return Draw(limit); },
-                   [&](const char* call, const boost::json::object& request) { Ask(player, call, request); });
+    for (const RepeatedEvent& event : repeatedEvents)
+        event.LiveADay([this](int limit) { return Draw(limit); },
+                       [&](const char* call, const boost::json::object& request)
+                       { Ask(player, call, request); });
 }
 
 LifeSocket::LifeSocket(LifeServer& server, const bool& hasNetwork)

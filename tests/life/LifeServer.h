@@ -4,6 +4,7 @@
 #include "engine/base/Completion.h"
 #include "engine/net/IHttpClient.h"
 #include "engine/net/IWebsocket.h"
+#include "life/LifePlan.h"
 #include "tests/backend/Exchange.h"
 #include "tests/backend/RepeatedEvents.h"
 
@@ -44,6 +45,12 @@ public:
 
     explicit LifeServer(const Engine::IClock& clock);
 
+    // Who lives near the player. Some have a newer version, with pets, flags and faces that his doesn't know.
+    std::vector<PlayerId> SettleNeighbours();
+    void ListEvents();
+    // False when the deed isn't one of the server's.
+    bool Do(const LifeStep& step);
+
     // All that happens by chance is drawn from it.
     void SetLuck(std::uint32_t luck) { _random.seed(luck); }
     int Draw(int limit) { return static_cast<int>(_random() % static_cast<std::uint32_t>(limit)); }
@@ -60,7 +67,7 @@ public:
     void SpreadNews();
     // Somebody else asks, and may be refused.
     void Ask(PlayerId player, const char* call, const boost::json::object& request);
-    void LiveADay(PlayerId player, const RepeatedEvent& event);
+    void LiveADay(PlayerId player); // in all events
 
     GameState State;
     ServerMood Mood = ServerMood::Well;

@@ -18,6 +18,7 @@
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Network.h"
+#include "life/Belongings.h"
 #include "life/LifeServer.h"
 #include "online/VersionUpdateService.h"
 
@@ -45,7 +46,7 @@ public:
     Engine::DateTime UtcNow() const override { return _trueTime.UtcNow() + Error; }
     std::chrono::minutes LocalOffset() const override { return {}; }
 
-    std::chrono::hours Error{};
+    std::chrono::minutes Error{};
 
 private:
     const Engine::IClock& _trueTime;
@@ -83,9 +84,8 @@ public:
     // Notes for the account of a life, by player and "item: reason". They stand in the preferences, so a kill
     // takes them back with what they are about. The game's own reports of changes in the wallet are among
     // them: "Booked" sums them up, and "Times" says how many there were.
-    using Notes = std::map<std::string, std::int64_t>;
     void Note(const char* list, const std::string& item, const std::string& reason, std::int64_t amount);
-    Notes Noted(const char* list, std::int64_t player) const;
+    Amounts Noted(const char* list, std::int64_t player) const;
 
     struct Payment
     {
