@@ -1,6 +1,7 @@
 #include "life/Belongings.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "core/storage/Storage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/InventoryRecords.h"
@@ -39,14 +40,15 @@ std::int64_t AmountIn(const boost::json::object& account, Consumable consumable)
                     std::to_string(static_cast<int>(consumable)));
 }
 
-// Nobody owns more than a month: then a clock was wrong, and phones believe in a day and a half.
+// Nobody owns more than a month: then a clock was wrong, and phones believe in a day and a half, or in
+// everything while it is their own.
 std::chrono::milliseconds TimeIn(const boost::json::object& account, Consumable consumable,
-                                 Engine::DateTime now)
+                                 const Core::IDateTimeProvider& dates)
 {
     const std::int64_t end = NumberIn(account.at("wallet").at("temporalItems").as_object(),
                                       std::to_string(static_cast<int>(consumable)));
-    const std::chrono::milliseconds left(end - now.UnixMilliseconds());
-    return left > std::chrono::days(30) ? 36h : std::max(left, 0ms);
+    const std::chrono::milliseconds left(end - dates.UtcNow().UnixMilliseconds());
+    return left > std::chrono::days(30) && !Core::HasLostTime(dates) ? 36h : std::max(left, 0ms);
 }
 
 std::string ToText(const std::set<std::int64_t>& players)
@@ -184,7 +186,7 @@ std::string Compare(const std::string& phone, Engine::Scope& services, GameState
     for (const auto& [consumable, label] : Engine::NamedValues<Consumable>)
     {
         const auto left = services.Get<ICurrencyInventory>().TimeLeft(consumable);
-        const auto known = TimeIn(account, consumable, services.Get<Core::IDateTimeProvider>().UtcNow());
+        const auto known = TimeIn(account, consumable, services.Get<Core::IDateTimeProvider>());
         const bool isPaused =
             services.Get<IMutableStorage<InventoryPauseData>>().Data().PauseDataByConsumable.contains(
                 consumable);

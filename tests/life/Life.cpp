@@ -477,6 +477,8 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
 {
     _phone->Scene = std::make_unique<Engine::TaskScope>();
     const GameToWorldContext level = BookLevel(handedOver);
+    const auto& dates = Get<Core::IDateTimeProvider>();
+    const auto today = dates.UtcNow().Date();
     const auto& features = Get<IFeatureUnlockManager>();
     Get<TimedOfferManger>().UpdateAllOffers(CalledFromData::World);
     MakeProfile();
@@ -488,6 +490,17 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
         return;
     if (!Get<NurtureYard>().ClosePeriod() && !level.Empty)
         Get<SaveLureManager>().MaybeTriggerCaughtPetReturn(false);
+    const auto& guest = Get<CollectionManager>().Yard().Captured.CollectedPet;
+    if (guest && !IsInYard(guest->UserId) && dates.UtcNow().Date() == today)
+        throw LifeFault("The pet that has just come is gone");
+}
+
+bool Life::IsInYard(PlayerId owner)
+{
+    const SaveLureData& yard = Get<SaveLureManager>().CollectedPets();
+    return std::ranges::count(yard.SavedPets, owner, &CollectedPet::UserId) +
+               std::ranges::count(yard.LuredPets, owner, &CollectedPet::UserId) >
+           0;
 }
 
 GameToWorldContext Life::BookLevel(const GameToWorldContext& handedOver)
@@ -523,6 +536,12 @@ void Life::NotePrizes(const std::vector<EventParticipation>& before)
         const auto known = std::ranges::find_if(
             before, [&](const EventParticipation& old)
             { return old.Name == event.Name && old.NumCollected <= event.NumCollected; });
+        const bool isShown = event.WorldEventId == EventId::Nurture ||
+                             event.WorldEventId == EventId::HatOfPossibility ||
+                             event.WorldEventId == EventId::BombBlast;
+        if (isShown && known != before.end() &&
+            event.NumCollected != known->NumCollected + Get<CollectionManager>().GainOf(event.WorldEventId))
+            throw LifeFault("Home shows a gain that " + event.Name + " hasn't got");
         const std::vector<OvrinPayoutId> prizes = events.GetWorldEvent(event.WorldEventId)->RewardStructure();
         for (int step = known == before.end() ? 0 : stepsOf(*known); step < stepsOf(event); ++step)
             for (const ConsumableAmount& amount : Get<RewardDataController>()

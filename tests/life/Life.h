@@ -107,6 +107,7 @@ private:
     // --- Home
     void ComeHome(const Shared::GameToWorldContext& handedOver);
     Shared::GameToWorldContext BookLevel(const Shared::GameToWorldContext& handedOver);
+    bool IsInYard(PlayerId owner);
     void NotePrizes(const std::vector<Shared::EventParticipation>& before);
     void MakeProfile();
     void OpenEvents();

@@ -43,13 +43,12 @@ std::vector<LifeStep> LifeByTouch::Shorten(const std::vector<LifeStep>& plan)
 {
     constexpr int levelsAtOnce = 3;
     constexpr int choresAtOnce = 2;
-    constexpr std::chrono::days holiday{20}; // on which he plays as much as planned, and may fill his yard
     std::array<int, 2> levels{};
     std::array<int, 2> chores{};
     std::vector<LifeStep> steps;
     for (const LifeStep& step : plan)
     {
-        if (std::chrono::floor<std::chrono::days>(step.Time) == holiday)
+        if (std::chrono::floor<std::chrono::days>(step.Time).count() == LifePlan::Holiday)
         {
             steps.push_back(step);
             continue;
@@ -273,6 +272,8 @@ void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
         return;
     case PlayLevel:
         return this->PlayLevel(phone);
+    case ClaimMissions:
+        return this->ClaimMissions(player);
     case SignInAsHimself:
         return SignIn(phone, "himself");
     case SignInAsBrother:
@@ -324,13 +325,21 @@ void LifeByTouch::TouchPet(PlayedGame& game)
     game.Touch(pixel, pixel);
 }
 
+void LifeByTouch::ClaimMissions(PlayerByTouch& player)
+{
+    player.Mood = {.LuckyMoves = 30};
+    player.Wishes = {"ClaimAll/Go", "Claim/Go", "Tabs/Missions"};
+    player.Play(6);
+    player.Wishes.clear();
+}
+
 void LifeByTouch::PlayLevel(Phone& phone)
 {
     PlayerByTouch& player = *phone.Player;
     const int luck = _server.Draw(10);
     player.Mood = luck < 6   ? Whims{.RandomMoves = 50, .LuckyMoves = 30}
                   : luck < 9 ? Whims{.RandomMoves = 100, .LuckyMoves = 5, .LastMoves = 40}
-                             : Whims{.LuckyMoves = 5};
+                             : Whims{.RandomButtons = 10, .LuckyMoves = 5}; // also boosters
     const auto& progression = player.Game.Get<ILevelProgressionManager>();
     if (!progression.HasNextLevel() || progression.IsInEndOfContent())
         return player.Play(40); // in the show, unless the server keeps him waiting

@@ -57,6 +57,7 @@ private:
     void ComeHome(Phone& phone);
     void LetStoreAnswer(Engine::ScriptedStore& store);
     void TouchPet(Shared::PlayedGame& game);
+    static void ClaimMissions(Developer::PlayerByTouch& player);
     void PlayLevel(Phone& phone);
     void SignIn(Phone& phone, const char* token);
     void PutAside(Phone& phone, std::chrono::nanoseconds time);

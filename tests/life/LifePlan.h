@@ -88,6 +88,8 @@ inline std::string ToString(const LifeStep& step)
 class LifePlan
 {
 public:
+    static constexpr int Holiday = 20; // the day on which he plays as much as he can, and may fill his yard
+
     // The steps in their order.
     static std::vector<LifeStep> Make(std::uint32_t seed, int days)
     {
@@ -129,9 +131,9 @@ private:
             const int phone = hasSecondPhone && Draw(3) == 0 ? 1 : 0;
             const Time start = Draw(8) == 0 ? morning + midnight - DrawTime(15min)
                                             : morning + (day == 0 ? 0s : 6h) + DrawTime(17h);
-            PlanSession(start, phone);
+            PlanSession(start, phone, day == Holiday ? 30 : 1 + Draw(_levelsAtOnce));
             if (hasSecondPhone && Draw(8) == 0)
-                PlanSession(start + DrawTime(10min), 1 - phone); // both at once
+                PlanSession(start + DrawTime(10min), 1 - phone, 1 + Draw(_levelsAtOnce)); // both at once
         }
     }
 
@@ -170,7 +172,7 @@ private:
         Add(begin + (Draw(4) == 0 ? DrawTime(72h) : DrawTime(3h)), phone, trouble.End);
     }
 
-    void PlanSession(Time time, int phone)
+    void PlanSession(Time time, int phone, int levels)
     {
         using namespace std::chrono_literals;
         constexpr std::array chores = {ClaimMissions, ClaimMissions, VisitEvents, VisitEvents,
@@ -189,7 +191,7 @@ private:
             next(SignInAsHimself);
         else if (Draw(60) == 0)
             next(Draw(2) == 0 ? SignInAsBrother : SignInAsHimself);
-        for (int level = 1 + Draw(_levelsAtOnce); level > 0; --level)
+        for (; levels > 0; --levels)
         {
             next(PlayLevel);
             if (Draw(3) == 0)
