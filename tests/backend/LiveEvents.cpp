@@ -274,6 +274,7 @@ json::value Close(GameState& game, PlayerId caller, const json::object& request)
     if (NumberIn(*group, "type") == Show && Number(*group, "endedAt") == 0) // he leaves it
     {
         Remove((*group)["items"], "userId", caller);
+        Add(game.Of(caller), "roundsLeft", 1);
         return Get(game, caller, request);
     }
     json::value& closed = (*group)["closed"];

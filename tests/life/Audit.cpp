@@ -70,6 +70,7 @@ private:
     // What levels, the steps of events and places in them bring is paid, and nothing else.
     void FindPrizes()
     {
+        Compare("the show's rounds that he has given up", NumberIn(_server, "roundsLeft"), 0, 0);
         Amounts due = OnBothPhones(_life, "Due", _account);
         Amounts places =
             PrizesOfPlaces(_life.Server().State, _account, _life.Phones()[0].Get<RewardDataController>());
