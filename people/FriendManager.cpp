@@ -130,9 +130,14 @@ Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
     OnFriendsUpdated.Raise();
 }
 
+// The other may have ended it before, or be gone.
 Engine::Task<bool> FriendManager::RemoveAsync(std::int64_t userId)
 {
-    if (!HasSucceeded(co_await ForSamePlayer(_user, _rpcHandler.FriendService.RemoveFriend({userId}))))
+    const Result<Response> answer =
+        co_await ForSamePlayer(_user, _rpcHandler.FriendService.RemoveFriend({userId}));
+    const bool isOver = answer.Value && (answer.Value->error == ErrorCode::NoFriendshipExist ||
+                                         answer.Value->error == ErrorCode::NoSuchUser);
+    if (!HasSucceeded(answer) && !isOver)
         co_return false;
     const auto isRemoved = [userId](const PlayerFriendship& friendship) { return friendship.id == userId; };
     std::erase_if(_storage.Data().list, isRemoved);

@@ -149,7 +149,7 @@ TEST_F(Friends, AreThoseWhoAskEachOther)
 
     EXPECT_TRUE(Ann.Finish(friends.RemoveFriend(BensId)));
     EXPECT_FALSE(friends.IsFriend(BensId));
-    EXPECT_FALSE(Ann.Finish(friends.RemoveFriend(BensId)));
+    EXPECT_TRUE(Ann.Finish(friends.RemoveFriend(BensId))) << "he is none any more";
     Play(2s);
     EXPECT_FALSE(Ben.Get<IFriendManager>().IsFriend(AnnsId));
 

@@ -99,6 +99,12 @@ void SocialProfileController::Listen()
     listen(*_view->closeButton, [this] { _with.Tracking.UiInteraction("SocialProfile", "Closed"); });
     listen(*_view->avatarEditButton, edit(&SocialProfileController::EditAvatarAsync));
     listen(*_view->petEditButton, edit(&SocialProfileController::EditPetAsync));
+    _friendsChanged = _with.Friends.OnFriendsUpdated.Connect(
+        [this]
+        {
+            if (_with.Friends.IsFriend(_currentProfile.id) != _isFriend)
+                Offer(); // the other may have ended it, or begun it
+        });
 }
 
 bool SocialProfileController::IsOwn(std::int64_t userId) const
@@ -109,20 +115,27 @@ bool SocialProfileController::IsOwn(std::int64_t userId) const
 void SocialProfileController::Fill()
 {
     const UserProfile& profile = _currentProfile;
-    const UserProfile& player = _with.Profiles.PlayerUserProfile();
     const bool isOwn = IsOwn(profile.id);
-    const bool isTarget = _with.SaveLure.IsRevengeTarget(profile.id);
-    const bool isFriend = _with.Friends.IsFriend(profile.id);
-    const bool isPending = _with.Friends.IsPendingFriend(profile.id);
-    const bool canBeLured = !isOwn && Shared::HasValidPet(&profile) &&
-                            Shared::TeamOf(profile) != Shared::TeamOf(player) &&
-                            _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false);
     _view->SetProfile(profile);
-    _view->SetRevengeState(isTarget);
-    _view->ToggleFriendRequestSent(false);
+    _view->SetRevengeState(_with.SaveLure.IsRevengeTarget(profile.id));
     _view->avatarEditButton->Owner().SetActive(isOwn && Shared::HasSetupProfile(&profile));
     _view->petEditButton->Owner().SetActive(isOwn && Shared::HasValidPet(&profile));
-    _view->Offer(!isOwn && !isFriend && !isPending, isFriend && !isPending, canBeLured && !isTarget);
+    Offer();
+}
+
+// What the player may do with whom the card shows.
+void SocialProfileController::Offer()
+{
+    const UserProfile& profile = _currentProfile;
+    const bool isOwn = IsOwn(profile.id);
+    _isFriend = _with.Friends.IsFriend(profile.id);
+    const bool isPending = _with.Friends.IsPendingFriend(profile.id);
+    const bool canBeLured = !isOwn && Shared::HasValidPet(&profile) &&
+                            Shared::TeamOf(profile) != Shared::TeamOf(_with.Profiles.PlayerUserProfile()) &&
+                            _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false);
+    _view->ToggleFriendRequestSent(false);
+    _view->Offer(!isOwn && !_isFriend && !isPending, _isFriend && !isPending,
+                 canBeLured && !_with.SaveLure.IsRevengeTarget(profile.id));
 }
 
 // The card may show somebody else when the answer comes.
@@ -146,12 +159,10 @@ Engine::Task<> SocialProfileController::RemoveFriendAsync()
 {
     const std::int64_t id = _currentProfile.id;
     _view->removeButton->SelfButton().IsInteractable = false;
-    const bool isRemoved = co_await _with.Online.PassAsync() && co_await _with.Friends.RemoveFriend(id);
-    if (id != _currentProfile.id)
-        co_return;
-    _view->removeButton->SelfButton().IsInteractable = true;
-    if (isRemoved)
-        _view->Offer(true, false, _view->revengeButton->Owner().IsActiveSelf());
+    if (co_await _with.Online.PassAsync())
+        co_await _with.Friends.RemoveFriend(id);
+    if (id == _currentProfile.id)
+        _view->removeButton->SelfButton().IsInteractable = true;
 }
 
 Engine::Task<> SocialProfileController::RevengeAsync()

@@ -85,6 +85,7 @@ private:
     DeferredStats FindStats(std::int64_t userId) const;
     void Listen();
     void Fill();
+    void Offer();
     bool IsOwn(std::int64_t userId) const;
 
     Engine::Task<> AddFriendAsync();
@@ -96,7 +97,9 @@ private:
     const Parties _with;
     Engine::Ref<Shared::PlayerProfileView> _view;
     Shared::Online::UserProfile _currentProfile;
+    bool _isFriend = false;
     std::vector<Engine::Connection> _clicks;
+    Engine::Connection _friendsChanged;
     Engine::Connection _statsKnown;
     Engine::TaskScope _opening;
     Engine::TaskScope _editing; // one thing at a time

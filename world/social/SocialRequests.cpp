@@ -64,7 +64,8 @@ Engine::Task<> SocialRequests::FillAsync(MessageId id, std::int64_t sender)
     if (!player)
     {
         Debug::LogError("Profiles was null");
-        co_return;
+        _with.View.RemoveItem(id);
+        co_return _with.View.MaybeToggleNoRequests();
     }
     // The inbox counts in microseconds.
     _with.View.UpdateItemData(id, *player, Engine::DateTime::FromUnixMilliseconds(id.SequenceId / 1000));

@@ -65,6 +65,18 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     EXPECT_EQ(FriendsOf(cleo), Ids{});
 }
 
+TEST_F(FriendsPage, ShowsNobodyWhoHasAskedAndLeftTheGame)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    Server.Write(bob, "/profile", "null");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Requests);
+    EXPECT_TRUE(Game.StepUntil(
+        [this] { return Get<SocialContactRequestView>().noRequestsDisplay->IsActive(); }, 600));
+}
+
 TEST_F(FriendsPage, TakesBackAnInvitation)
 {
     const std::int64_t bob = Meet("Bob", 12);
@@ -77,6 +89,35 @@ TEST_F(FriendsPage, TakesBackAnInvitation)
     Tap(*Get<SocialContactView>().FriendSlot(0).pendingRemoveButton);
     EXPECT_TRUE(Game.StepUntil([this] { return Windows().empty(); }, 600));
     EXPECT_EQ(Server.Read(Ann, "/friends/pending"), "[]");
+}
+
+TEST_F(FriendsPage, LetsGoOfWhoHasEndedAFriendship)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob, Meet("Cleo", 11)});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const auto openCard = [this]() -> const PlayerProfileView&
+    {
+        Tap(*Get<SocialContactView>().FriendSlot(0).contactButton, 90);
+        return Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    };
+    const auto isFriend = [](const PlayerProfileView& card)
+    { return card.removeButton->Owner().IsActive() && !card.addButton->Owner().IsActive(); };
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12", "Cleo 11"}; }, 600));
+    Game.Step(60); // until they have come to their windows
+    const PlayerProfileView& card = openCard();
+    ASSERT_TRUE(isFriend(card));
+    Server.Call(bob, "FriendService.RemoveFriend", R"({"id":)" + std::to_string(Ann) + "}");
+    EXPECT_TRUE(Game.StepUntil([&] { return !isFriend(card); }, 600)) << "while she looks at his card";
+    Tap(*card.closeButton);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Cleo 11"}; }, 600));
+
+    // Of the other one she hasn't heard yet.
+    ASSERT_TRUE(isFriend(openCard()));
+    Server.Write(Ann, "/friends/list", "[]");
+    Tap(*card.removeButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !isFriend(card) && Windows().empty(); }, 600));
 }
 
 TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
