@@ -39,21 +39,22 @@ UserProfile Complete(std::int64_t userId, std::optional<UserProfile> found)
 
 } // namespace
 
+Engine::Task<UserProfile> FindRacer(std::int64_t userId, IUserProfileManager& userProfileManager)
+{
+    const DeferredProfile lookup = userProfileManager.FindUserProfileSecure(userId);
+    co_return Complete(userId, co_await lookup->Result());
+}
+
 Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,
                                              IUserProfileManager& userProfileManager)
 {
-    std::vector<std::pair<std::int64_t, DeferredProfile>> lookups; // all under way at once
+    std::vector<std::pair<std::int64_t, Engine::Task<UserProfile>>> lookups; // all under way at once
     for (const Online::LeaderboardEntry& entry : leaderboardEntries)
-        lookups.emplace_back(entry.userId, userProfileManager.FindUserProfileSecure(entry.userId));
+        lookups.emplace_back(entry.userId, FindRacer(entry.userId, userProfileManager));
     RacerProfiles profiles;
-    for (const auto& [userId, lookup] : lookups)
-    {
-        std::optional<UserProfile> found = co_await lookup->Result();
-        if (profiles.contains(userId))
+    for (auto& [userId, lookup] : lookups)
+        if (!profiles.emplace(userId, co_await std::move(lookup)).second)
             Debug::LogError("Double add??", std::to_string(userId));
-        else
-            profiles.emplace(userId, Complete(userId, std::move(found)));
-    }
     co_return profiles;
 }
 

@@ -20,6 +20,7 @@ class IUserProfileManager;
 using RacerProfiles = std::map<std::int64_t, Online::UserProfile>;
 
 // Who can't be found, or has no face or pet yet, gets what everybody starts with.
+Engine::Task<Online::UserProfile> FindRacer(std::int64_t userId, IUserProfileManager& userProfileManager);
 Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,
                                              IUserProfileManager& userProfileManager);
 

@@ -1,11 +1,9 @@
 #include "events/races/PlayPopupBottomRace.h"
 
-#include "core/Debug.h"
 #include "events/IOnlineEventManager.h"
 #include "events/RaceManagers.h"
 #include "events/races/OnlineRaceLeaderboardUtil.h"
 #include "people/IUserProfileManager.h"
-#include "people/UserProfileExtensions.h"
 
 #include <utility>
 
@@ -37,13 +35,8 @@ Engine::Task<> PlayPopupBottomRace::ShowAsync()
         AgilityLeaderboardItemView& row = *items[index];
         if (entry.userId == player)
             _self = row.PetHolder().Get<Engine::Rect>();
-        const auto profile = co_await _profiles->FindUserProfileSecure(entry.userId)->Result();
-        if (!profile || !profile->avatar || !HasValidPet(&*profile))
-        {
-            Debug::LogError("Not a valid profile returned");
-            co_return;
-        }
-        row.Setup(static_cast<int>(entry.score), levels, *profile);
+        const Online::UserProfile racer = co_await FindRacer(entry.userId, *_profiles);
+        row.Setup(static_cast<int>(entry.score), levels, racer);
         row.Pet().Play(_petLook, true);
         _spawnedPets.emplace_back(row.Pet());
     }

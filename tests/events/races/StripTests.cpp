@@ -60,6 +60,14 @@ TEST_F(RaceStrips, ShowThePlayerWhereverHeIs)
     }
 }
 
+TEST_F(RaceStrips, ShowThePlayerAlsoBehindWhoHasLeftTheGame)
+{
+    constexpr std::int64_t unknown = 77;
+    Races.Instances[EventId::AgilityRace].items = {{.userId = unknown, .score = 3},
+                                                   {.userId = Player(), .score = 2}};
+    EXPECT_EQ(Faces(Open<PlayPopupBottomRace>("events/HurdleStrip")), "oP");
+}
+
 // Out of the race, and back in it.
 TEST_F(RaceStrips, FeelWithThePlayer)
 {
