@@ -130,9 +130,17 @@ public:
                                                        SupportDesk,
                                                        {.Google = &SignIn, .Facebook = &SignIn}},
                                               _settings);
-        Root->Stage().Screen.Size = Root->Stage().Screen.SafeMax = ScreenSize;
+        FitScreen(ScreenSize);
         Built.Raise();
         Root->Start();
+    }
+
+    // The phone is unfolded, or another one.
+    void FitScreen(Engine::Vec2f size)
+    {
+        Engine::Screen& screen = Root->Stage().Screen;
+        ScreenSize = screen.Size = screen.SafeMax = size;
+        screen.Resized.Raise();
     }
 
     // The game is killed, and started again with what it has written.

@@ -54,8 +54,7 @@ public:
         , _chance(static_cast<unsigned>(seed))
     {
         constexpr std::array<Engine::Vec2f, 3> shapes{{{540, 960}, {540, 1170}, {720, 960}}};
-        Game.ScreenSize = shapes[static_cast<unsigned>(seed) % shapes.size()];
-        Game.Root->Stage().Screen.Size = Game.Root->Stage().Screen.SafeMax = Game.ScreenSize;
+        Game.FitScreen(shapes[static_cast<unsigned>(seed) % shapes.size()]);
     }
 
     // Whatever comes of it.
