@@ -69,7 +69,7 @@ Engine::Task<> WorldEffectSequencer::EventSequence(EventGain gain)
     Engine::Rect& target = *gain.Bar.effectTargetRect;
     const auto fly = [&](const std::string& text, float punch, std::function<void()> land)
     {
-        return _with.Effects.SpawnAndMoveParticle(
+        return _with.CanvasEffects.SpawnAndMoveParticle(
             effect, start, target.Owner().WorldPosition(), text,
             [this, &effect, target = Engine::Ref(target), punch, land = std::move(land)]
             {
@@ -131,7 +131,7 @@ Engine::Task<> WorldEffectSequencer::UpdateEventBar(Shared::EventBarView& progre
         const bool isLast = level + 1 == count;
         const std::int32_t shown = isLast ? level : level + 1;
         co_await bar->UpdateBarReward(
-            _with.Rewards.GetReward(worldEvent.RewardStructure()[static_cast<std::size_t>(shown)]), isLast);
+            _with.Payouts.GetReward(worldEvent.RewardStructure()[static_cast<std::size_t>(shown)]), isLast);
         if (!isLast && !isOver())
             bar->SetBarState(0, targets[static_cast<std::size_t>(shown)]);
     }
@@ -150,7 +150,7 @@ Engine::Task<> WorldEffectSequencer::QuickGameWonSequence(std::vector<Shared::Re
     std::erase_if(currencies, [](const Shared::ConsumableAmount& amount)
                   { return amount.Consumable != Shared::Consumable::Coin; });
 
-    Shared::RewardSequenceFitter& places = _with.Effects.RewardSequenceFitter();
+    Shared::RewardSequenceFitter& places = _with.CanvasEffects.RewardSequenceFitter();
     places.Setup(static_cast<int>(won.size() + currencies.size() + activeEvents.size()));
     int place = 0;
     for (const Shared::ConsumableAmount& amount : won)

@@ -51,7 +51,7 @@ WorldEffectSequencer::PlaceOf(ForeshadowTargets target) const
     switch (target)
     {
     case ForeshadowTargets::PlayButton:
-        return at(*_with.Play.buttonRect);
+        return at(*_with.PlayButton.buttonRect);
     case ForeshadowTargets::SaveParent:
         return atBar(EventId::Nurture);
     case ForeshadowTargets::CollectEvent:
@@ -75,16 +75,16 @@ Engine::Task<> WorldEffectSequencer::ForeshadowUnlockSequence(Shared::FeatureId 
         co_return;
     const Engine::Vec3f start = bar.UnlockRect().Owner().WorldPosition();
     _with.Haptics.LightVibration();
-    _with.Effects.SpawnAndForget(Shared::CanvasParticleType::MetaBarFillComplete, start, Order::Front,
-                                 Order::Back);
-    const Engine::Ref<Shared::CanvasParticle> takeover = _with.Effects.SpawnTakeover(
+    _with.CanvasEffects.SpawnAndForget(Shared::CanvasParticleType::MetaBarFillComplete, start, Order::Front,
+                                       Order::Back);
+    const Engine::Ref<Shared::CanvasParticle> takeover = _with.CanvasEffects.SpawnTakeover(
         Effect(Shared::CanvasParticleType::ForeshadowUnlockedTakeover).mainEffect);
     takeover->SetupText(_with.Texts.GetMetaString(feature->descriptor), "", 1);
     takeover->PlayAnimationClip({});
 
     const Shared::CanvasMovingParticleData& effect =
         Effect(Shared::CanvasParticleType::ForeshadowUnlockedItem);
-    Shared::CanvasParticle& icon = _with.Effects.SpawnParticle(effect.mainEffect, start, Order::Front);
+    Shared::CanvasParticle& icon = _with.CanvasEffects.SpawnParticle(effect.mainEffect, start, Order::Front);
     co_await icon.SetSprite(feature->sprite, true);
     icon.SetSpriteSize(100, 100, {1, 1}, true);
     _with.Audio.PlayEvent(AudioEvents::FeatureUnlocked);
@@ -95,7 +95,7 @@ Engine::Task<> WorldEffectSequencer::ForeshadowUnlockSequence(Shared::FeatureId 
                                       {0.5f, StartPosition() + Engine::Vec3f{0, aboveTheMiddle, 0}}};
     if (place)
         way.push_back({0.5f, place->Position});
-    Engine::Task<> flight = _with.Effects.MoveParticle(icon, effect, std::move(way), {});
+    Engine::Task<> flight = _with.CanvasEffects.MoveParticle(icon, effect, std::move(way), {});
     co_await WaitAsync(2);
     takeover->PlayHideAnimationClip();
     co_await WaitAsync(takeover->HideDuration());

@@ -32,7 +32,7 @@ Engine::Rect& WorldEffectSequencer::PlaceOf(Shared::Consumable consumable) const
     case Shared::Consumable::Coin:
         return _with.TopAreaView.Coins->GetRectIcon();
     default: // what is used in levels
-        return *_with.Play.buttonRect;
+        return *_with.PlayButton.buttonRect;
     }
 }
 
@@ -53,20 +53,20 @@ Engine::Task<> WorldEffectSequencer::RewardSequence(std::vector<Engine::Ref<Shar
             _tasks.Start(CoinSequence(amount.Amount, 1, start, {}));
             continue;
         }
-        icon.SetParent(_with.Effects.GetFrontCanvas(), Engine::Keep::World);
+        icon.SetParent(_with.CanvasEffects.GetFrontCanvas(), Engine::Keep::World);
         Engine::ScaleTo(icon, 1.4f, icon.LocalScale.x > 1.4f ? 0.2f : seconds);
         Engine::Object& place = PlaceOf(amount.Consumable).Owner();
         const Shared::Waypoint end =
             noTargets ? Shared::Waypoint{0.1f, start} : Shared::Waypoint{seconds, place.WorldPosition()};
-        _tasks.Start(
-            _with.Effects.MoveParticle(icon.Get<Shared::CanvasParticle>(), effect, {{0, start}, end},
-                                       [this, place = Engine::Ref(place), end, additionalEffects, &effect]
-                                       {
-                                           Shared::BounceRect(*place, 0.1f);
-                                           _with.Haptics.LightHaptic();
-                                           if (additionalEffects)
-                                               Burst(effect.endEffectFront, end.position, Order::Front);
-                                       }));
+        _tasks.Start(_with.CanvasEffects.MoveParticle(
+            icon.Get<Shared::CanvasParticle>(), effect, {{0, start}, end},
+            [this, place = Engine::Ref(place), end, additionalEffects, &effect]
+            {
+                Shared::BounceRect(*place, 0.1f);
+                _with.Haptics.LightHaptic();
+                if (additionalEffects)
+                    Burst(effect.endEffectFront, end.position, Order::Front);
+            }));
     }
     co_await WaitAsync(1.5f);
 }
@@ -75,11 +75,11 @@ Shared::RewardItemView& WorldEffectSequencer::SpawnReward(const Shared::Consumab
                                                           Engine::Vec3f place, float scale, Order order)
 {
     Engine::Object& icon =
-        _with.Effects.SpawnParticle(Effect(Shared::CanvasParticleType::Reward).mainEffect, place, order)
+        _with.CanvasEffects.SpawnParticle(Effect(Shared::CanvasParticleType::Reward).mainEffect, place, order)
             .Owner();
     icon.LocalScale = icon.LocalScale * scale;
     auto& view = icon.Get<Shared::RewardItemView>();
-    _with.Icons.CreateIcon(view, amount);
+    _with.RewardIcons.CreateIcon(view, amount);
     return view;
 }
 
@@ -93,10 +93,10 @@ void WorldEffectSequencer::SendReward(Shared::RewardItemView& view, const Shared
     }
     const Shared::CanvasMovingParticleData& effect = Effect(Shared::CanvasParticleType::Reward);
     const Engine::Vec3f end = PlaceOf(amount.Consumable).Owner().WorldPosition();
-    _tasks.Start(_with.Effects.MoveParticle(view.Owner().Get<Shared::CanvasParticle>(), effect,
-                                            {{0, start}, {effect.movementData[0].movementDuration, end}},
-                                            [this, end, &effect]
-                                            { Burst(effect.endEffectFront, end, Order::Front); }));
+    _tasks.Start(_with.CanvasEffects.MoveParticle(
+        view.Owner().Get<Shared::CanvasParticle>(), effect,
+        {{0, start}, {effect.movementData[0].movementDuration, end}},
+        [this, end, &effect] { Burst(effect.endEffectFront, end, Order::Front); }));
 }
 
 Engine::Task<> WorldEffectSequencer::RewardSequence(std::vector<Shared::ConsumableAmount> consumable,
@@ -145,7 +145,7 @@ Engine::Task<> WorldEffectSequencer::RewardSequenceDailyMissionSingleItem(int in
     const float toTarget = effect.movementData.at(1).movementDuration;
 
     Shared::CanvasParticle& particle =
-        _with.Effects.SpawnParticle(effect.mainEffect, startPos, Order::Priority);
+        _with.CanvasEffects.SpawnParticle(effect.mainEffect, startPos, Order::Priority);
     Engine::Object& carrier = particle.Owner();
     reward.SetParent(carrier, Engine::Keep::World);
     reward.LocalPosition = {};
@@ -160,7 +160,7 @@ Engine::Task<> WorldEffectSequencer::RewardSequenceDailyMissionSingleItem(int in
     _with.Haptics.LightHaptic();
 
     const Engine::Ref<Engine::Object> target = targetRect.Owner();
-    co_await _with.Effects.MoveParticle(
+    co_await _with.CanvasEffects.MoveParticle(
         particle, effect, {{0, startPos}, {toMiddle, middlePos}, {toTarget, target->WorldPosition()}}, {});
     Shared::BounceRect(*target, 0.3f);
     _with.Haptics.LightHaptic();
@@ -188,7 +188,7 @@ Engine::Task<> WorldEffectSequencer::GiftSequence(Engine::Rect& giftRect, Engine
 Engine::Task<> WorldEffectSequencer::GiftSocialBoosterSequence(Engine::Rect& giftRect)
 {
     const Engine::Vec3f from = giftRect.Owner().WorldPosition();
-    Engine::Rect& slot = _with.Play.MultiParent();
+    Engine::Rect& slot = _with.PlayButton.MultiParent();
     return FlyGiftAsync(Shared::CanvasParticleType::SocialBooster2, from, slot,
                         GiftSeconds(from, slot.Owner().WorldPosition()), 0.25f);
 }
@@ -207,13 +207,14 @@ Engine::Task<> WorldEffectSequencer::FlyGiftAsync(Shared::CanvasParticleType typ
 {
     const Shared::CanvasMovingParticleData& effect = Effect(type);
     const Engine::Vec3f to = slot.Owner().WorldPosition();
-    Shared::CanvasParticle& gift = _with.Effects.SpawnParticle(effect.mainEffect, from, Order::Priority);
+    Shared::CanvasParticle& gift =
+        _with.CanvasEffects.SpawnParticle(effect.mainEffect, from, Order::Priority);
     BurstAtStart(effect, from);
     if (endScale)
         Engine::ScaleTo(gift.Owner(), *endScale, seconds).Ease(Engine::Ease::InCubic);
     else
         Engine::PunchScale(gift.Owner(), {1.25f, 1.25f, 1.25f}, seconds, 1, 0);
-    co_await _with.Effects.MoveParticle(gift, effect, {{0, from}, {seconds, to}}, {});
+    co_await _with.CanvasEffects.MoveParticle(gift, effect, {{0, from}, {seconds, to}}, {});
     BurstAtEnd(effect, to);
 }
 
