@@ -106,6 +106,8 @@ Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, 
         co_return FriendshipResult::ConnectionError;
     if (answer.Value->error == ErrorCode::NoFreeFriendSlots)
         co_return FriendshipResult::NoFreeFriendSlots;
+    if (answer.Value->error == ErrorCode::AlreadyFriends)
+        co_await RefreshFriends(); // since the player was on another device
     if (answer.Value->error != ErrorCode::NoError)
         co_return FriendshipResult::Failed;
 

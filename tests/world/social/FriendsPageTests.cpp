@@ -177,6 +177,17 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
 
+TEST_F(FriendsPage, AcceptsWhomItHasAcceptedOnAnotherPhone)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    ASSERT_TRUE(OpenRequests());
+    Server.Call(Ann, "FriendService.SendFriendRequest",
+                R"({"userId":)" + std::to_string(bob) + R"(,"fromCode":false})");
+    Tap(*FirstRequest()->acceptButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest() && Windows() == Names{"Bob 12"}; }, 600));
+}
+
 TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
 {
     const Ids friends{Meet("Bob", 12), Meet("Cleo", 11), Meet("Dora", 10)};
