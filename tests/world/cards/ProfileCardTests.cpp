@@ -119,7 +119,7 @@ TEST_F(ProfileCards, ShowOnePlayerHoweverLateTheAnswersCome)
         Game.Get<IMutableStorage<Online::PlayerFriends>>().Data().list.push_back({.id = id});
     Open(Neighbour(1));
     int seen = 0;
-    for (std::int64_t id = 2; id <= 1'000; ++id)
+    for (std::int64_t id = 2; id < 1'000; ++id)
     {
         cards.Show(Neighbour(id));
         if (random() % 4 == 0)
