@@ -174,14 +174,18 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
             unsent += std::exchange(needed->second, count) - count;
         count = std::clamp<std::int64_t>(count + unsent, 0, MaxAmount(consumable));
     }
+    Times known = local.temporalItems;
     for (auto& [consumable, time] : _delta.Data().temporalItems)
     {
         std::int64_t& expiry = merged.temporalItems[consumable];
+        const std::int64_t noted = time;
         expiry = Prolong(consumable, time, expiry);
+        if (time < noted) // while the clock was ahead
+            known[consumable] -= noted - time;
     }
     _delta.Save();
     _sent.Save();
-    MergeTimes(merged.temporalItems, local.temporalItems);
+    MergeTimes(merged.temporalItems, known);
     // The server keeps what has run out, and nobody is to hear of it again.
     for (const auto& [consumable, expiry] : server.temporalItems)
         if (merged.temporalItems.at(consumable) <= _clock.UtcNow().UnixMilliseconds())

@@ -97,7 +97,7 @@ TEST_F(Economy, BringsNoYearsOfLivesFromAClockThatWasAhead)
         Player.Restart();
         Player.Settle();
         EXPECT_GT(Wallet().TimeLeft(Consumable::InfiniteLife), 55min);
-        EXPECT_LE(Wallet().TimeLeft(Consumable::InfiniteLife), 36h);
+        EXPECT_LE(Wallet().TimeLeft(Consumable::InfiniteLife), isOnline ? 36h : 1h);
     }
 }
 
