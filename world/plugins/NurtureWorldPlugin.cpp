@@ -259,6 +259,11 @@ Engine::Task<> NurtureWorldPlugin::ExplainFirstMealAsync()
 // Who has come since then stays.
 Engine::Task<> NurtureWorldPlugin::EndRoundAsync()
 {
+    if (_with->Events.IsOver(EventId::Nurture)) // midnight has passed since the player came home
+    {
+        _with->NurtureYard.EndPeriod();
+        _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
+    }
     const std::vector<std::int64_t> former = FormerGuests();
     const auto thankful = _with->NurtureYard.ClosePeriod();
     if (!thankful)
