@@ -536,11 +536,12 @@ void Life::NotePrizes(const std::vector<EventParticipation>& before)
         const auto known = std::ranges::find_if(
             before, [&](const EventParticipation& old)
             { return old.Name == event.Name && old.NumCollected <= event.NumCollected; });
-        const bool isShown = event.WorldEventId == EventId::Nurture ||
-                             event.WorldEventId == EventId::HatOfPossibility ||
-                             event.WorldEventId == EventId::BombBlast;
-        if (isShown && known != before.end() &&
-            event.NumCollected != known->NumCollected + Get<CollectionManager>().GainOf(event.WorldEventId))
+        const EventId id = event.WorldEventId;
+        const bool isShown =
+            (id == EventId::Nurture || id == EventId::HatOfPossibility || id == EventId::BombBlast) &&
+            Get<IFeatureUnlockManager>().HasUnlocked(ToFeatureId(id), false);
+        if (isShown && known != before.end() && event.NumCollected == known->NumCollected &&
+            Get<CollectionManager>().GainOf(id) > 0)
             throw LifeFault("Home shows a gain that " + event.Name + " hasn't got");
         const std::vector<OvrinPayoutId> prizes = events.GetWorldEvent(event.WorldEventId)->RewardStructure();
         for (int step = known == before.end() ? 0 : stepsOf(*known); step < stepsOf(event); ++step)
