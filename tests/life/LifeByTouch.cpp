@@ -339,7 +339,7 @@ void LifeByTouch::PlayLevel(Phone& phone)
     const int luck = _server.Draw(10);
     player.Mood = luck < 6   ? Whims{.RandomMoves = 50, .LuckyMoves = 30}
                   : luck < 9 ? Whims{.RandomMoves = 100, .LuckyMoves = 5, .LastMoves = 40}
-                             : Whims{.RandomButtons = 10, .LuckyMoves = 5}; // also boosters
+                             : Whims{.LuckyMoves = 5};
     const auto& progression = player.Game.Get<ILevelProgressionManager>();
     if (!progression.HasNextLevel() || progression.IsInEndOfContent())
         return player.Play(40); // in the show, unless the server keeps him waiting
