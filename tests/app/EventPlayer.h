@@ -49,6 +49,11 @@ protected:
         Engine::ExpectGoldenShapes(
             Game.Root->Stage(), _renderer, [this] { Game.Step(); }, _pictures + "/" + name + ".png");
     }
+    // The screen has this size from then on.
+    Engine::Texture TakePicture(Engine::Vec2f screen)
+    {
+        return Engine::ShowShapes(Game.Root->Stage(), _renderer, {&screen, 1}, [this] { Game.Step(); });
+    }
 
 private:
     const std::string _pictures;

@@ -15,6 +15,14 @@ namespace Engine
 // A long phone, a usual one, an old one, a tablet and a wide window.
 inline constexpr Vec2f FiveShapes[] = {{274, 640}, {295, 640}, {360, 640}, {480, 640}, {1138, 640}};
 
+// Puts a picture into a larger one that is as high or higher.
+inline void Paste(const Texture& picture, Texture& all, int left)
+{
+    for (int row = 0; row < picture.Height(); ++row)
+        std::copy_n(picture.Pixels().begin() + row * picture.Width(), picture.Width(),
+                    all.Change().begin() + row * all.Width() + left);
+}
+
 // Screens of several shapes side by side. Each is stepped before it is looked at.
 inline Texture ShowShapes(Stage& stage, Renderer& renderer, std::span<const Vec2f> shapes,
                           const std::function<void()>& step)
@@ -30,9 +38,7 @@ inline Texture ShowShapes(Stage& stage, Renderer& renderer, std::span<const Vec2
         stage.Screen.Resized.Raise();
         step();
         const auto picture = renderer.Screenshot(stage);
-        for (int row = 0; row < picture->Height(); ++row)
-            std::copy_n(picture->Pixels().begin() + row * picture->Width(), picture->Width(),
-                        all.Change().begin() + row * all.Width() + left);
+        Paste(*picture, all, left);
         left += picture->Width();
     }
     return all;
