@@ -64,15 +64,12 @@ protected:
         yard.SavedPets.back().StartFoodAmount = 3; // at the bowl
     }
 
-    // Stops in the middle of the last move.
-    void Play(int moves, int frames)
+    // Sends a rocket up the column of this cell, and watches it for so long.
+    void FireAt(Switcher::GridCoordinate cell, int frames)
     {
-        for (; moves > 1; --moves)
-        {
-            Move();
-            WaitForBoard();
-        }
-        Move();
+        Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[2]->button);
+        Game.Step(30);
+        Game.TouchBoard({cell});
         Game.Step(frames);
     }
 
@@ -104,11 +101,11 @@ TEST_F(Tour, ShowsTheGame)
     Photograph();
 
     OpenLevel(117); // a heart by the sea
-    Play(10, 17);
+    FireAt({4, 3}, 53);
     Photograph();
 
     OpenLevel(120); // about a pet
-    Play(5, 25);
+    FireAt({1, 3}, 65);
     Photograph();
 
     ASSERT_TRUE(Game.ComeHome());
