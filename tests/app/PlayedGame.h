@@ -110,7 +110,7 @@ public:
             _settings.Sound = Engine::SoundTarget::Recording;
         Restart();
     }
-    ~PlayedGame() { --_games; }
+    ~PlayedGame() override { --_games; }
 
     // The game is closed, and started again.
     void Restart()

@@ -38,7 +38,7 @@ TEST(Missions, SayAndShowWhatTheyAskFor)
                     "Make 30 bombs: powerups/bomb", "Win 3 levels with a pet: missions/Pet",
                     "Make 25 colour balls: powerups/colorbomb", "Win 5 levels : missions/Level",
                     "Make 100 propellers: powerups/missile",
-                    "Collect 3000 pieces of any colour: missions/AllPieces",
+                    "Collect 3 000 pieces of any colour: missions/AllPieces",
                     "Collect 500 blue pieces: pieces/blue", "Swap 20 pairs of power-ups: missions/AnyCombo",
                     "Swap 3 pairs of bombs: missions/BombBomb", "Collect 800 yellow pieces: pieces/yellow",
                     "Make 25 rockets: powerups/lineblast", "Collect 20 colour balls: powerups/colorbomb",

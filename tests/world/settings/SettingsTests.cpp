@@ -240,7 +240,9 @@ TEST_F(RateUs, WaitsForAnotherVisitWhenSomethingNewExplainsItself)
     const auto isAsked = [this]
     { return Game.Root->Stage().Root().FindInTree<RateUsView>(Engine::Inactive::Skip) != nullptr; };
     EXPECT_FALSE(Game.StepUntil(isAsked, 1200));
-    EXPECT_TRUE(Get<WorldMissionView>().missionInfoPopup->IsShown());
+    const WorldMissionView& missions = Get<WorldMissionView>();
+    ASSERT_TRUE(missions.missionInfoPopup->IsShown());
+    Tap(*missions.missionInfoCloseButton);
     EXPECT_TRUE(ComeHomeAt(45));
 }
 
