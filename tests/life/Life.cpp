@@ -337,6 +337,8 @@ void Life::CompareWithServer()
 // As the settings do it. Then the game starts anew with the other account.
 void Life::SignIn(int identity)
 {
+    if (identity == 1 && _accounts[0] == 0)
+        return; // his brother's would be taken for his own
     auto& connection = Get<Online::IConnectionHandler>();
     if (!PassUntil([&] { return connection.IsConnected(); }, 3s))
         return;
