@@ -8,7 +8,7 @@ namespace Vorsk::Shared
 void WorldInputToggler::ToggleInput(StateLock state, bool value)
 {
     _stateLock = value ? _stateLock & ~Bits(state) : _stateLock | Bits(state);
-    _lifted &= ~Bits(state);
+    std::erase_if(_lifts, [state](const auto& lift) { return (Bits(lift.first) & Bits(state)) != 0; });
     if (value && _stateLock != 0)
         return;
     ToggleWorldInput(value);
@@ -23,14 +23,19 @@ DeferredAction WorldInputToggler::DisableInput(StateLock state)
 
 DeferredAction WorldInputToggler::EnableInput(StateLock state)
 {
-    if (!IsLocked(state))
+    if (IsLocked(state))
+    {
+        ToggleInput(state, true);
+        _lifts[state] = std::make_shared<int>(0);
+    }
+    const std::shared_ptr<int> lift = _lifts[state];
+    if (!lift)
         return DeferredAction(nullptr);
-    ToggleInput(state, true);
-    _lifted |= Bits(state);
+    ++*lift;
     return DeferredAction(
-        [this, state]
+        [this, state, lift]
         {
-            if ((_lifted & Bits(state)) != 0)
+            if (--*lift == 0 && _lifts[state] == lift)
                 ToggleInput(state, false);
         });
 }

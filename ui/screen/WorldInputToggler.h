@@ -6,6 +6,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <memory>
 #include <utility>
 
 namespace Engine
@@ -79,7 +81,7 @@ public:
     void ToggleInput(StateLock state, bool value);
     DeferredAction DisableInput(StateLock state);
     // For what the player may touch while somebody else holds the lock. It does nothing when nobody does. The
-    // lock is back afterwards, unless its holder has let go meanwhile.
+    // lock is back when the last who has lifted it is done, unless its holder has let go meanwhile.
     DeferredAction EnableInput(StateLock state);
 
     bool IsLocked(StateLock state) const { return (Bits(state) & ~_stateLock) == 0; }
@@ -89,14 +91,18 @@ public:
     void ToggleWorldInput(bool state);
     void ToggleSnappingInput(bool state) { SnappingInputToggled.Raise(state); }
     // Input stays as it is.
-    void ClearAllStates() { _stateLock = _lifted = 0; }
+    void ClearAllStates()
+    {
+        _stateLock = 0;
+        _lifts.clear();
+    }
 
 private:
     static constexpr std::int32_t Bits(StateLock state) { return static_cast<std::int32_t>(state); }
 
     Engine::Stage& _stage;
     std::int32_t _stateLock = 0;
-    std::int32_t _lifted = 0; // by EnableInput
+    std::map<StateLock, std::shared_ptr<int>> _lifts; // how many scopes of EnableInput share each
     Engine::Ref<Engine::EventSystem> _eventSystem;
 };
 

@@ -83,8 +83,11 @@ Engine::Task<> SocialLessons::ShowTutorial()
     _with.Dimmer.DuplicateAttachAsChild(home);
     _with.Dimmer.AttachAsChild(wayHome.Owner());
     wayHome.Show();
-    _with.Input.ToggleWorldInput(true);
-    co_await Shared::AwaitClick(*_with.NavBar.homeTab->button);
+    {
+        const auto entry = _with.Input.EnableInput(StateLock::WorldEntry);
+        const auto page = _with.Input.EnableInput(StateLock::Social);
+        co_await Shared::AwaitClick(*_with.NavBar.homeTab->button);
+    }
     _with.Dimmer.Detach(wayHome.Owner());
     wayHome.Close();
     _with.Dimmer.Detach(home);
@@ -105,7 +108,8 @@ Engine::Task<> SocialLessons::ShowSocialCoinTutorial()
     Engine::Object& arrow = *_with.Contacts.giftButtonArrow;
     _with.Dimmer.AttachAsChild(arrow);
     arrow.SetActive(true);
-    _with.Input.ToggleWorldInput(true);
+    const auto entry = _with.Input.EnableInput(StateLock::WorldEntry);
+    const auto page = _with.Input.EnableInput(StateLock::Social);
     co_await Shared::AwaitClick(*_with.Contacts.giftButton);
     _with.Dimmer.Detach(give);
     _with.Dimmer.Detach(panel.Owner());

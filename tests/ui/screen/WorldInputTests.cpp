@@ -69,4 +69,19 @@ TEST_F(WorldInput, ComesBackForAWhileInsideALock)
     EXPECT_TRUE(touches.IsEnabled());
 }
 
+TEST_F(WorldInput, StaysUntilTheLastWhoNeedsItIsDone)
+{
+    const auto lock = toggler.DisableInput(StateLock::WorldEntry);
+    std::optional window = toggler.EnableInput(StateLock::WorldEntry);
+    std::optional lesson = toggler.EnableInput(StateLock::WorldEntry);
+    window.reset();
+    EXPECT_TRUE(touches.IsEnabled());
+    toggler.ToggleInput(StateLock::WorldEntry, false); // somebody takes it anew
+    window.emplace(toggler.EnableInput(StateLock::WorldEntry));
+    lesson.reset();
+    EXPECT_TRUE(touches.IsEnabled());
+    window.reset();
+    EXPECT_FALSE(touches.IsEnabled());
+}
+
 } // namespace Vorsk::Shared

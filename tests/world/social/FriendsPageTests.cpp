@@ -451,6 +451,9 @@ TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
     }
     ASSERT_TRUE(Game.StepUntil([&] { return page.tutorial4->Owner().IsActive(); }, 600));
     EXPECT_EQ(Windows(), Names{"Bob 12"});
+    {
+        const auto window = Get<WorldInputToggler>().EnableInput(StateLock::WorldEntry); // that he closes now
+    }
     Game.Step(30);
     Tap(*Get<NavBarView>().homeTab->button, 120);
     EXPECT_EQ(Get<MetaNavigationController>().CurrentScreenId(), MetaScreenId::Home);
