@@ -47,7 +47,7 @@ void LevelAwards::InitBars(bool delayOneLevel)
 {
     InitForeshadowData(delayOneLevel);
     _with.Bars.InitEventData(delayOneLevel);
-    // The server may know that the player is further than this device does.
+    // The server may know that the player is further than this device does, or have new levels.
     _progressed = _with.Progression.OnLevelProgressionUpdated.Connect(
         [this, known = _with.Progression.CurrentLevel()]() mutable
         {
@@ -55,15 +55,12 @@ void LevelAwards::InitBars(bool delayOneLevel)
             if (std::exchange(known, level) != level)
                 InitForeshadowData(false);
         });
+    _released = _with.Features.OnUnlocksUpdated.Connect([this] { InitForeshadowData(false); });
 }
 
 void LevelAwards::InitForeshadowData(bool delayOneLevel)
 {
-    if (const auto next = _with.Foreshadow.CalculateCurrentFeature(delayOneLevel))
-    {
-        _with.ForeshadowBar.SetBarState(next->CurrentProgress, next->MaxProgress);
-        _with.ForeshadowBar.SetBarReward(next->FeatureId);
-    }
+    _with.ForeshadowBar.SetFeature(_with.Foreshadow.CalculateCurrentFeature(delayOneLevel));
 }
 
 Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)

@@ -84,6 +84,7 @@ private:
 
     const Parties _with;
     Engine::Connection _progressed;
+    Engine::Connection _released;
     Engine::TaskScope _tasks;
 };
 

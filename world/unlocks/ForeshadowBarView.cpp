@@ -2,6 +2,7 @@
 
 #include "engine/stage/Stage.h"
 #include "world/unlocks/ForeshadowConfig.h"
+#include "world/unlocks/ForeshadowManager.h"
 
 #include <algorithm>
 #include <chrono>
@@ -18,6 +19,14 @@ void ForeshadowBarView::OnCreate()
             OnClicked.Raise();
             Glow(false);
         });
+}
+
+void ForeshadowBarView::SetFeature(const std::optional<ForeshadowData>& next)
+{
+    if (!next)
+        return;
+    SetBarState(next->CurrentProgress, next->MaxProgress);
+    SetBarReward(next->FeatureId);
 }
 
 void ForeshadowBarView::SetBarState(std::int32_t progress, std::int32_t maxProgress)

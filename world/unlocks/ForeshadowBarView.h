@@ -14,11 +14,13 @@
 #include <boost/describe/class.hpp>
 
 #include <cstdint>
+#include <optional>
 
 namespace Vorsk::World
 {
 
 struct ForeshadowConfig;
+struct ForeshadowData;
 
 // Fills by one step with every level, until a new feature opens: home/ForeshadowBar.
 class ForeshadowBarView : public Shared::AnimatedView
@@ -38,10 +40,11 @@ public:
 
     Engine::Event<> OnClicked;
 
+    // When all is open it stays as it is.
+    void SetFeature(const std::optional<ForeshadowData>& next);
     void SetBarState(std::int32_t progress, std::int32_t maxProgress);
     // Ends when the bar has run there.
     Engine::Task<> AnimateBarState(std::int32_t progress, std::int32_t maxProgress);
-    void SetBarReward(Shared::FeatureId feature);
     void DisableRewardIcon() { rewardIcon->SetEnabled(false); }
     void TriggerCompleteEffect() { Start(ShowFullAsync()); }
     // Invites the player to touch it, until he does.
@@ -54,6 +57,7 @@ public:
     void OnCreate() override;
 
 private:
+    void SetBarReward(Shared::FeatureId feature);
     void ShowCount(std::int32_t maxProgress);
     Engine::Task<> ShowFullAsync();
     Engine::Task<> HintAsync();

@@ -59,6 +59,7 @@ void HomeScreenController::Start()
          {
              _with.House.BringPetHome();
              _with.NextLevel.SetUpPlayButton();
+             _with.ForeshadowBar.SetFeature(_with.Foreshadow.CalculateCurrentFeature(false));
              _with.Yard.ToggleEnvironment(HomeScreenEnvironmentTypes::Default);
              ToggleNormalUI();
          }});

@@ -15,6 +15,7 @@
 #include "ui/popups/ErrorPopupView.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/WorldPluginManager.h"
+#include "world/unlocks/ForeshadowBarView.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/WorldGeometryContainer.h"
 
@@ -38,9 +39,9 @@ class GrandShowAtHome : public PlayerOnline
 {
 protected:
     GrandShowAtHome()
-        : PlayerOnline(101, "show", Online::PluginId::END_OF_CONTENT, 0)
+        : PlayerOnline(95, "show", Online::PluginId::END_OF_CONTENT, 0)
     {
-        Release(100);
+        Release(94);
         Begin();
     }
 
@@ -109,7 +110,7 @@ TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
     Game.Step(180);
     Await<PlayButtonView>();
     EXPECT_TRUE(Game.OpenLevel());
-    EXPECT_EQ(Progress().CurrentLevel(), 101);
+    EXPECT_EQ(Progress().CurrentLevel(), 95);
 }
 
 TEST_F(GrandShowAtHome, OpensForWhoHasWonTheLastLevelOnAnotherPhone)
@@ -130,7 +131,7 @@ TEST_F(GrandShowAtHome, OpensForWhoHasWonTheLastLevelOnAnotherPhone)
 TEST_F(GrandShowAtHome, EndsWithItsLastPrizeWhenThereAreNewLevels)
 {
     JoinRound();
-    Release(200);
+    Release(98);
     PassRound();
     const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
     Tap(*Await<EndOfContentLeaderboardView>().claimButton);
@@ -138,6 +139,12 @@ TEST_F(GrandShowAtHome, EndsWithItsLastPrizeWhenThereAreNewLevels)
     EXPECT_TRUE(Game.StepUntil([this] { return !IsOnShowGround(); }));
     Game.Step(600);
     EXPECT_EQ(Find<TakeoverPopupView>(), nullptr);
+
+    const std::string& way = Game.Home().Services.Get<ForeshadowBarView>().barLabel->Content;
+    EXPECT_EQ(way, "7/11") << "to the next show";
+    Release(200);
+    Game.Get<EndOfContentManager>().EocDynamicConfigUpdate();
+    EXPECT_TRUE(Game.StepUntil([&] { return way == "7/14"; })) << "another feature comes before it";
 }
 
 // The round goes on without it.
@@ -161,7 +168,7 @@ TEST_F(GrandShowAtHome, PaysAlsoWhenTheServerHasDroppedItForNewLevels)
     Game.Step(180);
     Await<PlayButtonView>();
     EXPECT_TRUE(Game.OpenLevel());
-    EXPECT_EQ(Progress().CurrentLevel(), 101);
+    EXPECT_EQ(Progress().CurrentLevel(), 95);
 }
 
 TEST_F(GrandShowAtHome, SaysWhenTheNextOneOpens)
