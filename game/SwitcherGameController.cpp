@@ -111,7 +111,7 @@ Engine::Task<> SwitcherGameController::StartAsync(Switcher::LevelData levelData,
                                                   std::optional<Shared::Online::UserProfile> player)
 {
     const auto& target = _container.WorldContext.SaveLureTarget;
-    ReplayData replay{.UserProfile = target ? target : std::move(player),
+    ReplayData replay{.UserProfile = target ? target : player,
                       .EndOfContent = _container.WorldContext.EndOfContent,
                       .Seed =
                           levelData.Config->Seed != 0 ? levelData.Config->Seed : _container.Random.Next()};

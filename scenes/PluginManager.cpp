@@ -40,8 +40,7 @@ Engine::Task<> PluginManager::LoadAsync()
     for (const auto& [id, name] : Engine::NamedValues<PluginId>)
         known.ids.push_back(id);
     const std::int64_t player = _user.UserId();
-    Online::Result<Online::PluginClientState> answer =
-        co_await _rpcHandler.PluginStateService.Load(std::move(known));
+    Online::Result<Online::PluginClientState> answer = co_await _rpcHandler.PluginStateService.Load(known);
     if (!answer.HasError() && answer.Value && player == _user.UserId())
     {
         _stateStorage.Data() = *std::move(answer.Value);

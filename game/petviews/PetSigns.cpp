@@ -23,8 +23,6 @@ namespace Vorsk::Game
 namespace
 {
 
-using Switcher::GridCoordinate;
-
 constexpr float edgeRow = -0.8f; // before the first row of the match-3 board
 constexpr float halfTurn = 180;
 constexpr float rowHeight = 0.5f; // in columns

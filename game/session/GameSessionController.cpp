@@ -40,7 +40,6 @@
 namespace Vorsk::Game
 {
 
-using Shared::Consumable;
 using Shared::FeatureId;
 
 namespace

@@ -52,15 +52,15 @@ Engine::Task<> MultiGridItem::InteractAsync(ItemOperation operation, IInteractio
     if (Parent && Parent != this)
     {
         operation.Data = {};
-        return Parent->InteractAsync(std::move(operation), context);
+        return Parent->InteractAsync(operation, context);
     }
     if (OneInteractionPerIndex && operation.GroupIndex != -1)
     {
         if (std::ranges::find(_interactedGroups, operation.GroupIndex) != _interactedGroups.end())
-            return GridItem::InteractAsync(std::move(operation), context);
+            return GridItem::InteractAsync(operation, context);
         _interactedGroups.push_back(operation.GroupIndex);
     }
-    return MultiInteractAsync(std::move(operation), context);
+    return MultiInteractAsync(operation, context);
 }
 
 Engine::Task<> MultiGridItem::MultiInteractAsync(ItemOperation, IInteractionContext&)

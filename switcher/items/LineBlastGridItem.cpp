@@ -56,7 +56,7 @@ Engine::Task<> LineBlastGridItem::InteractAsync(ItemOperation operation, IIntera
         if (operation.Op == GridItemOp::Damage || !operation.InteractingItem)
             SingleLineBlastLogic(context, operation.TargetCoordinate.ToVector2());
         else
-            co_await FireCombinedAsync(std::move(operation), context);
+            co_await FireCombinedAsync(operation, context);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "switcher/items/ItemReactions.h"
 #include "switcher/items/MissileGridItem.h"
 
-#include <utility>
 #include <variant>
 
 namespace Vorsk::Switcher
@@ -37,7 +36,7 @@ Engine::Task<> PieceGridItem::InteractAsync(ItemOperation operation, IInteractio
         const int delay = std::get<ColorBombTriggerActivationData>(operation.Data).Delay;
         return LeaveToColorBombAsync(delay, operation.GroupIndex, context);
     }
-    return GridItem::InteractAsync(std::move(operation), context);
+    return GridItem::InteractAsync(operation, context);
 }
 
 Engine::Task<> PieceGridItem::ExplodeAsync(IInteractionContext& context)

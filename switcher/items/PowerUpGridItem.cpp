@@ -3,8 +3,6 @@
 #include "switcher/board/CellGrid.h"
 #include "switcher/items/IInteractionContext.h"
 
-#include <utility>
-
 namespace Vorsk::Switcher
 {
 
@@ -18,7 +16,7 @@ Engine::Task<> PowerUpGridItem::InteractAsync(ItemOperation operation, IInteract
     }
     else if (isActivation) // its turn has come
         context.GetCellGrid().ClearStateOnItem(*this, GridItemState::MarkedForActivation);
-    return GridItem::InteractAsync(std::move(operation), context);
+    return GridItem::InteractAsync(operation, context);
 }
 
 } // namespace Vorsk::Switcher

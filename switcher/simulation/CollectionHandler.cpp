@@ -76,7 +76,7 @@ void CollectionHandler::Open(std::size_t index)
             continue;
         const GridCoordinate place = GridCoordinate::GetCoord(cell, _grid.Width());
         ItemOperation open{GridItemOp::CollectionCompleted, place, nullptr, place, -1, {}};
-        _context.Start(curtain->InteractAsync(std::move(open), _context));
+        _context.Start(curtain->InteractAsync(open, _context));
     }
 }
 

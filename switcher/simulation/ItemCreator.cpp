@@ -115,8 +115,8 @@ Engine::Task<> ItemCreator::CreateItemFromZandor(GridCoordinate coordinate, Grid
     ItemCreated.Raise(coordinate, item);
     if (isIce)
         _grid.Edit(coordinate)->Overlay = &item;
-    ItemOperation operation{GridItemOp::SpawnedFromPet, coordinate, nullptr, coordinate, -1, std::move(data)};
-    _context.Start(item.InteractAsync(std::move(operation), _context));
+    ItemOperation operation{GridItemOp::SpawnedFromPet, coordinate, nullptr, coordinate, -1, data};
+    _context.Start(item.InteractAsync(operation, _context));
 }
 
 void ItemCreator::CreateItemsFromZandor(GridCoordinate coordinate, GridItemType type, Engine::Vec2f shape)
