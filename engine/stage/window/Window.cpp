@@ -74,6 +74,8 @@ struct Window::Platform
     SDL_Window* Window = nullptr;
     SDL_GLContext Context = nullptr;
     bool IsOpen = true;
+    bool IsInFront = true; // of other apps
+    bool IsFocused = true; // among the windows
     bool HasFocus = true;
     bool IsUncovered = false; // what was drawn there is lost
     bool HasBegun = false;
@@ -287,11 +289,18 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
         renderer.StartAfresh();
         HasShownAll = false; // pictures are read again, and the game goes on when the player sees them
         break;
+    case SDL_APP_WILLENTERBACKGROUND: // a phone that is locked may leave the window its focus
+    case SDL_APP_DIDENTERFOREGROUND:
+        IsInFront = event.type == SDL_APP_DIDENTERFOREGROUND;
+        SetFocus(IsFocused && IsInFront, stage);
+        break;
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-            SetFocus(true, stage);
-        else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-            SetFocus(false, stage);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
+            event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+        {
+            IsFocused = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            SetFocus(IsFocused && IsInFront, stage);
+        }
         else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
         {
             IsUncovered = true;

@@ -8,6 +8,7 @@
 #include <SDL_video.h>
 
 #include <future>
+#include <utility>
 #include <vector>
 
 namespace Engine
@@ -21,6 +22,11 @@ void Tell(SDL_WindowEventID change)
     SDL_Event event{};
     event.type = SDL_WINDOWEVENT;
     event.window.event = static_cast<Uint8>(change);
+    SDL_PushEvent(&event);
+}
+void Tell(SDL_EventType change)
+{
+    SDL_Event event{.type = static_cast<Uint32>(change)};
     SDL_PushEvent(&event);
 }
 
@@ -56,6 +62,32 @@ TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
         window->RunFrame(stage, *renderer);
     EXPECT_EQ(stage.RealClock.Frame(), frames + 1);
     EXPECT_EQ(heard, (std::vector{false, true}));
+}
+
+// Phones tell that they go to sleep, and of the focus before, after or not at all.
+TEST_F(ScreenTest, TheGameStandsStillWhileThePhoneSleeps)
+{
+    std::vector<bool> heard;
+    const Connection focus =
+        stage.Screen.FocusChanged.Connect([&](bool hasFocus) { heard.push_back(hasFocus); });
+    const auto expect = [&](const std::vector<bool>& changes)
+    {
+        for (int frame = 0; frame < 3; ++frame) // a wait may end between
+            window->RunFrame(stage, *renderer);
+        EXPECT_EQ(std::exchange(heard, {}), changes);
+    };
+    Tell(SDL_APP_WILLENTERBACKGROUND);
+    expect({false});
+    Tell(SDL_APP_DIDENTERFOREGROUND);
+    expect({true});
+
+    Tell(SDL_APP_WILLENTERBACKGROUND);
+    Tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    expect({false});
+    Tell(SDL_APP_DIDENTERFOREGROUND);
+    expect({});
+    Tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+    expect({true});
 }
 
 TEST_F(ScreenTest, WhoeverClosesTheGameLeavesIt)
