@@ -185,6 +185,12 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
     }
     _delta.Save();
     _sent.Save();
+    if (Core::HasLostTime(_clock))
+    {
+        // Nothing tells which of the server's hours have run out long ago.
+        merged.temporalItems = local.temporalItems;
+        return merged;
+    }
     MergeTimes(merged.temporalItems, known);
     // The server keeps what has run out, and nobody is to hear of it again.
     for (const auto& [consumable, expiry] : server.temporalItems)
@@ -196,15 +202,13 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
 // A device whose clock was set forward must not bring years of lives with it.
 void UnsentConsumables::MergeTimes(Times& merged, const Times& local) const
 {
-    const bool isClockRight = !Core::HasLostTime(_clock);
     const auto in = [now = _clock.UtcNow().UnixMilliseconds()](std::chrono::milliseconds time)
     { return now + time.count(); };
     for (auto& [consumable, expiry] : merged)
-        if (isClockRight && expiry > in(longestTime))
+        if (expiry > in(longestTime))
             expiry = in(unprovenTime);
     for (const auto& [consumable, expiry] : local)
-        merged[consumable] =
-            std::max(merged[consumable], isClockRight ? std::min(expiry, in(unprovenTime)) : expiry);
+        merged[consumable] = std::max(merged[consumable], std::min(expiry, in(unprovenTime)));
 }
 
 // What began here while another device's time ran, begins when that ends: no hour is lost to the other. A

@@ -1,8 +1,8 @@
 #include "events/WorldEventManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "engine/base/Record.h"
-#include "events/EventEpoch.h"
 #include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 
@@ -86,9 +86,9 @@ void WorldEventManager::CorrectFaultyRewardLevels()
 
 void WorldEventManager::UpdateParticipations()
 {
-    const Engine::DateTime now = _dates.UtcNow();
-    if (now < eventEpochStart)
+    if (Core::HasLostTime(_dates))
         return;
+    const Engine::DateTime now = _dates.UtcNow();
     // A clock that was set back must not hold the next ones up.
     for (EventParticipation& participation : _storage.Data())
         if (const WorldEventConfig* rotation = FindRotation(participation.WorldEventId))
@@ -112,14 +112,14 @@ bool WorldEventManager::TryJoin(EventId event, std::optional<Engine::DateTime> e
     const WorldEventConfig* rotation = FindRotation(event);
     if (!rotation || !_features.IsFeatureEnabled(ToFeatureId(event)))
         return false;
-    const TimeSpan elapsed = _dates.UtcNow() - eventEpochStart;
+    const TimeSpan elapsed = _dates.UtcNow() - Core::gameEpoch;
     const std::int64_t round = rotation->RoundAt(elapsed);
     const TimeSpan roundEnd = rotation->RotationInterval + round * rotation->PaddedRotationInterval();
     if (elapsed < TimeSpan() || elapsed > roundEnd || !rotation->IsTurnOf(event, round))
         return false;
     _storage.Data().push_back({.WorldEventId = event,
                                .Name = std::string(Engine::EnumName(event)) + std::to_string(round),
-                               .End = end.value_or(eventEpochStart + roundEnd)});
+                               .End = end.value_or(Core::gameEpoch + roundEnd)});
     return true;
 }
 
@@ -128,10 +128,10 @@ std::optional<Engine::DateTime> WorldEventManager::FetchNextEventStart(EventId e
     const WorldEventConfig* rotation = FindRotation(event);
     if (!rotation)
         return std::nullopt;
-    std::int64_t round = rotation->RoundAt(_dates.UtcNow() - eventEpochStart) + 1;
+    std::int64_t round = rotation->RoundAt(_dates.UtcNow() - Core::gameEpoch) + 1;
     while (!rotation->IsTurnOf(event, round))
         ++round;
-    return eventEpochStart + round * rotation->PaddedRotationInterval();
+    return Core::gameEpoch + round * rotation->PaddedRotationInterval();
 }
 
 std::vector<Reward> WorldEventManager::Collect(EventId event, std::int32_t value, bool autoCollectRewards)

@@ -1,11 +1,11 @@
 #include "events/WorldMissionManager.h"
 
 #include "core/DateTimeProvider.h"
+#include "core/LostTime.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
 #include "core/WeightedRandom.h"
 #include "economy/GameToWorldContext.h"
-#include "events/EventEpoch.h"
 #include "levels/FeatureUnlockManager.h"
 
 #include <algorithm>
@@ -143,7 +143,7 @@ void WorldMissionManager::Open()
     const Engine::DateTime now = _dates.UtcNow();
     // A clock that was set back must not hold the next ones up.
     const auto isOver = [&](Engine::DateTime end, Engine::DateTime latest)
-    { return now >= eventEpochStart && (end <= now || end > latest); };
+    { return !Core::HasLostTime(_dates) && (end <= now || end > latest); };
     WorldMissionParticipation& missions = _storage.Data();
     if (isOver(missions.weeklyEndDate, NextSunday(now)))
     {

@@ -13,7 +13,7 @@ namespace Vorsk::Shared
 class EconomyTest : public testing::Test
 {
 protected:
-    static constexpr std::int64_t Start = 1'000'000'000'000;
+    static constexpr std::int64_t Start = 1'800'000'000'000;
 
     ICurrencyInventory& Wallet() { return Player.Get<ICurrencyInventory>(); }
     const Online::ConsumablesInventory& Server() { return Backend.Accounts[7].Wallet; }

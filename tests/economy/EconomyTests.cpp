@@ -82,6 +82,22 @@ TEST_F(Economy, CutsOnlyHoursThatNobodyHasGiven)
     }
 }
 
+TEST_F(Economy, BringsNothingBackThatRanOutBeforeTheClockWasLost)
+{
+    Wallet().Deposit({Consumable::InfiniteLife, 1h}, "test");
+    Player.Settle();
+    Clock.Advance(2h);
+    Player.Settle();
+    for (const int year : {1970, 2020})
+    {
+        SCOPED_TRACE(year);
+        Clock.SetUtcNow({std::chrono::year(year) / 1 / 1, {}});
+        Player.Restart();
+        Player.Settle();
+        EXPECT_EQ(Wallet().Amount(Consumable::InfiniteLife), 0);
+    }
+}
+
 TEST_F(Economy, BringsNoYearsOfLivesFromAClockThatWasAhead)
 {
     for (const bool isOnline : {false, true})

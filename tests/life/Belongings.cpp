@@ -40,15 +40,14 @@ std::int64_t AmountIn(const boost::json::object& account, Consumable consumable)
                     std::to_string(static_cast<int>(consumable)));
 }
 
-// Nobody owns more than a month: then a clock was wrong, and phones believe in a day and a half, or in
-// everything while it is their own.
+// Nobody owns more than a month: then a clock was wrong, and phones believe in a day and a half.
 std::chrono::milliseconds TimeIn(const boost::json::object& account, Consumable consumable,
                                  const Core::IDateTimeProvider& dates)
 {
     const std::int64_t end = NumberIn(account.at("wallet").at("temporalItems").as_object(),
                                       std::to_string(static_cast<int>(consumable)));
     const std::chrono::milliseconds left(end - dates.UtcNow().UnixMilliseconds());
-    return left > std::chrono::days(30) && !Core::HasLostTime(dates) ? 36h : std::max(left, 0ms);
+    return left > std::chrono::days(30) ? 36h : std::max(left, 0ms);
 }
 
 std::string ToText(const std::set<std::int64_t>& players)
@@ -185,12 +184,15 @@ std::string Compare(const std::string& phone, Engine::Scope& services, GameState
                     AmountIn(account, consumable));
     for (const auto& [consumable, label] : Engine::NamedValues<Consumable>)
     {
+        const auto& dates = services.Get<Core::IDateTimeProvider>();
         const auto left = services.Get<ICurrencyInventory>().TimeLeft(consumable);
-        const auto known = TimeIn(account, consumable, services.Get<Core::IDateTimeProvider>());
+        const auto known = TimeIn(account, consumable, dates);
         const bool isPaused =
             services.Get<IMutableStorage<InventoryPauseData>>().Data().PauseDataByConsumable.contains(
                 consumable);
-        if (IsBuff(consumable) && !isPaused && std::chrono::abs(left - known) > 3min)
+        // Without the time, a phone keeps to what it knew.
+        if (IsBuff(consumable) && !isPaused && !Core::HasLostTime(dates) &&
+            std::chrono::abs(left - known) > 3min)
             compare(GetName(consumable), left / 1s, known / 1s);
     }
     std::set<std::int64_t> lives;
