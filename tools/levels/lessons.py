@@ -68,6 +68,7 @@ def read_step(text, grid, moves):
             step['HighlightedTiles'] = cells_with(grid, words[0])
         else:
             step['HighlightType'] = HIGHLIGHTS[words[0]]
+            step['HighlightedTiles'] = [to_cell(word) for word in words[1:]]
     return step
 
 
