@@ -570,11 +570,15 @@ void OnlineEventManager::HearResult(const WorldEventFinishedInstanceEntry& resul
     EventDoneCheck(plugin, instance);
 }
 
+// Nobody can take a result without a connection, so who plays on without one isn't shown it after each level.
 void OnlineEventManager::EventDoneCheck(PluginId plugin, const Instance& instance)
 {
     const bool isOffered =
         std::ranges::find(_events.Infos(), plugin, &OnlineEventInfo::eventIdType) != _events.Infos().end();
-    if (isOffered && DoseEventNeedCleanup(instance, _with.Dates.UtcNow()))
+    if (!isOffered || !DoseEventNeedCleanup(instance, _with.Dates.UtcNow()))
+        return;
+    const bool isNews = _session->Ended.insert(instance.eventInstanceId.value_or("")).second;
+    if (isNews || _with.Connection.IsConnected())
         _with.Actions.Add({.OpenEventPopup = FromPlugin(plugin)});
 }
 

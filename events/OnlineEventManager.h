@@ -128,6 +128,7 @@ private:
     {
         std::map<Online::PluginId, std::string> Configured;
         std::map<Online::PluginId, std::string> Active;
+        std::set<std::string> Ended; // instances whose end was to be shown
         bool IsInitialised = false;
     };
 

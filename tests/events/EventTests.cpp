@@ -221,6 +221,24 @@ TEST_F(Events, EndOnce)
     EXPECT_EQ(Ann.Get<Core::IKeyValueStore>().GetString("OnlineEventInfos", ""), "[]");
 }
 
+TEST_F(Events, ShowTheirEndOnceToWhoPlaysOnWithoutAConnection)
+{
+    JoinRace();
+    Ann.Device.GoOffline();
+    Clock.Advance(49h);
+    const auto comeHome = [this]
+    {
+        auto& popups = Ann.Get<QueuedActionService>().QueuedActions();
+        popups.clear();
+        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(EventId::AgilityRace, "race")));
+        return popups.size();
+    };
+    EXPECT_EQ(comeHome(), 1u);
+    EXPECT_EQ(comeHome(), 0u);
+    Ann.Device.GoOnline();
+    EXPECT_EQ(comeHome(), 1u) << "now its result can be taken";
+}
+
 TEST_F(Events, CanBeClaimedAfterAFailure)
 {
     JoinRace();
