@@ -81,6 +81,7 @@ Engine::Task<bool> AccountChange::OpenAccountAsync(std::int64_t known)
 // player's.
 Engine::Task<bool> AccountChange::LoadAccountAsync()
 {
+    co_await _with.Stage.Clock.NextFrame(); // by then all have heard of this connection
     bool isWhole = false;
     bool hasProgress = false;
     const Engine::Connection reconnected =
