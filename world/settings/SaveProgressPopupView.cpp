@@ -50,6 +50,11 @@ void SaveProgressPopupView::Hide()
     _popup->Hide();
 }
 
+bool SaveProgressPopupView::IsShown() const
+{
+    return _popup->IsShown();
+}
+
 void SaveProgressPopupView::SetButtonState(const Shared::Online::SignInData& data)
 {
     for (const auto& [source, button, checkmark] : buttons)

@@ -39,6 +39,7 @@ public:
 
     void Show();
     void Hide();
+    bool IsShown() const;
     void SetButtonState(const Shared::Online::SignInData& data);
     // While the player signs in there, the other buttons rest.
     void SetWaiting(Shared::Online::SignInSource source);

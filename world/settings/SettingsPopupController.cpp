@@ -7,8 +7,10 @@
 #include "online/OnlineEnvironment.h"
 #include "people/IUserProfileManager.h"
 #include "people/SupportDeskService.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/OpenPopups.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/screens/HomeSettingsButtonView.h"
@@ -121,6 +123,8 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
     if (!co_await _with.Online.PassAsync())
         co_return SignInDataUpdated();
     const Shared::Online::Result<std::string> token = co_await _with.SignIn.SignInAsync(source);
+    if (token.Value)
+        co_await BringWindowBackAsync();
     // The server may give the device to another account from here on, so the player stays where he is.
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::World));
     std::optional<SignInResponseCode> outcome;
@@ -142,6 +146,18 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
     status->ToggleSignedIn();
     _saveProgressPopupView->Hide();
     co_await status->Show();
+}
+
+Engine::Task<> SettingsPopupController::BringWindowBackAsync()
+{
+    const auto isPlayerBusy = [this]
+    {
+        return _with.Input.IsAnythingLocked() || _with.Cover.Owner().IsActive() ||
+               Shared::IsAnyPopupShown(_with.Cover.Stage().Root());
+    };
+    co_await _saveProgressPopupView->Clock().WaitUntilAsync(
+        [&] { return _saveProgressPopupView->IsShown() || !isPlayerBusy(); });
+    _saveProgressPopupView->Show();
 }
 
 Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsync(SignInSource source,

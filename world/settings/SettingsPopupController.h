@@ -23,6 +23,7 @@ class ErrorPopupView;
 class ISupportService;
 class IUserProfileManager;
 class LazyPrefabLoader;
+class LoadingScreen;
 class LocalizationUtil;
 struct SupportSettings;
 class WorldInputToggler;
@@ -64,6 +65,7 @@ public:
         const OnlineCheck& Online;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
+        const Shared::LoadingScreen& Cover;
     };
 
     explicit SettingsPopupController(const Parties& parties)
@@ -85,6 +87,8 @@ private:
     void SignInClicked(Shared::Online::SignInSource source);
     Engine::Task<> SignOutAsync(Shared::Online::SignInSource source);
     Engine::Task<> SignInAsync(Shared::Online::SignInSource source);
+    // He may have closed the window before the platform asked him. It shows that the server is being asked.
+    Engine::Task<> BringWindowBackAsync();
     // "Found" when the game has to be loaded anew, also for the account that the player has chosen to keep.
     // Nothing when it has failed.
     Engine::Task<std::optional<Shared::Online::SignInResponseCode>>

@@ -202,6 +202,25 @@ TEST_F(Accounts, StayAsTheyAreWhenTheSignInFails)
     }
 }
 
+// The platform may ask the player after he has closed the window and gone on.
+TEST_F(Accounts, ShowTheirWindowAgainBeforeTheServerIsAsked)
+{
+    Game.SignIn.Answer = {};
+    OpenAccounts();
+    TapSource(SignInSource::Google);
+    Tap(*Shown<SaveProgressPopupView>()->closeButton);
+    OpenPlayPopup();
+    Game.SignIn.Answer.Complete(Engine::SignInAnswer{.Token = "there"});
+    Game.Step(60);
+    EXPECT_FALSE(Game.Home().Services.Get<WorldInputToggler>().IsAnythingLocked());
+    EXPECT_FALSE(Shown<SaveProgressPopupView>());
+    Game.Tap(*View<PlayPopupView>().closeButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Shown<SaveProgressPopupView>() != nullptr; }, 60));
+    Choose(false);
+    ComeHomeAnew();
+    EXPECT_EQ(Now().User, There);
+}
+
 // The server has given the phone to the other account already.
 TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
 {
