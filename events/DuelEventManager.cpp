@@ -89,8 +89,8 @@ Engine::Task<DuelEventData> DuelEventManager::FindDuel()
     const WorldEventDuelResponse duel = *known;
     const DeferredProfile deferred = _with.Profiles.FindUserProfile(duel.userId);
     const std::optional<UserProfile> opponent = co_await deferred->Result();
-    if (!opponent || level != _with.Progression.CalculateCurrentLevel())
-        co_return DuelEventData();
+    if (!opponent || !HasSetupProfile(&*opponent) || level != _with.Progression.CalculateCurrentLevel())
+        co_return DuelEventData(); // who has left the game may leave an empty profile
     co_return Hold(
         {.ContainsDuel = true, .Opponent = opponent, .Moves = static_cast<std::int32_t>(duel.numberOfMoves)});
 }

@@ -439,6 +439,22 @@ TEST_F(Events, FindAnOpponentForADuel)
     EXPECT_GE(cached.front().level, progression.CurrentLevel());
 }
 
+TEST_F(Events, FindNoDuelWithWhoHasLeftTheGame)
+{
+    constexpr int duelLevel = 62;
+    Ann.MoveIn("Ann", PetType::Cat, duelLevel);
+    auto& duels = Ann.Get<DuelEventManager>();
+    Ann.Get<IMutableStorage<DuelEventManager::Duels>>().Data() = {
+        {.userId = BensId, .numberOfMoves = 5, .level = duelLevel}};
+    duels.ForceFirstDuel();
+    EXPECT_FALSE(Ann.Finish(duels.FindDuel()).ContainsDuel);
+    auto& ben = Town.State.Of(BensId).at("profile").as_object();
+    ben["name"] = "Ben";
+    ben["avatar"] = boost::json::object();
+    Clock.Advance(3h);
+    EXPECT_TRUE(Ann.Finish(duels.FindDuel()).ContainsDuel);
+}
+
 TEST_F(Events, LetOthersDuelWithTheResultOnceTheServerCanBeAsked)
 {
     Ann.MoveIn("Ann", PetType::Cat, 61);
