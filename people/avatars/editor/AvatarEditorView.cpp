@@ -98,6 +98,9 @@ void AvatarEditorView::Listen()
     };
     onClick(_nextButton, goToName);
     onClick(_tutorialNextButton, goToName);
+    const auto endLesson = [this] { _tutorialOverlay->SetActive(false); };
+    onClick(_tutorialVeil, endLesson); // who taps the pictures under it has understood
+    onClick(_topBarButtons.front()->_activeButton, endLesson);
     onClick(_backButton, [this] { ShowPage(_previousIndex); });
     onClick(_randomizeButton, [this] { RandomButtonClicked.Raise(); });
     onClick(_closeButton, [this] { CloseButtonClicked.Raise(); });

@@ -53,6 +53,7 @@ public:
     Engine::Ref<Engine::Button> _closeButton;
     Engine::Ref<Engine::Button> _nextButton;
     Engine::Ref<Engine::Button> _tutorialNextButton;
+    Engine::Ref<Engine::Button> _tutorialVeil;
     Engine::Ref<Engine::Button> _saveButton;
     Engine::Ref<Engine::Rect> _avatarHolder;
     Engine::Ref<Engine::Rect> _avatarPlaceholder; // spins before a new avatar appears
@@ -142,11 +143,11 @@ private:
 BOOST_DESCRIBE_STRUCT(AvatarEditorView, (),
                       (_tutorialText, _nextText, _tutorialNextText, _saveText, _nameInputField, _inputBlocker,
                        _tutorialOverlay, _particles, _errorContainer, _errorText, _randomizeButton,
-                       _backButton, _closeButton, _nextButton, _tutorialNextButton, _saveButton,
-                       _avatarHolder, _avatarPlaceholder, _topBarButtons, _pages, _movement, _toName,
-                       _toChoices, _faceImagesRoot, _hairImagesRoot, _facialHairImagesRoot, _skintoneButtons,
-                       _faceShapeButtons, _hairStyleButtons, _hairColorButtons, _eyePages, _eyeSubButtons,
-                       _eyeColorButtons, _eyeLashButtons, _eyeBrowButtons, _accessoryButtons,
+                       _backButton, _closeButton, _nextButton, _tutorialNextButton, _tutorialVeil,
+                       _saveButton, _avatarHolder, _avatarPlaceholder, _topBarButtons, _pages, _movement,
+                       _toName, _toChoices, _faceImagesRoot, _hairImagesRoot, _facialHairImagesRoot,
+                       _skintoneButtons, _faceShapeButtons, _hairStyleButtons, _hairColorButtons, _eyePages,
+                       _eyeSubButtons, _eyeColorButtons, _eyeLashButtons, _eyeBrowButtons, _accessoryButtons,
                        _facialHairButtons, _facialHairColorButtons))
 
 } // namespace Vorsk::Shared

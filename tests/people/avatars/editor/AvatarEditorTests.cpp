@@ -119,6 +119,8 @@ TEST_F(AvatarEditors, MakeANewAvatar)
     EXPECT_FALSE(view->_inputBlocker->IsActive());
     EXPECT_TRUE(view->_tutorialOverlay->IsActive());
     EXPECT_FALSE(view->_closeButton->Owner().IsActive());
+    view->_tutorialVeil->Clicked.Raise();
+    EXPECT_FALSE(view->_tutorialOverlay->IsActive());
 
     Press(view->_hairStyleButtons, 12);
     Press(view->_hairColorButtons, 4);
