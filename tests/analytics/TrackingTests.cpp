@@ -12,7 +12,6 @@ namespace Vorsk::Shared
 using Dorvik::Client::RawEvent;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::SizeIs;
 
 class Tracking : public testing::Test
 {

@@ -27,7 +27,6 @@ using Shared::TutorialHandAnimation;
 using Switcher::GridCoordinate;
 using Switcher::TutorialHideType;
 using Switcher::TutorialHighlightType;
-using Switcher::TutorialMatchType;
 using Switcher::TutorialStep;
 using Switcher::TutorialTextKey;
 

@@ -509,7 +509,7 @@ GameToWorldContext Life::BookLevel(const GameToWorldContext& handedOver)
 {
     const std::vector<EventParticipation> before = Get<WorldEventManager>().GetParticipation();
     auto& booking = Get<CollectionManager>();
-    const GameToWorldContext level = booking.DepositPostGame(handedOver);
+    GameToWorldContext level = booking.DepositPostGame(handedOver);
     NotePrizes(before);
     if (booking.Yard().BringsLife)
         _phone->Note("Lives", "of friends", "", 1);

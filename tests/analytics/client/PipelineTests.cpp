@@ -16,7 +16,6 @@ namespace Vorsk::Dorvik::Client
 {
 
 using namespace std::chrono_literals;
-using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;

@@ -11,8 +11,6 @@
 namespace Vorsk::Shared
 {
 
-using Online::PetType;
-
 class Bowl : public PetStage
 {
 protected:

@@ -20,7 +20,7 @@ TEST(LazyPrefabTest, MakesAScreenOnceInItsPlace)
     Engine::Assets assets;
     Engine::ComponentRegistry components;
     components.Add<LazyScreen>();
-    const auto source = std::make_shared<Engine::Template>(
+    auto source = std::make_shared<Engine::Template>(
         Engine::ParseData(R"({ "Name": "Screen", "Components": { "LazyScreen": {} } })", "screen.json"),
         "screen.json", components, assets);
     assets.SetLoader<Engine::Template>([source](const std::string&) { return source; }, nullptr);
