@@ -59,8 +59,10 @@ void GameScreenDimmer::CloseDimmer()
 
 GameDimmerTile& GameScreenDimmer::AddTile(GridCoordinate coordinate)
 {
-    Engine::Object& tile = _gridView.Stage().Instantiate(_settings.DimmerTile, *_gridView.ItemsTransform,
-                                                         _gridView.TransformSwitcherCoordToWorld(coordinate));
+    Engine::Object& board = *_gridView.ItemsTransform; // upside down below a pet board
+    Engine::Object& tile = _gridView.Stage().Instantiate(_settings.DimmerTile, board,
+                                                         _gridView.TransformSwitcherCoordToWorld(coordinate),
+                                                         board.WorldRotation());
     const float size = _gridView.Layout().CellSize;
     tile.LocalScale = {size, size, 1};
     return *_activeDimmerTiles.emplace_back(tile.Get<GameDimmerTile>());

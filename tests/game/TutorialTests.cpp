@@ -13,6 +13,7 @@
 #include "ui/tutorial/TutorialPanelView.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <numeric>
@@ -110,6 +111,25 @@ TEST_F(TutorialDimmer, FramesWhatStaysBright)
     EXPECT_EQ(Frame({{0, 0}, {1, 0}, {0, 1}, {1, 1}}),
               (Corners{{0, leftBottom}, {1, rightBottom}, {7, leftTop}, {8, rightTop}}));
     EXPECT_TRUE(Board().ItemsTransform->AllInTree<GameDimmerTile>().empty());
+}
+
+TEST_F(TutorialDimmer, FramesWhatIsUpsideDown)
+{
+    Open(4);
+    flow.Scene()->Services().Get<GameScreenDimmer>().SetupTileDimmingExcludedCoord(Simulation().Grid(),
+                                                                                   {{3, 3}, {3, 4}});
+    Step(30);
+    const float middle = Board().Layout().GetWorldPosition(Engine::Vec2f{3, 3.5f}).y;
+    int corners = 0;
+    for (const GameDimmerTile* tile : Board().ItemsTransform->AllInTree<GameDimmerTile>())
+        for (int corner = 0; corner < 4; ++corner)
+            if (const Engine::SpriteRenderer& picture = *tile->GetByIndex(corner); picture.IsEnabled())
+            {
+                ++corners;
+                EXPECT_GT(std::abs(picture.Owner().WorldPosition().y - middle),
+                          Board().Layout().CellSize / 2);
+            }
+    EXPECT_EQ(corners, 4);
 }
 
 class TutorialLook : public GameTest
