@@ -143,11 +143,13 @@ Engine::Task<> SocialProfileController::AddFriendAsync()
 {
     const std::int64_t id = _currentProfile.id;
     _view->addButton->SelfButton().IsInteractable = false;
-    auto result = FriendshipResult::ConnectionError;
+    std::optional<FriendshipResult> result;
     if (co_await _with.Online.PassAsync())
         result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
     if (result == FriendshipResult::NoFreeFriendSlots)
         _tasks.Start(_with.Views.slotsFullPopup->Show());
+    else if (result && result != FriendshipResult::Success)
+        _with.Online.SayItFailed();
     if (id != _currentProfile.id)
         co_return;
     _view->addButton->SelfButton().IsInteractable = true;
@@ -159,8 +161,8 @@ Engine::Task<> SocialProfileController::RemoveFriendAsync()
 {
     const std::int64_t id = _currentProfile.id;
     _view->removeButton->SelfButton().IsInteractable = false;
-    if (co_await _with.Online.PassAsync())
-        co_await _with.Friends.RemoveFriend(id);
+    if (co_await _with.Online.PassAsync() && !co_await _with.Friends.RemoveFriend(id))
+        _with.Online.SayItFailed();
     if (id == _currentProfile.id)
         _view->removeButton->SelfButton().IsInteractable = true;
 }

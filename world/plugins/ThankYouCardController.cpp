@@ -76,7 +76,7 @@ Engine::Task<> ThankYouCardController::RequestAsync(Shared::ThankYouCardView& ca
     case FriendshipResult::NoFreeFriendSlots:
         co_return co_await _views.slotsFullPopup->Show();
     case FriendshipResult::ConnectionError:
-        break;
+        _online.SayItFailed();
     }
 }
 

@@ -21,4 +21,9 @@ Engine::Task<bool> OnlineCheck::PassAsync() const
     co_return isConnected;
 }
 
+void OnlineCheck::SayItFailed() const
+{
+    _errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
+}
+
 } // namespace Vorsk::World

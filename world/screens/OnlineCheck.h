@@ -34,6 +34,8 @@ public:
     }
 
     Engine::Task<bool> PassAsync() const;
+    // When the server has refused, or hasn't answered.
+    void SayItFailed() const;
 
 private:
     const Shared::Online::IConnectionHandler& _connection;

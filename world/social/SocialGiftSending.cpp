@@ -124,8 +124,10 @@ Engine::Task<> SocialGiftSending::SendAsync(UserProfile player)
     if (!_with.Gifts.CanSendGift(player.id) || !_onTheWay.insert(player.id).second)
         co_return;
     const Shared::DeferredAction arrive([this, id = player.id] { _onTheWay.erase(id); });
-    if (!co_await _with.Online.PassAsync() || !co_await _with.Gifts.SendSocialGift(player.id))
+    if (!co_await _with.Online.PassAsync())
         co_return;
+    if (!co_await _with.Gifts.SendSocialGift(player.id))
+        co_return _with.Online.SayItFailed();
     _with.Screen.RefreshSocialNotifications();
     if (IsOpen())
         co_await _flying.Run(DeliverAsync(player.id));

@@ -43,6 +43,8 @@ Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
     const std::optional<ConsumableAmount> gift = co_await _with.Gifts.ClaimGift(sender.id);
     _with.Screen.RefreshSocialGifts(); // also when another device was first
     _with.Screen.RefreshSocialNotifications();
+    if (!gift && _with.Gifts.HasReceivedGiftFrom(sender.id))
+        _with.Online.SayItFailed();
     if (!gift)
         co_return;
     _with.Alerts.AddAlert(Shared::AlertType::GiftReceived, sender.id, _with.Profiles.LocalUserId());

@@ -95,11 +95,12 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
         co_return;
     const FriendshipResult result =
         co_await _with.Friends.SendFriendRequest(message->fromUserId, message->fromCode, "Request screen");
-    if (result == FriendshipResult::NoFreeFriendSlots)
-        _tasks.Start(_with.Views.slotsFullPopup->Show());
     // The answer to an earlier try may have got lost.
-    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(message->fromUserId))
-        co_return;
+    const bool isFriend = result == FriendshipResult::Success || _with.Friends.IsFriend(message->fromUserId);
+    if (!isFriend && result == FriendshipResult::NoFreeFriendSlots)
+        co_return co_await _with.Views.slotsFullPopup->Show();
+    if (!isFriend)
+        co_return _with.Online.SayItFailed();
     _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
     _with.View.RemoveItem(id);
     _with.Screen.ShowTab(SocialTab::Friends);
@@ -111,7 +112,7 @@ Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
 {
     co_await _with.Inbox.DeleteMessage(id);
     if (_with.Inbox.Message<FriendRequestMessage>(id))
-        co_return; // the server may still have it
+        co_return _with.Online.SayItFailed(); // the server may still have it
     _with.View.RemoveItem(id);
     _with.View.MaybeToggleNoRequests();
     _with.Screen.RefreshSocialNotifications();

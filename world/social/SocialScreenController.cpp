@@ -97,8 +97,8 @@ Engine::Task<> SocialScreenController::StartOffsetAsync()
 
 Engine::Task<> SocialScreenController::TakeBackInvitationAsync(std::int64_t userId)
 {
-    if (co_await _with.Online.PassAsync())
-        co_await _with.Friends.RemoveFriend(userId);
+    if (co_await _with.Online.PassAsync() && !co_await _with.Friends.RemoveFriend(userId))
+        _with.Online.SayItFailed();
 }
 
 void SocialScreenController::ShowCard(const UserProfile& player)

@@ -131,8 +131,10 @@ Engine::Task<> SocialSearch::AddFoundAsync()
     const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, true, "Code screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
+    if (result != FriendshipResult::Success)
+        co_return _with.Online.SayItFailed();
     // The player may have found somebody else meanwhile.
-    if (result != FriendshipResult::Success || !_searchedProfile || _searchedProfile->id != id)
+    if (!_searchedProfile || _searchedProfile->id != id)
         co_return;
     _with.View.ToggleSendButtonSent(true);
     _with.View.ClearInput();
@@ -148,7 +150,7 @@ Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
     if (result != FriendshipResult::Success)
-        co_return;
+        co_return _with.Online.SayItFailed();
     _with.History.RemoveFromPetSaves(player.id);
     _with.Screen.ShowTab(SocialTab::Friends);
 }

@@ -172,6 +172,7 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
     Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Cut());
     Tap(*FirstRequest()->acceptButton);
     ASSERT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 3600));
+    Tap(*Game.Get<ErrorPopupView>().continueButton);
     Tap(*FirstRequest()->acceptButton);
     EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
@@ -325,8 +326,42 @@ TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
     Tap(*FirstRequest()->declineButton);
     ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
     Game.Step(600);
+    Tap(*Game.Get<ErrorPopupView>().continueButton);
     Tap(*FirstRequest()->declineButton);
     EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
+}
+
+TEST_F(FriendsPage, SaysWhatTheServerRefuses)
+{
+    const Ids friends{Meet("Bob", 12), Meet("Cleo", 11)};
+    BeFriends(friends);
+    Server.Call(friends[0], "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
+    Ask(Meet("Dora", 30));
+    ASSERT_TRUE(OpenRequests());
+    Game.Step(60);
+    const SocialContactView& page = Get<SocialContactView>();
+    auto& told = Game.Get<ErrorPopupView>();
+    const auto expectRefusal = [&](const Engine::Component& touched, const std::string& call)
+    {
+        SCOPED_TRACE(call);
+        Server.Spoil(call, Tests::Fault::Refused("Gone"));
+        Tap(touched, 10);
+        ASSERT_TRUE(Game.StepUntil([&] { return told.IsVisible(); }, 120));
+        Game.Step(40);
+        Tap(*told.continueButton);
+        EXPECT_FALSE(told.IsVisible());
+    };
+    expectRefusal(*FirstRequest()->acceptButton, "FriendService.SendFriendRequest");
+    expectRefusal(*FirstRequest()->declineButton, "UserInboxService.Delete");
+    OpenTab(SocialTab::Friends);
+    Game.Step(60);
+    expectRefusal(*page.FriendSlot(0).giftButton, "UserInboxService.Delete");
+    Tap(*page.giftButton, 60);
+    expectRefusal(*page.sendGiftOverlay->Find(friends[1])->contactButton, "FriendService.SendSocialGift");
+    Tap(*page.sendGiftOverlay->closeButton);
+    Tap(*page.FriendSlot(0).contactButton, 90);
+    expectRefusal(*Game.Root->Stage().Root().GetInTree<PlayerProfileView>().removeButton,
+                  "FriendService.RemoveFriend");
 }
 
 TEST_F(FriendsPage, SaysWhatNeedsAConnectionAndSendsNothingOfItLater)
