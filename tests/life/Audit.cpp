@@ -116,7 +116,7 @@ private:
         for (const boost::json::value& message : _server.at("inbox").at("messages").as_array())
             waiting += Number(message.as_object(), "type") == 102;
         Amounts times = OnBothPhones(_life, "Times", _account);
-        const std::int64_t opened = _life.GiftsSent() - waiting;
+        const std::int64_t opened = _life.Server().Gifts[_account] - waiting;
         Compare("gifts", times["Event Retry: none"] + times["Gold Rush: none"], opened,
                 _life.IsShared(_account) ? 2 * opened : opened);
     }

@@ -120,10 +120,7 @@ void Life::LetOthersLive()
             _server.Ask(player, "FriendService.SendFriendRequest",
                         {{"userId", _accounts[0]}, {"fromCode", false}});
         if (Draw(8) == 0)
-        {
-            _server.Ask(player, "FriendService.SendSocialGift", {{"id", _accounts[0]}});
-            ++_giftsSent;
-        }
+            _server.GiveGift(player, _accounts[0]);
         if (Draw(20) == 0)
             _server.Ask(player, "SaveLureService.NotifyLure",
                         {{"id", _accounts[0]}, {"time", _clock.UtcNow().UnixMilliseconds()}});

@@ -52,7 +52,6 @@ public:
     const std::array<PlayerId, 2>& Accounts() const { return _accounts; }
     // The account has been on both of his phones before the end.
     bool IsShared(PlayerId account) const;
-    int GiftsSent() const { return _giftsSent; } // to him
     // Everything in the wallets that no phone has booked.
     std::int64_t AtFirst(PlayerId account, Shared::Consumable consumable) const;
 
@@ -147,7 +146,6 @@ private:
     Phone* _phone = &_phones[0]; // in his hand
     std::optional<Time> _death;
     std::array<std::set<PlayerId>, 2> _players; // on each phone
-    int _giftsSent = 0;
     std::chrono::days _lastDay{-1};
     const Shared::Online::PetType _team;
     const bool _spendsOnBothPhones;

@@ -26,15 +26,15 @@ using Developer::Whims;
 namespace
 {
 
-bool CantBeOtherwise(const std::string& error, bool isServerThere)
+bool CantBeOtherwise(const std::string& error, bool hasProfiles)
 {
-    constexpr std::array withoutServer = {
+    constexpr std::array withoutProfiles = {
         "Failed to fetch target",       "Fetched profile for user",  "Profiles was null",
         "Profile is null for user",     "Avatar is null for user",   "Pet is null for user",
         "Not a valid profile returned", "Could not open Leaderboard"};
     return error.find("No space left on device") != std::string::npos ||
-           (!isServerThere &&
-            std::ranges::any_of(withoutServer, [&](const char* text) { return error.starts_with(text); }));
+           (!hasProfiles &&
+            std::ranges::any_of(withoutProfiles, [&](const char* text) { return error.starts_with(text); }));
 }
 
 } // namespace
@@ -120,7 +120,7 @@ void LifeByTouch::LetOthersLive()
                 _server.Ask(player, "FriendService.SendFriendRequest",
                             {{"userId", known}, {"fromCode", false}});
             if (_server.Draw(8) == 0)
-                _server.Ask(player, "FriendService.SendSocialGift", {{"id", known}});
+                _server.GiveGift(player, known);
             if (_server.Draw(10) == 0)
                 _server.Ask(player, "SaveLureService.NotifyLure",
                             {{"id", known}, {"time", _clock.UtcNow().UnixMilliseconds()}});
@@ -224,10 +224,10 @@ void LifeByTouch::Do(const LifeStep& step)
     player.Mood = {.LuckyMoves = 30};
     if (player.Game.Root)
         ComeHome(phone);
-    const bool isServerThere =
-        !std::exchange(phone.HasBeenOffline, false) && _server.Mood == ServerMood::Well;
+    const bool hasProfiles = !std::exchange(phone.HasBeenOffline, false) &&
+                             _server.Mood == ServerMood::Well && !_server.HasLostPlayers;
     std::erase_if(player.Errors,
-                  [&](const std::string& error) { return CantBeOtherwise(error, isServerThere); });
+                  [&](const std::string& error) { return CantBeOtherwise(error, hasProfiles); });
     if (!player.Errors.empty())
         Complain(phone, "The log has errors: " + player.Errors.front());
     for (const Phone& other : _phones)
@@ -250,6 +250,26 @@ void LifeByTouch::ComeHome(Phone& phone)
         Complain(phone, wrong);
 }
 
+// Whatever others have done meanwhile.
+void LifeByTouch::TryPlayButton(Phone& phone)
+{
+    ComeHome(phone); // since he has taken up his phone, there may be a new one
+    PlayedGame& game = phone.Player->Game;
+    const auto& progression = game.Get<ILevelProgressionManager>();
+    if (!progression.HasNextLevel() || progression.IsInEndOfContent() || !game.Get<LifeManager>().HasLives())
+        return;
+    const auto& popup = game.Get<PlayPopupView>();
+    const auto* home = game.Root->Scenes().Scene();
+    const auto hasNewHome = [&] { return game.Root->Scenes().Scene() != home; }; // after news
+    game.Tap(game.Home().Play);
+    if (!game.StepUntil([&] { return popup.IsShown() || hasNewHome(); }, 20 * game.FramesPerSecond))
+        Complain(phone, "Play opens no popup.");
+    game.Step(game.FramesPerSecond); // until it has come in
+    if (popup.IsShown())
+        game.Tap(*popup.closeButton);
+    ComeHome(phone);
+}
+
 void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
 {
     using enum LifeDeed;
@@ -267,7 +287,10 @@ void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
         return;
     case Close:
         if (phone.HasNetwork && phone.MinutesAhead == 0 && _server.Mood == ServerMood::Well)
+        {
+            TryPlayButton(phone);
             Compare(phone);
+        }
         game.Root.reset();
         return;
     case PlayLevel:

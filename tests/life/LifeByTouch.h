@@ -55,6 +55,7 @@ private:
     Phone& TakeUp(int index);
     void Perform(const LifeStep& step, Phone& phone);
     void ComeHome(Phone& phone);
+    void TryPlayButton(Phone& phone);
     void LetStoreAnswer(Engine::ScriptedStore& store);
     void TouchPet(Shared::PlayedGame& game);
     static void ClaimMissions(Developer::PlayerByTouch& player);

@@ -52,13 +52,30 @@ enum class LifeDeed
     ServerIsMad,    // answers nonsense
     ListNoEvents,
     ListEvents,
-    BringLevels // Amount new ones
+    BringLevels, // Amount new ones
+
+    // What others and the server do at some moment soon after, mostly in the middle of what he does next.
+    EndFriendship,
+    AskForFriendship,
+    LeaveGame,     // for good, or until somebody changes
+    ChangeProfile, // to what his version may not know
+    GiveGift,
+    LurePet,
+    BringPetHome,
+    MoveRacers,
+    ChangeEvent, // one ends early, lasts longer, or begins
+    ChangeRelease,
+    CutConnection,
+    FreezeServer, // for seconds
+    RefuseLogins  // for a minute at most
 };
 
 BOOST_DESCRIBE_ENUM(LifeDeed, Start, Close, PlayLevel, ClaimMissions, VisitEvents, MakeFriends, OpenGifts,
                     SendGift, TakeRevenge, Shop, ChangeName, SignInAsHimself, SignInAsBrother, PutPhoneAside,
                     LoseConnection, FindConnection, SetClock, FillDisk, FreeDisk, ServerIsWell, ServerIsSlow,
-                    ServerIsSilent, ServerIsMad, ListNoEvents, ListEvents, BringLevels)
+                    ServerIsSilent, ServerIsMad, ListNoEvents, ListEvents, BringLevels, EndFriendship,
+                    AskForFriendship, LeaveGame, ChangeProfile, GiveGift, LurePet, BringPetHome, MoveRacers,
+                    ChangeEvent, ChangeRelease, CutConnection, FreezeServer, RefuseLogins)
 
 // In Unix seconds, at eight in the morning (UTC).
 constexpr std::int64_t LifeBegins = 1'800'000'000;
@@ -98,6 +115,21 @@ public:
             plan.PlanDay(day, days);
         std::ranges::stable_sort(plan._steps, {}, &LifeStep::Time);
         return std::move(plan._steps);
+    }
+
+    // Others don't wait until he has put his phone away.
+    static std::vector<LifeStep> WithOthers(std::uint32_t seed, const std::vector<LifeStep>& plan)
+    {
+        LifePlan life(seed);
+        for (const LifeStep& step : plan)
+        {
+            constexpr int kinds = static_cast<int>(RefuseLogins) - static_cast<int>(EndFriendship) + 1;
+            if (step.Deed >= PlayLevel && step.Deed <= PutPhoneAside && life.Draw(3) == 0)
+                life.Add(step.Time, step.Phone,
+                         static_cast<LifeDeed>(static_cast<int>(EndFriendship) + life.Draw(kinds)));
+            life._steps.push_back(step);
+        }
+        return std::move(life._steps);
     }
 
 private:

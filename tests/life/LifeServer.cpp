@@ -3,6 +3,7 @@
 #include "engine/base/Container.h"
 #include "online/OnlineEnvironment.h"
 #include "tests/backend/JsonRecords.h"
+#include "tests/backend/LiveEvents.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -49,27 +50,41 @@ std::vector<PlayerId> LifeServer::SettleNeighbours()
     {
         const std::string name = "Neighbour " + std::to_string(i);
         const PlayerId player = neighbours.emplace_back(State.PlayerOf(name));
-        boost::json::object& profile = State.Of(player).at("profile").as_object();
-        const bool isNewer = i % 4 == 3;
-        profile["name"] = name;
-        profile["country"] = isNewer ? "QX" : "DK";
-        profile["avatar"] = {{"headId", isNewer ? 999 : 5}, {"hairId", isNewer ? 999 : 0}};
-        profile["pet"] = {{"name", "Pet of " + name}, {"type", isNewer ? 300 : i % 2 == 0 ? 100 : 200}};
-        profile["level"] = 20 + i;
+        Introduce(player, name, i % 4 == 3);
+        State.Of(player).at("profile").as_object()["level"] = 20 + i;
     }
     State.Of(GameServer::World)["neighbours"] = boost::json::array(neighbours.begin(), neighbours.end());
     return neighbours;
 }
 
-void LifeServer::ListEvents()
+void LifeServer::Introduce(PlayerId player, const std::string& name, bool isNewer)
+{
+    State.Of(player)["profile"] = {{"id", player},
+                                   {"name", name},
+                                   {"country", isNewer ? "QX" : "DK"},
+                                   {"avatar", {{"headId", isNewer ? 999 : 5}, {"hairId", isNewer ? 999 : 0}}},
+                                   {"pet",
+                                    {{"name", "Pet of " + name},
+                                     {"type", isNewer           ? 300
+                                              : player % 2 == 0 ? 100
+                                                                : 200}}},
+                                   {"level", 20},
+                                   {"lastSeen", State.Now()},
+                                   {"created", State.Now()}};
+}
+
+void LifeServer::ListEvent(const RepeatedEvent& event)
 {
     boost::json::object& world = State.Of(GameServer::World);
+    world.at("offers").as_object()[event.Id] = event.OfferFrom(State.Now());
+    world.at("plugins").at("state").as_object()[std::to_string(event.Type)] = {{"id", event.Id},
+                                                                               {"version", 1}};
+}
+
+void LifeServer::ListEvents()
+{
     for (const RepeatedEvent& event : repeatedEvents)
-    {
-        world.at("offers").as_object()[event.Id] = event.OfferFrom(State.Now());
-        world.at("plugins").at("state").as_object()[std::to_string(event.Type)] = {{"id", event.Id},
-                                                                                   {"version", 1}};
-    }
+        ListEvent(event);
 }
 
 bool LifeServer::Do(const LifeStep& step)
@@ -98,8 +113,102 @@ bool LifeServer::Do(const LifeStep& step)
         return true;
     }
     default:
-        return false;
+        if (step.Deed < LifeDeed::EndFriendship)
+            return false;
+        After(std::chrono::milliseconds(Draw(30'000)),
+              [this, deed = step.Deed]
+              {
+                  ActMeanwhile(deed);
+                  SpreadNews();
+              });
+        return true;
     }
+}
+
+void LifeServer::ActMeanwhile(LifeDeed deed)
+{
+    using enum LifeDeed;
+    boost::json::object& world = State.Of(GameServer::World);
+    const auto anyOf = [this](const boost::json::array& list) -> const boost::json::value&
+    { return list.at(static_cast<std::size_t>(Draw(static_cast<int>(list.size())))); };
+    const boost::json::array& neighbours = world.at("neighbours").as_array();
+    const PlayerId other = anyOf(neighbours).to_number<PlayerId>();
+    if (Tells)
+        std::cerr << Now() / 1s << " s: " << Engine::EnumName(deed) << " by " << other << "\n";
+    switch (deed)
+    {
+    case ChangeEvent:
+        return this->ChangeEvent(repeatedEvents.at(static_cast<std::size_t>(Draw(repeatedEvents.size()))));
+    case MoveRacers:
+        for (const boost::json::value& racer : neighbours)
+            LiveADay(racer.to_number<PlayerId>());
+        return;
+    case ChangeRelease:
+        Add(world.at("releaseInfo").at("latest").as_object(), "minor", 1);
+        world.at("releaseInfo").as_object()["nextRelease"] = State.Now() + Draw(7) * 86'400'000LL;
+        Do({.Deed = BringLevels, .Amount = 1 + Draw(20)});
+        return;
+    case RefuseLogins:
+        _opensAgain = Now() + std::chrono::seconds(Draw(60));
+        [[fallthrough]];
+    case CutConnection:
+        for (LifeSocket* socket : std::vector(Sockets))
+            socket->Break();
+        return;
+    case FreezeServer:
+        _thaws = Now() + std::chrono::seconds(Draw(20));
+        return;
+    case ChangeProfile:
+        Introduce(other, "Newcomer " + std::to_string(Draw(100)), Draw(2) == 0);
+        return State.SetOnline(other, true);
+    case LeaveGame:
+        HasLostPlayers = true;
+        State.Of(other)["profile"] = nullptr;
+        return State.SetOnline(other, false);
+    default:
+        break;
+    }
+    if (LastGuest == 0)
+        return;
+    boost::json::object& guest = State.Of(LastGuest);
+    switch (deed)
+    {
+    case EndFriendship:
+        if (const auto& friends = guest.at("friends").at("list").as_array(); !friends.empty())
+            Ask(Number(anyOf(friends).as_object(), "id"), "FriendService.RemoveFriend", {{"id", LastGuest}});
+        return;
+    case AskForFriendship:
+        return Ask(other, "FriendService.SendFriendRequest", {{"userId", LastGuest}, {"fromCode", false}});
+    case LifeDeed::GiveGift:
+        return this->GiveGift(other, LastGuest);
+    case LurePet:
+        Ask(other, "SaveLureService.NotifyLure", {{"id", LastGuest}, {"time", State.Now()}});
+        return Ask(other, "WorldEventLureService.PetLuredByEventId",
+                   {{"eventId", RepeatedShow.Id}, {"userId", LastGuest}});
+    case BringPetHome:
+        Remove(guest.at("saveTargets").as_object()["ids"], "id", other);
+        return Ask(other, "WorldEventLureService.PetLuredByEventId",
+                   {{"eventId", RepeatedShow.Id}, {"userId", other}});
+    default:
+        return;
+    }
+}
+
+void LifeServer::ChangeEvent(const RepeatedEvent& event)
+{
+    boost::json::object& world = State.Of(GameServer::World);
+    const boost::json::value offer = LiveEvents::Get(State, GameServer::World, {{"id", event.Id}});
+    if (offer.is_null() || Number(offer.as_object(), "startTime") > State.Now())
+        return ListEvent(event);
+    const std::int64_t end =
+        Draw(2) == 0 ? State.Now() : Number(offer.as_object(), "endTime") + Draw(48) * 3'600'000LL;
+    boost::json::object& known = world.at("offers").at(event.Id).as_object();
+    known["startTime"] = offer.at("startTime");
+    known["endTime"] = end;
+    for (auto& [id, group] : world.at("events").as_object())
+        if (Text(group.as_object(), "eventId") == event.Id && Number(group.as_object(), "endedAt") == 0)
+            group.as_object()["endsAt"] = end;
+    Ask(GameServer::World, "WorldEventService.Status", {{"id", event.Id}}); // tells who was in it
 }
 
 void LifeServer::Step()
@@ -113,12 +222,15 @@ void LifeServer::Step()
 
 LifeServer::Time LifeServer::TravelTime()
 {
-    return Mood == ServerMood::Slow ? std::chrono::milliseconds(200 + Draw(5'000))
-                                    : std::chrono::milliseconds(10 + Draw(80));
+    return std::max(_thaws - Now(), Time()) + (Mood == ServerMood::Slow
+                                                   ? std::chrono::milliseconds(200 + Draw(5'000))
+                                                   : std::chrono::milliseconds(10 + Draw(80)));
 }
 
 Engine::HttpResponse LifeServer::Answer(const Engine::HttpRequest& request)
 {
+    if (RefusesLogins())
+        return {.Status = 503, .Error = "503 Service Unavailable"};
     const bool isMad = Mood == ServerMood::Mad && Draw(3) != 0;
     if (isMad && Draw(2) == 0)
         return {.Status = 500, .Error = "500 Internal Server Error"};
@@ -220,6 +332,12 @@ void LifeServer::LiveADay(PlayerId player)
                        { Ask(player, call, request); });
 }
 
+void LifeServer::GiveGift(PlayerId from, PlayerId to)
+{
+    Ask(from, "FriendService.SendSocialGift", {{"id", to}});
+    ++Gifts[to];
+}
+
 LifeSocket::LifeSocket(LifeServer& server, const bool& hasNetwork)
     : _server(server)
     , _hasNetwork(hasNetwork)
@@ -260,9 +378,9 @@ void LifeSocket::Open()
     const std::optional<PlayerId> player = PlayerIn(_server.State, _headers);
     if (!player || IsDeaf())
         return Refuse(player ? "Lost" : "401 Unauthorized");
-    if (_server.Mood == ServerMood::Mad && _server.Draw(3) == 0)
+    if (_server.RefusesLogins() || (_server.Mood == ServerMood::Mad && _server.Draw(3) == 0))
         return Refuse("502 Bad Gateway");
-    _player = *player;
+    _player = _server.LastGuest = *player;
     _state = WebsocketState::Open;
     _lastSign = _lastArrival = _server.Now();
     _server.Sockets.push_back(this);

@@ -68,18 +68,29 @@ public:
     // Somebody else asks, and may be refused.
     void Ask(PlayerId player, const char* call, const boost::json::object& request);
     void LiveADay(PlayerId player); // in all events
+    void GiveGift(PlayerId from, PlayerId to);
+    bool RefusesLogins() const { return Now() < _opensAgain; }
 
     GameState State;
     ServerMood Mood = ServerMood::Well;
     bool Tells = false;               // each call, on the error stream
     std::vector<LifeSocket*> Sockets; // the open ones
+    PlayerId LastGuest = 0;           // who was online last
+    std::map<PlayerId, int> Gifts;    // that others have sent
+    bool HasLostPlayers = false;      // who have left the game
 
 private:
     void AnswerNonsense(LifeSocket& socket, Frame answer);
+    void Introduce(PlayerId player, const std::string& name, bool isNewer);
+    void ListEvent(const RepeatedEvent& event);
+    void ChangeEvent(const RepeatedEvent& event);
+    void ActMeanwhile(LifeDeed deed);
 
     const Engine::IClock& _clock;
     std::mt19937 _random;
     std::multimap<Time, std::function<void()>> _due;
+    Time _thaws{};
+    Time _opensAgain{};
 };
 
 // A phone's connection. It breaks with the phone's network, and now and then by itself.

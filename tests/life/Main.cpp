@@ -148,6 +148,7 @@ Steps Plan(std::uint32_t seed, const Options& options)
     Steps steps = LifePlan::Make(seed, options.Days);
     if (options.HasScenes)
         steps = LifeByTouch::Shorten(steps);
+    steps = LifePlan::WithOthers(seed, steps);
     std::erase_if(steps, [&](const LifeStep& step)
                   { return options.Without.find(Engine::EnumName(step.Deed)) != std::string::npos; });
     if (options.Without.find("Kill") != std::string::npos)
