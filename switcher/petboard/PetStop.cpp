@@ -15,6 +15,8 @@
 #include "switcher/petboard/StickyTrapPetItem.h"
 #include "switcher/petboard/ZandorSimulation.h"
 
+#include <algorithm>
+
 namespace Vorsk::Switcher
 {
 
@@ -140,7 +142,8 @@ std::optional<PetStop> FindPetStop(ZandorSimulation& simulation)
     stop.NeedsTime = stop.Target->Type == PetItemType::Totem && stop.Target->IsHidden();
     stop.NeedsKey = stop.Target->Type == PetItemType::LockObstacle;
     stop.Color = HasColor(*stop.Target) ? stop.Target->Color : GridColor::None;
-    stop.Hits = stop.NeedsKey ? 0 : CountHits(*stop.Target, stop.Cell.Y);
+    // What goes down may have got more than it needed.
+    stop.Hits = stop.NeedsKey ? 0 : std::max(CountHits(*stop.Target, stop.Cell.Y), 0);
     return stop;
 }
 

@@ -248,6 +248,8 @@ TEST_F(PetViews, ShowWhatStopsAPetThatAMushroomHasLetGo)
     }
     ASSERT_LT(ring.WorldPosition().x, crate);
     Strike(ViewOf(PetItemType::Mushroom).Item(), 99);
+    Step();
+    EXPECT_EQ(Pets().Signs->Hits->Content, "0");
     Rest();
     EXPECT_TRUE(ring.IsActive());
     EXPECT_FLOAT_EQ(ring.WorldPosition().x, crate);
