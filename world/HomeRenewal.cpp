@@ -2,8 +2,11 @@
 
 #include "core/DateTimeProvider.h"
 #include "core/SharedEngineCallbacks.h"
+#include "core/storage/Backend.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "events/OnlineEventManager.h"
+#include "online/OnlineEnvironment.h"
 #include "scenes/ISceneLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/OpenPopups.h"
@@ -13,11 +16,19 @@
 #include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace Vorsk::World
 {
 
 using Shared::Online::EventId;
+
+namespace
+{
+
+constexpr auto patience = std::chrono::seconds(3); // with a connection that comes back
+
+} // namespace
 
 void HomeRenewal::Start()
 {
@@ -58,6 +69,10 @@ Engine::Task<> HomeRenewal::BeginAnewAsync()
 {
     co_await _with.Stage.Clock.WaitUntilAsync([this] { return !IsPlayerBusy(); });
     co_await _with.Cover.FadeInAsync(0.15f);
+    // It breaks while the phone sleeps, and without it nobody offers races.
+    if (_with.Environment.IsOnline())
+        co_await Engine::WaitAtMost(_with.Stage.Clock, patience,
+                                    [this] { return _with.Connection.IsConnected(); });
     const Engine::Task<> home = _with.Scenes.LoadWorldAsync(nullptr);
     co_await home.WhenDone();
     if (home.HasFailed())

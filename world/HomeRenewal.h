@@ -23,6 +23,12 @@ class ISceneLoader;
 class LoadingScreen;
 class OnlineEventManager;
 class WorldInputToggler;
+
+namespace Online
+{
+class IConnectionHandler;
+struct OnlineEnvironment;
+} // namespace Online
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -42,6 +48,8 @@ public:
         Engine::Stage& Stage;
         const Core::SharedEngineCallbacks& Callbacks;
         const Core::IDateTimeProvider& Dates;
+        const Shared::Online::OnlineEnvironment& Environment;
+        const Shared::Online::IConnectionHandler& Connection;
         const Shared::OnlineEventManager& OnlineEvents;
         const Shared::WorldInputToggler& Input;
         const HomeScreenView& HomeScreen;

@@ -37,6 +37,7 @@
 #include "levels/start/OutOfLivesPopupController.h"
 #include "levels/start/PlayButtonView.h"
 #include "levels/start/PlayPopupController.h"
+#include "online/OnlineEnvironment.h"
 #include "online/QueuedActionService.h"
 #include "people/AlertManager.h"
 #include "people/IFriendManager.h"
