@@ -5,6 +5,7 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "core/storage/Storage.h"
+#include "economy/ICurrencyInventory.h"
 #include "engine/base/Application.h"
 #include "engine/base/Container.h"
 #include "engine/base/PlatformSignIn.h"

@@ -1,6 +1,7 @@
 #include "world/settings/SettingsPopupController.h"
 
 #include "core/Debug.h"
+#include "economy/ICurrencyInventory.h"
 #include "engine/base/Application.h"
 #include "engine/base/PlatformSignIn.h"
 #include "online/ISignInManager.h"
@@ -169,6 +170,9 @@ Engine::Task<std::optional<SignInResponseCode>> SettingsPopupController::BindAsy
     {
         if (bound.Value->profiles.size() < 2)
             co_return std::nullopt;
+        for (Shared::Online::ProfileSummary& profile : bound.Value->profiles)
+            if (profile.userId == _with.Profiles.LocalUserId()) // the server may not know his last coins yet
+                profile.coins = _with.Inventory.Amount(Shared::Consumable::Coin);
         _chooseProgressView = co_await _with.Popups.LoadAsync<ChooseProgressView>();
         _chooseProgressView->SetData(bound.Value->profiles[0], bound.Value->profiles[1]);
         _saveProgressPopupView->Hide();

@@ -20,6 +20,7 @@ struct PlatformSignIn;
 namespace Vorsk::Shared
 {
 class ErrorPopupView;
+class ICurrencyInventory;
 class ISupportService;
 class IUserProfileManager;
 class LazyPrefabLoader;
@@ -54,6 +55,7 @@ public:
         HomeSettingsButtonView& Button;
         Shared::LazyPrefabLoader& Popups;
         const Shared::IUserProfileManager& Profiles;
+        const Shared::ICurrencyInventory& Inventory;
         const Shared::Online::OnlineEnvironment& Environment;
         const Engine::IApplication& Application;
         const Shared::LocalizationUtil& Texts;

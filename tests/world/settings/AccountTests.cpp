@@ -202,6 +202,15 @@ TEST_F(Accounts, StayAsTheyAreWhenTheSignInFails)
     }
 }
 
+TEST_F(Accounts, AreShownWithTheCoinsThatThePlayerHasJustWon)
+{
+    Own(Consumable::Coin, 900);
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    EXPECT_EQ(Shown<ChooseProgressView>()->local->coins->Content, "900");
+    EXPECT_EQ(Shown<ChooseProgressView>()->remote->coins->Content, "777");
+}
+
 // The platform may ask the player after he has closed the window and gone on.
 TEST_F(Accounts, ShowTheirWindowAgainBeforeTheServerIsAsked)
 {
