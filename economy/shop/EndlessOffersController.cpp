@@ -63,7 +63,6 @@ void EndlessOffersController::OnEventIconClicked()
 Engine::Task<> EndlessOffersController::OpenAsync()
 {
     co_await _iapManager.Init();
-    _sessionPurchasedItems.clear();
     co_await _view.Show();
 }
 
@@ -74,6 +73,8 @@ Engine::Task<bool> EndlessOffersController::PurchaseCurrentOfferIndex()
         co_return false;
     for (const ConsumableAmount& amount : product->Payout)
         Remember(amount);
+    if (!_view.IsShown()) // a second finger has closed it
+        _tasks.Start(HandOutAsync());
     co_return true;
 }
 

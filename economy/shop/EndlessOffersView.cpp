@@ -48,6 +48,11 @@ Engine::Task<> EndlessOffersView::Show()
     return hidden;
 }
 
+bool EndlessOffersView::IsShown() const
+{
+    return _popup->IsShown();
+}
+
 Engine::Task<> EndlessOffersView::FillAsync()
 {
     co_await Clock().NextFrame();

@@ -46,6 +46,7 @@ public:
 
     // Ends when the player has closed it.
     Engine::Task<> Show();
+    bool IsShown() const;
     // As soon as nothing is being bought.
     void Close() { Start(CloseAsync()); }
     // Shows the chain as it is now, unless a purchase here is about to.

@@ -130,7 +130,10 @@ void ShopController::OnDelivered(const OvrinProduct& product)
             _page->RemoveProductView(product);
         _with.StoreOffers.OfferPurchased();
     }
-    if (&product != _bought)
+    // To save it may take longer than the player waits, and nobody would tell him then.
+    if (&product == _bought)
+        _answer.Complete(Answer::Given);
+    else
         _tasks.Start(TellOfLateAsync(product));
 }
 

@@ -2,6 +2,7 @@
 #include "economy/shop/OvrinProductView.h"
 #include "economy/shop/ShopController.h"
 #include "economy/store/EndlessOffersManager.h"
+#include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
 #include "ui/effects/CanvasParticle.h"
 #include "world/screens/MetaNavigationController.h"
@@ -9,6 +10,7 @@
 #include "world/yard/NextLevelButton.h"
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <string>
 
@@ -135,6 +137,17 @@ TEST_F(Shop, DeliversWhatIsPaidLate)
     EXPECT_TRUE(IsShown(*Status().successView));
     Tap(*Status().successView->continueButton);
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
+}
+
+// Who has left before everything is saved would never hear of it.
+TEST_F(Shop, TellsOfAPurchaseTheMomentItIsInTheWallet)
+{
+    bool isTold = false;
+    const Engine::Connection given = Game.Get<OvrinIAPManager>().OnSuccess.Connect(
+        [&](const OvrinProduct&) { isTold = IsShown(*Status().successView); });
+    BuyCoins();
+    Game.Step(60);
+    EXPECT_TRUE(isTold);
 }
 
 TEST_F(Shop, DeliversWhatWasPaidWhenTheGameWasClosed)
@@ -360,6 +373,22 @@ TEST_F(Chain, SellsOnAfterItWasClosedInAHurry)
     Game.Tap(*Panels()[0]->buyButton);
     Game.Step(240);
     EXPECT_EQ(Data().CurrentOfferIndex, Sold + 2);
+}
+
+TEST_F(Chain, BringsHomeWhatASecondFingerHasClosedItOver)
+{
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 1s}};
+    Engine::Input& fingers = Game.Root->Stage().Input;
+    const std::array places{Game.PixelOf(*Panels()[0]->buyButton),
+                            Game.PixelOf(*Game.Home().EndlessOffers.closeButton)};
+    for (int finger = 0; finger < 2; ++finger)
+        fingers.Press(finger, places[static_cast<std::size_t>(finger)]);
+    Game.Step();
+    for (int finger = 0; finger < 2; ++finger)
+        fingers.Lift(finger, places[static_cast<std::size_t>(finger)]);
+    const int coins = Coins();
+    ASSERT_TRUE(Game.StepUntil([&] { return Coins() > coins; }, 120));
+    EXPECT_TRUE(Game.StepUntil([&] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
 }
 
 TEST_F(Chain, LeavesNoCoverWhenTheSceneChanges)
