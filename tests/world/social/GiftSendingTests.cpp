@@ -70,6 +70,7 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     EXPECT_FALSE(View().Owner().IsActive());
     Tap(*Get<SocialContactView>().giftButton);
     EXPECT_TRUE(View().ovrinProductView->Owner().IsActive());
+    EXPECT_FALSE(View().hint->Owner().IsActive()) << "he is told to tap a friend";
     EXPECT_TRUE(HasGift(Cleo));
 }
 
