@@ -2,6 +2,7 @@
 #include "events/CollectionManager.h"
 #include "events/EventTest.h"
 #include "events/GrandShow.h"
+#include "people/UserStatsManager.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

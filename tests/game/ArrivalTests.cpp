@@ -17,7 +17,6 @@ namespace
 {
 
 using Switcher::GridCoordinate;
-using Switcher::GridItem;
 using Switcher::GridItemSpawnFromPetData;
 using Switcher::GridItemType;
 using Switcher::PetItemType;

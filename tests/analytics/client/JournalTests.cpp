@@ -15,7 +15,6 @@ namespace Vorsk::Dorvik::Client
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 class Journal : public testing::TestWithParam<bool>
 {

@@ -141,7 +141,7 @@ TEST(Task, CarriesTheTemporariesOfACallAcrossItsWaits)
         std::string Name;
         std::vector<std::string> Texts;
     };
-    const std::string text = "a text that is too long to be kept inside the string object";
+    std::string text = "a text that is too long to be kept inside the string object";
     Completion<> wait;
     const auto saveAsync = [&](const Save& save) -> Task<std::string>
     {
