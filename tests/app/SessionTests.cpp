@@ -105,6 +105,20 @@ TEST_F(Session, TellsWhatALossTakesFromAnEvent)
     EXPECT_EQ(InLevel<Game::OutOfMovesView>().EventCount->Content, "7");
 }
 
+TEST_F(Session, HasRoomForAllThatALossTakes)
+{
+    OpenLevel();
+    auto& view = InLevel<Game::OutOfMovesView>();
+    Game.Get<Engine::TaskScope>().Start(view.Show({.Moves = 5}));
+    view.ShowLoss({.Streak = 4, .IsRace = true, .EventItems = 1200, .IsLife = true});
+    Game.Step(60);
+    const auto halfWidth = [](const Engine::Object& object)
+    { return object.Get<Engine::Rect>().Width() / 2; };
+    const float left = view.winStreak->WorldPosition().x - halfWidth(*view.winStreak);
+    const float right = view.lifeItem->WorldPosition().x + halfWidth(*view.lifeItem);
+    EXPECT_LE(right - left, 2 * halfWidth(*view.Loss));
+}
+
 TEST_F(Session, ShowsTheGoalsLeftOnceLittleIsMissing)
 {
     for (const int missing : {5, 6})
