@@ -122,14 +122,15 @@ void ShopController::OnDelivered(const OvrinProduct& product)
 {
     _with.EndlessOffers.OnDelivered(product);
     _with.TimedOffers.OnDelivered(product);
-    if (const StoreOffer* offer = _with.StoreOffers.GetCurrentOffer();
-        offer && offer->ProductId == product.Id)
+    if (product.Category == OvrinProductCategory::Conversion) // its card may outlast its time
     {
         _with.Popup.RemoveProductView(product);
         if (_page)
             _page->RemoveProductView(product);
-        _with.StoreOffers.OfferPurchased();
     }
+    if (const StoreOffer* offer = _with.StoreOffers.GetCurrentOffer();
+        offer && offer->ProductId == product.Id)
+        _with.StoreOffers.OfferPurchased();
     // To save it may take longer than the player waits, and nobody would tell him then.
     if (&product == _bought)
         _answer.Complete(Answer::Given);

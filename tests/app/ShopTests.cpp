@@ -205,6 +205,19 @@ TEST_F(Shop, SellsTheRunningOfferOnce)
     EXPECT_EQ(Game.Get<StoreOfferManager>().GetCurrentOffer()->ProductId, OvrinProductId::None);
 }
 
+TEST_F(Shop, SellsAnOfferOnceWhoseTimeIsUpMeanwhile)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step1,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    Open();
+    const auto first = [&] { return Page().container->FindInTree<OvrinProductView>(); };
+    ASSERT_TRUE(first()->countdownText);
+    Game.Clock.Advance(2h);
+    Tap(*first()->buyButton);
+    Game.Step(60);
+    EXPECT_FALSE(first()->countdownText) << "it is still on sale";
+}
+
 TEST_F(Shop, ShowsTheRunningOfferByItself)
 {
     Game.Store.IsReachable = false;
