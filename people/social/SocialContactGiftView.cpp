@@ -67,8 +67,6 @@ void SocialContactGiftView::ToggleOffer(bool isShown)
     constexpr float offerHeight = 500;
     ovrinProductView->Owner().SetActive(isShown);
     productDarken->SetActive(isShown);
-    const bool hasFriends = !_slots.empty() && _slots.front()->Profile;
-    hint->Owner().SetActive(!isShown || !hasFriends); // to tap one would give him nothing
     scrollViewport->SetOffsetMin({scrollViewport->OffsetMin().x, isShown ? offerHeight : 0});
 }
 

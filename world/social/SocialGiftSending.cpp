@@ -94,6 +94,14 @@ void SocialGiftSending::RefreshFriends()
         ++place;
     }
     _with.Contacts.sendGiftOverlay->ClearFriends(place);
+    ShowHint();
+}
+
+// Who has no coin would tap his friends in vain.
+void SocialGiftSending::ShowHint() const
+{
+    _with.Contacts.sendGiftOverlay->hint->Owner().SetActive(
+        _with.Screen.Profiles().empty() || _with.Inventory.CanWithdraw(Consumable::SocialCoin, 1));
 }
 
 void SocialGiftSending::OfferCoins()
@@ -114,6 +122,7 @@ Engine::Task<> SocialGiftSending::BuyCoinsAsync(const Shared::OvrinProduct& coin
     if (!co_await _with.Shop.OnBuyClickedAsync(coins))
         co_return;
     _with.Contacts.sendGiftOverlay->ToggleOffer(false);
+    ShowHint();
     _with.TopArea.AddCoinsOf(coins.Payout);
 }
 
@@ -129,6 +138,7 @@ Engine::Task<> SocialGiftSending::SendAsync(UserProfile player)
     if (!co_await _with.Gifts.SendSocialGift(player.id))
         co_return _with.Online.SayItFailed();
     _with.Screen.RefreshSocialNotifications();
+    ShowHint();
     if (IsOpen())
         co_await _flying.Run(DeliverAsync(player.id));
 }

@@ -70,6 +70,7 @@ private:
     void Close();
     // Friends come, leave and overtake each other while the player chooses.
     void RefreshFriends();
+    void ShowHint() const;
     void OfferCoins();
     Engine::Task<> BuyCoinsAsync(const Shared::OvrinProduct& coins);
     Engine::Task<> SendAsync(Shared::Online::UserProfile player);

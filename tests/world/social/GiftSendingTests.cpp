@@ -62,6 +62,7 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     Give(Dora);
     EXPECT_TRUE(Game.StepUntil([this] { return HasGift(Dora); }, 300));
     EXPECT_EQ(View().socialCoinLabel->Content, "0/20");
+    EXPECT_FALSE(View().hint->Owner().IsActive()) << "he is told to tap another friend";
     Give(Bob);
     Game.Step(120);
     EXPECT_FALSE(HasGift(Bob)) << "nothing is left to pay for it";
@@ -70,7 +71,6 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     EXPECT_FALSE(View().Owner().IsActive());
     Tap(*Get<SocialContactView>().giftButton);
     EXPECT_TRUE(View().ovrinProductView->Owner().IsActive());
-    EXPECT_FALSE(View().hint->Owner().IsActive()) << "he is told to tap a friend";
     EXPECT_TRUE(HasGift(Cleo));
 }
 
