@@ -98,8 +98,10 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
         co_return true;
     if (!_with.Connection.IsConnected())
         _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
-    else if (_with.OnlineEvents.Status(eventIdType))
-        _with.Errors.Show(ErrorPopupTypes::PrizeComesLater);
+    else if (const auto result = _with.OnlineEvents.Status(eventIdType))
+        _with.Errors.Show(result->didWin || eventIdType == EventId::EndOfContent
+                              ? ErrorPopupTypes::PrizeComesLater
+                              : ErrorPopupTypes::SomethingWentWrong);
     co_return false;
 }
 
