@@ -53,7 +53,6 @@ public:
     Engine::Ref<Engine::Object> lastCatchers;
     Engine::Ref<Engine::Object> noCatchers; // in their place
     Engine::Ref<Engine::LocalizedText> noCatchersText;
-    std::vector<Engine::Ref<Engine::Object>> ownPets; // behind the hedges
     Engine::Ref<SocialLivesPanelView> livesPanel;
     Engine::Ref<TutorialPanelView> tutorial1;
     Engine::Ref<TutorialPanelView> tutorial3;
@@ -127,7 +126,7 @@ BOOST_DESCRIBE_STRUCT(SocialContactView, (),
                       (friendSlotByIndex, burnContactByIndex, revengeHistoryContactByIndex,
                        revengeHistoryContactLayoutRects, saveHistoryContactByIndex, friendSlot, friendList,
                        friendListContainer, notificationBubbleView, giftButton, giftButtonArrow,
-                       sendGiftOverlay, darkMask, lastCatchers, noCatchers, noCatchersText, ownPets,
-                       livesPanel, tutorial1, tutorial3, tutorial4, tutorialBooster1))
+                       sendGiftOverlay, darkMask, lastCatchers, noCatchers, noCatchersText, livesPanel,
+                       tutorial1, tutorial3, tutorial4, tutorialBooster1))
 
 } // namespace Vorsk::Shared

@@ -5,6 +5,7 @@
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileExtensions.h"
+#include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/cards/SocialProfileController.h"
@@ -37,8 +38,8 @@ void SocialRevenge::Start()
     _connections.push_back(_with.Screen.OnTabShown.Connect(
         [this](SocialTab tab)
         {
-            for (const auto& pet : _with.Contacts.ownPets)
-                pet->SetActive(!_with.OwnPet.IsAway());
+            for (const Shared::OwnPet* pet : _with.Home.AllInTree<Shared::OwnPet>())
+                pet->Owner().SetActive(!_with.OwnPet.IsAway());
             if (tab == SocialTab::Revenge)
                 RefreshRevengeTargets(false);
         }));

@@ -9,8 +9,9 @@
 
 namespace Engine
 {
+class Object;
 class Stage;
-}
+} // namespace Engine
 
 namespace Vorsk::Shared
 {
@@ -36,6 +37,7 @@ class SocialRevenge final : public Engine::IStartable
 public:
     struct Parties
     {
+        const Engine::Object& Home;
         SocialScreenController& Screen;
         Shared::SocialContactView& Contacts;
         const WorldUIController& Views;

@@ -3,6 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "people/SaveLureManager.h"
+#include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -12,6 +13,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 
@@ -106,10 +108,15 @@ TEST_F(SocialSlots, SayWhereThePetIs)
     const std::string atHome = read();
     Game.Get<SaveLureManager>().SetPetLured(
         Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
-    const Engine::Object& pet = *Get<SocialContactView>().ownPets[0];
-    EXPECT_TRUE(pet.IsActive());
+    const auto arePetsShown = [this]
+    {
+        const auto pets = Get<Engine::Object>().AllInTree<OwnPet>();
+        EXPECT_GE(pets.size(), 5u);
+        return std::ranges::any_of(pets, [](const OwnPet* pet) { return pet->Owner().IsActiveSelf(); });
+    };
+    EXPECT_TRUE(arePetsShown());
     EXPECT_EQ(read(), "Tom is away. Win it back!");
-    EXPECT_FALSE(pet.IsActive());
+    EXPECT_FALSE(arePetsShown());
     Game.Get<SaveLureManager>().SavePlayerPet();
     EXPECT_EQ(read(), atHome);
 }
