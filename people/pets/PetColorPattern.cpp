@@ -44,7 +44,8 @@ void PetColorPattern::SetColorAndPattern(std::int64_t colorId, std::int64_t patt
     }
     const auto hasSkin = [&skins = skeleton->Data->Skins](const std::string& name)
     { return std::ranges::find(skins, name, &Engine::Skin::Name) != skins.end(); };
-    const std::int64_t color = colorId == 0 ? 1 : colorId;
+    // None yet, or one of a newer version.
+    const std::int64_t color = hasSkin(SkinName("Color", colorId)) ? colorId : 1;
     if (!hasSkin(SkinName("Color", color)))
         return;
     const std::string ownNose = SkinName("Pattern", patternId, "_nose");

@@ -74,7 +74,7 @@ TEST_F(Pets, WearTheNoseOfTheirPatternOrOfTheirColour)
     EXPECT_EQ(nose(PetType::Dog, 10, 3), 10);
     EXPECT_EQ(nose(PetType::Dog, 10, 5), 10) << "a nose that is missing";
     EXPECT_EQ(nose(PetType::Dog, 0, 0), 1) << "no colour is the first one";
-    EXPECT_EQ(nose(PetType::Dog, 100, 4), 1) << "an unknown colour changes nothing";
+    EXPECT_EQ(nose(PetType::Dog, 100, 4), 400) << "an unknown colour is shown as the first one";
 }
 
 TEST_F(Pets, OfEveryLookAreDifferentAndWhole)
