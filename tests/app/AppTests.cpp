@@ -94,6 +94,10 @@ TEST(App, TellsTheAddressOfAPageThatNoBrowserShows)
                 testing::HasSubstr("https://terms"));
     game.Root->Stage().Screen.FocusChanged.Raise(false); // a slow one has come
     EXPECT_FALSE(address.Get<Popup>().IsShown());
+
+    game.Get<Engine::IApplication>().LinkOpened.Raise("mailto:?subject=Play&body=AB12");
+    game.Step(60 * 3);
+    EXPECT_TRUE(address.Get<Popup>().IsShown()) << "nor does a letter begin";
 }
 
 // Players set it for all kinds of reasons.

@@ -7,6 +7,7 @@
 #include "ui/popups/StatusPopupView.h"
 
 #include <chrono>
+#include <optional>
 #include <string_view>
 #include <utility>
 
@@ -18,13 +19,17 @@ namespace
 
 constexpr std::chrono::seconds patience{2};
 
-// Empty for links that only programs understand.
-std::string AddressOf(const std::string& link)
+// None for links that only programs understand.
+std::optional<Engine::LocalizedString> HintFor(const std::string& link)
 {
     constexpr std::string_view letter = "mailto:";
-    if (link.starts_with(letter))
-        return link.substr(letter.size(), link.find('?') - letter.size());
-    return link.starts_with("http") ? link : "";
+    const bool isLetter = link.starts_with(letter);
+    if (!isLetter && !link.starts_with("http"))
+        return {};
+    std::string address = isLetter ? link.substr(letter.size(), link.find('?') - letter.size()) : link;
+    if (address.empty()) // the player chooses whom he invites
+        return Engine::LocalizedString{.Key = "Link_Letter"};
+    return Engine::LocalizedString{.Key = "Link_Address", .Arguments = {std::move(address)}};
 }
 
 } // namespace
@@ -38,16 +43,15 @@ void LinkAddressView::OnCreate()
 void LinkAddressView::Await(const std::string& link)
 {
     _waiting.End();
-    if (std::string address = AddressOf(link); !address.empty())
-        _waiting.Start(ShowSoonAsync(std::move(address)));
+    if (std::optional<Engine::LocalizedString> hint = HintFor(link))
+        _waiting.Start(ShowSoonAsync(*std::move(hint)));
 }
 
-Engine::Task<> LinkAddressView::ShowSoonAsync(std::string address)
+Engine::Task<> LinkAddressView::ShowSoonAsync(Engine::LocalizedString hint)
 {
     co_await Clock().DelayAsync(patience);
     Owner().Get<Popup>().ShowInFront();
-    co_await Owner().Get<StatusPopupView>().Show(
-        Engine::LocalizedString{.Key = "Link_Address", .Arguments = {std::move(address)}});
+    co_await Owner().Get<StatusPopupView>().Show(std::move(hint));
 }
 
 // The page has come.

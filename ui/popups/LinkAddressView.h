@@ -4,6 +4,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Component.h"
+#include "engine/stage/interface/Localization.h"
 
 #include <boost/describe/class.hpp>
 
@@ -18,7 +19,7 @@ namespace Vorsk::Shared
 {
 
 // A computer without a browser does nothing with a link, and doesn't say so. Who still looks at the game a
-// moment later is told the address, by the StatusPopupView beside this.
+// moment later is told the address or what else to do, by the StatusPopupView beside this.
 class LinkAddressView : public Engine::Component
 {
 public:
@@ -27,7 +28,7 @@ public:
 
 private:
     void Await(const std::string& link);
-    Engine::Task<> ShowSoonAsync(std::string address);
+    Engine::Task<> ShowSoonAsync(Engine::LocalizedString hint);
     void OnFocusChanged(bool hasFocus);
 
     Engine::IApplication* _application = nullptr;
