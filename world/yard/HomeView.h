@@ -98,7 +98,7 @@ public:
         return _collectedPetsByUserId;
     }
     std::size_t MaxAvailablePetViews() const;
-    // They are hidden, but keep their places.
+    // They are hidden, but keep their places. Nothing in the game uses this.
     void ResetAllPets();
 
     void SetPetPositionToNurtureStartPoint();
