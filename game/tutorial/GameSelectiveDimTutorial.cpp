@@ -61,12 +61,12 @@ struct ObstacleArrow
     float Angle;
     bool HasColor = false;
 };
-constexpr Engine::Vec2f beside{-155, -10};
+constexpr Engine::Vec2f beside{-100, -10}; // near enough that it can't mean the next cell
 constexpr std::pair<TutorialHighlightType, ObstacleArrow> obstacleSteps[] = {
     {TutorialHighlightType::UIPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
     {TutorialHighlightType::UILastPetBoxOnly, {PetItemType::WoodenBox, beside, 275}},
     {TutorialHighlightType::UIColourCrateOnly, {PetItemType::WoodenBox, beside, 275, true}},
-    {TutorialHighlightType::UIMushroomOnly, {PetItemType::Mushroom, beside, 275}},
+    {TutorialHighlightType::UIMushroomOnly, {PetItemType::Mushroom, {0, -110}, 180}},
     {TutorialHighlightType::UILarvaUnlockOnly, {PetItemType::Larva, beside, 275}},
     {TutorialHighlightType::UISnakeBasketOnly, {PetItemType::SnakeBasket, beside, 275}},
     {TutorialHighlightType::UISmokeBarrelOnly, {PetItemType::SmokeBarrel, beside, 275}},
