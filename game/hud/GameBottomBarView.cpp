@@ -46,6 +46,12 @@ void GameBottomBarView::OpenSettings()
         settingsOverlay->SetActive(true);
 }
 
+void GameBottomBarView::DisableSettings()
+{
+    if (settingsOverlay->IsActive())
+        Start(CloseSettingsAsync());
+}
+
 Engine::Task<> GameBottomBarView::CloseSettingsAsync()
 {
     _haptics->LightVibration();

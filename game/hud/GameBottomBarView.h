@@ -72,7 +72,7 @@ public:
     void ClickBooster(Shared::Consumable booster);
     BoosterInGameItemView& FetchBooster(Shared::Consumable booster) const;
 
-    void DisableSettings() { Start(CloseSettingsAsync()); }
+    void DisableSettings();
 
     void Construct(Audio::IAudioService& audioService, Core::VorskHaptics& haptics,
                    const Shared::UISpriteLookup& spriteLookup,

@@ -78,6 +78,12 @@ void InGameBoosters::FollowLevel()
         simulation.InGameBoosterRefund.Connect([this](InGameBoosterTypes) { DisableInGameBoosterView(); })};
 }
 
+void InGameBoosters::Close()
+{
+    _with.Board.Simulation().InGameBoosters().DisableInGameBooster(true);
+    _with.BuyBoosterPopup.Hide();
+}
+
 bool InGameBoosters::IsInTutorial() const
 {
     const Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();

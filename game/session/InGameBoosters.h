@@ -67,8 +67,8 @@ public:
     void SetupButtons();
     // Of the level on the board, in place of any before.
     void FollowLevel();
-    // Puts an armed booster back.
-    void DisableInGameBoosterView();
+    // Puts an armed booster back, and sells no more: the level is won.
+    void Close();
 
 private:
     void ShowAmount(Shared::Consumable booster);
@@ -80,6 +80,7 @@ private:
     void ShuffleClicked();
     void OnUsed(Switcher::GridCoordinate cell, Switcher::InGameBoosterTypes type);
     void Pay(Shared::Consumable booster);
+    void DisableInGameBoosterView();
     bool IsInTutorial() const;
 
     const Parties _with;

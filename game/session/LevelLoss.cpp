@@ -85,6 +85,7 @@ Engine::Task<> LevelLoss::OfferMovesAsync()
 {
     if (!_with.Session.TryEnd())
         co_return;
+    _with.Hud.bottomBarView->DisableSettings();
     _with.Audio.PlayEvent(AudioEvents::LevelFail);
     StopLevelMusic(_with.Audio);
     co_await _with.Hud.ShowOutOfMovesSwipe();
@@ -151,6 +152,7 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     simulation.Input().InputLocked = true;
     simulation.InGameBoosters().DisableInGameBooster(true);
+    _with.Hud.bottomBarView->DisableSettings();
     co_await _with.Hud.ShowNoMorePossibleMovesSwipe();
     co_await WaitForGoalsAsync();
     if (_with.Board.GoalsHandler().IsLevelCompleted())

@@ -98,13 +98,14 @@ void LevelWin::RecordWin()
     if (std::exchange(_isRecorded, true))
         return;
     _with.Session.TryEnd(); // a pet at its goal tells nobody but the goals
+    _with.Hud.bottomBarView->DisableSettings();
+    _with.Boosters.Close();
     _with.WinScreen.SetBannerText(BannerText());
     _with.Result.RecordWin();
 }
 
 Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
 {
-    _with.Boosters.DisableInGameBoosterView();
     RecordWin();
     _with.Result.CountReward();
     _with.Coins.SetupIfPetModeActive(_with.Result.HasUnlockedZandorRewards());
