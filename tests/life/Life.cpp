@@ -476,8 +476,7 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
 {
     _phone->Scene = std::make_unique<Engine::TaskScope>();
     const GameToWorldContext level = BookLevel(handedOver);
-    const auto& dates = Get<Core::IDateTimeProvider>();
-    const auto today = dates.UtcNow().Date();
+    const auto feeding = Get<WorldEventManager>().FindParticipation(Online::EventId::Nurture);
     const auto& features = Get<IFeatureUnlockManager>();
     Get<TimedOfferManger>().UpdateAllOffers(CalledFromData::World);
     MakeProfile();
@@ -490,7 +489,8 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
     if (!Get<NurtureYard>().ClosePeriod() && !level.Empty)
         Get<SaveLureManager>().MaybeTriggerCaughtPetReturn(false);
     const auto& guest = Get<CollectionManager>().Yard().Captured.CollectedPet;
-    if (guest && !IsInYard(guest->UserId) && dates.UtcNow().Date() == today)
+    if (guest && !IsInYard(guest->UserId) && feeding &&
+        feeding->End > Get<Core::IDateTimeProvider>().UtcNow())
         throw LifeFault("The pet that has just come is gone");
 }
 
