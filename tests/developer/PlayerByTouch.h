@@ -147,6 +147,8 @@ private:
             return;
         }
         Game.Step(static_cast<int>(*std::exchange(DiesAfter, {}) * frames / time));
+        if (Roll(50)) // in the background, where it has just saved everything
+            Game.Root->Stage().Screen.FocusChanged.Raise(false);
         Note("the game is killed");
         Game.Kill();
     }

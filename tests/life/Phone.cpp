@@ -127,6 +127,8 @@ void Phone::Close()
 
 void Phone::Kill()
 {
+    if (IsRunning() && _server.Draw(2) == 0)
+        PutAside(); // phones that are short of memory end what is in the background
     End();
     Preferences.Kill();
 }
