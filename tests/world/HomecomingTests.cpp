@@ -6,12 +6,14 @@
 #include "economy/ICurrencyInventory.h"
 #include "events/WorldEventManager.h"
 #include "events/WorldMissionManager.h"
+#include "online/ReleaseMetaDataCache.h"
 #include "people/AlertManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/effects/CanvasParticle.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "world/unlocks/ForeshadowBarView.h"
 #include "world/yard/HomeScreenView.h"
 
 #include <gtest/gtest.h>
@@ -205,6 +207,20 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
         EXPECT_EQ(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, frames), longest > 0);
         EXPECT_EQ(game.Root->Stage().Clock.TimeScale, 1);
     }
+}
+
+TEST(Homecoming, ShowsTheWayToTheNextFeatureWhenNewLevelsCome)
+{
+    PlayedGame game;
+    auto& releases = game.Get<Online::ReleaseMetaDataCache>();
+    releases.NewDataReceived({.nextRelease = 1, .maxLevel = 485});
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(486);
+    ASSERT_TRUE(game.Agree() && game.StepUntilHome());
+    const Engine::Object& way = game.Home().Services.Get<World::ForeshadowBarView>().Owner();
+    EXPECT_FALSE(way.IsActive());
+    releases.NewDataReceived({.nextRelease = 2, .maxLevel = 490});
+    EXPECT_TRUE(way.IsActive());
 }
 
 TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)

@@ -77,6 +77,7 @@ void HomeScreenController::Start()
     _playerKnown = _with.Player.OnDataUpdated.Connect([this](const Shared::Online::UserProfile& player)
                                                       { ShowFaceOf(player); });
     _progressed = _with.Progression.OnLevelProgressionUpdated.Connect([this] { FollowLevel(); });
+    _released = _with.Features.OnUnlocksUpdated.Connect([this] { FollowLevel(); });
 }
 
 // The server may know another one.
@@ -98,7 +99,7 @@ bool HomeScreenController::HasForeshadowBar() const
            _with.Foreshadow.CalculateCurrentFeature(false);
 }
 
-// Nor may this device know how far the player is.
+// Nor may this device know how far the player is, or which levels are new.
 void HomeScreenController::FollowLevel()
 {
     if (_hasUI && !_with.ForeshadowBar.Owner().IsActive() && HasForeshadowBar())

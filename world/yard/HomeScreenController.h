@@ -108,6 +108,7 @@ private:
     Engine::Connection _petLured;
     Engine::Connection _playerKnown;
     Engine::Connection _progressed;
+    Engine::Connection _released;
     Engine::TaskScope _tasks;
 };
 
