@@ -4,6 +4,8 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 
+#include <algorithm>
+
 namespace Vorsk::Shared
 {
 
@@ -24,8 +26,10 @@ void ArrowPointerSystem::EnableArrow(Engine::Vec2f pixel, const Engine::Camera& 
                                      float angle)
 {
     Engine::Object& arrow = _tutorialArrowView.self->Owner();
+    // On wide screens nothing is larger than on a phone of 9:16.
+    const float width = std::min(cam.PixelSize().x, cam.PixelSize().y * 9 / 16);
     const Engine::Vec2f place =
-        Engine::Canvas::FromScreen(arrow.Stage().Screen, pixel - offset * (cam.PixelSize().x / 1920));
+        Engine::Canvas::FromScreen(arrow.Stage().Screen, pixel - offset * (width / 1920));
     _showingArrow = true;
     _tutorialArrowView.Owner().SetActive(true);
     arrow.LocalRotation = {0, 0, -angle};

@@ -23,9 +23,12 @@ TEST_F(TutorialTest, ArrowKeepsItsDistanceOnEveryScreen)
     Engine::Object& target = canvas.AddChild("Target");
     target.Add<Engine::Rect>();
     const auto& camera = Stage.Root().AddChild("Camera").Add<Engine::Camera>();
-    for (const auto& [width, pixels] : {std::pair{960.0f, 50.0f}, std::pair{1920.0f, 100.0f}})
+    // Two phones, and a tablet on which all is as large as on a phone of its height.
+    for (const auto& [size, pixels] :
+         {std::pair{Engine::Vec2f{960, 1920}, 50.0f}, std::pair{Engine::Vec2f{1920, 3840}, 100.0f},
+          std::pair{Engine::Vec2f{1440, 1920}, 56.25f}})
     {
-        Stage.Screen.Size = {width, width * 2};
+        Stage.Screen.Size = size;
         Stage.Screen.Resized.Raise();
         arrow.ShowArrowPointerOnScreen(target, camera, {100, 0}, 90);
         EXPECT_TRUE(view.Owner().IsActive());
