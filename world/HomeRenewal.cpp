@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/SharedEngineCallbacks.h"
 #include "core/storage/Backend.h"
+#include "engine/base/Record.h"
 #include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "events/OnlineEventManager.h"
@@ -44,10 +45,9 @@ void HomeRenewal::Start()
 // What the device runs by its clock changes at midnight.
 bool HomeRenewal::IsOutdated() const
 {
-    constexpr EventId online[] = {EventId::AgilityRace, EventId::EnduranceRace, EventId::Duel,
-                                  EventId::EndOfContent};
     return _with.Dates.UtcNow().Date() != _opened.Date() ||
-           std::ranges::any_of(online, [this](EventId event) { return HasTurned(event); });
+           std::ranges::any_of(Engine::NamedValues<EventId>,
+                               [this](const auto& event) { return HasTurned(event.Value); });
 }
 
 bool HomeRenewal::HasTurned(EventId event) const
