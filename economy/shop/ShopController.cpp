@@ -133,16 +133,30 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         _with.StoreOffers.OfferPurchased();
     // To save it may take longer than the player waits, and nobody would tell him then.
     if (&product == _bought)
+    {
         _answer.Complete(Answer::Given);
-    else
-        _tasks.Start(TellOfLateAsync(product));
+        return;
+    }
+    _late.push_back(&product);
+    if (_telling.IsEmpty())
+        _telling.Start(TellOfLateAsync());
 }
 
-Engine::Task<> ShopController::TellOfLateAsync(const OvrinProduct& product)
+// Parents may allow several purchases at once.
+Engine::Task<> ShopController::TellOfLateAsync()
 {
-    co_await _with.Status.successView->Show(Engine::LocalizedString{
-        .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}});
-    OnPurchaseFlowSuccess.Raise(product.Payout);
+    StatusPopupView& popup = *_with.Status.successView;
+    std::vector<ConsumableAmount> arrived;
+    for (std::size_t i = 0; i < _late.size(); ++i)
+    {
+        const OvrinProduct& product = *_late[i];
+        arrived.insert(arrived.end(), product.Payout.begin(), product.Payout.end());
+        co_await popup.Clock().WaitUntilAsync([&popup] { return !popup.Owner().IsActiveSelf(); });
+        co_await popup.Show(Engine::LocalizedString{
+            .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}});
+    }
+    _late.clear();
+    OnPurchaseFlowSuccess.Raise(arrived);
 }
 
 } // namespace Vorsk::Shared

@@ -76,7 +76,7 @@ private:
     Engine::Task<> PayAsync(const OvrinProduct& product);
     Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
     void OnDelivered(const OvrinProduct& product);
-    Engine::Task<> TellOfLateAsync(const OvrinProduct& product);
+    Engine::Task<> TellOfLateAsync();
     ShopScreenView& View() const;
 
     const Parties _with;
@@ -85,9 +85,11 @@ private:
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it
     Engine::Completion<Answer> _answer;
+    std::vector<const OvrinProduct*> _late; // delivered, and he hasn't read so
     std::array<Engine::Connection, 3> _connections;
     Engine::Connection _boughtOnPage;
     Engine::TaskScope _tasks;
+    Engine::TaskScope _telling;
 };
 
 } // namespace Vorsk::Shared

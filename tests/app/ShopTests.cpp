@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <set>
 #include <string>
 
 namespace Vorsk::Shared
@@ -165,6 +166,31 @@ TEST_F(Shop, DeliversWhatWasPaidWhenTheGameWasClosed)
     Game.Step(60 * 10);
     EXPECT_EQ(Coins(), coins + 1000);
     EXPECT_FALSE(IsShown(*Status().successView));
+}
+
+TEST_F(Shop, TellsOfEachThatIsPaidLate)
+{
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 60s}, {Engine::StoreAnswer::Paid, 60s}};
+    BuyCoins();
+    Game.Step(10);
+    Game.Restart();
+    Open();
+    Page().scrollRect->SetPosition({0, 1});
+    Game.Step(2);
+    Tap(Price("3,99 €", 1));
+    Game.Restart();
+    Game.Step(60 * 70);
+    std::set<std::string> told;
+    for (int payment = 0; payment < 2; ++payment)
+    {
+        ASSERT_TRUE(IsShown(*Status().successView));
+        told.insert(Status().successView->messageText->String.Arguments.at(0));
+        Tap(*Status().successView->continueButton);
+        Game.Step(30);
+    }
+    EXPECT_EQ(told.size(), 2u);
+    EXPECT_FALSE(IsShown(*Status().successView));
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
 }
 
 TEST_F(Shop, StaysClosedWithoutAStore)
