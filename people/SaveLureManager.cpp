@@ -351,17 +351,8 @@ bool SaveLureManager::IsRevengeTarget(std::int64_t userId) const
 bool SaveLureManager::AddRevengeTarget(std::int64_t userId)
 {
     std::vector<std::int64_t>& targets = _with.Record.Data().RevengeTargets;
-    if (IsRevengeTarget(userId))
+    if (IsRevengeTarget(userId) || targets.size() >= MaxRevengeTargets)
         return false;
-    if (targets.size() >= MaxRevengeTargets)
-    {
-        // Who has left the game leaves a place that looks free.
-        const auto gone = std::ranges::find_if(
-            targets, [this](std::int64_t id) { return !_with.Profiles.FindUserProfile(id)->CurrentValue(); });
-        if (gone == targets.end())
-            return false;
-        targets.erase(gone);
-    }
     _targets->Lure.reset();
     targets.push_back(userId);
     _with.Record.Save();

@@ -247,19 +247,6 @@ TEST_F(Yard, PrefersThoseOnTheRevengeList)
     EXPECT_FALSE(Pets().IsRevengeTarget(Eve));
 }
 
-TEST_F(Yard, HoldsNoPlaceOnTheRevengeListForWhoHasLeftTheGame)
-{
-    constexpr std::int64_t gone = 99'001;
-    for (const std::int64_t id : {Dan, gone, Eve})
-    {
-        ProfileOf(id);
-        EXPECT_TRUE(Pets().AddRevengeTarget(id));
-    }
-    EXPECT_TRUE(Pets().AddRevengeTarget(Cleo));
-    EXPECT_FALSE(Pets().IsRevengeTarget(gone));
-    EXPECT_TRUE(Pets().IsRevengeTarget(Dan) && Pets().IsRevengeTarget(Eve));
-}
-
 TEST_F(Yard, HearsOnceWhoMeansToLureIt)
 {
     const std::size_t before = Ann.Get<AlertManager>().Alerts().size();
