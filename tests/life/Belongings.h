@@ -43,8 +43,8 @@ WalletChange ReadWalletChange(const Dorvik::Client::Fields& fields);
 
 std::int64_t AmountOf(const boost::json::object& account, Shared::Online::Statistic statistic);
 // Statistics are only sums. When an answer is lost and the other phone adds meanwhile, nobody can tell
-// whether a sending has arrived.
-constexpr std::int64_t DoubtfulCounts = 5;
+// whether a sending has arrived. After a long time without a connection it holds the pets of weeks.
+constexpr std::int64_t DoubtfulCounts = 15;
 
 std::set<std::int64_t> LivesOfFriends(const boost::json::object& account);
 // For places in events, which the server knows.
