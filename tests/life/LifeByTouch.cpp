@@ -245,8 +245,9 @@ void LifeByTouch::ComeHome(Phone& phone)
     if (const std::string fault = game.Get<Ledger>().CompareLives(); !fault.empty())
         Complain(phone, fault);
     std::string wrong;
+    // The server may refuse logins for a minute.
     if (!game.StepUntil([&] { return !game.IsHome() || (wrong = FindWrongNumbers(game)).empty(); },
-                        20 * game.FramesPerSecond))
+                        90 * game.FramesPerSecond))
         Complain(phone, wrong);
 }
 

@@ -47,6 +47,8 @@ Engine::Task<> NurtureWorldPlugin::Configure(Shared::Online::PluginConfig)
         _with->Feeding.SetNurtureMode();
         SetUpYard();
     }
+    else // nobody will celebrate what the last level has brought
+        _with->TopArea.ToggleGoldenHeart(_with->SaveLure.IsYardFull(), false, false);
     co_return;
 }
 

@@ -2,6 +2,7 @@
 #include "economy/LifeManager.h"
 #include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
+#include "online/ReleaseMetaDataCache.h"
 #include "world/plugins/FeedingPlayer.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
@@ -198,6 +199,17 @@ TEST(FullYard, MakesLivesEndlessUntilAPetLeaves)
     player.Watch();
     EXPECT_EQ(popup(), nullptr) << "once a round is enough";
     EXPECT_TRUE(lives.InfiniteLives);
+}
+
+TEST(FullYard, IsGoldenWhenItsLastGuestComesWithTheLastLevel)
+{
+    FeedingPlayer player(31);
+    player.Game.Get<Shared::Online::ReleaseMetaDataCache>().NewDataReceived(
+        {.nextRelease = 1, .maxLevel = 30});
+    player.FillYard(4, 1);
+    player.Yard().TryLurePet(player.Owner(PetType::Dog), 1);
+    player.Win();
+    EXPECT_TRUE(player.Get<MetaTopAreaController>().GoldenHeartActive());
 }
 
 TEST(FullYard, MakesLivesEndlessUntilItsPeriodEndsInTheShowToo)
