@@ -364,11 +364,12 @@ void LifeByTouch::PlayLevel(Phone& phone)
     player.Mood = luck < 6   ? Whims{.RandomMoves = 50, .LuckyMoves = 30}
                   : luck < 9 ? Whims{.RandomMoves = 100, .LuckyMoves = 5, .LastMoves = 40}
                              : Whims{.LuckyMoves = 5};
-    const auto& progression = player.Game.Get<ILevelProgressionManager>();
-    if (!progression.HasNextLevel() || progression.IsInEndOfContent())
-        return player.Play(40); // in the show, unless the server keeps him waiting
+    const auto isInShow = [&] { return player.Game.Get<ILevelProgressionManager>().IsInEndOfContent(); };
+    if (!player.Game.Get<ILevelProgressionManager>().HasNextLevel() || isInShow())
+        return player.Play(40); // unless the server keeps him waiting
     bool hasPlayed = false;
-    if (!player.PlayUntil([&] { return hasPlayed |= player.Game.Root->Scenes().Name() == "Game"; }))
+    const auto play = [&] { return hasPlayed |= player.Game.Root->Scenes().Name() == "Game" || isInShow(); };
+    if (!player.PlayUntil(play))
         Complain(phone, "There is no way into a level and home again.");
 }
 
