@@ -133,8 +133,9 @@ void SocialProfileController::Offer()
     const bool canBeLured = !isOwn && Shared::HasValidPet(&profile) &&
                             Shared::TeamOf(profile) != Shared::TeamOf(_with.Profiles.PlayerUserProfile()) &&
                             _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false);
+    const bool canBeAsked = !isOwn && !_isFriend && !isPending && profile.id >= 0; // others exist only here
     _view->ToggleFriendRequestSent(false);
-    _view->Offer(!isOwn && !_isFriend && !isPending, _isFriend && !isPending,
+    _view->Offer(canBeAsked, _isFriend && !isPending,
                  canBeLured && !_with.SaveLure.IsRevengeTarget(profile.id));
 }
 

@@ -1,6 +1,7 @@
 #include "online/IRPCHandler.h"
 #include "people/IFriendManager.h"
 #include "people/SaveLureManager.h"
+#include "people/UserProfileManager.h"
 #include "people/UserStatsManager.h"
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "people/cards/PlayerProfileView.h"
@@ -207,6 +208,14 @@ TEST_F(ProfileCards, PutFourPlayersOnAListOfThree)
     }
     EXPECT_EQ(added, 3);
     EXPECT_FALSE(IsOffered(*Open(Neighbour(4)).revengeButton));
+}
+
+TEST_F(ProfileCards, OfferNoFriendshipWithWhomTheGameHasMadeUp)
+{
+    UserProfile player = Neighbour(1);
+    EXPECT_TRUE(IsOffered(*Open(player).addButton));
+    player.id = UserProfileManager::OnboardingId;
+    EXPECT_FALSE(IsOffered(*Open(player).addButton));
 }
 
 // Names say what their owners have typed, whatever it could mean to a computer.
