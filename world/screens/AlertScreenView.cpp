@@ -1,6 +1,7 @@
 #include "world/screens/AlertScreenView.h"
 
 #include "core/DateTimeProvider.h"
+#include "engine/base/Record.h"
 #include "engine/stage/Stage.h"
 #include "people/AlertManager.h"
 #include "people/IUserProfileManager.h"
@@ -16,7 +17,9 @@ using Shared::Online::UserProfile;
 
 void AlertScreenView::OnStart()
 {
-    const std::vector<Shared::AlertData>& alerts = _alerts->Alerts();
+    std::vector<Shared::AlertData> alerts = _alerts->Alerts();
+    // Those of a newer version wait until it is back.
+    std::erase_if(alerts, [](const auto& alert) { return Engine::EnumName(alert.type).empty(); });
     noAlerts->SetActive(alerts.empty());
     Start(PopulateAlerts({alerts.rbegin(), alerts.rend()}));
 }

@@ -77,6 +77,7 @@ TEST_F(PagePictures, TellNews)
     for (int type = 12; type >= 0; --type)
         alerts.AddAlert(static_cast<Shared::AlertType>(type), type % 2 == 0 ? other : 0,
                         type % 2 == 0 ? 0 : other);
+    alerts.AddAlert(static_cast<Shared::AlertType>(99), other, 0); // by a newer version
     ExpectPage(MetaScreenId::Alerts, "news");
 
     std::vector<std::string> said;
