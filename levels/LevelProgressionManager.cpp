@@ -17,13 +17,9 @@ namespace Vorsk::Shared
 Online::LevelProgression LevelProgressionMergeStrat::Merge(const Online::LevelProgression& local,
                                                            const Online::LevelProgression& remote) const
 {
-    const std::int64_t shipped = _levels.GetNumberOfLevels();
-    const std::int64_t released = _releases.GetActiveData().maxLevel;
-    const std::int64_t last =
-        released == Online::ReleaseMetaDataCache::EveryLevel ? shipped : std::max(shipped, released);
-    // Who has won the last one stands behind it.
-    const auto known = [last](std::int64_t level) { return level <= last + 1 ? level : 0; };
-    return {.currentLevel = std::max(known(local.currentLevel), known(remote.currentLevel)),
+    constexpr std::int64_t most = 10'000;
+    const auto possible = [](std::int64_t level) { return level <= most ? level : 0; };
+    return {.currentLevel = std::max(possible(local.currentLevel), possible(remote.currentLevel)),
             .endOfContentCurrentLevel =
                 MergeStage(local.endOfContentCurrentLevel, remote.endOfContentCurrentLevel),
             .attempt = local.attempt,

@@ -23,17 +23,13 @@ namespace Online
 class ReleaseMetaDataCache;
 }
 
-// What one device has reached, no other takes away. A level that neither this game nor the release knows was
-// reached by nobody, and a stage of the show ends with its round.
+// What one device has reached, no other takes away, and no older version that has fewer levels. So many that
+// no version will have them were won by nobody, and a stage of the show ends with its round.
 class LevelProgressionMergeStrat final : public IMergeStrat<Online::LevelProgression>
 {
 public:
-    LevelProgressionMergeStrat(const LevelRuntimeManager& levels,
-                               const Online::ReleaseMetaDataCache& releases,
-                               const IEndOfContentEvent& endOfContentEvent)
-        : _levels(levels)
-        , _releases(releases)
-        , _endOfContentEvent(endOfContentEvent)
+    explicit LevelProgressionMergeStrat(const IEndOfContentEvent& endOfContentEvent)
+        : _endOfContentEvent(endOfContentEvent)
     {
     }
 
@@ -46,8 +42,6 @@ public:
 private:
     std::int64_t MergeStage(std::int64_t local, std::int64_t remote) const;
 
-    const LevelRuntimeManager& _levels;
-    const Online::ReleaseMetaDataCache& _releases;
     const IEndOfContentEvent& _endOfContentEvent;
 };
 

@@ -88,6 +88,23 @@ TEST_F(Levels, IgnoresALevelThatNobodyCanHaveReached)
     }
 }
 
+// A newer version had more levels, and the player went back to this one: with all that it had stored, or on a
+// new device.
+TEST_F(Levels, KeepsWhatANewerVersionHasReached)
+{
+    auto& progression = Player.Get<ILevelProgressionManager>();
+    const std::int32_t last = Player.Get<LevelRuntimeManager>().GetNumberOfLevels();
+    Player.Get<Online::ReleaseMetaDataCache>().NewDataReceived({.nextRelease = 1, .maxLevel = last});
+    for (const std::int32_t here : {last + 15, 1})
+    {
+        Backend.Accounts[7].Progression.currentLevel = last + 15;
+        progression.SetCurrentLevel(here);
+        Player.Settle();
+        EXPECT_EQ(progression.CurrentLevel(), last + 15);
+        EXPECT_EQ(Backend.Accounts[7].Progression.currentLevel, last + 15);
+    }
+}
+
 // The record lies on the device, where anything may happen to it.
 TEST_F(Levels, KnowsALevelWhateverItsRecordSays)
 {
