@@ -31,6 +31,7 @@ class IUserInteractionHistoryManager
 public:
     virtual ~IUserInteractionHistoryManager() = default;
 
+    virtual const UserInteractionHistoryData& Players() const = 0;
     // Those whose profile is known now.
     virtual std::vector<Online::UserProfile> GetPlayerPetCatchers() const = 0;
     virtual void RemoveFromPetSaves(std::int64_t userId) = 0;
@@ -47,6 +48,7 @@ public:
                                   IUserProfileManager& profiles, const IFriendManager& friends,
                                   const SaveLureManager& pets);
 
+    const UserInteractionHistoryData& Players() const override { return _storage.Data(); }
     std::vector<Online::UserProfile> GetPlayerPetCatchers() const override;
     void RemoveFromPetSaves(std::int64_t userId) override;
     void RemoveFromPlayerPetCatchers(std::int64_t userId) override;

@@ -16,6 +16,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iterator>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -40,18 +42,34 @@ void SocialRevenge::Start()
         {
             for (const Shared::OwnPet* pet : _with.Home.AllInTree<Shared::OwnPet>())
                 pet->Owner().SetActive(!_with.OwnPet.IsAway());
+            _showing.End();
             if (tab == SocialTab::Revenge)
-                RefreshRevengeTargets(false);
+                _showing.Start(ShowAllAsync());
         }));
-    _connections.push_back(_with.Profiles.OnUserProfileUpdated.Connect(
-        [this](const UserProfile&)
-        {
-            if (_with.Screen.IsOpen() && !_with.Input.IsLocked(StateLock::World)) // nothing flies
-                RefreshRevengeTargets(false);
-        }));
+    _connections.push_back(
+        _with.Profiles.OnUserProfileUpdated.Connect([this](const UserProfile&) { FollowProfiles(); }));
     _connections.push_back(_with.Cards.OnNewRevengeTarget.Connect([this] { OnNewRevengeTarget(); }));
     _connections.push_back(_with.Contacts.OnRevengeHistoryClicked.Connect(
         [this](int index, const UserProfile& player) { _tasks.Start(AddAsync(index, player)); }));
+}
+
+// Who isn't at hand follows as soon as the server has told who he is.
+Engine::Task<> SocialRevenge::ShowAllAsync()
+{
+    std::vector<std::int64_t> players = _with.History.Players().PlayerPetCatchers;
+    std::ranges::copy(_with.SaveLure.CollectedPets().RevengeTargets, std::back_inserter(players));
+    auto search = _with.Profiles.FindUserProfiles(std::move(players));
+    RefreshRevengeTargets(false);
+    if (search.IsDone())
+        co_return;
+    co_await std::move(search);
+    FollowProfiles();
+}
+
+void SocialRevenge::FollowProfiles()
+{
+    if (_with.Screen.IsOpen() && !_with.Input.IsLocked(StateLock::World)) // nothing flies
+        RefreshRevengeTargets(false);
 }
 
 void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)

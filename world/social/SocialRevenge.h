@@ -61,6 +61,8 @@ public:
 private:
     // The player has put somebody on the list elsewhere, and is taken to him.
     void OnNewRevengeTarget();
+    Engine::Task<> ShowAllAsync();
+    void FollowProfiles();
     // Entries slide to their places when one of them has left.
     void RefreshRevengeTargets(bool revengeTargetAdded);
     Engine::Task<> AddAsync(int index, Shared::Online::UserProfile player);
@@ -69,6 +71,7 @@ private:
     const Parties _with;
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
+    Engine::TaskScope _showing;
 };
 
 } // namespace Vorsk::World

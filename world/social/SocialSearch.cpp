@@ -58,9 +58,20 @@ void SocialSearch::RefreshSearch()
     _searching.End();
     _with.View.avatarView->SetUserProfile(_with.Profiles.PlayerUserProfile());
     _with.View.ResetSearchResult();
-    RefreshSaveHistory();
     _refreshing.End();
+    _refreshing.Start(ShowSaveHistoryAsync());
     _refreshing.Start(RefreshOwnCodeAsync());
+}
+
+// Who isn't at hand follows as soon as the server has told who he is.
+Engine::Task<> SocialSearch::ShowSaveHistoryAsync()
+{
+    auto search = _with.Profiles.FindUserProfiles(_with.History.Players().PetSaves);
+    RefreshSaveHistory();
+    if (search.IsDone())
+        co_return;
+    co_await std::move(search);
+    RefreshSaveHistory();
 }
 
 void SocialSearch::RefreshSaveHistory()

@@ -72,6 +72,7 @@ public:
 
 private:
     void RefreshSearch();
+    Engine::Task<> ShowSaveHistoryAsync();
     void RefreshSaveHistory();
     Engine::Task<> RefreshOwnCodeAsync();
     std::string OwnCode() const;

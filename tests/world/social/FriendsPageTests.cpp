@@ -285,10 +285,6 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
         history.PlayerPetCatchers.push_back(Meet(name, 12));
     ComeHome();
     Game.Get<IMutableStorage<UserInteractionHistoryData>>().Data() = history;
-    for (const std::int64_t catcher : history.PlayerPetCatchers)
-        ASSERT_TRUE(Game.StepUntil(
-            [&] { return bool(Game.Get<IUserProfileManager>().FindUserProfile(catcher)->CurrentValue()); },
-            600));
     GoTo(MetaScreenId::Social);
     OpenTab(SocialTab::Revenge);
     const SocialContactView& page = Get<SocialContactView>();
@@ -300,7 +296,7 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
                 names += entry->slotView->playerName->Content + " ";
         return names;
     };
-    ASSERT_EQ(lured(), "Bob Cleo Dora Emil ");
+    ASSERT_TRUE(Game.StepUntil([&] { return lured() == "Bob Cleo Dora Emil "; }, 300)) << lured();
     Tap(*page.revengeHistoryContactByIndex[1]->button, 120);
     EXPECT_EQ(lured(), "Bob Dora Emil ");
     EXPECT_EQ(page.burnContactByIndex[0]->playerName->Content, "Cleo");

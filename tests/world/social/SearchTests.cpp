@@ -108,8 +108,6 @@ TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
     ComeHome();
     auto& history = Game.Get<IMutableStorage<UserInteractionHistoryData>>();
     history.Data().PetSaves = saved;
-    for (const std::int64_t id : saved)
-        Game.Get<IUserProfileManager>().FindUserProfile(id);
     OpenSearch();
     const auto offered = [this]
     {
@@ -119,7 +117,11 @@ TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
                 names.push_back(entry->slotView->playerName->Content);
         return names;
     };
-    EXPECT_EQ(offered(), (std::vector<std::string>{"Bob", "Dora", "Emil"}));
+    EXPECT_TRUE(Game.StepUntil(
+        [&] {
+            return offered() == std::vector<std::string>{"Bob", "Dora", "Emil"};
+        },
+        300));
     EXPECT_EQ(history.Data().PetSaves, (std::vector<std::int64_t>{saved[0], saved[2], saved[3]}));
 
     Get<SocialContactView>().saveHistoryContactByIndex[1]->button->SelfButton().Clicked.Raise();
