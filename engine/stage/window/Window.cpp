@@ -110,6 +110,7 @@ Window::Platform::Platform(const WindowSettings& settings)
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // tells the age of its buffers
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // phones sleep when nobody plays
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("There is no screen");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

@@ -64,6 +64,12 @@ TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
     EXPECT_EQ(heard, (std::vector{false, true}));
 }
 
+// Or one that is left on a table is empty in the morning.
+TEST_F(ScreenTest, ThePhoneMaySleepWhileNobodyPlays)
+{
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+}
+
 // Phones tell that they go to sleep, and of the focus before, after or not at all.
 TEST_F(ScreenTest, TheGameStandsStillWhileThePhoneSleeps)
 {
