@@ -41,8 +41,8 @@ std::vector<UserProfile> Available(const std::vector<std::optional<UserProfile>>
 } // namespace
 
 FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfileManager& players,
-                             IRPCHandler& rpcHandler, const IInboxManager& inbox,
-                             Dorvik::Events::Meta& tracking, const ICurrentUser& user)
+                             IRPCHandler& rpcHandler, IInboxManager& inbox, Dorvik::Events::Meta& tracking,
+                             const ICurrentUser& user)
     : _storage(storage)
     , _players(players)
     , _rpcHandler(rpcHandler)
@@ -111,6 +111,7 @@ Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, 
     if (answer.Value->error != ErrorCode::NoError)
         co_return FriendshipResult::Failed;
 
+    _tasks.Start(ForgetRequestsAsync(userId));
     const bool isPending = IsPendingFriend(userId);
     _tracking.SocialInviteSent(isPending && fromCode ? "Code" : "Default", userId, inviteOrigin);
     if (!isPending)
@@ -129,6 +130,20 @@ Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
     std::optional<UserProfile> profile = co_await deferred->Result();
     if (profile && player == _user.UserId())
         _profiles->Pending.push_back(*std::move(profile));
+    OnFriendsUpdated.Raise();
+}
+
+// Who is asked back has his answer, also when that was done on his card or by his code.
+Engine::Task<> FriendManager::ForgetRequestsAsync(std::int64_t userId)
+{
+    std::vector<Engine::Task<std::optional<bool>>> deletions;
+    for (const auto& [id, request] : _inbox.Messages<FriendRequestMessage>())
+        if (request.fromUserId == userId && request.operation == FriendRequestOperation::Requested)
+            deletions.push_back(_inbox.DeleteMessage(id));
+    if (deletions.empty())
+        co_return;
+    for (Engine::Task<std::optional<bool>>& deletion : deletions)
+        co_await std::move(deletion);
     OnFriendsUpdated.Raise();
 }
 

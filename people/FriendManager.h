@@ -30,7 +30,7 @@ class FriendManager final : public IFriendManager
 {
 public:
     FriendManager(IMutableStorage<Online::PlayerFriends>& storage, IUserProfileManager& profiles,
-                  Online::IRPCHandler& rpcHandler, const Online::IInboxManager& inbox,
+                  Online::IRPCHandler& rpcHandler, Online::IInboxManager& inbox,
                   Dorvik::Events::Meta& tracking, const Online::ICurrentUser& user);
 
     int AssignedFriendCount() const override { return static_cast<int>(_storage.Data().assignedCount); }
@@ -69,13 +69,14 @@ private:
     void PopulateOfflineData();
     Engine::Task<> PopulateDataAsync();
     Engine::Task<> AddPendingAsync(std::int64_t userId);
+    Engine::Task<> ForgetRequestsAsync(std::int64_t userId);
     void Update(const Online::UserProfile& player);
     void HearOfAnswers();
 
     IMutableStorage<Online::PlayerFriends>& _storage;
     IUserProfileManager& _players;
     Online::IRPCHandler& _rpcHandler;
-    const Online::IInboxManager& _inbox;
+    Online::IInboxManager& _inbox;
     Dorvik::Events::Meta& _tracking;
     const Online::ICurrentUser& _user;
     Online::PlayerMemory<Profiles> _profiles;

@@ -49,6 +49,13 @@ void SocialContactRequestView::RemoveItem(MessageId messageId)
     std::erase_if(_requestItems, [&](const Row& row) { return row.Message == messageId; });
 }
 
+std::vector<MessageId> SocialContactRequestView::Messages() const
+{
+    std::vector<MessageId> messages(_requestItems.size());
+    std::ranges::transform(_requestItems, messages.begin(), &Row::Message);
+    return messages;
+}
+
 void SocialContactRequestView::Clear()
 {
     while (!_requestItems.empty())

@@ -59,6 +59,7 @@ public:
     void UpdateItemData(Online::MessageId messageId, const Online::UserProfile& profile,
                         Engine::DateTime timestamp);
     void RemoveItem(Online::MessageId messageId);
+    std::vector<Online::MessageId> Messages() const;
     void Clear();
     void MaybeToggleNoRequests() { noRequestsDisplay->SetActive(_requestItems.empty()); }
     void UpdateNotificationCount(int amount) { notificationBubble->SetAmount(amount); }

@@ -32,6 +32,7 @@ void SocialRequests::Start()
             if (_with.View.Owner().IsActive()) // the player sees who comes
                 RefreshSocialRequests();
         }));
+    _connections.push_back(_with.Friends.OnFriendsUpdated.Connect([this] { RemoveAnswered(); }));
     _connections.push_back(_with.View.OnRequestClicked.Connect(
         [this](const Shared::Online::UserProfile& player) { _with.Screen.ShowCard(player); }));
     _connections.push_back(_with.View.OnAcceptClicked.Connect([this](MessageId id) { Answer(id, true); }));
@@ -71,6 +72,15 @@ Engine::Task<> SocialRequests::FillAsync(MessageId id, std::int64_t sender)
     _with.View.UpdateItemData(id, *player, Engine::DateTime::FromUnixMilliseconds(id.SequenceId / 1000));
     if (!_with.Inbox.HasSeenMessage(id))
         _with.Inbox.MarkMessageAsSeen(id);
+}
+
+// Elsewhere, as on a card.
+void SocialRequests::RemoveAnswered()
+{
+    for (const MessageId id : _with.View.Messages())
+        if (!_with.Inbox.Message<FriendRequestMessage>(id))
+            _with.View.RemoveItem(id);
+    _with.View.MaybeToggleNoRequests();
 }
 
 // Once, however often the player touches the button.

@@ -54,6 +54,7 @@ private:
     using MessageId = Shared::Online::MessageId;
 
     void RefreshSocialRequests();
+    void RemoveAnswered();
     Engine::Task<> FillAsync(MessageId id, std::int64_t sender);
     void Answer(MessageId id, bool accepts);
     Engine::Task<> AnswerAsync(MessageId id, bool accepts);

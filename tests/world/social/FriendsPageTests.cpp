@@ -164,6 +164,21 @@ TEST_F(FriendsPage, ShowsNoGiftThatIsGone)
     EXPECT_TRUE(Game.StepUntil([&] { return !window.giftSpeechBubble->IsActive(); }, 300));
 }
 
+TEST_F(FriendsPage, AnswersAllThatSomebodyHasAskedAlsoFromHisCard)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    Server.Call(bob, "FriendService.RemoveFriend", R"({"id":)" + std::to_string(Ann) + "}");
+    Ask(bob); // he has thought better of it
+    ASSERT_TRUE(OpenRequests());
+    Tap(FirstRequest()->avatarView->GetButtonView(), 90);
+    const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    Tap(*card.addButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return FriendsOf(Ann) == Ids{bob} && !FirstRequest(); }, 600));
+    EXPECT_TRUE(Game.StepUntil(
+        [this] { return !Get<SocialContactRequestView>().notificationBubble->Owner().IsActive(); }, 600));
+}
+
 TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
 {
     const std::int64_t bob = Meet("Bob", 12);
