@@ -2,7 +2,6 @@
 #include "core/SharedEngineCallbacks.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Notifications.h"
-#include "engine/base/Preferences.h"
 
 #include <gtest/gtest.h>
 
@@ -19,10 +18,9 @@ using Engine::NotificationPermission;
 struct NotificationManagerTest : testing::Test
 {
     Engine::ScriptedNotifications Device;
-    Engine::MemoryPreferences Preferences;
     SharedEngineCallbacks Callbacks;
     Engine::FrameClock Clock;
-    NotificationManager Manager{Device, Preferences, Callbacks, Clock};
+    NotificationManager Manager{Device, Callbacks, Clock};
 };
 
 } // namespace
@@ -44,8 +42,6 @@ TEST_F(NotificationManagerTest, OpensTheDevicesSettingsWhereOnlyTheyCanChangeThe
     Device.Status = NotificationPermission::NotificationsBlockedForApp;
     EXPECT_TRUE(Manager.ShouldRequestUserPermission());
     EXPECT_TRUE(Manager.RequestUserPermission(false).IsDone());
-    EXPECT_FALSE(NotificationManager(Device, Preferences, Callbacks, Clock).ShouldRequestUserPermission())
-        << "the next start shows them again";
     Device.Status = NotificationPermission::Denied;
     EXPECT_TRUE(Manager.RequestUserPermission(true).IsDone());
     EXPECT_EQ(Device.SettingsOpened, 2);
@@ -69,7 +65,7 @@ TEST_F(NotificationManagerTest, KeepsTheLastReminderOfEachKindUntilThePlayerIsBa
 TEST_F(NotificationManagerTest, ForgetsTheRemindersOfARunThatTheDeviceHasEnded)
 {
     Manager.ScheduleSimpleNotification(0, "Lives", "are full", {});
-    const NotificationManager next(Device, Preferences, Callbacks, Clock);
+    const NotificationManager next(Device, Callbacks, Clock);
     EXPECT_TRUE(Device.Scheduled.empty());
 }
 

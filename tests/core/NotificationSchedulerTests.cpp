@@ -5,7 +5,6 @@
 #include "core/SharedEngineCallbacks.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Notifications.h"
-#include "engine/base/Preferences.h"
 
 #include <gtest/gtest.h>
 
@@ -36,8 +35,7 @@ struct Reminders : testing::Test
     Engine::ScriptedNotifications Device;
     SharedEngineCallbacks Callbacks;
     Engine::FrameClock Frames;
-    Engine::MemoryPreferences Preferences;
-    NotificationManager Manager{Device, Preferences, Callbacks, Frames};
+    NotificationManager Manager{Device, Callbacks, Frames};
     Engine::ManualClock Clock{January(5, 21h).ToUtc()};
     RealDateTimeProvider Dates{Clock};
     NotificationScheduler Scheduler{Manager, Callbacks};
