@@ -50,6 +50,17 @@ void DirectionBlast::Move()
     Position += Step;
 }
 
+bool DirectionBlast::HasPassed(int width, int height) const
+{
+    return (Step.x < 0 && Position.x < -1) || (Step.x > 0 && Position.x > static_cast<float>(width)) ||
+           (Step.y < 0 && Position.y < -1) || (Step.y > 0 && Position.y > static_cast<float>(height));
+}
+
+bool DirectionBlast::CanStillHit() const
+{
+    return !HasPassed(Context.GetCellGrid().Width(), Context.GetCellGrid().Height());
+}
+
 void DirectionBlast::UpdateDirectionBlast()
 {
     Move();
@@ -79,6 +90,12 @@ PetDirectionBlast::PetDirectionBlast(IInteractionContext& context, LineBlastGrid
     // A rocket is faster than a row a tick, and strikes no less for it.
     _stepsPerTick = std::max(1, static_cast<int>(std::ceil(Step.Length())));
     Step *= 1.0f / static_cast<float>(_stepsPerTick);
+}
+
+bool PetDirectionBlast::CanStillHit() const
+{
+    const IPetInteractionContext& pet = *Context.GetPetInteractionContext();
+    return !BlastStopped && (_isArmed || !HasPassed(pet.GetWidth(), pet.GetHeight()));
 }
 
 void PetDirectionBlast::UpdateDirectionBlast()

@@ -21,6 +21,8 @@ public:
     virtual ~DirectionBlast() = default;
 
     virtual void UpdateDirectionBlast();
+    // Not once it has left the board behind.
+    virtual bool CanStillHit() const;
 
     Engine::Vec2f GetDirection() const { return Step; }
     bool IsVertical() const { return Step.x == 0; }
@@ -33,6 +35,7 @@ protected:
     using Rounding = GridCoordinate (*)(Engine::Vec2f);
 
     void Move();
+    bool HasPassed(int width, int height) const;
 
     IInteractionContext& Context;
     LineBlastGridItem& Parent;
@@ -55,6 +58,7 @@ public:
                       GridCoordinate direction, int viewIndex, bool isSweeping);
 
     void UpdateDirectionBlast() override;
+    bool CanStillHit() const override;
 
 private:
     void Advance();

@@ -7,6 +7,7 @@
 #include "switcher/items/IPetInteractionContext.h"
 #include "switcher/items/ItemReactions.h"
 
+#include <algorithm>
 #include <utility>
 #include <variant>
 
@@ -24,6 +25,14 @@ constexpr GridCoordinate down{0, -1};
 // Together with a bomb the rays leave from the rim of the 3 x 3 cells that are hit directly.
 constexpr float rim = 1.49f;
 constexpr float maxTravel = 500;
+
+bool HasGap(const CellGrid& grid, int column)
+{
+    for (int y = 0; y < grid.Height(); ++y)
+        if (const GridCell* cell = grid.Get({column, y}); cell && !cell->IsVoid() && !cell->Item)
+            return true;
+    return false;
+}
 
 } // namespace
 
@@ -256,10 +265,13 @@ Engine::Task<> LineBlastGridItem::ResolveBlasts(IInteractionContext& context, in
             if (ray->IsVertical() && grid.IsInsideGrid(ToGridCoord(ray->Position)))
                 isColumnFree = false;
         }
-        context.PreventIdleState(0); // a level may not be lost while a ray can still win it
+        // A level may not be lost while a ray can still win it, or what slides into the column afterwards.
+        if (HasGap(grid, column) || std::ranges::any_of(rays, &DirectionBlast::CanStillHit))
+            context.PreventIdleState(0);
         co_await context.WaitForTicks(1);
     }
-    context.PreventIdleState(0); // something may slide into the column next
+    if (HasGap(grid, column))
+        context.PreventIdleState(0);
     co_await context.WaitForTicks(1);
     if (isColumnFree)
         VerticalSlideStateToggle(column, grid, false);

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 
@@ -132,6 +133,21 @@ TEST(IdleState, DoesNotWaitForAMissileWithoutATarget)
     simulation.AddProcessRequest({0, 0}, nullptr, GridCoordinate(0, 0), GridItemOp::Damage, {});
     level.Tick(200);
     EXPECT_EQ(settled, 1);
+}
+
+TEST(IdleState, WaitsForNoRayThatHasLeftTheBoard)
+{
+    for (const char* picture : {"R Y R\nB | G\nY R Y", "R Y R\nB - G\nY R Y"})
+    {
+        TestLevel level(Testing::Refill(LevelFromPicture(picture)));
+        level.Level.Input.Tap({1, 1});
+        level.Settle();
+        const auto lastLanding = std::ranges::find_if(level.Notes.rbegin(), level.Notes.rend(),
+                                                      [](const TestLevel::Noted& note)
+                                                      { return note.What.starts_with("landed"); });
+        ASSERT_NE(lastLanding, level.Notes.rend());
+        EXPECT_LT(level.Level.TickCount(), lastLanding->Tick + 5) << picture;
+    }
 }
 
 TEST(Swap, MakesAPowerUpInItsTime)
