@@ -3,6 +3,7 @@
 #include "engine/stage/Stage.h"
 #include "world/Registration.h"
 #include "world/WorldEntryPoint.h"
+#include "world/yard/LuredPet.h"
 
 namespace Vorsk::World
 {
@@ -20,6 +21,7 @@ WorldScene::WorldScene(Engine::Scope& app)
 WorldScene::~WorldScene()
 {
     _services.Get<WorldEntryPoint>().Leave();
+    _services.Get<LuredPet>().Leave();
     if (_world)
         _world->Destroy();
 }

@@ -81,6 +81,8 @@ public:
     }
     Engine::Task<> PlayerPetSavedAnimation() { return _tasks.Run(ComeHomeAsync()); }
     void PlayerPetSavedInstant() { _tasks.Start(ComeHomeAsync()); }
+    // The player leaves home, wherever that is.
+    void Leave() { _tasks.End(); }
 
 private:
     bool IsInShow() const;

@@ -12,6 +12,7 @@
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/InspectPetView.h"
+#include "world/yard/LuredPet.h"
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/OwnHouse.h"
 #include "world/yard/WorldGeometryContainer.h"
@@ -124,6 +125,27 @@ TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
     EXPECT_TRUE(Game.Get<Shared::SaveLureManager>().IsPlayerPetLured());
     OpenAt(4);
     EXPECT_EQ(OwnPets(), 0) << "it isn't back by itself";
+}
+
+TEST_F(PetsAtHome, AreLuredNoFurtherOnceThePlayerHasLeft)
+{
+    bool hasEnded = false;
+    const auto lureAsync = [&hasEnded](LuredPet& pet, Shared::Online::UserProfile by) -> Engine::Task<>
+    {
+        try
+        {
+            co_await pet.HandlePlayerPetLured(std::move(by));
+        }
+        catch (const Engine::ScopeEndedError&)
+        {
+            hasEnded = true;
+        }
+    };
+    const auto lured = lureAsync(Get<LuredPet>(), Profiles().RandomUserProfile(PetType::Dog, -8));
+    Game.Step(60);
+    EXPECT_FALSE(lured.IsDone());
+    OpenAt(3);
+    EXPECT_TRUE(hasEnded);
 }
 
 TEST_F(PetsAtHome, MoveInThoughThePlayerLeavesMeanwhile)
