@@ -1,6 +1,7 @@
 #include "world/yard/NextLevelButton.h"
 
 #include "economy/ICurrencyInventory.h"
+#include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
 #include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -8,6 +9,7 @@
 #include "levels/LevelDataLoader.h"
 #include "levels/start/PlayButtonView.h"
 #include "levels/start/PlayPopupController.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/yard/HomeScreenView.h"
@@ -73,12 +75,27 @@ void NextLevelButton::SetUpLook()
 // none.
 void NextLevelButton::CurrencyChanged(Shared::Consumable consumable, std::int32_t amount)
 {
-    if (consumable != Shared::Consumable::SocialBooster2 || amount != 0 ||
+    if (consumable != Shared::Consumable::SocialBooster2 ||
         _with.Navigation.CurrentScreenId() != MetaScreenId::Home)
         return;
+    if (amount != 0)
+    {
+        if (_goldRush.IsEmpty())
+            _goldRush.Start(ShowGoldRushAsync());
+        return;
+    }
     if (const int multiplier = _with.PlayPopup.CollectMultiplier(1);
         multiplier < _with.HomeScreen.ShownMultiplier())
         _tasks.Start(_with.HomeScreen.DecreaseMultiplier(multiplier));
+}
+
+// A gift's own show brings it here, and locks the input meanwhile. There is none when home has opened anew
+// since the player asked for the gift, or when he did so on another device.
+Engine::Task<> NextLevelButton::ShowGoldRushAsync()
+{
+    co_await _with.Stage.Clock.WaitUntilAsync([this] { return !_with.Input.IsAnythingLocked(); });
+    if (_with.Navigation.CurrentScreenId() == MetaScreenId::Home)
+        co_await RefreshMultiplierAsync();
 }
 
 Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
@@ -90,7 +107,7 @@ Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
     else if (shown < current)
     {
         co_await _with.Effects.MultiplierSequence(current);
-        _with.HomeScreen.SetupMultiplier(current);
+        _with.HomeScreen.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1)); // it may be over already
     }
 }
 

@@ -10,6 +10,11 @@
 #include <optional>
 #include <vector>
 
+namespace Engine
+{
+class Stage;
+}
+
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
@@ -19,6 +24,7 @@ class ILevelProgressionManager;
 class LevelDataLoader;
 class PlayPopupController;
 class WorldEventManager;
+class WorldInputToggler;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -35,6 +41,8 @@ class NextLevelButton
 public:
     struct Parties
     {
+        Engine::Stage& Stage;
+        const Shared::WorldInputToggler& Input;
         HomeScreenView& HomeScreen;
         WorldEffectSequencer& Effects;
         const MetaNavigationController& Navigation;
@@ -65,12 +73,14 @@ private:
     void SetUpLook();
     Engine::Task<> FollowLevelAsync();
     void CurrencyChanged(Shared::Consumable consumable, std::int32_t amount);
+    Engine::Task<> ShowGoldRushAsync();
     Engine::Task<> RefreshMultiplierAsync();
 
     const Parties _with;
     std::optional<Switcher::LevelData> _level; // that comes next
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _levelTask;
+    Engine::TaskScope _goldRush;
     Engine::TaskScope _tasks;
 };
 

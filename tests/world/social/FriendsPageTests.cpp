@@ -249,6 +249,18 @@ TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
     EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
+// She has opened a gift on another device.
+TEST_F(FriendsPage, ShowsAGoldRushAtHomeOfWhichTheServerTells)
+{
+    ComeHome();
+    const auto& home = Get<HomeScreenView>();
+    ASSERT_EQ(home.ShownMultiplier(), 1);
+    Server.Write(Ann, "/wallet/temporalItems",
+                 R"({"6":)" + std::to_string(Game.Clock.UtcNow().UnixMilliseconds() + 600'000) + "}");
+    Game.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 1, "test"); // asks for the server's copy
+    EXPECT_TRUE(Game.StepUntil([&] { return home.ShownMultiplier() == 2; }, 60 * 60));
+}
+
 // She has played on another device.
 TEST_F(FriendsPage, OpensAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
 {
