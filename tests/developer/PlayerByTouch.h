@@ -95,6 +95,13 @@ public:
         return false;
     }
 
+    // Where he could press "Play".
+    bool IsHome()
+    {
+        auto* home = dynamic_cast<World::WorldScene*>(Game.Root->Scenes().Scene());
+        return home && CanPress(home->Services().Get<Shared::PlayButtonView>().SelfButton());
+    }
+
     // How he has come here, what he could press, and what there is on the stage.
     std::string Tell()
     {
@@ -191,12 +198,6 @@ private:
         if (auto* scene = Scene(); scene && scene->Game().Controller().IsActive())
             text << ", " << scene->Game().Controller().Simulation().Moves().Amount() << " moves left";
         return text.str();
-    }
-
-    bool IsHome()
-    {
-        auto* home = dynamic_cast<World::WorldScene*>(Game.Root->Scenes().Scene());
-        return home && CanPress(home->Services().Get<Shared::PlayButtonView>().SelfButton());
     }
 
     bool CanPress(const Engine::Button& button)

@@ -262,7 +262,11 @@ void LifeByTouch::TryPlayButton(Phone& phone)
     const auto& popup = game.Get<PlayPopupView>();
     const auto* home = game.Root->Scenes().Scene();
     const auto hasNewHome = [&] { return game.Root->Scenes().Scene() != home; }; // after news
+    bool isPressed = false;
+    const Engine::Connection pressed = game.Home().Play.AddListener([&] { isPressed = true; });
     game.Tap(game.Home().Play);
+    if (!isPressed && !phone.Player->IsHome())
+        return TryPlayButton(phone); // the result of an event has just opened under his finger
     if (!game.StepUntil([&] { return popup.IsShown() || hasNewHome(); }, 20 * game.FramesPerSecond))
         Complain(phone, "Play opens no popup.");
     game.Step(game.FramesPerSecond); // until it has come in
