@@ -14,7 +14,6 @@ namespace
 {
 
 using namespace Online;
-using testing::ElementsAre;
 using testing::SizeIs;
 
 // Ann has won all levels.
