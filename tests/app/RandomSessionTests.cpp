@@ -300,8 +300,8 @@ private:
 
 TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
 {
-    // Boosters are free in the levels that bring them.
-    const auto isFree = [](int level) { return level == 18 || level == 27 || level == 37; };
+    // Boosters are free in the levels that bring them, and the first missions lead the player to their page.
+    const auto isSpecial = [](int level) { return level == 18 || level == 27 || level == 37 || level == 45; };
     const int sessions = IsLongRun ? 1000 : 6;
     std::map<std::string, int> objects;
     std::size_t memory = 0;
@@ -309,7 +309,7 @@ TEST_F(RandomSessions, AddUpAndLeaveNothingBehind)
     {
         SCOPED_TRACE("session " + std::to_string(session));
         const int level = 8 + Roll(60);
-        Play(level + isFree(level));
+        Play(level + isSpecial(level));
         if (session != sessions / 2)
             continue;
         objects = CountObjects();
