@@ -114,7 +114,8 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
     _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
     _with.View.RemoveItem(id);
     _with.Screen.ShowTab(SocialTab::Friends);
-    co_await _with.Inbox.DeleteMessage(id);
+    if (result != FriendshipResult::Success) // or the request has gone with its answer
+        co_await _with.Inbox.DeleteMessage(id);
     _with.Screen.RefreshSocialNotifications();
 }
 
