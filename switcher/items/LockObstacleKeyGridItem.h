@@ -14,6 +14,7 @@ public:
     explicit LockObstacleKeyGridItem(GridItemConfig config);
 
     Engine::Task<> InteractAsync(ItemOperation operation, IInteractionContext& context) override;
+    bool WillDieFromMissileHit(int) const override { return true; } // no hit does anything to it
 
     bool ReachedFloor = false;
     ZandorItem* Parent = nullptr; // the lock; null for a key that a level places itself, which opens nothing

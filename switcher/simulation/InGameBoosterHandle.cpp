@@ -5,6 +5,7 @@
 #include "switcher/board/ItemStore.h"
 #include "switcher/items/IInteractionContext.h"
 #include "switcher/items/LineBlastGridItem.h"
+#include "switcher/items/PowerUpTargets.h"
 #include "switcher/simulation/ShuffleHandler.h"
 #include "switcher/simulation/TutorialHandler.h"
 
@@ -22,6 +23,16 @@ namespace
 
 // A booster may win the level, which isn't lost before it has struck.
 constexpr float untilEffect = 1.1f;
+
+// Whether there is anything in its way that it hurts.
+bool CanStrike(const CellGrid& grid, GridCoordinate coordinate, InGameBoosterTypes type)
+{
+    const GridItemType reach = type == InGameBoosterTypes::Horizontal ? GridItemType::LineblastHorizontal
+                               : type == InGameBoosterTypes::Vertical ? GridItemType::LineblastVertical
+                                                                      : GridItemType::None;
+    return std::ranges::any_of(FetchItemsAffectedByPowerUp(grid, coordinate, reach), [](const GridItem* item)
+                               { return !item->CantBeHit() && !item->WillDieFromMissileHit(0); });
+}
 
 } // namespace
 
@@ -65,8 +76,9 @@ void InGameBoosterHandle::PositionsTapped(GridCoordinate coordinate)
 {
     if (_isUsing)
         return;
-    const GridCell* cell = _context.GetCellGrid().Get(coordinate);
-    if (!cell || cell->IsVoid())
+    const CellGrid& grid = _context.GetCellGrid();
+    const GridCell* cell = grid.Get(coordinate);
+    if (!cell || cell->IsVoid() || !CanStrike(grid, coordinate, _armed))
         return TryRefund();
     if (_tutorial.IsBoosterUseStepActive())
     {

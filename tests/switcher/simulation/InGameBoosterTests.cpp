@@ -133,6 +133,36 @@ TEST(InGameBoosters, AreGivenBackOnce)
     }
 }
 
+TEST(InGameBoosters, AreGivenBackWhereTheyWouldStrikeNothing)
+{
+    const struct
+    {
+        const char* Picture;
+        InGameBoosterTypes Type;
+        const char* Story;
+    } cases[] = {{"s . s\ns s s", InGameBoosterTypes::Whack, "returned Whack"},
+                 {"s c s\ns s s", InGameBoosterTypes::Whack, "returned Whack"},
+                 {"s c~ s\ns s s", InGameBoosterTypes::Whack, "used Whack(1, 1)"},
+                 {". . .\ns s s", InGameBoosterTypes::Horizontal, "returned Horizontal"},
+                 {". . s\ns s s", InGameBoosterTypes::Horizontal, "used Horizontal(1, 1)"},
+                 {"s . s\ns . s", InGameBoosterTypes::Vertical, "returned Vertical"},
+                 {"s . s\ns s s", InGameBoosterTypes::Vertical, "used Vertical(1, 1)"}};
+    for (const auto& [picture, type, story] : cases)
+    {
+        BoosterLevel level(picture);
+        level.Arm(type);
+        level.Tap({1, 1});
+        EXPECT_EQ(level.Story().back(), story) << picture;
+    }
+
+    LevelData data = LevelFromPicture("s s s\ns s s");
+    data.Grid->Cells[4].Item->Type = GridItemType::LockObstacleKey;
+    BoosterLevel level(std::move(data));
+    level.Arm(InGameBoosterTypes::Whack);
+    level.Tap({1, 1});
+    EXPECT_THAT(level.Story(), ElementsAre("returned Whack"));
+}
+
 TEST(InGameBoosters, FollowTheTutorial)
 {
     LevelData data = LevelFromPicture("s s #");
