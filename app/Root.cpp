@@ -176,8 +176,9 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Single<SessionDetails>().As<ISessionDetails>();
     builder.Single<GameServicesInit>();
     builder.Single<SharedEntryPoint>();
-    builder.Single<ReadAhead>([this](Engine::Scope&)
-                              { return std::make_unique<ReadAhead>(_stage.Assets, _settings.Content); });
+    builder.Single<ReadAhead>(
+        [this](Engine::Scope&)
+        { return std::make_unique<ReadAhead>(_stage.Assets, _worker, _settings.Content); });
     World::InstallAccountChange(builder);
     if (_settings.Replacements)
         _settings.Replacements(builder);

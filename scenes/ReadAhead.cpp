@@ -1,7 +1,6 @@
 #include "scenes/ReadAhead.h"
 
 #include "engine/base/Guard.h"
-#include "engine/base/Sound.h"
 #include "engine/stage/Template.h"
 
 #include <iterator>
@@ -38,8 +37,9 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder)
 
 } // namespace
 
-ReadAhead::ReadAhead(Engine::Assets& assets, const std::filesystem::path& content)
+ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::filesystem::path& content)
     : _assets(assets)
+    , _worker(worker)
 {
     for (const std::string& pet : NamesIn(content / "game/pets"))
         _small.emplace_back(typeid(Engine::Template), "game/pets/" + pet);
@@ -55,8 +55,18 @@ void ReadAhead::Tick()
     {
         const auto [type, path] = std::move(_small.back());
         _small.pop_back();
-        Engine::Guard([&] { _kept.push_back(_assets.Find(type, path)); });
+        Engine::Guard(
+            [&]
+            {
+                _kept.push_back(_assets.Find(type, path));
+                if (type == typeid(Engine::SoundClip))
+                    _packed.push_back(std::static_pointer_cast<const Engine::SoundClip>(_kept.back()));
+            });
     }
+    if (_packed.empty() || !_unpacking.IsEmpty()) // one at a time: others need the worker too
+        return;
+    _unpacking.Start(_worker.RunAsync([sound = std::move(_packed.back())] { sound->Packed->Samples(); }));
+    _packed.pop_back();
 }
 
 void ReadAhead::ReadPart()

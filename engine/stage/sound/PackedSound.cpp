@@ -3,6 +3,7 @@
 #include "engine/base/Guard.h"
 
 #include <algorithm>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -74,7 +75,8 @@ private:
     std::size_t _length;
 };
 
-// Unpacked once, when it is first heard: a level has many sounds, and few of them at its start.
+// Unpacked once, by whoever asks first: that takes a phone longer than a frame, so it is best done by another
+// thread before the sound is heard.
 class ShortSound final : public IPackedSound
 {
 public:
@@ -88,11 +90,12 @@ public:
 
     std::span<const std::int16_t> Samples() override
     {
-        if (_samples.empty())
-        {
-            _samples.resize(_length);
-            Guard([this] { VorbisFile(_path).Read(0, _samples); }); // or it is silent
-        }
+        std::call_once(_isUnpacked,
+                       [this]
+                       {
+                           _samples.resize(_length);
+                           Guard([this] { VorbisFile(_path).Read(0, _samples); }); // or it is silent
+                       });
         return _samples;
     }
 
@@ -107,6 +110,7 @@ public:
 private:
     std::filesystem::path _path;
     std::size_t _length;
+    std::once_flag _isUnpacked;
     std::vector<std::int16_t> _samples;
 };
 
