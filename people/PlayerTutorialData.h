@@ -15,10 +15,13 @@ struct PlayerTutorialData
 {
     bool hasSeenSocialGiftTutorial = false;
     bool hasSeenNeighbor1Tutorial = false;
+    // The friends' page was open before there was anybody on it: friends who come are the first.
+    bool awaitsFirstFriend = false;
     // Those that come with a feature. Nothing is known of them before the first visit of home.
     std::optional<std::vector<FeatureId>> finishedLessons = {};
 };
 BOOST_DESCRIBE_STRUCT(PlayerTutorialData, (),
-                      (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial, finishedLessons))
+                      (hasSeenSocialGiftTutorial, hasSeenNeighbor1Tutorial, awaitsFirstFriend,
+                       finishedLessons))
 
 } // namespace Vorsk::Shared

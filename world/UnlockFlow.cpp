@@ -24,8 +24,8 @@ using Shared::Online::EventId;
 
 Engine::Task<> UnlockFlow::PlayAsync()
 {
+    co_await ExplainGiftsAsync(); // not on the visit that introduces friends
     co_await IntroduceFirstFriendAsync();
-    co_await ExplainGiftsAsync();
     if (_with.Lessons.IsDue(FeatureId::DailyMissions))
     {
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
@@ -49,15 +49,17 @@ void UnlockFlow::OpenRace()
                 FinishAsync(FeatureId::AgilityRaceEvent, _with.Plugins.GetPlugin(race).OpenModal()));
 }
 
-// Who has no friend yet, as far as the server tells it soon, hears of it on a later visit. Who has several
-// has met them on another phone.
+// Who has no friend yet, as far as the server tells it soon, hears of it on a later visit. Who has several at
+// once has met them on another phone, unless he has played here without a connection until now.
 Engine::Task<> UnlockFlow::IntroduceFirstFriendAsync()
 {
     Shared::PlayerTutorialData& lessons = _with.Record.Data();
     if (lessons.hasSeenNeighbor1Tutorial || !_with.Features.HasUnlocked(FeatureId::Neighbor1, false))
         co_return;
     co_await Engine::WhenAny(_tasks, {_with.Friends.RefreshFriends(), _with.Stage.Clock.DelayAsync(1s)});
-    if (_with.Friends.Friends().size() > 1)
+    if (_with.Friends.Friends().empty() && !std::exchange(lessons.awaitsFirstFriend, true))
+        _with.Record.Save();
+    if (_with.Friends.Friends().size() > 1 && !lessons.awaitsFirstFriend)
     {
         lessons.hasSeenNeighbor1Tutorial = lessons.hasSeenSocialGiftTutorial = true;
         co_return _with.Record.Save();

@@ -548,6 +548,16 @@ TEST_F(FirstFriend, IsOldNewsOnANewPhone)
     EXPECT_FALSE(Get<SocialContactView>().tutorialBooster1->Owner().IsActive());
 }
 
+// Who has played without a connection until now gets several friends at once.
+TEST_F(FirstFriend, IsShownAmongSeveralToWhoHadNone)
+{
+    ASSERT_TRUE(Game.Agree() && Game.StepUntilHome());
+    BeFriends({Meet("Bob", 12), Meet("Cleo", 20), Meet("Dora", 30)});
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_TRUE(IsTold(1200));
+}
+
 TEST_F(FirstFriend, LeavesOneCoinThoughTheGameIsKilledMeanwhile)
 {
     Settle(Ann, "Ann", 100, 17);
