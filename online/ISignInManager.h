@@ -12,6 +12,10 @@
 namespace Vorsk::Shared::Online
 {
 
+// Under this key stands the account that the player has just given up for another, where nobody can find it
+// again.
+constexpr auto givenUpAccountKey = "GivenUpAccount";
+
 // Links the account to identities that the player has elsewhere, to find it again on another device.
 class ISignInManager
 {

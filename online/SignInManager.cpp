@@ -22,6 +22,7 @@ const Engine::SignInAnswer failed{.Error = "Error"};
 // The identity whose link is open, and who has begun it.
 constexpr auto boundSourceKey = "BoundSource";
 constexpr auto boundByKey = "BoundBy";
+constexpr auto canReturnKey = "BoundCanReturn"; // to the account that has begun it
 
 // Whether the server may have given the device to another account, which the next login brings.
 bool MayHaveMoved(const Result<BindResponse>& answer, bool hasChosen)
@@ -61,10 +62,12 @@ SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInServic
 void SignInManager::LinkFoundAccount()
 {
     const auto source = static_cast<SignInSource>(_keyValueStore.GetInt(boundSourceKey, 0));
-    const std::string player = std::to_string(_signInService.UserId());
-    if (source == SignInSource::None || _keyValueStore.GetString(boundByKey, "") == player)
+    const std::string left = _keyValueStore.GetString(boundByKey, "");
+    if (source == SignInSource::None || left == std::to_string(_signInService.UserId()))
         return;
     _keyValueStore.SetInt(boundSourceKey, 0);
+    if (_keyValueStore.GetInt(canReturnKey, 1) == 0)
+        _keyValueStore.SetString(givenUpAccountKey, left);
     LoadOrReset(_storage);
     _storage.Data().SignIn(source);
     SaveAndTell();
@@ -120,6 +123,7 @@ Engine::Task<Result<BindResponse>> SignInManager::BindAsync(SignInSource source,
 {
     _keyValueStore.SetInt(boundSourceKey, static_cast<std::int32_t>(source));
     _keyValueStore.SetString(boundByKey, std::to_string(_signInService.UserId()));
+    _keyValueStore.SetInt(canReturnKey, _storage.Data().CanBeFoundAgain() ? 1 : 0);
     _isBinding = true;
     co_await _keyValueStore.SaveAtOnceAsync(); // before the server hears of it
     Result<BindResponse> result = co_await _signInService.Bind(source, std::move(token), selectedProfile);

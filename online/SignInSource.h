@@ -41,8 +41,10 @@ constexpr SignInSourceNames NamesOf(SignInSource source)
 struct SignInData
 {
     std::vector<SignInSource> SignedInSources = {};
+    bool HasSignedOut = false; // only on this device; the server still knows the link
 
     bool IsSignedIn() const { return !SignedInSources.empty(); }
+    bool CanBeFoundAgain() const { return IsSignedIn() || HasSignedOut; }
 
     bool IsSourceSignedIn(SignInSource source) const
     {
@@ -58,8 +60,13 @@ struct SignInData
         return true;
     }
 
-    bool SignOut(SignInSource source) { return std::erase(SignedInSources, source) > 0; }
+    bool SignOut(SignInSource source)
+    {
+        const bool isOut = std::erase(SignedInSources, source) > 0;
+        HasSignedOut |= isOut;
+        return isOut;
+    }
 };
-BOOST_DESCRIBE_STRUCT(SignInData, (), (SignedInSources))
+BOOST_DESCRIBE_STRUCT(SignInData, (), (SignedInSources, HasSignedOut))
 
 } // namespace Vorsk::Shared::Online

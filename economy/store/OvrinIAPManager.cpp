@@ -9,6 +9,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/ISignInManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -57,10 +58,22 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
     _connected = connection.OnConnected.Connect(
         [this, &user]
         {
-            _player = user.UserId();
+            ChangePlayer(user.UserId());
             if (_initialized)
                 _tasks.Start(DeliverOpenPurchasesAsync());
         });
+}
+
+// What was begun in an account that he has given up would reach nobody, so it comes to the one he has kept.
+void OvrinIAPManager::ChangePlayer(std::int64_t player)
+{
+    _player = player;
+    const std::string givenUp = _preferences.GetString(Online::givenUpAccountKey, "");
+    _preferences.SetString(Online::givenUpAccountKey, "");
+    for (OvrinProductTransaction& pending : _purchases.Pending)
+        if (std::to_string(pending.UserId) == givenUp)
+            pending.UserId = player;
+    Save(); // also after a reset, which has emptied the preferences
 }
 
 void OvrinIAPManager::Save()

@@ -87,6 +87,7 @@ private:
     Engine::Task<> DeliverOpenPurchasesAsync();
     Engine::Task<> OnPaidAsync(Engine::StoreProduct paid);
     void OnFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason);
+    void ChangePlayer(std::int64_t player);
     void GivePayout(const OvrinProduct& product, const std::string& reason);
     std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
     void ForgetPending(const std::string& storeProductId);

@@ -246,7 +246,7 @@ TEST_F(Account, AsksThePlayerWhoseProgressToKeep)
     ASSERT_TRUE(kept && kept->Value);
     EXPECT_EQ(kept->Value->code, SignInResponseCode::Ok);
     EXPECT_TRUE(manager.GetSignInData().IsSourceSignedIn(SignInSource::Meta));
-    EXPECT_EQ(Game.Preferences.GetString("sign_in_data"), R"({"SignedInSources":[3]})");
+    EXPECT_EQ(Game.Preferences.GetString("sign_in_data"), R"({"SignedInSources":[3],"HasSignedOut":false})");
 }
 
 // A login needs no server to be refused here.

@@ -83,7 +83,7 @@ TEST_F(SignInManagerTest, ForgetsALinkAndSaysSo)
     manager.SignOut(SignInSource::Google);
     manager.SignOut(SignInSource::Google);
     EXPECT_EQ(updates, 2);
-    EXPECT_EQ(Game.Preferences.GetString("sign_in_data"), R"({"SignedInSources":[3]})");
+    EXPECT_EQ(Game.Preferences.GetString("sign_in_data"), R"({"SignedInSources":[3],"HasSignedOut":true})");
 }
 
 } // namespace

@@ -99,6 +99,21 @@ TEST_F(Store, GivesNobodyElseWhatWasPaidBeforeTheNextPlayerIsConnected)
     EXPECT_EQ(Server().items.at(Consumable::Coin), 250);
 }
 
+TEST_F(Store, GivesWhatWasBegunBeforeAReset)
+{
+    const auto open = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.Store.Script = {{Engine::StoreAnswer::Paid, 3s}};
+    const auto purchase = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(1s);
+    Player.Preferences.DeleteAll();
+    Player.SignInAs(7);
+    Player.Restart();
+    const auto openAgain = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(3s);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+}
+
 TEST_F(Store, KeepsThePurchaseOfAnotherPlayerWhenNoneCanBegin)
 {
     const auto open = Player.Get<OvrinIAPManager>().Init();

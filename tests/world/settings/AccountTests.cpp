@@ -2,6 +2,7 @@
 #include "app/PlayerAtHome.h"
 #include "app/ServerSettings.h"
 #include "core/storage/Storage.h"
+#include "economy/store/OvrinIAPManager.h"
 #include "engine/base/Json.h"
 #include "events/WorldMissionManager.h"
 #include "online/IInboxManager.h"
@@ -54,7 +55,7 @@ class Accounts : protected WithServer, public PlayerAtHome
 {
 protected:
     Accounts()
-        : PlayerAtHome(SettingsFor(Server))
+        : PlayerAtHome(Settings())
     {
         Server.Link(Here, "META", "here");
         Server.Write(There, "/progression/currentLevel", "60");
@@ -76,6 +77,13 @@ protected:
         missions.Data().missionData.at(0).isClaimed = true;
         missions.Save();
         EXPECT_TRUE(Game.StepUntil([this] { return Now().FriendRequests.size() == 1; }));
+    }
+
+    RootSettings Settings() const
+    {
+        RootSettings settings = SettingsFor(Server);
+        settings.Online.StorePackageId = ""; // as the game's scripted store names its prices
+        return settings;
     }
 
     Progress Now()
@@ -140,6 +148,11 @@ protected:
         ASSERT_TRUE(Game.StepUntilHome());
         CloseOffers();
     }
+    Engine::Task<> BuyCoinsAsync()
+    {
+        co_await Game.Get<OvrinIAPManager>().Purchase(
+            *Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::CoinPackage1));
+    }
     bool ShowsError()
     {
         return Game.StepUntil([this] { return Shown<ErrorPopupView>() != nullptr; }, 60 * 20);
@@ -178,6 +191,36 @@ TEST_F(Accounts, EachKeepsWhatIsItsOwn)
     Choose(true);
     ComeHomeAnew();
     EXPECT_EQ(Now(), here);
+}
+
+// It may take days, and what it brings must not stay where nobody finds it again.
+TEST_F(Accounts, GetWhatIsPaidLateForOneThatIsGivenUp)
+{
+    const auto buyCoins = [this]
+    {
+        Game.Store.Script = {{Engine::StoreAnswer::None}};
+        Game.Get<Engine::TaskScope>().Start(BuyCoinsAsync());
+    };
+    const auto pay = [this](const char* transaction)
+    { Game.Store.Paid.Raise({.Id = ".iap_2", .TransactionId = transaction, .Receipt = "receipt"}); };
+    buyCoins();
+    SignIn(SignInSource::Google, "there");
+    Choose(false);
+    ComeHomeAnew();
+    pay("first");
+    EXPECT_EQ(Now().Coins, 777 + 1000);
+    Game.Step(30); // until the player reads so
+    Tap(*View<ShopScreenStatusPopupHolder>().successView->continueButton);
+    ComeHome();
+
+    // Who has only signed out can come back.
+    Game.Get<Online::ISignInManager>().SignOut(SignInSource::Google);
+    buyCoins();
+    SignIn(SignInSource::Meta, "here");
+    Choose(false);
+    ComeHomeAnew();
+    pay("second");
+    EXPECT_EQ(Now().Coins, 1234);
 }
 
 TEST_F(Accounts, StayAsTheyAreWhenTheSignInFails)
