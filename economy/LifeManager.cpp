@@ -62,6 +62,7 @@ LifeManager::LifeManager(const Core::IDateTimeProvider& dateTimeProvider, const 
               if (const auto full = FullAt())
                   reminders.ScheduleFullLifeReached(*full);
           }))
+    , _focusGained(callbacks.OnFocusedGained.Connect([this] { CheckGenerateLife(); }))
 {
     if (!HasMaxLives() && !Parse(_preferences.GetString(lifeTimestampKey, "")))
         StartRegenerationAt(_dateTimeProvider.UtcNow());

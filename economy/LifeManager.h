@@ -74,6 +74,7 @@ private:
     Dorvik::Events::Meta& _tracking;
     const std::string _bootId;
     Engine::Connection _focusLost;
+    Engine::Connection _focusGained;
 };
 
 // Lives have no end while the wallet says so, and while the yard is full. A full yard stops the wallet's

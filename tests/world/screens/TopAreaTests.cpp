@@ -48,6 +48,14 @@ TEST_F(TopArea, TellsHowLongLivesTakeOrLast)
     Game.Step(60);
     EXPECT_EQ(view.Lives->amount->Content, "5") << "it has grown back";
 
+    lives.SetLife(1);
+    Game.Root->Stage().Screen.FocusChanged.Raise(false);
+    Game.Clock.Advance(std::chrono::minutes(35));
+    Game.Root->Stage().Screen.FocusChanged.Raise(true);
+    EXPECT_EQ(ShownTime(), "24m59s") << "the next one has come while the phone slept";
+    EXPECT_EQ(view.Lives->amount->Content, "2");
+    lives.SetLife(5);
+
     wallet.Deposit({Consumable::InfiniteLife, std::chrono::days(5)}, "test");
     EXPECT_EQ(ShownTime(), "2d 23h") << "three days are the most";
     EXPECT_TRUE(view.Lives->infiniteIcon->IsActive());
