@@ -36,6 +36,13 @@ void SetActive(const Engine::Ref<T>& part, bool state)
 
 } // namespace
 
+// He can be given another one.
+void SocialScreenSlotView::OnCreate()
+{
+    if (cooldownText)
+        _cooledDown = cooldownText->TimeIsUp.Connect([this] { ToggleSentState(false, {}); });
+}
+
 void SocialScreenSlotView::ToggleEmptySlot()
 {
     ++_looks;

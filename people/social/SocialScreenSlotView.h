@@ -110,6 +110,7 @@ public:
         _texts = &texts;
         _dates = &dates;
     }
+    void OnCreate() override;
 
 private:
     Engine::Task<> UnlockAsync();
@@ -123,6 +124,7 @@ private:
     std::int64_t _faceOf = 0;
     std::optional<Online::PlayerAvatar> _face;
     int _looks = 0; // so far; the latest has the last word
+    Engine::Connection _cooledDown;
 };
 BOOST_DESCRIBE_STRUCT(SocialScreenSlotView, (),
                       (slotRectTransform, anim, animEmptyToContact, contactItemRect, contactItemWrapper,

@@ -93,7 +93,7 @@ void CountdownText::OnFixedUpdate()
     {
         _isCountingDown = false;
         text->Content = _words->Get(stringReference);
-        return;
+        return TimeIsUp.Raise();
     }
     const std::int64_t seconds = std::chrono::floor<std::chrono::seconds>(remaining).count();
     if (seconds == _shownSeconds)

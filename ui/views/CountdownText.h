@@ -2,6 +2,7 @@
 
 #include "core/DateTimeProvider.h"
 #include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
@@ -25,6 +26,8 @@ class CountdownText : public Engine::Component
 public:
     Engine::LocalizedString stringReference; // when the time is up
     Engine::Ref<Engine::Text> text;
+
+    Engine::Event<> TimeIsUp;
 
     // Setting either starts it.
     Engine::DateTime ExpireDateTime() const { return _expireDateTime; }

@@ -74,6 +74,21 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     EXPECT_TRUE(HasGift(Cleo));
 }
 
+TEST_F(GiftSending, ShowsWhoCanBeGivenTheNextOne)
+{
+    BeFriends({Bob, Cleo, Dora});
+    Open(2);
+    Give(Cleo);
+    ASSERT_TRUE(Game.StepUntil([this] { return HasGift(Cleo); }, 300));
+    Game.Step(60);
+    Tap(*View().closeButton);
+    Game.Clock.Advance(std::chrono::hours(24) - std::chrono::seconds(10));
+    Tap(*Get<SocialContactView>().giftButton);
+    EXPECT_TRUE(HasGift(Cleo));
+    EXPECT_TRUE(Game.StepUntil([this] { return !HasGift(Cleo); }, 600));
+    EXPECT_TRUE(View().Find(Cleo)->contactItemWrapper->IsActive());
+}
+
 TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
 {
     BeFriends({Bob, Cleo});
