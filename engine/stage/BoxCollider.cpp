@@ -12,4 +12,10 @@ bool BoxCollider::Contains(Vec2f world) const
            std::abs(point->y - Center.y) <= Size.y / 2;
 }
 
+void BoxCollider::OnCreate()
+{
+    std::erase_if(s_all, [](const Ref<BoxCollider>& other) { return !other; });
+    s_all.emplace_back(*this);
+}
+
 } // namespace Engine

@@ -5,6 +5,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include <vector>
+
 namespace Engine
 {
 
@@ -17,6 +19,14 @@ public:
     bool TakesTouches = true;
 
     bool Contains(Vec2f world) const;
+
+    // Those of every stage. A blast with much debris has no time to search the whole tree for each piece.
+    static const std::vector<Ref<BoxCollider>>& All() { return s_all; }
+
+    void OnCreate() override;
+
+private:
+    static inline std::vector<Ref<BoxCollider>> s_all;
 };
 BOOST_DESCRIBE_STRUCT(BoxCollider, (), (Center, Size, TakesTouches))
 

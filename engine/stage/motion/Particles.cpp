@@ -28,14 +28,14 @@ constexpr Vec3f Deep(Vec2f vector)
 }
 
 // On the object and below it.
-template <class T, class Use>
-void ForEach(const Object& object, const Use& use)
+template <class Use>
+void ForEachSystem(const Object& object, const Use& use)
 {
     for (const auto& component : object.Components())
-        if (T* found = dynamic_cast<T*>(component.get()))
+        if (auto* found = dynamic_cast<ParticleSystem*>(component.get()))
             use(*found);
     for (const auto& child : object.Children())
-        ForEach<T>(*child, use);
+        ForEachSystem(*child, use);
 }
 
 float OverLife(const Curve& curve, float age)
@@ -87,24 +87,24 @@ void DataReader::Read(const DataValue& value, ParticleEffect& effect) const
 
 void ParticleSystem::Play()
 {
-    ForEach<ParticleSystem>(Owner(), [](ParticleSystem& system) { system.Begin(); });
+    ForEachSystem(Owner(), [](ParticleSystem& system) { system.Begin(); });
 }
 
 void ParticleSystem::Stop()
 {
-    ForEach<ParticleSystem>(Owner(), [](ParticleSystem& system) { system._isEmitting = false; });
+    ForEachSystem(Owner(), [](ParticleSystem& system) { system._isEmitting = false; });
 }
 
 void ParticleSystem::Clear()
 {
-    ForEach<ParticleSystem>(Owner(), [](ParticleSystem& system) { system._particles.clear(); });
+    ForEachSystem(Owner(), [](ParticleSystem& system) { system._particles.clear(); });
 }
 
 bool ParticleSystem::IsPlaying() const
 {
     bool isPlaying = false;
-    ForEach<ParticleSystem>(Owner(), [&](const ParticleSystem& system)
-                            { isPlaying |= system._isEmitting || !system._particles.empty(); });
+    ForEachSystem(Owner(), [&](const ParticleSystem& system)
+                  { isPlaying |= system._isEmitting || !system._particles.empty(); });
     return isPlaying;
 }
 
@@ -139,12 +139,10 @@ void ParticleSystem::Prepare(const Affine& world)
     // Boxes come with the board, before the effects; they are only switched on and off meanwhile.
     _colliders.clear();
     if (Effect.CollidesWith != 0)
-        ForEach<BoxCollider>(Stage().Root(),
-                             [this](BoxCollider& collider)
-                             {
-                                 if (Effect.CollidesWith >> collider.Owner().Layer & 1)
-                                     _colliders.push_back(collider);
-                             });
+        for (const Ref<BoxCollider>& collider : BoxCollider::All())
+            if (collider && &collider->Stage() == &Stage() &&
+                (Effect.CollidesWith >> collider->Owner().Layer & 1) != 0)
+                _colliders.push_back(collider);
 }
 
 void ParticleSystem::OnActivate()
