@@ -244,9 +244,10 @@ bool SwitcherGameController::IsSwitcherBoosterAllowed() const
 {
     Switcher::SwitcherSimulation& simulation = Simulation();
     const Switcher::InGameBoosterHandle& boosters = simulation.InGameBoosters();
-    return simulation.IdleState().IsGridIdle() && simulation.Moves().HasMovesLeft() &&
-           !simulation.EndSequence().IsRunning() && !boosters.WaitingForInGameBoosterAnimation() &&
-           !boosters.InGameBoosterIsUsing() && !simulation.Shuffle().IsShuffling();
+    return simulation.IdleState().IsGridIdle() && !_level->Input.HasInputs() &&
+           simulation.Moves().HasMovesLeft() && !simulation.EndSequence().IsRunning() &&
+           !boosters.WaitingForInGameBoosterAnimation() && !boosters.InGameBoosterIsUsing() &&
+           !simulation.Shuffle().IsShuffling();
 }
 
 void SwitcherGameController::UseShuffleBooster()
@@ -301,11 +302,11 @@ void SwitcherGameController::StopReplay()
     _replay.RemoveFramesFromTick(_level->TickCount() + 1);
 }
 
-// An armed booster takes the touches for itself; what it does with them is an action.
+// A booster takes the touches for itself; what it does with them is an action.
 void SwitcherGameController::RecordInputs()
 {
     if (_level->Input.HasInputs() && !Simulation().Input().InputLocked &&
-        !Simulation().InGameBoosters().WaitingForInGameBoosterInput())
+        !Simulation().InGameBoosters().TakesInput())
         _replay.AddFrame({.TickCount = _level->TickCount() + 1, .UserInput = _level->Input});
 }
 

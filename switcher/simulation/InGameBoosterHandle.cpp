@@ -53,7 +53,9 @@ Engine::Task<> InGameBoosterHandle::StartBooster(InGameBoosterTypes type)
 {
     if (type == InGameBoosterTypes::Shuffle)
         _context.PreventIdleState(untilEffect);
+    _isCoolingDown = true; // a touch is no move any more, and no target yet
     co_await _context.GetFrameClock().DelayAsync(100ms);
+    _isCoolingDown = false;
     if (type != InGameBoosterTypes::Shuffle)
     {
         InGameBoosterActivated(type);

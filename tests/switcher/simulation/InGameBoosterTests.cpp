@@ -119,6 +119,20 @@ TEST(InGameBoosters, KeepTheirTimes)
     }
 }
 
+TEST(InGameBoosters, LetNobodyMoveMeanwhile)
+{
+    for (int frames = 0; frames < 5; ++frames)
+    {
+        BoosterLevel level("R B R\nB R B");
+        level.Level.Simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Whack);
+        level.Play(frames);
+        level.Level.Input.Swipe({1, 0}, {1, 1});
+        level.Play(60);
+        EXPECT_EQ(level.Level.Moves.Amount(), 20) << "after " << frames << " frames";
+        EXPECT_TRUE(level.Level.Simulation.InGameBoosters().WaitingForInGameBoosterInput());
+    }
+}
+
 TEST(InGameBoosters, AreGivenBackOnce)
 {
     for (const GridCoordinate beside : {GridCoordinate(2, 0), GridCoordinate(-1, 0), GridCoordinate(5, 5)})
