@@ -28,6 +28,8 @@ public:
 
     // The server has told something new of a friend.
     Engine::Event<const Online::UserProfile&> OnUserProfileUpdated;
+    // The player has given himself or his pet another look or name.
+    Engine::Event<const Online::UserProfile&> OnPlayerChanged;
 
     virtual std::int64_t LocalUserId() const = 0;
     virtual const std::vector<std::string>& LocalUserRoles() const = 0;

@@ -108,7 +108,9 @@ const UserProfile& UserProfileManager::PlayerUserProfile() const
 Engine::Task<> UserProfileManager::SavePet(PlayerPet pet)
 {
     _with.OwnProfile.Data().pet = std::move(pet);
-    return _with.OwnProfile.SaveAsync();
+    Engine::Task<> saved = _with.OwnProfile.SaveAsync();
+    OnPlayerChanged.Raise(PlayerUserProfile());
+    return saved;
 }
 
 void UserProfileManager::SaveAvatar(std::string name, PlayerAvatar avatar)
@@ -116,6 +118,7 @@ void UserProfileManager::SaveAvatar(std::string name, PlayerAvatar avatar)
     _with.OwnProfile.Data().name = std::move(name);
     _with.OwnProfile.Data().avatar = avatar;
     _with.OwnProfile.Save();
+    OnPlayerChanged.Raise(PlayerUserProfile());
 }
 
 // What the cache doesn't know. The server never hears of those who exist only here.

@@ -65,18 +65,26 @@ void NurtureBowlView::SetupNurture(const Online::UserProfile& owner, int previou
     const int portions = isEaten ? previousFoodAmount : foodAmount;
     if (portions < 1 || portions > 3)
         throw Engine::ArgumentOutOfRangeError("foodAmount", "The bowl holds one to three portions.");
-    const Online::PlayerPet pet = owner.pet.value_or(Online::PlayerPet{});
     Owner().SetActive(true);
+    _owner = owner.id;
     _petType = PetTypeOf(owner);
     dogView->Owner().SetActive(_petType == PetType::Dog);
     catView->Owner().SetActive(_petType != PetType::Dog);
-    Guest().PetColorPattern().SetColorAndPattern(pet.colorId, pet.patternId);
+    Dress(owner);
     _petClicked = Guest().Owner().Get<PetClick>().PetClicked.Connect([this, id = owner.id](PetType)
                                                                      { OnPetClicked.Raise(id, Guest()); });
     SetupBowlVisuals(_petType);
     Select(portions, isEaten                           ? "Nurture Empty"
                      : foodAmount > previousFoodAmount ? "Nurture Fill"
                                                        : "Nurture Hold");
+}
+
+void NurtureBowlView::Dress(const Online::UserProfile& owner)
+{
+    if (owner.id != _owner)
+        return;
+    const Online::PlayerPet pet = owner.pet.value_or(Online::PlayerPet{});
+    Guest().PetColorPattern().SetColorAndPattern(pet.colorId, pet.patternId);
 }
 
 void NurtureBowlView::SetupBowlVisuals(PetType type)

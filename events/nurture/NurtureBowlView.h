@@ -34,6 +34,8 @@ public:
 
     // From one number of portions to the other, once it is played.
     void SetupNurture(const Online::UserProfile& owner, int previousFoodAmount, int foodAmount);
+    // If it is his pet that eats.
+    void Dress(const Online::UserProfile& owner);
     void SetupBowlVisuals(Online::PetType type);
     // Ends when it has been seen, or the player skips it. Then it goes on by itself.
     Engine::Task<> PlayNurture(Engine::Completion<>* skip);
@@ -53,6 +55,7 @@ private:
     void Select(int portions, const std::string& clip);
     void ResetLoop();
 
+    std::int64_t _owner = -1;
     Online::PetType _petType = Online::PetType::Cat;
     int _portions = 0;
     // In the clip that plays, between its first and its last signal. Without a way back it is over.

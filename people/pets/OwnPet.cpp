@@ -5,6 +5,12 @@ namespace Vorsk::Shared
 
 void OwnPet::OnActivate()
 {
+    _changed = _profiles->OnPlayerChanged.Connect([this](const Online::UserProfile&) { Dress(); });
+    Dress();
+}
+
+void OwnPet::Dress()
+{
     _pets->SetupUIPet(
         _profiles->PlayerUserProfile().pet.value_or(Online::PlayerPet{.type = Online::PetType::Cat}), *Cat,
         *Dog);

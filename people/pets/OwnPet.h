@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "people/IUserProfileManager.h"
@@ -25,8 +26,11 @@ public:
     void OnActivate() override;
 
 private:
+    void Dress();
+
     const IUserProfileManager* _profiles = nullptr;
     const PetFactory* _pets = nullptr;
+    Engine::Connection _changed;
 };
 BOOST_DESCRIBE_STRUCT(OwnPet, (), (Cat, Dog))
 

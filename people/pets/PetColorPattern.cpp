@@ -30,6 +30,8 @@ bool HasNose(Online::PetType type, std::int64_t patternId)
 
 void PetColorPattern::SetColorAndPattern(std::int64_t colorId, std::int64_t patternId)
 {
+    ColorId = colorId;
+    PatternId = patternId;
     SetColorAndPattern(colorId, patternId, Figure.Get());
 }
 

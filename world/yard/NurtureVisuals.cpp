@@ -15,6 +15,14 @@ namespace Vorsk::World
 
 using Shared::FeatureId;
 using Shared::StateLock;
+using Shared::Online::UserProfile;
+
+NurtureVisuals::NurtureVisuals(const Parties& parties)
+    : _with(parties)
+    , _playerChanged(parties.Profiles.OnPlayerChanged.Connect([this](const UserProfile& player)
+                                                              { _with.Bowl.Dress(player); }))
+{
+}
 
 void NurtureVisuals::SetNurtureMode()
 {
@@ -23,8 +31,23 @@ void NurtureVisuals::SetNurtureMode()
 
 void NurtureVisuals::SetNurtureBowlPet(std::int64_t userId, int previousFoodAmount, int foodAmount)
 {
-    if (const auto owner = _with.Profiles.FindUserProfile(userId)->CurrentValue())
-        _with.Bowl.SetupNurture(*owner, previousFoodAmount, foodAmount);
+    const auto owner = _with.Profiles.FindUserProfile(userId);
+    const bool isKnown = owner->CurrentValue().has_value();
+    if (isKnown)
+        _with.Bowl.SetupNurture(*owner->CurrentValue(), previousFoodAmount, foodAmount);
+    // The server may tell who it is, or how it looks now.
+    _ownerKnown = owner->Then(
+        [this, isKnown, foodAmount](std::int64_t, const std::optional<UserProfile>& known)
+        {
+            if (!known)
+                return;
+            if (isKnown)
+                return _with.Bowl.Dress(*known);
+            if (foodAmount == 0 || !_with.Bowl.Owner().IsActive())
+                return;
+            _with.Bowl.SetupNurture(*known, foodAmount, foodAmount);
+            _tasks.Start(_with.Bowl.PlayNurture(nullptr));
+        });
 }
 
 Engine::Task<> NurtureVisuals::RunBowlIntro(Shared::Online::PetType petType)

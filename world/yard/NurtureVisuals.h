@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Completion.h"
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/base/Vector.h"
@@ -44,14 +45,11 @@ public:
         Shared::IUserProfileManager& Profiles;
     };
 
-    explicit NurtureVisuals(const Parties& parties)
-        : _with(parties)
-    {
-    }
+    explicit NurtureVisuals(const Parties& parties);
 
     // Makes room for the bowl below the play button.
     void SetNurtureMode();
-    // A player who isn't known yet changes nothing.
+    // Who isn't known yet comes as soon as the server has told who he is.
     void SetNurtureBowlPet(std::int64_t userId, int previousFoodAmount, int foodAmount);
     Engine::Task<> RunBowlIntro(Shared::Online::PetType petType);
     // Ends when the change has been seen, or the player skips it.
@@ -81,6 +79,8 @@ private:
     Engine::Task<> ExplainFirstFeedingAsync();
 
     const Parties _with;
+    Engine::Connection _playerChanged;
+    Engine::Connection _ownerKnown; // of who eats
     Engine::TaskScope _tasks;
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/storage/Storage.h"
 #include "engine/stage/Stage.h"
+#include "events/nurture/NurtureBowlView.h"
 #include "levels/start/PlayPopupController.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
@@ -36,6 +37,7 @@ void OwnHouse::ShowOwnPet()
         _with.Yard.Init(*player.pet);
     else
         _with.Yard.MoveOut();
+    _with.Bowl.Dress(player);
 }
 
 // Who signs in late has another pet, or none. The house of one that was just made is about to unpack itself.

@@ -15,6 +15,7 @@ namespace Vorsk::Shared
 template <class T>
 class IMutableStorage;
 class IUserProfileManager;
+class NurtureBowlView;
 class PlayPopupController;
 class SaveLureManager;
 } // namespace Vorsk::Shared
@@ -35,6 +36,7 @@ public:
         Engine::Stage& Stage;
         WorldGeometryContainer& Geometry;
         HomeView& Yard;
+        Shared::NurtureBowlView& Bowl;
         HomeSequenceHandler& Sequences;
         Shared::SaveLureManager& SaveLure;
         const Shared::PlayPopupController& PlayPopup;

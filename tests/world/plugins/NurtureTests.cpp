@@ -4,6 +4,7 @@
 #include "events/nurture/NurtureBowlView.h"
 #include "online/ReleaseMetaDataCache.h"
 #include "world/plugins/FeedingPlayer.h"
+#include "world/plugins/PlayerOnline.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenController.h"
@@ -145,6 +146,59 @@ TEST(Feeding, BeginsWithTheRescueOfThePlayersOwnPet)
     player.Watch();
     EXPECT_TRUE(player.Get<HomeView>().GetPlayerPetView()->IsActive());
     EXPECT_FALSE(player.Yard().IsPlayerPetLured());
+}
+
+TEST(Feeding, FollowsThePlayersPetIntoItsNewCoat)
+{
+    FeedingPlayer player;
+    auto& profiles = player.Game.Get<Shared::IUserProfileManager>();
+    player.Yard().SetPetLured(player.Owner(PetType::Dog));
+    player.Win(profiles.PlayerUserProfile(), 3);
+    player.Watch();
+    const auto& coat = player.Get<Shared::NurtureBowlView>().Guest().PetColorPattern();
+    player.Game.Get<Engine::TaskScope>().Start(
+        profiles.SavePet({.name = "Rosa", .type = PetType::Cat, .colorId = 4}));
+    EXPECT_EQ(coat.ColorId, 4);
+
+    auto& own = player.Game.Get<Shared::IMutableStorage<Shared::Online::UserProfile>>();
+    own.Data().pet->colorId = 7;
+    own.OnDataUpdated.Raise(own.Data());
+    EXPECT_EQ(coat.ColorId, 7) << "as it was changed on another device";
+}
+
+// Ben's cat eats in Ann's yard.
+class FeedingOnline : public PlayerOnline
+{
+protected:
+    FeedingOnline()
+        : PlayerOnline(30, "hurdles", Shared::Online::PluginId::AGILITY_RACE, 5)
+    {
+        Begin();
+        DressPet(3);
+        auto& yard = Game.Get<Shared::SaveLureManager>();
+        yard.TrySavePet({.id = Ben}, 3);
+        EXPECT_TRUE(Game.ComeHome());
+    }
+    void DressPet(int color)
+    {
+        Server.Write(Ben, "/profile/pet",
+                     R"({"name":"Tom","type":100,"colorId":)" + std::to_string(color) + "}");
+    }
+    const Shared::PetView& Guest() { return Find<Shared::NurtureBowlView>()->Guest(); }
+};
+
+TEST_F(FeedingOnline, ShowsAGuestAsSoonAsTheServerTellsHowItLooks)
+{
+    const auto wears = [this](int color)
+    {
+        return Game.StepUntil(
+            [&] { return Guest().Owner().IsActive() && Guest().PetColorPattern().ColorId == color; }, 600);
+    };
+    EXPECT_TRUE(wears(3)) << "nobody has known it";
+    DressPet(8);
+    Game.Clock.Advance(3h);
+    EXPECT_TRUE(Game.ComeHome());
+    EXPECT_TRUE(wears(8));
 }
 
 // As after a level about nobody's pet.
