@@ -101,6 +101,9 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     scrollRect->SetPosition({0, 1});
     // Who closes it doesn't wait for the racers.
     _showing.Start(FillLanesAsync());
+    // On his card, which opens above the race.
+    const Engine::Connection playerChanged =
+        _with->Profiles.OnPlayerChanged.Connect([this](const Online::UserProfile&) { FillLanesAnew(); });
     co_await _left;
     co_return _lastExitType;
 }
@@ -129,6 +132,13 @@ Engine::Task<> RaceLeaderboardView::FillLanesAsync()
         SetupRacer(place, profiles.at(Racers()[place].userId));
     _hasAnimated = !_isOver;
     SetupWinners(profiles);
+}
+
+void RaceLeaderboardView::FillLanesAnew()
+{
+    _cardClicks.clear();
+    _hasAnimated = true; // they have run in
+    _showing.Start(FillLanesAsync());
 }
 
 void RaceLeaderboardView::SetupRacer(std::size_t place, const Online::UserProfile& profile)

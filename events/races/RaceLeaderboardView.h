@@ -169,6 +169,7 @@ private:
                                           bool allowSocialBoosters);
     void SetupLanes();
     Engine::Task<> FillLanesAsync();
+    void FillLanesAnew();
     void SetupRacer(std::size_t place, const Online::UserProfile& profile);
     Engine::Task<> RunInAsync(AgilityLeaderboardItemView& lane, Arrival arrival);
     Engine::Task<> OfferStartAsync();

@@ -79,6 +79,14 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, 
     else if (isFirstTime)
         _building.Start(ShowFooterAsync({.Table = "Meta", .Key = "CommonEvent_FooterHeader_Begin"},
                                         {.Table = "Meta", .Key = "CommonEvent_Start"}));
+    // On his card, which opens above the list.
+    const Engine::Connection playerChanged = _with->Profiles.OnPlayerChanged.Connect(
+        [&](const Online::UserProfile&)
+        {
+            _building.End();
+            Clear();
+            _building.Start(BuildAsync(round, isOver));
+        });
     co_await popup->ShowUntilHiddenAsync();
     _building.End();
     chestContentTab->OnHide();

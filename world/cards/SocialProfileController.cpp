@@ -53,7 +53,7 @@ Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
     {
     }
     // No wait from here on, so that all of the card is about one player.
-    _currentProfile = std::move(profile);
+    _currentProfile = IsOwn(profile.id) ? _with.Profiles.PlayerUserProfile() : std::move(profile);
     Fill();
     _view->UpdateStats({});
     _statsKnown = stats->Then(

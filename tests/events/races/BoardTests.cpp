@@ -259,6 +259,32 @@ TEST_F(RaceBoards, OpenTheCardsOfRacers)
     EXPECT_FALSE(hurdles.IsLive()) << "the player's list opens";
 }
 
+TEST_F(RaceBoards, FollowThePlayersPetIntoItsNewCoat)
+{
+    for (RaceLeaderboardView* board : AllBoards())
+        for (const bool hasWon : {false, true})
+        {
+            const std::vector<int> scores{hasWon ? 99 : 2, 1};
+            Watch(*board, hasWon ? EndedRace(scores, 0, true) : Race(scores, 0));
+            for (const std::int64_t color : {4, 6})
+            {
+                Game.Get<Engine::TaskScope>().Start(Game.Get<IUserProfileManager>().SavePet(
+                    {.name = "Tom", .type = Online::PetType::Cat, .colorId = color}));
+                Game.Step(5);
+                const Engine::Object& lane = Lanes(*board)[0]->PetHolder();
+                EXPECT_EQ(lane.GetInTree<PetColorPattern>().ColorId, color);
+            }
+            Game.Tap(*Lanes(*board)[0]);
+            Game.Step(60);
+            const auto& card = Game.Home().Scene.GetInTree<PlayerProfileView>();
+            EXPECT_TRUE(card.IsLive());
+            Game.Tap(*card.closeButton);
+            Game.Step(60);
+            board->Hide();
+            Game.Step(60);
+        }
+}
+
 TEST_F(RaceBoards, LookAsTheyShould)
 {
     auto& hurdles = OpenHurdleRace();

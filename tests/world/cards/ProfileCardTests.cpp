@@ -5,6 +5,7 @@
 #include "people/UserStatsManager.h"
 #include "people/avatars/editor/AvatarEditorView.h"
 #include "people/cards/PlayerProfileView.h"
+#include "people/pets/OwnPet.h"
 #include "people/pets/creator/PetCreatorView.h"
 #include "ui/popups/Popup.h"
 #include "ui/popups/StatusPopupView.h"
@@ -163,6 +164,13 @@ TEST_F(ProfileCards, DontWaitForASlowServer)
 
 TEST_F(ProfileCards, LetThePlayerChangeHimselfAndHisPet)
 {
+    const UserProfile before = Game.Get<IUserProfileManager>().PlayerUserProfile();
+    const auto& elsewhere =
+        *Game.Root->Stage()
+             .Instantiate(Game.Get<Engine::Assets>().Get<Engine::Template>("people/pets/OwnPet"),
+                          Get<Engine::Object>())
+             .Get<OwnPet>()
+             .Cat;
     Tap(*Get<MetaTopAreaView>().Avatar);
     const PlayerProfileView& card = Card();
     ASSERT_TRUE(card.Owner().IsActive());
@@ -172,11 +180,13 @@ TEST_F(ProfileCards, LetThePlayerChangeHimselfAndHisPet)
     Tap(*card.petEditButton, 60);
     const auto& pets = Game.Root->Stage().Root().GetInTree<PetCreatorView>();
     ASSERT_TRUE(pets.Owner().IsActive());
+    Tap(pets._colorButtons[4]->InactiveButton());
     Tap(*pets._nextButton);
     pets._nameInputField->SetContent("Miezi");
     Tap(*pets._saveButton);
     EXPECT_FALSE(pets.Owner().IsActive());
     EXPECT_EQ(card.petName->Content, "Miezi");
+    EXPECT_EQ(elsewhere.ColorId, pets._colorButtons[4]->Index()) << "all its pictures follow";
 
     Tap(*card.avatarEditButton, 60);
     auto& editor = Game.Root->Stage().Root().GetInTree<AvatarEditorView>();
@@ -188,6 +198,9 @@ TEST_F(ProfileCards, LetThePlayerChangeHimselfAndHisPet)
     const UserProfile& player = Game.Get<IUserProfileManager>().PlayerUserProfile();
     EXPECT_EQ(*player.name + *player.pet->name, "AnnMiezi");
 
+    Tap(*card.closeButton);
+    Open(before); // as a list does that was there before
+    EXPECT_EQ(card.playerName->Content + card.petName->Content, "AnnMiezi");
     Tap(*card.closeButton);
     EXPECT_FALSE(card.Owner().IsActive());
 }

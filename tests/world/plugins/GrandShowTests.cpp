@@ -22,6 +22,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 #include <vector>
@@ -78,7 +79,14 @@ TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)
     Tap(*Await<TakeoverPopupView>().hideButton);
     Tap(*Await<GenericEventPanelView>().joinButton);
     EXPECT_TRUE(IsOnShowGround());
-    Tap(*Await<EndOfContentLeaderboardView>().claimButton);
+    const auto& players = Await<EndOfContentLeaderboardView>();
+    Game.Get<IUserProfileManager>().SaveAvatar("Anna", {.headId = 5}); // on her card
+    Game.Step(90);
+    const auto rows = players.layoutGroup->Owner().AllInTree<LeaderboardItemView>();
+    EXPECT_THAT(rows, SizeIs(2));
+    EXPECT_TRUE(
+        std::ranges::any_of(rows, [](const auto* row) { return row->profileName->Content == "Anna"; }));
+    Tap(*players.claimButton);
     ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<PlayPopupView>().IsShown(); }));
 
     // Two days later she is first, since Ben hasn't played.
