@@ -1,10 +1,11 @@
 #include "scenes/ReadAhead.h"
 
-#include "engine/base/Guard.h"
+#include "engine/base/Sound.h"
 #include "engine/stage/Template.h"
 
 #include <iterator>
 #include <system_error>
+#include <tuple>
 
 namespace Vorsk::Shared
 {
@@ -15,16 +16,25 @@ namespace
 struct Part
 {
     const char* Name;
-    bool IsScene = false; // of the parts before it
+    bool IsWhole = false; // made of the parts before it, if there are any
 };
 // Each fills a frame.
-constexpr Part parts[] = {{"home/Yard"},           {"home/YardWithScenes"}, {"home/HomePage"},
-                          {"friends/FriendsPage"}, {"friends/RevengePage"}, {"friends/Screen"},
-                          {"home/Screens"},        {"home/EffectPlayer"},   {"home/World", true},
-                          {"game/hud/GameScreen"}, {"game/PetBoard"},       {"game/tutorial/Tutorial"},
+constexpr Part parts[] = {{"people/avatars/AvatarUI", true},
+                          {"home/Yard"},
+                          {"home/YardWithScenes"},
+                          {"home/HomePage"},
+                          {"friends/FriendsPage"},
+                          {"friends/RevengePage"},
+                          {"friends/Screen"},
+                          {"home/Screens"},
+                          {"home/EffectPlayer"},
+                          {"home/World", true},
+                          {"game/hud/GameScreen"},
+                          {"game/PetBoard"},
+                          {"game/tutorial/Tutorial"},
                           {"game/Game", true}};
 
-constexpr int smallInFrame = 4;
+constexpr int soundsInFrame = 4;
 
 std::vector<std::string> NamesIn(const std::filesystem::path& folder)
 {
@@ -40,40 +50,37 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder)
 ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::filesystem::path& content)
     : _assets(assets)
     , _worker(worker)
+    , _sounds(NamesIn(content / "sounds"))
+    , _pets(NamesIn(content / "game/pets"))
 {
-    for (const std::string& pet : NamesIn(content / "game/pets"))
-        _small.emplace_back(typeid(Engine::Template), "game/pets/" + pet);
-    for (const std::string& sound : NamesIn(content / "sounds"))
-        _small.emplace_back(typeid(Engine::SoundClip), sound);
 }
 
 void ReadAhead::Tick()
 {
     if (_partsRead < std::size(parts))
         return ReadPart();
-    for (int count = 0; count < smallInFrame && !_small.empty(); ++count)
-    {
-        const auto [type, path] = std::move(_small.back());
-        _small.pop_back();
-        Engine::Guard(
-            [&]
-            {
-                _kept.push_back(_assets.Find(type, path));
-                if (type == typeid(Engine::SoundClip))
-                    _packed.push_back(std::static_pointer_cast<const Engine::SoundClip>(_kept.back()));
-            });
-    }
-    if (_packed.empty() || !_unpacking.IsEmpty()) // one at a time: others need the worker too
+    for (int count = 0; count < soundsInFrame && !_sounds.empty(); ++count)
+        ReadSound();
+    if (!_sounds.empty() || _pets.empty())
         return;
-    _unpacking.Start(_worker.RunAsync([sound = std::move(_packed.back())] { sound->Packed->Samples(); }));
-    _packed.pop_back();
+    _kept.push_back(_assets.Load<Engine::Template>("game/pets/" + _pets.back()));
+    _pets.pop_back();
+}
+
+void ReadAhead::ReadSound()
+{
+    const auto sound = _assets.Load<Engine::SoundClip>(_sounds.back());
+    _sounds.pop_back();
+    _kept.push_back(sound);
+    if (sound->Packed)
+        std::ignore = _worker.RunAsync([sound] { sound->Packed->Samples(); });
 }
 
 void ReadAhead::ReadPart()
 {
     const Part& part = parts[_partsRead++];
     auto read = _assets.Load<Engine::Template>(part.Name);
-    if (!part.IsScene)
+    if (!part.IsWhole)
         return _parts.push_back(std::move(read));
     _kept.push_back(std::move(read));
     _parts.clear();

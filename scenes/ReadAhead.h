@@ -1,8 +1,6 @@
 #pragma once
 
 #include "engine/base/EntryPoints.h"
-#include "engine/base/Sound.h"
-#include "engine/base/TaskScope.h"
 #include "engine/base/Worker.h"
 #include "engine/stage/Assets.h"
 
@@ -10,8 +8,6 @@
 #include <filesystem>
 #include <memory>
 #include <string>
-#include <typeindex>
-#include <utility>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -28,15 +24,15 @@ public:
 
 private:
     void ReadPart();
+    void ReadSound();
 
     Engine::Assets& _assets;
     Engine::Worker& _worker;
     std::size_t _partsRead = 0;
-    std::vector<std::pair<std::type_index, std::string>> _small; // that are still to be read
-    std::vector<std::shared_ptr<const void>> _parts;             // until their scene is there
+    std::vector<std::string> _sounds; // that are still to be read
+    std::vector<std::string> _pets;
+    std::vector<std::shared_ptr<const void>> _parts; // until the whole is there
     std::vector<std::shared_ptr<const void>> _kept;
-    std::vector<Engine::Asset<Engine::SoundClip>> _packed; // sounds
-    Engine::TaskScope _unpacking;
 };
 
 } // namespace Vorsk::Shared
