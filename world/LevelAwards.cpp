@@ -70,7 +70,7 @@ Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)
         co_return;
     const Engine::Task<> token = _with.Effects.TokenSequence(_with.ForeshadowBar.IconRect());
     co_await token.WhenDone(); // the bar fills also when something goes wrong on the way
-    _tasks.Start(FillForeshadowBarAsync(next->CurrentProgress + 1, next->MaxProgress));
+    _tasks.Start(FillForeshadowBarAsync(*next));
     if (!next->IsComplete)
         co_return;
     co_await _with.Stage.Clock.DelayAsync(350ms);
@@ -85,11 +85,13 @@ Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)
         InitForeshadowData(false);
 }
 
-Engine::Task<> LevelAwards::FillForeshadowBarAsync(int progress, int maxProgress)
+Engine::Task<> LevelAwards::FillForeshadowBarAsync(ForeshadowData next)
 {
     _with.Audio.PlayEvent(Audio::AudioEvents::BarFill);
-    co_await _with.ForeshadowBar.AnimateBarState(progress, maxProgress);
+    co_await _with.ForeshadowBar.AnimateBarState(next.CurrentProgress + 1, next.MaxProgress);
     _with.Audio.StopEvent(Audio::AudioEvents::BarFill);
+    if (!next.IsComplete)
+        InitForeshadowData(false); // the server may have moved the last level meanwhile
 }
 
 Engine::Task<> LevelAwards::VisualiseCollectEvent(const GameToWorldContext& context,

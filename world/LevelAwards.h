@@ -31,6 +31,7 @@ namespace Vorsk::World
 class EventBars;
 class ForeshadowBarView;
 class ForeshadowManager;
+struct ForeshadowData;
 class IEventIcons;
 class MetaTopAreaController;
 class MetaTopAreaView;
@@ -80,7 +81,7 @@ public:
 
 private:
     void InitForeshadowData(bool delayOneLevel);
-    Engine::Task<> FillForeshadowBarAsync(int progress, int maxProgress);
+    Engine::Task<> FillForeshadowBarAsync(ForeshadowData next);
 
     const Parties _with;
     Engine::Connection _progressed;

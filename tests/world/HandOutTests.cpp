@@ -5,6 +5,7 @@
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/RewardPanelView.h"
+#include "online/ReleaseMetaDataCache.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/WorldScene.h"
@@ -122,6 +123,18 @@ TEST(HandOut, CountsTheFirstCoinsWithoutAShow)
     home.WatchToTheEnd();
     EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(),
               home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
+}
+
+TEST(HandOut, ShowsTheWayToTheNextFeatureThatTheServerNames)
+{
+    for (const int frame : {5, 35, 65, 95})
+    {
+        ComingHome home;
+        home.Game.Step(frame);
+        home.Game.Get<Online::ReleaseMetaDataCache>().NewDataReceived({.maxLevel = 28});
+        home.WatchToTheEnd();
+        EXPECT_EQ(home.Get<ForeshadowBarView>().barLabel->Content, "1/2") << "after " << frame << " frames";
+    }
 }
 
 TEST(HandOut, EndsWithTheSameNumbersWheneverItIsSkipped)

@@ -99,13 +99,22 @@ Engine::Task<> HomeSequenceHandler::HidePosterAsync()
     _callbacks.ToggleUI(true);
 }
 
+// A scene that another one cuts off would leave the yard half changed.
+Engine::Task<> HomeSequenceHandler::AwaitTurnAsync()
+{
+    while (_worldAnimator->IsPlaying())
+        co_await Clock().NextFrame();
+}
+
 Engine::Task<> HomeSequenceHandler::PlayClipAsync(Engine::Asset<Engine::Clip> clip)
 {
+    co_await AwaitTurnAsync();
     co_await _worldAnimator->PlayAndWaitAsync(std::move(clip));
 }
 
 Engine::Task<> HomeSequenceHandler::PlayThankYouAsync(bool inTransition)
 {
+    co_await AwaitTurnAsync();
     if (inTransition)
         _callbacks.ToggleUI(false);
     co_await _worldAnimator->PlayAndWaitAsync(inTransition ? thankYouCardTransitionIn

@@ -100,6 +100,7 @@ private:
     Engine::Task<> LureAsync(Shared::Online::PetType type);
     Engine::Task<> ShowPosterAsync(Shared::Online::UserProfile profile);
     Engine::Task<> HidePosterAsync();
+    Engine::Task<> AwaitTurnAsync();
     Engine::Task<> PlayClipAsync(Engine::Asset<Engine::Clip> clip);
     Engine::Task<> PlayThankYouAsync(bool inTransition);
     Engine::Task<> ShowPlatformsAsync(bool show, bool animate);
