@@ -36,6 +36,8 @@ public:
     virtual bool IsShown() const = 0;
     // The last time that it was shown.
     virtual bool DidUseSocialBoosters() const = 0;
+    // The player has closed it to be asked for the next race.
+    virtual bool WantsNextRace() const { return false; }
     virtual Engine::Rect& GetLeaderboardTransform() = 0;
 };
 

@@ -78,6 +78,7 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     _isOver = DoseEventNeedCleanup(_state, _with->Dates.UtcNow());
     _hasAnimated = _hasAnimated && !_isOver;
     _usedSocialBooster = false;
+    _wantsNextRace = false;
     _lastExitType = EventExitType::None;
     Track("Opened");
 
@@ -174,6 +175,12 @@ void RaceLeaderboardView::Hide()
     popup->Hide();
     Track("Closed");
     _left.Complete();
+}
+
+void RaceLeaderboardView::TryAgain()
+{
+    _wantsNextRace = true;
+    Hide();
 }
 
 void RaceLeaderboardView::LeaveOpen(EventExitType exit)

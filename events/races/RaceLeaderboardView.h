@@ -109,6 +109,7 @@ public:
     void Hide() override;
     bool IsShown() const override { return popup->IsShown(); }
     bool DidUseSocialBoosters() const override { return _usedSocialBooster; }
+    bool WantsNextRace() const override { return _wantsNextRace; }
     Engine::Rect& GetLeaderboardTransform() override { return Owner().Get<Engine::Rect>(); }
 
     void Construct(const Parties& parties) { _with = &parties; }
@@ -142,7 +143,7 @@ protected:
     virtual Arrival ArrivalOf(std::size_t place) const = 0;
     virtual void SetupWinners(const RacerProfiles& profiles) = 0;
     virtual void Celebrate() = 0;
-    virtual void TryAgain() { Hide(); }
+    virtual void TryAgain();
     // Thanks to the gift.
     virtual void ReturnToRace() = 0;
 
@@ -190,6 +191,7 @@ private:
     bool _hasAnimated = false; // the pets of this race have run in
     bool _keepsBand = false;
     bool _usedSocialBooster = false;
+    bool _wantsNextRace = false;
     EventExitType _lastExitType = EventExitType::None;
     Engine::Completion<> _left;
     Engine::Ref<LadderEventInfoView> _info;

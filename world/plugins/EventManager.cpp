@@ -71,6 +71,8 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
     }
 
     const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard);
+    if (isClaimed && leaderboard.WantsNextRace() && _with.OnlineEvents.IsOffered(eventIdType))
+        co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, false, false); // where he joins it
     if (exit != EventExitType::TryAgainWanted)
         co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
     // He may close it before the answers come.
