@@ -34,6 +34,14 @@ bool Has(const std::vector<CollectedPet>& pets, std::int64_t userId)
     return std::ranges::find(pets, userId, &CollectedPet::UserId) != pets.end();
 }
 
+// Its owner may have changed it since it was chosen.
+UserProfile AsKnownNow(const UserProfile& target, IUserProfileManager& profiles)
+{
+    const DeferredProfile owner = profiles.FindUserProfile(target.id);
+    const std::optional<UserProfile>& known = owner->CurrentValue();
+    return known && HasValidPet(&*known) ? *known : target;
+}
+
 void MoveOut(std::vector<CollectedPet>& pets, std::vector<CollectedPet>& former)
 {
     std::erase_if(pets, [](const CollectedPet& pet) { return !pet.FinishedEating(); });
@@ -70,16 +78,15 @@ std::optional<UserProfile> SaveLureManager::FindPetSaveTarget()
     std::optional<UserProfile>& target = _targets->Save;
     if (IsPlayerPetLured() && !IsPlayerPetEating()) // then it is home already
         target = _with.Profiles.PlayerUserProfile();
-    else if (!target)
-        target = ChooseSaveTarget();
+    else
+        target = target ? AsKnownNow(*target, _with.Profiles) : ChooseSaveTarget();
     return target;
 }
 
 std::optional<UserProfile> SaveLureManager::FindPetLureTarget()
 {
     std::optional<UserProfile>& target = _targets->Lure;
-    if (!target)
-        target = ChooseLureTarget();
+    target = target ? AsKnownNow(*target, _with.Profiles) : ChooseLureTarget();
     return target;
 }
 
@@ -308,6 +315,7 @@ bool SaveLureManager::IsPlayerPetEating() const
 bool SaveLureManager::IsPlayerPetLureAvailable() const
 {
     return _with.Features.HasUnlocked(FeatureId::FirstLure, true) && !IsPlayerPetLured() &&
+           !IsPlayerPetEating() && // as after a level that outlasted the feeding period
            Core::TimeSince(_with.Record.Data().PlayerPetLureTime, _with.Dates.UtcNow()) > LuredProtectionTime;
 }
 

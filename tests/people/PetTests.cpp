@@ -184,6 +184,33 @@ TEST_F(Yard, GetsThePlayersOwnPetBack)
     EXPECT_TRUE(Pets().IsPlayerPetLureAvailable()) << "the clock was wrong";
 }
 
+TEST_F(Yard, KeepsThePlayersPetAtTheBowlWhenItsLevelHasOutlastedThePeriod)
+{
+    Pets().SetPetLured(ProfileOf(Ben));
+    const UserProfile own = *Pets().FindPetSaveTarget();
+    Pets().Reset();
+    EXPECT_TRUE(Pets().TrySavePet(own, 2).Success());
+    Clock.Advance(1h);
+    EXPECT_FALSE(Pets().IsPlayerPetLureAvailable());
+    Pets().Progress();
+    Pets().Progress();
+    Clock.Advance(1h);
+    EXPECT_TRUE(Pets().IsPlayerPetLureAvailable());
+}
+
+TEST_F(Yard, LooksForPetsAsTheyAreNow)
+{
+    EXPECT_EQ(Pets().FindPetSaveTarget()->pet->colorId, 0);
+    EXPECT_EQ(Pets().FindPetLureTarget()->pet->colorId, 0);
+    for (const std::int64_t owner : {Ben, Cleo})
+        Town.State.Of(owner).at("profile").as_object()["pet"].as_object()["colorId"] = 4;
+    Clock.Advance(3h);
+    for (const std::int64_t owner : {Ben, Cleo})
+        ProfileOf(owner); // as when she sees them elsewhere
+    EXPECT_EQ(Pets().FindPetSaveTarget()->pet->colorId, 4);
+    EXPECT_EQ(Pets().FindPetLureTarget()->pet->colorId, 4);
+}
+
 TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
 {
     EXPECT_EQ(Save(2).CollectedPet->StartFoodAmount, 2);
