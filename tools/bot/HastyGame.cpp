@@ -3,6 +3,7 @@
 #include "engine/base/Record.h"
 #include "switcher/board/BoardQueries.h"
 #include "switcher/board/ColumnQueries.h"
+#include "switcher/board/MultiGridItem.h"
 #include "switcher/board/PossibleMoves.h"
 #include "tools/bot/BoardRecorder.h"
 #include "tools/bot/BotLevel.h"
@@ -13,6 +14,7 @@
 #include <optional>
 #include <string>
 #include <type_traits>
+#include <unordered_map>
 #include <vector>
 
 namespace Vorsk::Bot
@@ -27,6 +29,20 @@ constexpr int longestGame = 40'000; // ticks
 constexpr int longestPause = 25;
 constexpr int ticksAfterLoss = 400;
 constexpr int ticksToSettle = 3'000;
+constexpr std::array powerUps{GridItemType::Colorbomb, GridItemType::Bomb, GridItemType::Missile,
+                              GridItemType::LineblastHorizontal, GridItemType::LineblastVertical};
+
+// Boxes of all colours count for one goal, and of a block the item that heads it.
+GridItemTypeColor GetGoalOf(const GridItem& item)
+{
+    const bool isColored = item.Type == GridItemType::Box && item.Color != GridColor::None;
+    return {item.Type, isColored ? GridColor::AllColors : item.Color};
+}
+bool IsPartOfBlock(const GridItem& item)
+{
+    const auto* part = dynamic_cast<const MultiGridItem*>(&item);
+    return part && part->Parent && part->Parent != part;
+}
 
 // Notices when something leaves the board without being removed, or appears on it without a view.
 class Inventory
@@ -40,7 +56,11 @@ public:
                                                       { _hasView[item.ItemIndex] = true; }),
                        simulation.ItemGenerated.Connect([this](GridCoordinate, const GridItem& item)
                                                         { _hasView[item.ItemIndex] = true; }),
-                       simulation.CommittedShuffle.Connect([this] { _items.clear(); })}
+                       simulation.CommittedShuffle.Connect(
+                           [this] {
+                               std::erase_if(_items, [](const GridItem* item)
+                                             { return item->IsPiece() || item->IsPowerUp(); });
+                           })}
     {
     }
 
@@ -64,8 +84,31 @@ public:
                     throw BrokenGameError(NameOf(*cell.Item) + " cannot be seen");
             }
         for (const GridItem* item : before)
-            if (_lastSeen[item->ItemIndex] != _check && !item->IsStateSet(GridItemState::MarkedForRemoval))
+        {
+            if (_lastSeen[item->ItemIndex] == _check)
+                continue;
+            if (!item->IsStateSet(GridItemState::MarkedForRemoval))
                 throw BrokenGameError(NameOf(*item) + " has disappeared");
+            _removed[GetGoalOf(*item)] += !IsPartOfBlock(*item);
+        }
+    }
+
+    // Each obstacle that has left counts once. Notes are counted while their box stays, and a bush also
+    // brings the grass that was there already.
+    void CheckGoals(const std::vector<Goal>& goals)
+    {
+        for (const Goal& goal : goals)
+        {
+            if (goal.Type == GridItemType::Piece || goal.Type == GridItemType::MusicBox ||
+                goal.Type == GridItemType::Sand)
+                continue;
+            const int removed = _removed[{goal.Type, goal.Color}];
+            const int counted = goal.TargetAmount - goal.Amount;
+            if (counted != std::min(removed, goal.TargetAmount))
+                throw BrokenGameError(std::to_string(removed) + " times " +
+                                      std::string(Engine::EnumName(goal.Type)) + " counted " +
+                                      std::to_string(counted));
+        }
     }
 
 private:
@@ -78,6 +121,7 @@ private:
     std::vector<const GridItem*> _items; // on the board
     std::vector<int> _lastSeen;          // by the item's index
     std::vector<bool> _hasView;
+    std::unordered_map<GridItemTypeColor, int> _removed;
     int _check = 0;
     std::array<Engine::Connection, 3> _connections;
 };
@@ -146,6 +190,7 @@ public:
             PlayFrame();
         }
         Count();
+        _inventory.CheckGoals(_level.Goals.GetCurrentGoalItems());
         if (_isWon)
             return;
         for (int tick = 0; tick < ticksAfterLoss; ++tick)
@@ -171,6 +216,8 @@ private:
             return boosters.TriggerInGameBoosterSequence(
                 std::array{InGameBoosterTypes::Whack, InGameBoosterTypes::Horizontal,
                            InGameBoosterTypes::Vertical, InGameBoosterTypes::Shuffle}[Pick(4)]);
+        if (Chance(25) && IsAtRest(_level.Grid))
+            return SwapPowerUps();
         if (Chance(10))
         {
             const GridCoordinate cell = PickCell();
@@ -185,6 +232,20 @@ private:
             const MatchFound& swap = swaps[Pick(static_cast<int>(swaps.size()))];
             _level.Input.Swipe(swap.first, swap.second);
         }
+    }
+
+    // Any two, anywhere: few games make a pair by themselves.
+    void SwapPowerUps()
+    {
+        const GridCoordinate from = PickCell();
+        const GridCoordinate to = Chance(2) ? from.Up() : from.Right();
+        for (const GridCoordinate cell : {from, to})
+            if (const GridCell* place = _level.Grid.Get(cell); !place || !IsValidPiece(*place))
+                return;
+        for (const GridCoordinate cell : {from, to})
+            _simulation.ReplaceItem(cell, powerUps[Pick(std::size(powerUps))], GridItemConfig::Default,
+                                    GridItemState::None);
+        _level.Input.Swipe(from, to);
     }
 
     void PlayFrame()
