@@ -19,6 +19,8 @@ struct SharedEngineCallbacks;
 
 namespace Vorsk::Shared
 {
+class EndOfContentManager;
+class ILevelProgressionManager;
 class ISceneLoader;
 class LoadingScreen;
 class OnlineEventManager;
@@ -37,9 +39,11 @@ namespace Vorsk::World
 class HomeScreenView;
 class MetaNavigationController;
 class QueuedEventPopups;
+class WorldPluginManager;
 
 // Home shows the events and missions of the moment in which it opened. When the player comes back to the game
-// later than they last, home opens anew.
+// later than they last, home opens anew; so it does when the first connection brings the show to who has won
+// every level.
 class HomeRenewal final : public Engine::IStartable
 {
 public:
@@ -51,10 +55,13 @@ public:
         const Shared::Online::OnlineEnvironment& Environment;
         const Shared::Online::IConnectionHandler& Connection;
         const Shared::OnlineEventManager& OnlineEvents;
+        const Shared::ILevelProgressionManager& Progression;
+        Shared::EndOfContentManager& EndOfContent;
         const Shared::WorldInputToggler& Input;
         const HomeScreenView& HomeScreen;
         const MetaNavigationController& Navigation;
         const QueuedEventPopups& Popups;
+        const WorldPluginManager& Plugins;
         Shared::LoadingScreen& Cover;
         Shared::ISceneLoader& Scenes;
     };
@@ -70,11 +77,13 @@ private:
     bool IsOutdated() const;
     bool HasTurned(Shared::Online::EventId event) const;
     bool IsPlayerBusy() const;
+    Engine::Task<> SeekShowAsync();
     Engine::Task<> BeginAnewAsync();
 
     const Parties _with;
     Engine::DateTime _opened;
     Engine::Connection _cameBack;
+    Engine::Connection _connected;
     Engine::TaskScope _tasks;
 };
 
