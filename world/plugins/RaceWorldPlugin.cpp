@@ -13,9 +13,12 @@
 #include "world/plugins/EventPromoterController.h"
 #include "world/plugins/WorldPluginManager.h"
 
+#include <chrono>
+
 namespace Vorsk::World
 {
 
+using namespace std::chrono_literals;
 using Shared::EventExitType;
 
 Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginConfig)
@@ -42,6 +45,15 @@ void RaceWorldPlugin::RegisterEvents()
     _with->PlayPopupView.RegisterBottomAttachment(eventId, *bottomLadder);
     _with->JoinPopup.RegisterPanel(eventId, *genericJoinView);
     _with->JoinPopup.OnJoinPressed[eventId] = [this] { Start(JoinAsync()); };
+    Start(AwaitEndAsync());
+}
+
+// Nobody can join it any more, and the next one comes with a new home.
+Engine::Task<> RaceWorldPlugin::AwaitEndAsync()
+{
+    while (HasRace() || _isOpen || _with->JoinPopup.popup->IsShown())
+        co_await Clock().DelayAsync(1s);
+    UnRegisterEvents();
 }
 
 // To the end of the race that the player is in, or else of the offer.

@@ -74,6 +74,7 @@ private:
     void RegisterEvents();
     void CountDown();
     void UnRegisterEvents();
+    Engine::Task<> AwaitEndAsync();
     // There is a race to look at or to join.
     bool HasRace() const;
     void OnIconClicked();

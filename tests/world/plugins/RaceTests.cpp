@@ -257,6 +257,17 @@ TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
               nullptr);
 }
 
+TEST_F(RacesAtHome, AreTakenDownWhenNobodyCanJoinThemAnyMore)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().closeButton);
+    EXPECT_TRUE(Icon().Owner().IsActive());
+    Game.Clock.Advance(49h);
+    Game.Step(90);
+    EXPECT_EQ(Game.Home().Services.Get<EventIconController>().GetEventIconView(FeatureId::AgilityRaceEvent),
+              nullptr);
+}
+
 // Whatever becomes of the answer, the player can join or leave.
 TEST_F(RacesAtHome, AreNotHeldUpByTheServer)
 {
