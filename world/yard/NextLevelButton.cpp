@@ -109,6 +109,8 @@ Engine::Task<> NextLevelButton::RefreshMultiplierAsync()
         co_await _with.Effects.MultiplierSequence(current);
         _with.HomeScreen.SetupMultiplier(_with.PlayPopup.CollectMultiplier(1)); // it may be over already
     }
+    else if (current > 1)
+        _with.HomeScreen.SetupMultiplier(current); // a gold rush may last longer than before
 }
 
 } // namespace Vorsk::World

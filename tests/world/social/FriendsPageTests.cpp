@@ -259,6 +259,11 @@ TEST_F(FriendsPage, ShowsAGoldRushAtHomeOfWhichTheServerTells)
                  R"({"6":)" + std::to_string(Game.Clock.UtcNow().UnixMilliseconds() + 600'000) + "}");
     Game.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 1, "test"); // asks for the server's copy
     EXPECT_TRUE(Game.StepUntil([&] { return home.ShownMultiplier() == 2; }, 60 * 60));
+
+    const std::chrono::minutes more(10);
+    Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, more}, "test");
+    Game.Step(60);
+    EXPECT_GT(Game.Home().Play.multiplierView->countdownText->ExpireTimeSpan(), more);
 }
 
 // She has played on another device.
