@@ -47,8 +47,25 @@ Engine::Task<> EndOfContentWorldPlugin::Configure(Shared::Online::PluginConfig p
 Engine::Task<> EndOfContentWorldPlugin::OfferAsync(std::string id)
 {
     _with->EndOfContent.GroupInstanceKey = id;
-    if (co_await FindRoundAsync(std::move(id)))
-        Register();
+    if (!co_await FindRoundAsync(id))
+        co_return;
+    Register();
+    Start(RenewOfferAsync(std::move(id)));
+}
+
+// A round that ends before the player has joined it makes room for the next.
+Engine::Task<> EndOfContentWorldPlugin::RenewOfferAsync(std::string id)
+{
+    while (true)
+    {
+        co_await Clock().DelayAsync(30s);
+        if (HasRound() || _with->OnlineEvents.OpensAt(EventId::EndOfContent) ||
+            !_with->EndOfContent.IsInEndOfContent())
+            continue;
+        co_await FindRoundAsync(id);
+        if (_with->Show.HasEntered())
+            _with->ShowGround.ShowRound();
+    }
 }
 
 Engine::Task<> EndOfContentWorldPlugin::OfferLaterAsync(std::string id)

@@ -91,6 +91,7 @@ private:
     Engine::Task<> OfferAsync(std::string id);
     // At home, too, one can come behind the last level: it was won on another phone.
     Engine::Task<> OfferLaterAsync(std::string id);
+    Engine::Task<> RenewOfferAsync(std::string id);
     // Whether there is a round to join or to go on with, or will be.
     Engine::Task<bool> FindRoundAsync(std::string id);
     // It may be joined or gone on with now.

@@ -231,6 +231,18 @@ TEST_F(GrandShowAtHome, SaysWhenTheNextOneOpens)
         << "until its end";
 }
 
+TEST_F(GrandShowAtHome, MakesRoomForTheNextOneWhenNobodyHasJoined)
+{
+    Server.Write(GameServer::World, "/offers/show/pause", "1");
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().closeButton);
+    PassRound();
+    const auto& rounds = Game.Get<OnlineEventManager>();
+    ASSERT_TRUE(Game.StepUntil([&] { return rounds.IsOffered(Online::EventId::EndOfContent); }));
+    Tap(Game.Home().Play);
+    Await<GenericEventPanelView>();
+}
+
 // A phone whose clock is ahead.
 TEST_F(GrandShowAtHome, IsNotOverBeforeTheServerSaysSo)
 {
