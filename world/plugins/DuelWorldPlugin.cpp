@@ -162,7 +162,8 @@ Engine::Task<> DuelWorldPlugin::OnEventHandout(const Shared::GameToWorldContext&
 Engine::Task<> DuelWorldPlugin::OpenModal()
 {
     const auto counter = _with->Events.FindParticipation(EventId::Duel);
-    if (!counter || (counter->NumCollected < 1 && !counter->SeenPopup))
+    const bool canJoin = !_with->Events.IsOver(EventId::Duel);
+    if (canJoin && (!counter || (counter->NumCollected < 1 && !counter->SeenPopup)))
     {
         _with->Events.SeenPopup(EventId::Duel);
         _with->Join.Show(EventId::Duel);

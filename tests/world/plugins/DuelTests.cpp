@@ -95,6 +95,14 @@ TEST_F(DuelAtHome, IsForgottenByWhoHasComeFurtherOnAnotherDevice)
     Tap(*View<PlayPopupView>().closeButton);
 }
 
+TEST_F(DuelAtHome, InvitesNobodyWhenItIsOver)
+{
+    Game.Clock.Advance(49h);
+    Tap(*Icon()->iconButton);
+    EXPECT_FALSE(Game.Home().Services.Get<GenericEventJoinView>().popup->IsShown());
+    EXPECT_TRUE(Game.Home().Scene.GetInTree<RewardLadderView>().popup->IsShown());
+}
+
 TEST_F(DuelAtHome, EndsWithTheLastRewardOrTheOffer)
 {
     while (!Counter()->Finished)
