@@ -115,7 +115,9 @@ void RoadIntoLevel::SayThatShowIsClosed()
     if (!opening)
         return _with.Errors.Show(ErrorPopupTypes::EndOfContentCantStartError);
     const Engine::DateTime::Duration wait = *opening - _with.Dates.UtcNow();
-    const std::string format = _with.Texts.GetSharedString(wait > 24h ? "WeekFormat" : "DayFormat");
+    const std::string format = _with.Texts.GetSharedString(wait > 24h  ? "WeekFormat"
+                                                           : wait > 1h ? "DayFormat"
+                                                                       : "HourFormat");
     _with.Errors.Show(ErrorPopupTypes::EndOfContentOpensLater, {Shared::FormatTimeSpan(wait, format)});
 }
 
