@@ -52,8 +52,12 @@ FriendManager::FriendManager(IMutableStorage<PlayerFriends>& storage, IUserProfi
     , _profiles(user)
 {
     LoadOrReset(_storage);
-    _dataUpdated =
-        _storage.OnDataUpdated.Connect([this](const PlayerFriends&) { _tasks.Start(PopulateDataAsync()); });
+    _dataUpdated = _storage.OnDataUpdated.Connect(
+        [this](const PlayerFriends&)
+        {
+            _tasks.Start(PopulateDataAsync());
+            ForgetRequestsOfFriends();
+        });
     PopulateOfflineData();
     _profileUpdated =
         _players.OnUserProfileUpdated.Connect([this](const UserProfile& player) { Update(player); });
@@ -131,6 +135,13 @@ Engine::Task<> FriendManager::AddPendingAsync(std::int64_t userId)
     if (profile && player == _user.UserId())
         _profiles->Pending.push_back(*std::move(profile));
     OnFriendsUpdated.Raise();
+}
+
+// The server makes friends too, also of who has asked before.
+void FriendManager::ForgetRequestsOfFriends()
+{
+    for (const PlayerFriendship& friendship : Friends())
+        _tasks.Start(ForgetRequestsAsync(friendship.id));
 }
 
 // Who is asked back has his answer, also when that was done on his card or by his code.

@@ -69,6 +69,7 @@ private:
     void PopulateOfflineData();
     Engine::Task<> PopulateDataAsync();
     Engine::Task<> AddPendingAsync(std::int64_t userId);
+    void ForgetRequestsOfFriends();
     Engine::Task<> ForgetRequestsAsync(std::int64_t userId);
     void Update(const Online::UserProfile& player);
     void HearOfAnswers();

@@ -119,13 +119,17 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
     _with.Screen.RefreshSocialNotifications();
 }
 
+// Also what the same player has asked before or since.
 Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
 {
-    co_await _with.Inbox.DeleteMessage(id);
+    const auto declined = _with.Inbox.Message<FriendRequestMessage>(id);
+    for (const auto& [each, message] : _with.Inbox.Messages<FriendRequestMessage>())
+        if (declined && message.fromUserId == declined->fromUserId &&
+            message.operation == Shared::Online::FriendRequestOperation::Requested)
+            co_await _with.Inbox.DeleteMessage(each);
     if (_with.Inbox.Message<FriendRequestMessage>(id))
         co_return _with.Online.SayItFailed(); // the server may still have it
-    _with.View.RemoveItem(id);
-    _with.View.MaybeToggleNoRequests();
+    RemoveAnswered();
     _with.Screen.RefreshSocialNotifications();
 }
 

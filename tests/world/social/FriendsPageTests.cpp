@@ -179,6 +179,30 @@ TEST_F(FriendsPage, AnswersAllThatSomebodyHasAskedAlsoFromHisCard)
         [this] { return !Get<SocialContactRequestView>().notificationBubble->Owner().IsActive(); }, 600));
 }
 
+TEST_F(FriendsPage, DeclinesAllThatSomebodyHasAsked)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    Server.Call(bob, "FriendService.RemoveFriend", R"({"id":)" + std::to_string(Ann) + "}");
+    Ask(bob);
+    ASSERT_TRUE(OpenRequests());
+    Tap(*FirstRequest()->declineButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
+    EXPECT_EQ(FriendsOf(Ann), Ids{});
+}
+
+TEST_F(FriendsPage, AsksNothingForWhomTheServerHasMadeAFriend)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    ASSERT_TRUE(OpenRequests());
+    BeFriends({bob});
+    const Engine::Task<> told = Game.Get<IFriendManager>().RefreshFriends();
+    EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
+    EXPECT_TRUE(Game.StepUntil(
+        [this] { return !Get<SocialContactRequestView>().notificationBubble->Owner().IsActive(); }, 600));
+}
+
 TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
 {
     const std::int64_t bob = Meet("Bob", 12);
@@ -187,8 +211,6 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
     Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Cut());
     Tap(*FirstRequest()->acceptButton);
     ASSERT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 3600));
-    Tap(*Game.Get<ErrorPopupView>().continueButton);
-    Tap(*FirstRequest()->acceptButton);
     EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
