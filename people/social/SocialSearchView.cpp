@@ -52,7 +52,7 @@ std::string SocialSearchView::FormatCodeString(std::string_view input)
 
 void SocialSearchView::SetInvitationCode(const std::string& code)
 {
-    ownCodeText->Content = FormatCodeString(code);
+    ownCodeText->Content = code.empty() ? _texts->GetMetaString("Social_CodeComes") : FormatCodeString(code);
     shareButton->SelfButton().IsInteractable = !code.empty();
 }
 

@@ -481,7 +481,8 @@ TEST_F(FriendsPage, ForgetsThePlayerBefore)
     EXPECT_FALSE(requests.noRequestsDisplay->IsActive());
     OpenTab(SocialTab::Search);
     const std::string& code = Get<SocialSearchView>().ownCodeText->Content;
-    ASSERT_TRUE(Game.StepUntil([&] { return !code.empty(); }, 600));
+    const Engine::Button& share = Get<SocialSearchView>().shareButton->SelfButton();
+    ASSERT_TRUE(Game.StepUntil([&] { return share.IsInteractable; }, 600));
     const std::string codeOfAnn = code;
 
     Game.Get<Online::DeviceIdProvider>().SetDeviceId("Dora's phone");
@@ -494,7 +495,7 @@ TEST_F(FriendsPage, ForgetsThePlayerBefore)
     EXPECT_EQ(Game.Get<BackToSocialManager>().LastSeenLevel(Server.PlayerOf("Bob's phone")),
               BackToSocialManager::NeverSeen);
     OpenTab(SocialTab::Search);
-    EXPECT_TRUE(Game.StepUntil([&] { return !code.empty() && code != codeOfAnn; }, 600)) << code;
+    EXPECT_TRUE(Game.StepUntil([&] { return share.IsInteractable && code != codeOfAnn; }, 600)) << code;
 }
 
 TEST_F(FriendsPage, GivesNoFirstCoinToANewPhone)

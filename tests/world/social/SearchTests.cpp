@@ -65,6 +65,14 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == std::vector<std::string>{"asked"}; }, 300));
 }
 
+TEST_F(FriendSearch, SaysWhenTheFirstCodeComes)
+{
+    Server.Spoil("InviteCodeService.Create", Tests::Fault::Refused("No"), 100);
+    ComeHome();
+    OpenSearch();
+    EXPECT_EQ(View().ownCodeText->Content, "Comes when you are online");
+}
+
 TEST_F(FriendSearch, KeepsACodeThatMayHaveBeenShared)
 {
     using namespace std::chrono_literals;

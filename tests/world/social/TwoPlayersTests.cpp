@@ -66,7 +66,8 @@ TEST_F(TwoPlayers, BecomeFriendsAndPlayPranks)
         player->GoTo(MetaScreenId::Social);
         player->OpenTab(SocialTab::Search);
     }
-    ASSERT_TRUE(PlayUntil([&] { return !Ann.Get<SocialSearchView>().ownCodeText->Content.empty(); }));
+    ASSERT_TRUE(
+        PlayUntil([&] { return Ann.Get<SocialSearchView>().shareButton->SelfButton().IsInteractable; }));
     Ann.Tap(*Ann.Get<SocialSearchView>().shareButton);
     const std::string& letter = Ann.Game.ShareSheet.Shared.at(0).Text;
     auto& search = Ben.Get<SocialSearchView>();
