@@ -35,8 +35,10 @@ Texture::Texture(int width, int height, Filter filter)
     const std::size_t count = std::size_t(width) * std::size_t(height);
     if (filter == Filter::Edges)
         _edges.resize(count);
-    else
+    else if (filter == Filter::Nearest)
         _pixels.resize(count);
+    // Others get theirs with the first change: cameras that draw into them need none, and a whole screen of
+    // pixels takes longer than a frame.
 }
 
 Texture::Texture(int width, int height, Reader read)
@@ -57,6 +59,7 @@ void Texture::NoteChange(int first, int count)
 std::span<Pixel> Texture::ChangeRows(int first, int count)
 {
     NoteChange(first, count);
+    _pixels.resize(std::size_t(_width) * std::size_t(_height));
     return std::span(_pixels).subspan(std::size_t(first) * std::size_t(_width),
                                       std::size_t(count) * std::size_t(_width));
 }

@@ -45,6 +45,13 @@ VideoTexture& Renderer::VideoMemory::Find(const Texture& texture)
                         texture._filter == Filter::Edges ? GL_RED : GL_RGBA);
         texture._firstChangedRow = 0;
         texture._endOfChangedRows = texture._height;
+        if (texture._filter == Filter::Smooth && texture._pixels.empty())
+        {
+            texture._endOfChangedRows = 0;
+            glBindFramebuffer(GL_FRAMEBUFFER, video->ToDrawInto());
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
     }
     if (texture._endOfChangedRows > texture._firstChangedRow)
         SendChanges(texture, *video);

@@ -307,6 +307,16 @@ TEST_F(Drawing, ACameraShowsItsLayersInATexture)
     EXPECT_EQ(At(*picture, 0.4f, 0), blue); // twice as wide as high
 }
 
+// A screen of them takes a phone longer than a frame.
+TEST_F(Drawing, WhatNobodyHasWrittenIsClearAndHoldsNoPixels)
+{
+    const auto blank = std::make_shared<Texture>(400, 400);
+    Show(red, 0, 0).Picture = Square(blank);
+    const auto picture = Draw();
+    EXPECT_EQ(std::ranges::count(picture->Pixels(), black), std::ssize(picture->Pixels()));
+    EXPECT_TRUE(blank->Pixels().empty());
+}
+
 TEST_F(Drawing, ACanvasIsMeasuredFromTheLowerLeftInReferencePixels)
 {
     Object& canvas = stage.Root().AddChild("Canvas");
