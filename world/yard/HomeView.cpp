@@ -41,10 +41,12 @@ void LookTo(Engine::Object& pet, bool right)
 void HomeView::Init(const Shared::Online::PlayerPet& playerPet)
 {
     const bool isCat = playerPet.type == PetType::Cat;
+    const bool isAway = _root && !_root->Pet->IsActiveSelf(); // also when the server knows it as a dog
     _root = isCat ? &_worldGeometry.Cat : &_worldGeometry.Dog;
     (isCat ? _worldGeometry.Dog : _worldGeometry.Cat).Root->SetActive(false);
     _root->Root->SetActive(true);
     Engine::Object& pet = *_root->Pet;
+    pet.SetActive(!isAway);
     _playerPetClicked =
         pet.GetInTree<Shared::PetClick>().PetClicked.Connect([this](PetType) { OnPlayerPetClicked.Raise(); });
     _playerPetSounds = PlaySounds(*pet.Get<Shared::PetSequencer>().Director, _audio);

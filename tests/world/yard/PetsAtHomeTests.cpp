@@ -199,6 +199,11 @@ TEST_F(PetsAtHome, ComeWithWhoSignsInLate)
     player.OnDataUpdated.Raise(player.Data()); // as the server knows it
     EXPECT_TRUE(Get<WorldGeometryContainer>().Dog.Root->IsActive());
     EXPECT_FALSE(Get<WorldGeometryContainer>().Cat.Root->IsActive());
+
+    Get<HomeView>().ShowPlayerPet(false); // it was lured away
+    player.Data().pet->type = PetType::Cat;
+    player.OnDataUpdated.Raise(player.Data());
+    EXPECT_EQ(OwnPets(), 0);
 }
 
 TEST_F(PetsAtHome, HaveAnOwnerWhoseFaceMayComeLate)
