@@ -111,6 +111,11 @@ public:
     static std::vector<LifeStep> Make(std::uint32_t seed, int days)
     {
         LifePlan plan(seed);
+        if (seed % 10 == 0) // his first connection comes late
+        {
+            plan.Add({}, 0, LoseConnection);
+            plan.Add(plan.DrawTime(std::chrono::days(days)), 0, FindConnection);
+        }
         for (int day = 0; day < days; ++day)
             plan.PlanDay(day, days);
         std::ranges::stable_sort(plan._steps, {}, &LifeStep::Time);
