@@ -225,7 +225,14 @@ TEST_F(GrandShowAtHome, SaysWhenTheNextOneOpens)
     Game.Step(120);
     expectToHearOfIt();
 
-    PassRound();
+    Game.Clock.Advance(icon().expirationText->ExpireTimeSpan() - 150s);
+    Tap(Game.Home().Play);
+    auto& popup = Await<ErrorPopupView>();
+    EXPECT_NE(popup.titleText->Content.find("02m"), std::string::npos) << popup.titleText->Content;
+    Tap(*popup.closeButton);
+
+    Game.Clock.Advance(150s);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
     Await<GenericEventPanelView>();
     EXPECT_NEAR(std::chrono::duration<double>(icon().expirationText->ExpireTimeSpan()) / 48h, 1, 0.01)
         << "until its end";
