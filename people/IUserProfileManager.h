@@ -31,6 +31,9 @@ public:
     // The player has given himself or his pet another look or name.
     Engine::Event<const Online::UserProfile&> OnPlayerChanged;
 
+    // The server doesn't know him any more.
+    Engine::Event<std::int64_t> OnUserGone;
+
     virtual std::int64_t LocalUserId() const = 0;
     virtual const std::vector<std::string>& LocalUserRoles() const = 0;
 

@@ -55,6 +55,8 @@ SaveLureManager::SaveLureManager(const Parties& parties)
     : _with(parties)
     , _targets(parties.User)
     , _isPeriodOver(parties.User)
+    , _userGone(
+          parties.Profiles.OnUserGone.Connect([this](std::int64_t userId) { RemoveRevengeTarget(userId); }))
 {
     LoadOrReset(_with.Record);
 }

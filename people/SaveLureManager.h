@@ -163,6 +163,7 @@ private:
     const Parties _with;
     Online::PlayerMemory<Targets> _targets;
     Online::PlayerMemory<bool> _isPeriodOver;
+    Engine::Connection _userGone;
     Engine::TaskScope _tasks;
 };
 

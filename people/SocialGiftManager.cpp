@@ -83,8 +83,14 @@ void SocialGiftManager::PayOutUnanswered()
 int SocialGiftManager::NumGiftRelatedRequests() const
 {
     return static_cast<int>(std::ranges::count_if(
-        _received->Gifts, [this](const auto& gift)
-        { return _friends.IsFriend(gift.first) && !_inbox.HasSeenMessage(gift.second); }));
+        _received->Gifts,
+        [this](const auto& gift)
+        {
+            // Who has left the game has no window where one could open it.
+            const auto& friends = _friends.FriendProfiles();
+            return std::ranges::find(friends, gift.first, &UserProfile::id) != friends.end() &&
+                   !_inbox.HasSeenMessage(gift.second);
+        }));
 }
 
 void SocialGiftManager::MarkMessagesAsSeen()

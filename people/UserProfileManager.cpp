@@ -132,6 +132,8 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
     if (userId < 0)
         co_return RandomUserProfile(PetTypeOfMadeUp(userId), userId);
     Result<UserProfile> answer = co_await _with.RpcHandler.UserProfileService.LoadUserProfile({userId});
+    if (!answer.HasError() && !answer.Value)
+        OnUserGone.Raise(userId);
     if (answer.Value && answer.Value->pet)
         answer.Value->pet->type = KnownPetType(answer.Value->pet->type);
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);

@@ -266,6 +266,19 @@ TEST_F(Friends, ClaimEachGiftOnce)
     }
 }
 
+// One that nobody can see can't be opened either.
+TEST_F(Friends, AnnounceNoGiftOfWhoHasLeftTheGame)
+{
+    BecomeFriends();
+    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+    Town.State.Of(AnnsId)["profile"] = nullptr;
+    Neighbour tablet(Town, BensId, Clock);
+    tablet.Device.GoOnline();
+    tablet.Device.Play(3s);
+    EXPECT_TRUE(tablet.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
+    EXPECT_EQ(tablet.Get<SocialGiftManager>().NumGiftRelatedRequests(), 0);
+}
+
 TEST_F(Friends, ClaimEachGiftOnceWheneverTheGameIsKilled)
 {
     BecomeFriends();

@@ -274,6 +274,20 @@ TEST_F(Yard, PrefersThoseOnTheRevengeList)
     EXPECT_FALSE(Pets().IsRevengeTarget(Eve));
 }
 
+TEST_F(Yard, TakesRevengeOnNobodyWhoHasLeftTheGame)
+{
+    for (const std::int64_t id : {Dan, Eve, Ben})
+        EXPECT_TRUE(Pets().AddRevengeTarget(id));
+    Ann.Device.GoOffline();
+    EXPECT_EQ(Pets().FindPetLureTarget()->id, Ben) << "whom she knows";
+    EXPECT_TRUE(Pets().IsRevengeTarget(Dan)) << "nobody has told";
+    Ann.Device.GoOnline();
+    Town.State.Of(Dan)["profile"] = nullptr;
+    Ann.Finish(Ann.Get<IUserProfileManager>().FindUserProfile(Dan)->Result());
+    EXPECT_FALSE(Pets().IsRevengeTarget(Dan));
+    EXPECT_TRUE(Pets().AddRevengeTarget(Cleo));
+}
+
 TEST_F(Yard, HearsOnceWhoMeansToLureIt)
 {
     const std::size_t before = Ann.Get<AlertManager>().Alerts().size();
