@@ -57,6 +57,7 @@ bool SaveProgressPopupView::IsShown() const
 
 void SaveProgressPopupView::SetButtonState(const Shared::Online::SignInData& data)
 {
+    closeButton->Owner().SetActive(true);
     for (const auto& [source, button, checkmark] : buttons)
     {
         const bool isSignedIn = data.IsSourceSignedIn(source);

@@ -128,6 +128,7 @@ Engine::Task<> SettingsPopupController::SignInAsync(SignInSource source)
         co_await BringWindowBackAsync();
     // The server may give the device to another account from here on, so the player stays where he is.
     std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(StateLock::World));
+    _saveProgressPopupView->closeButton->Owner().SetActive(false); // it would look as if he could leave
     std::optional<SignInResponseCode> outcome;
     if (token.Value)
         outcome = co_await BindAsync(source, *token.Value);

@@ -268,6 +268,7 @@ TEST_F(Accounts, ShowTheirWindowAgainBeforeTheServerIsAsked)
     EXPECT_FALSE(Shown<SaveProgressPopupView>());
     Game.Tap(*View<PlayPopupView>().closeButton);
     EXPECT_TRUE(Game.StepUntil([this] { return Shown<SaveProgressPopupView>() != nullptr; }, 60));
+    EXPECT_FALSE(Shown<SaveProgressPopupView>()->closeButton->Owner().IsActive()) << "he has to wait now";
     Choose(false);
     ComeHomeAnew();
     EXPECT_EQ(Now().User, There);
