@@ -17,6 +17,7 @@
 #include "world/QueuedEventPopups.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/social/SocialGifts.h"
 #include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
@@ -82,7 +83,7 @@ bool HomeRenewal::HasTurned(EventId event) const
 
 bool HomeRenewal::IsPlayerBusy() const
 {
-    return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() ||
+    return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() || _with.Gifts.IsOpening() ||
            (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.HomeScreen.IsFree()) ||
            Shared::IsAnyPopupShown(_with.Stage.Root());
 }

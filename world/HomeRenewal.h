@@ -40,6 +40,7 @@ class HomeScreenView;
 class MetaNavigationController;
 class QueuedEventPopups;
 class WorldPluginManager;
+class SocialGifts;
 
 // Home shows the events and missions of the moment in which it opened. When the player comes back to the game
 // later than they last, home opens anew; so it does when the first connection brings the show to who has won
@@ -62,6 +63,7 @@ public:
         const MetaNavigationController& Navigation;
         const QueuedEventPopups& Popups;
         const WorldPluginManager& Plugins;
+        const SocialGifts& Gifts;
         Shared::LoadingScreen& Cover;
         Shared::ISceneLoader& Scenes;
     };

@@ -103,6 +103,7 @@
 #include "world/settings/RateUsManager.h"
 #include "world/settings/Registration.h"
 #include "world/social/Registration.h"
+#include "world/social/SocialGifts.h"
 #include "world/social/SocialLessons.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowLadderController.h"

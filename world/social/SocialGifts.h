@@ -62,6 +62,8 @@ public:
     }
 
     void Start() override;
+    // The player waits for one to open.
+    bool IsOpening() const { return !_tasks.IsEmpty(); }
 
 private:
     struct OpenedGift

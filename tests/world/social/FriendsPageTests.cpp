@@ -271,6 +271,31 @@ TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
     EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
+// The next day, home opens anew.
+TEST_F(FriendsPage, ShowsAGiftThatOpensWhileThePlayerComesBack)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    Server.Call(bob, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const SocialScreenSlotView& slot = Get<SocialContactView>().FriendSlot(0);
+    ASSERT_TRUE(Game.StepUntil([&] { return slot.giftSpeechBubble->IsActive(); }, 600));
+    Game.Step(60); // until it has grown
+    Server.Spoil("UserInboxService.Load", Tests::Fault::Late(std::chrono::milliseconds(300)));
+    Game.Tap(*slot.giftButton);
+    Game.Clock.Advance(std::chrono::hours(24));
+    Game.Root->Stage().Screen.FocusChanged.Raise(false);
+    Game.Root->Stage().Screen.FocusChanged.Raise(true);
+    EXPECT_TRUE(Game.StepUntil(
+        [this]
+        {
+            const auto& page = Get<SocialScreenView>();
+            return page.giftOverlay->Owner().IsActive() || page.giftOverlayCollect->Owner().IsActive();
+        },
+        300));
+}
+
 // She has opened a gift on another device.
 TEST_F(FriendsPage, ShowsAGoldRushAtHomeOfWhichTheServerTells)
 {
