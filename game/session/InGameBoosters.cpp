@@ -4,6 +4,7 @@
 #include "analytics/TutorialFunnelManager.h"
 #include "core/audio/AudioService.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/shop/ShopScreenView.h"
 #include "engine/stage/Stage.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
@@ -82,6 +83,7 @@ void InGameBoosters::Close()
 {
     _with.Board.Simulation().InGameBoosters().DisableInGameBooster(true);
     _with.BuyBoosterPopup.Hide();
+    _with.Shop.Hide(); // where it sends those without coins
 }
 
 bool InGameBoosters::IsInTutorial() const

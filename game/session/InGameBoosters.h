@@ -23,6 +23,7 @@ class BuyBoosterPopupView;
 class CoinCounterView;
 class ICurrencyInventory;
 class IFeatureUnlockManager;
+class ShopScreenPopupView;
 class TutorialFunnelManager;
 } // namespace Vorsk::Shared
 
@@ -54,6 +55,7 @@ public:
         Shared::AboveDimmer& AboveDimmer;
         Shared::CoinCounterView& CoinCounter;
         Shared::BuyBoosterPopupView& BuyBoosterPopup;
+        Shared::ShopScreenPopupView& Shop;
         Shared::ICurrencyInventory& Inventory;
         const Shared::IFeatureUnlockManager& Features;
         Shared::TutorialFunnelManager& Funnel;

@@ -15,6 +15,7 @@
 #include "economy/LifeManager.h"
 #include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/shop/ShopController.h"
+#include "economy/shop/ShopScreenView.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/ProductCatalogue.h"
 #include "economy/store/TimedOfferManger.h"

@@ -346,12 +346,16 @@ TEST_F(Session, ShowsItsEndWhateverIsOpen)
     EXPECT_FALSE(closed->IsActive());
 
     Own(Consumable::InGameBooster1, 0);
+    Own(Consumable::Coin, 0);
     OpenLevel();
     Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
     ASSERT_TRUE(View<BuyBoosterPopupView>().Owner().IsActive());
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    ASSERT_TRUE(View<ShopScreenPopupView>().Owner().IsActive());
     ReachGoals();
     Game.Step(60);
     EXPECT_FALSE(View<BuyBoosterPopupView>().Owner().IsActive());
+    EXPECT_FALSE(View<ShopScreenPopupView>().Owner().IsActive());
 }
 
 TEST_F(Session, IsLeftInTheMiddleOfThePetsStory)
