@@ -454,7 +454,7 @@ void SwitcherGameController::TakeInput(const Switcher::UserInputData& input)
         return;
     _level->Input.UserInputs.push_back(input);
     GridItemView* view = FindView(input.First);
-    if (!view || Simulation().Tutorial().IsInputValid(input))
+    if (!view || (Simulation().Tutorial().IsInputValid(input) && !Simulation().Input().WaitsForLesson()))
         return;
     view->Wobble();
     _container.Audio.PlayEvent(Audio::AudioEvents::ItemSwapInvalid);

@@ -33,12 +33,16 @@ void InputHandler::QueueMove(const UserInput& input)
         Handle(data, false);
 }
 
+bool InputHandler::WaitsForLesson() const
+{
+    return _tutorial.IsTutorialActive() && !_idleState.IsGridIdle() &&
+           !_tutorial.IsTutorialMultiMoveAllowed();
+}
+
 bool InputHandler::IsRefused(const UserInputData& input, bool isReplay) const
 {
     return (InputLocked && !isReplay) || input.Type == UserInputType::None || _shuffle.IsShuffling() ||
-           AnyActiveColorBombs(_grid) ||
-           (_tutorial.IsTutorialActive() && !_idleState.IsGridIdle() &&
-            !_tutorial.IsTutorialMultiMoveAllowed());
+           AnyActiveColorBombs(_grid) || WaitsForLesson();
 }
 
 void InputHandler::Handle(const UserInputData& input, bool isReplay)

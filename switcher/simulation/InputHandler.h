@@ -31,6 +31,9 @@ public:
     // Gets the cell of the next tap that is taken, once.
     void QueueTapSpawn(std::function<void(GridCoordinate)> action) { _tapSpawns.push(std::move(action)); }
 
+    // The next step of the lesson is shown when the board has come to rest.
+    bool WaitsForLesson() const;
+
     bool InputLocked = false;
 
     Engine::Event<GridCoordinate, GridCoordinate> Swiped;

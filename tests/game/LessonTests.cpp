@@ -82,6 +82,21 @@ TEST_F(Lessons, ShakeWhatTheyHold)
     EXPECT_FALSE(isShaking({2, 4}));
     Step(60);
     EXPECT_FALSE(isShaking({1, 4}));
+
+    // Also what is asked for, while the board still moves.
+    constexpr GridCoordinate powerUp(4, 0);
+    Swipe({4, 1}, powerUp);
+    const auto isThere = [&]
+    {
+        const Switcher::GridItem* item = Simulation().Grid().GetItem(powerUp);
+        return item && item->IsPowerUp();
+    };
+    for (int frame = 0; frame < 60 && !isThere(); ++frame)
+        Step();
+    ASSERT_TRUE(isThere() && !Simulation().IdleState().IsGridIdle());
+    Tap(powerUp);
+    Step(3);
+    EXPECT_TRUE(isShaking(powerUp));
 }
 
 } // namespace Vorsk::Game::Testing
