@@ -38,6 +38,14 @@ struct Whims
     int LastMoves = 0;     // after which none is left
 };
 
+// How he answers what opens before him.
+enum class Manner
+{
+    Mixed,
+    SaysNo, // closes it
+    SaysYes // presses all that is in it first
+};
+
 // Somebody who only wants to play on. In a level he makes the moves of the bot; everywhere else he presses
 // whatever leads further, or else whatever answers at all. He does nothing but touch the screen.
 class PlayerByTouch
@@ -132,6 +140,7 @@ public:
     }
 
     Whims Mood;
+    Manner Answers = Manner::Mixed;
     std::optional<std::chrono::milliseconds> DiesAfter; // then the game is killed, and started again
     std::vector<std::string_view> Wishes; // names on the way to what he wants, the last step first
     Shared::PlayedGame Game;
@@ -205,7 +214,10 @@ private:
         if (!button.IsLive() || !button.IsInteractable)
             return false;
         const auto* touches = Game.Root->Stage().Root().FindInTree<Engine::EventSystem>();
-        const Engine::Object* hit = touches->IsLive() ? touches->HitAt(Game.PixelOf(button)) : nullptr;
+        const Engine::Vec2f place = Game.PixelOf(button);
+        const bool isOnScreen = place.x >= 0 && place.y >= 0 && place.x < Game.ScreenSize.x &&
+                                place.y < Game.ScreenSize.y; // icons fly in from beside it
+        const Engine::Object* hit = touches->IsLive() && isOnScreen ? touches->HitAt(place) : nullptr;
         return hit && (hit == &button.Owner() || hit->IsBelow(button.Owner()));
     }
 
@@ -233,6 +245,8 @@ private:
             for (const Engine::Button* button : buttons)
                 if (Path(button->Owner()).find(wish) != std::string::npos)
                     return Press(*button);
+        if (const Engine::Button* answer = Answer(buttons))
+            return Press(*answer);
         if (!buttons.empty() && Roll(Mood.RandomButtons))
             return Press(ChooseNew(buttons));
         for (const Engine::Button* button : buttons)
@@ -257,6 +271,32 @@ private:
         if (!Scene() && !buttons.empty())
             return Press(*buttons[_chance() % buttons.size()]);
         Game.Touch(Game.Root->Stage().Screen.Size * 0.5f, Game.Root->Stage().Screen.Size * 0.5f);
+    }
+
+    // None when nothing asks him.
+    const Engine::Button* Answer(const std::vector<const Engine::Button*>& buttons)
+    {
+        const auto refuses = [](const Engine::Button* button)
+        {
+            const std::string& name = button->Owner().Name;
+            return name == "Close" || name == "Decline" || name == "End";
+        };
+        const auto refusal = std::ranges::find_if(buttons, refuses);
+        if (Answers == Manner::Mixed || refusal == buttons.end())
+        {
+            if (IsHome())
+                _agreed.clear();
+            return nullptr;
+        }
+        const bool isWayIntoLevel = Path((*refusal)->Owner()).find("PlayPopup") != std::string::npos;
+        if (isWayIntoLevel && Roll(Answers == Manner::SaysNo ? 90 : 50))
+            return nullptr;
+        constexpr std::size_t patience = 20;
+        if (Answers == Manner::SaysYes && _agreed.size() < patience)
+            for (const Engine::Button* button : buttons)
+                if (!refuses(button) && _agreed.insert(Path(button->Owner())).second)
+                    return button;
+        return *refusal;
     }
 
     // Where he may tap anywhere to go on, other buttons can lie above the middle.
@@ -330,7 +370,8 @@ private:
 
     std::mt19937 _chance;
     std::deque<std::string> _steps;
-    std::set<std::string> _tried; // and it has led nowhere
+    std::set<std::string> _agreed; // to, since he was last at home
+    std::set<std::string> _tried;  // and it has led nowhere
     Engine::LogSink _log{[this](Engine::LogLevel level, std::string_view text)
                          {
                              if (level >= Engine::LogLevel::Error)

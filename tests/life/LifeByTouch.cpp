@@ -20,6 +20,7 @@ namespace Vorsk::Tests
 
 using namespace Shared;
 using namespace std::chrono_literals;
+using Developer::Manner;
 using Developer::PlayerByTouch;
 using Developer::Whims;
 
@@ -155,9 +156,14 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
             InstallWayTo(_server, phone.HasNetwork, builder);
             builder.Single<Ledger>().AsSelf().As<Dorvik::Client::IEventProducer>();
         };
-        phone.Player = std::make_unique<PlayerByTouch>(
-            RootSettings{.Content = Engine::ContentFolder(), .Seed = seed, .Replacements = install}, seed,
-            Whims{}, _folder / (index == 0 ? "phone" : "other phone"));
+        phone.Player =
+            std::make_unique<PlayerByTouch>(RootSettings{.Content = Engine::ContentFolder(),
+                                                         .Online = {.StorePackageId = "game"},
+                                                         .Seed = seed,
+                                                         .Replacements = install},
+                                            seed, Whims{}, _folder / (index == 0 ? "phone" : "other phone"));
+        constexpr std::array manners = {Manner::Mixed, Manner::SaysNo, Manner::Mixed, Manner::SaysYes};
+        phone.Player->Answers = manners.at(_seed % manners.size());
         PlayedGame& game = phone.Player->Game;
         game.Root.reset();
         game.Phone = index == 0 ? "Ann's phone" : "Ann's other phone";
@@ -167,6 +173,8 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
             {
                 _clock.Advance(game.Clock.Monotonic() - _clock.Monotonic());
                 _server.Step();
+                if (game.Notifications.Status == Engine::NotificationPermission::RequestPending)
+                    game.Notifications.AnswerRequest(phone.Player->Answers != Manner::SaysNo);
                 phone.HasBeenOffline |= !game.Get<Online::IConnectionHandler>().IsConnected();
             });
         phone.Paid = game.Store.Paid.Connect(
