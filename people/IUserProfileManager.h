@@ -26,7 +26,7 @@ public:
 
     virtual ~IUserProfileManager() = default;
 
-    // The server has told something new of a friend.
+    // The server has told something new of another player.
     Engine::Event<const Online::UserProfile&> OnUserProfileUpdated;
     // The player has given himself or his pet another look or name.
     Engine::Event<const Online::UserProfile&> OnPlayerChanged;
@@ -40,10 +40,11 @@ public:
     virtual DeferredProfile FindUserProfile(std::int64_t userId) = 0;
     // Forgets a profile without an avatar or a pet, so that it is asked for again.
     virtual DeferredProfile FindUserProfileSecure(std::int64_t userId) = 0;
-    virtual DeferredProfile FindUserProfileDeleteCache(std::int64_t userId) = 0;
     // In the order of the ids. Who can't be found is missing in his place.
     virtual Engine::Task<std::vector<std::optional<Online::UserProfile>>>
     FindUserProfiles(std::vector<std::int64_t> userIds) = 0;
+    // Of who has changed since he was asked for, OnUserProfileUpdated tells.
+    virtual void RefreshUserProfile(std::int64_t userId) = 0;
 
     virtual const Online::UserProfile& PlayerUserProfile() const = 0;
     virtual void RefreshPlayer() = 0;

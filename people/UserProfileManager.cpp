@@ -5,6 +5,7 @@
 #include "core/caches/DelegateCache.h"
 #include "core/storage/PersistentKeyValueStorage.h"
 #include "engine/base/FrameClock.h"
+#include "engine/base/Record.h"
 #include "levels/ILevelProgressionManager.h"
 #include "online/IRPCHandler.h"
 #include "online/ISignInService.h"
@@ -75,12 +76,6 @@ Engine::Task<> UserProfileManager::ForgetIncompleteAsync(std::int64_t userId, De
     const std::optional<UserProfile> profile = co_await deferred->Result();
     if (!profile || !profile->avatar || !profile->pet)
         co_await _profiles.Invalidate(userId);
-}
-
-DeferredProfile UserProfileManager::FindUserProfileDeleteCache(std::int64_t userId)
-{
-    _tasks.Start(_profiles.Invalidate(userId));
-    return FindUserProfile(userId);
 }
 
 Engine::Task<std::vector<std::optional<UserProfile>>>
@@ -194,9 +189,25 @@ void UserProfileManager::FillUserProfileCache(const PlayerIdList& players)
         _profiles.Load(player.id);
 }
 
+void UserProfileManager::RefreshUserProfile(std::int64_t userId)
+{
+    if (userId > 0) // others exist only here
+        _tasks.Start(RefreshAsync(userId));
+}
+
+Engine::Task<> UserProfileManager::RefreshAsync(std::int64_t userId)
+{
+    const DeferredProfile deferred = _profiles.Refresh(userId);
+    const std::optional<UserProfile> before = deferred->CurrentValue();
+    const std::optional<UserProfile> profile = co_await deferred->Result();
+    if (profile && !(before && Engine::RecordsEqual(*before, *profile)))
+        OnUserProfileUpdated.Raise(*profile);
+}
+
+// Who plays may have given himself another name or face, too.
 Engine::Task<> UserProfileManager::UpdateFriendAsync(std::int64_t userId, std::optional<std::int64_t> level)
 {
-    const DeferredProfile deferred = _profiles.Load(userId);
+    const DeferredProfile deferred = _profiles.Refresh(userId);
     std::optional<UserProfile> profile = co_await deferred->Result();
     if (!profile)
         co_return;

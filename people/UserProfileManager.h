@@ -56,9 +56,9 @@ public:
 
     DeferredProfile FindUserProfile(std::int64_t userId) override;
     DeferredProfile FindUserProfileSecure(std::int64_t userId) override;
-    DeferredProfile FindUserProfileDeleteCache(std::int64_t userId) override;
     Engine::Task<std::vector<std::optional<Online::UserProfile>>>
     FindUserProfiles(std::vector<std::int64_t> userIds) override;
+    void RefreshUserProfile(std::int64_t userId) override;
 
     const Online::UserProfile& PlayerUserProfile() const override;
     void RefreshPlayer() override { _with.OwnProfile.Load(); }
@@ -76,6 +76,7 @@ private:
     Online::UserProfile Keep(std::int64_t userId, Online::UserProfile profile);
     void FillUserProfileCache(const Online::PlayerIdList& players);
     Engine::Task<> ForgetIncompleteAsync(std::int64_t userId, DeferredProfile profile);
+    Engine::Task<> RefreshAsync(std::int64_t userId);
     Engine::Task<> UpdateFriendAsync(std::int64_t userId, std::optional<std::int64_t> level);
 
     const Parties _with;

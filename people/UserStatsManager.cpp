@@ -132,7 +132,7 @@ UserStats UserStatsManager::PlayerUserStats() const
 
 DeferredPtr<std::int64_t, UserStats> UserStatsManager::FindUserStat(std::int64_t userId)
 {
-    return _others.Load(userId);
+    return _others.Refresh(userId);
 }
 
 Engine::Task<std::optional<UserStats>> UserStatsManager::LoadAsync(std::int64_t userId)

@@ -56,6 +56,7 @@ public:
 
     void IncrementPlayerStat(Online::Statistic stat, std::int32_t amount);
     Online::UserStats PlayerUserStats() const;
+    // The last that is known, and then what the server says.
     DeferredPtr<std::int64_t, Online::UserStats> FindUserStat(std::int64_t userId);
 
 private:

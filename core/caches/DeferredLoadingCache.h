@@ -37,7 +37,12 @@ public:
     {
         if (const TValue* fresh = _items.FindFresh(key))
             return std::make_shared<Direct<TKey, TValue>>(key, *fresh);
+        return Refresh(key);
+    }
 
+    // Takes what it has for an older copy, however fresh that is.
+    DeferredPtr<TKey, TValue> Refresh(const TKey& key)
+    {
         const TValue* olderCopy = _items.Find(key);
         const auto deferred =
             std::make_shared<Waiting>(key, olderCopy ? std::optional(*olderCopy) : std::nullopt);

@@ -34,7 +34,6 @@ public:
         return std::make_shared<Direct<std::int64_t, Online::UserProfile>>(id, Profile(id));
     }
     DeferredProfile FindUserProfileSecure(std::int64_t id) override { return FindUserProfile(id); }
-    DeferredProfile FindUserProfileDeleteCache(std::int64_t id) override { return FindUserProfile(id); }
     Engine::Task<std::vector<std::optional<Online::UserProfile>>>
     FindUserProfiles(std::vector<std::int64_t> ids) override
     {
@@ -43,6 +42,7 @@ public:
             profiles.emplace_back(Profile(id));
         co_return profiles;
     }
+    void RefreshUserProfile(std::int64_t) override {}
     const Online::UserProfile& PlayerUserProfile() const override { return Player; }
     void RefreshPlayer() override {}
     Engine::Task<> SavePet(Online::PlayerPet) override { co_return; }

@@ -150,6 +150,7 @@ TEST_F(Profiles, OfOthersAreAskedForOnceAndFollowTheirNews)
     std::vector<std::int64_t> levels;
     const auto updated = Manager().OnUserProfileUpdated.Connect([&](const UserProfile& profile)
                                                                 { levels.push_back(profile.level); });
+    Town.State.Of(BensId).at("profile").as_object()["name"] = "Ben";
     auto& friends = Ann.Get<IRPCHandler>().FriendService;
     friends.OnFriendProgression.Raise({.id = BensId, .level = 8});
     friends.OnFriendOnline.Raise({.id = BensId, .online = false});
@@ -160,6 +161,7 @@ TEST_F(Profiles, OfOthersAreAskedForOnceAndFollowTheirNews)
     Ann.Device.Restart();
     const UserProfile ben = Manager().FindUserProfile(BensId)->CurrentValue().value();
     EXPECT_EQ(ben.level, 8);
+    EXPECT_EQ(ben.name, "Ben");
     EXPECT_TRUE(IsOnline(ben, Clock.UtcNow()));
     const auto lastSeen = Engine::DateTime::FromUnixMilliseconds(ben.lastSeen);
     EXPECT_FALSE(IsOnline(ben, lastSeen + OnlineTimeout));

@@ -44,16 +44,20 @@ Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
         _view = co_await _with.Popups.LoadAsync<Shared::PlayerProfileView>();
         Listen();
     }
+    if (!IsOwn(profile.id))
+        _with.Profiles.RefreshUserProfile(profile.id);
     const DeferredStats stats = FindStats(profile.id);
     try
     {
-        co_await Engine::WithTimeout(_with.Stage.Clock, patience, stats->Result());
+        if (!stats->CurrentValue())
+            co_await Engine::WithTimeout(_with.Stage.Clock, patience, stats->Result());
     }
     catch (const Engine::TimeoutError&) // they come when the card is open
     {
     }
     // No wait from here on, so that all of the card is about one player.
-    _currentProfile = IsOwn(profile.id) ? _with.Profiles.PlayerUserProfile() : std::move(profile);
+    // The list that it was opened from may be older.
+    _currentProfile = _with.Profiles.FindUserProfile(profile.id)->CurrentValue().value_or(profile);
     Fill();
     _view->UpdateStats({});
     _statsKnown = stats->Then(
@@ -99,6 +103,15 @@ void SocialProfileController::Listen()
     listen(*_view->closeButton, [this] { _with.Tracking.UiInteraction("SocialProfile", "Closed"); });
     listen(*_view->avatarEditButton, edit(&SocialProfileController::EditAvatarAsync));
     listen(*_view->petEditButton, edit(&SocialProfileController::EditPetAsync));
+    _profileChanged = _with.Profiles.OnUserProfileUpdated.Connect(
+        [this](const UserProfile& profile)
+        {
+            if (profile.id != _currentProfile.id || !_view->Owner().IsActive())
+                return;
+            _currentProfile = profile;
+            _view->SetProfile(profile);
+            _view->SetRevengeState(_with.SaveLure.IsRevengeTarget(profile.id));
+        });
     _friendsChanged = _with.Friends.OnFriendsUpdated.Connect(
         [this]
         {

@@ -99,6 +99,7 @@ private:
     Shared::Online::UserProfile _currentProfile;
     bool _isFriend = false;
     std::vector<Engine::Connection> _clicks;
+    Engine::Connection _profileChanged;
     Engine::Connection _friendsChanged;
     Engine::Connection _statsKnown;
     Engine::TaskScope _opening;

@@ -73,8 +73,11 @@ void SocialScreenController::OpenPage()
     keep(_with.Navigation.OnNavigationStarted.Connect(
         [this](MetaScreenId page)
         {
-            if (page == MetaScreenId::Social)
-                HideMarks();
+            if (page != MetaScreenId::Social)
+                return;
+            HideMarks();
+            for (const auto& friendship : _with.Friends.Friends())
+                _with.Profiles.RefreshUserProfile(friendship.id);
         }));
     keep(_with.Contacts.OnRemovePendingClicked.Connect(
         [this](const UserProfile& player) { _tasks.Start(TakeBackInvitationAsync(player.id)); }));

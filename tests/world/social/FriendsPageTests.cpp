@@ -120,6 +120,31 @@ TEST_F(FriendsPage, LetsGoOfWhoHasEndedAFriendship)
     EXPECT_TRUE(Game.StepUntil([&] { return !isFriend(card) && Windows().empty(); }, 600));
 }
 
+TEST_F(FriendsPage, ShowsFriendsAsTheyAreByNow)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+    GoTo(MetaScreenId::Home);
+    Server.Write(bob, "/profile/name", R"("Bobby")");
+    GoTo(MetaScreenId::Social);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bobby 12"}; }, 600));
+
+    const auto openCard = [this]() -> const PlayerProfileView&
+    {
+        Tap(*Get<SocialContactView>().FriendSlot(0).contactButton, 90);
+        return Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    };
+    Tap(*openCard().closeButton);
+    Server.Write(bob, "/profile/pet/name", R"("Rex")");
+    Server.Write(bob, "/stats/stats", R"({"5":7})");
+    const PlayerProfileView& card = openCard();
+    EXPECT_TRUE(Game.StepUntil(
+        [&] { return card.petName->Content == "Rex" && card.petsSaved->Content == "7"; }, 600));
+}
+
 TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
 {
     const std::int64_t bob = Meet("Bob", 12);
