@@ -1,6 +1,7 @@
 #include "engine/stage/BoxCollider.h"
 
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
 
 namespace Engine
 {
@@ -14,8 +15,9 @@ bool BoxCollider::Contains(Vec2f world) const
 
 void BoxCollider::OnCreate()
 {
-    std::erase_if(s_all, [](const Ref<BoxCollider>& other) { return !other; });
-    s_all.emplace_back(*this);
+    std::vector<Ref<BoxCollider>>& all = Stage().Colliders;
+    std::erase_if(all, [](const Ref<BoxCollider>& other) { return !other; });
+    all.emplace_back(*this);
 }
 
 } // namespace Engine

@@ -5,8 +5,6 @@
 
 #include <boost/describe/class.hpp>
 
-#include <vector>
-
 namespace Engine
 {
 
@@ -20,13 +18,7 @@ public:
 
     bool Contains(Vec2f world) const;
 
-    // Those of every stage. A blast with much debris has no time to search the whole tree for each piece.
-    static const std::vector<Ref<BoxCollider>>& All() { return s_all; }
-
     void OnCreate() override;
-
-private:
-    static inline std::vector<Ref<BoxCollider>> s_all;
 };
 BOOST_DESCRIBE_STRUCT(BoxCollider, (), (Center, Size, TakesTouches))
 

@@ -19,6 +19,7 @@
 namespace Engine
 {
 
+class BoxCollider;
 class Font;
 
 // Everything that is shown, and its time. The window steps it once a frame; a test does so by hand, with any
@@ -60,6 +61,9 @@ public:
     std::vector<std::string> SortingLayers{"Default"};
     // Of texts whose style names none.
     Asset<Font> DefaultFont;
+
+    // A blast with much debris has no time to search the whole tree for each piece.
+    std::vector<Ref<BoxCollider>> Colliders;
 
     Event<> FixedTicked;
     Event<> Ticked;

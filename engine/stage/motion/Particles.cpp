@@ -139,9 +139,8 @@ void ParticleSystem::Prepare(const Affine& world)
     // Boxes come with the board, before the effects; they are only switched on and off meanwhile.
     _colliders.clear();
     if (Effect.CollidesWith != 0)
-        for (const Ref<BoxCollider>& collider : BoxCollider::All())
-            if (collider && &collider->Stage() == &Stage() &&
-                (Effect.CollidesWith >> collider->Owner().Layer & 1) != 0)
+        for (const Ref<BoxCollider>& collider : Stage().Colliders)
+            if (collider && (Effect.CollidesWith >> collider->Owner().Layer & 1) != 0)
                 _colliders.push_back(collider);
 }
 
