@@ -23,7 +23,9 @@ UserProfile Complete(std::int64_t userId, std::optional<UserProfile> found)
     const std::string user = std::to_string(userId);
     if (!found)
         Debug::LogError("Profile is null for user", user);
-    UserProfile profile = found ? *std::move(found) : UserProfile{.id = userId, .name = "Player"};
+    UserProfile profile = found ? *std::move(found) : UserProfile{.id = userId};
+    if (profile.name.value_or("").empty())
+        profile.name = "Player";
     if (!profile.avatar)
     {
         Debug::LogError("Avatar is null for user", user);

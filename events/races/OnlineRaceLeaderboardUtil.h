@@ -19,7 +19,7 @@ class IUserProfileManager;
 // By the ids of the players. Each has an avatar and a pet.
 using RacerProfiles = std::map<std::int64_t, Online::UserProfile>;
 
-// Who can't be found, or has no face or pet yet, gets what everybody starts with.
+// Who can't be found, or has no name, face or pet, gets what everybody starts with.
 Engine::Task<Online::UserProfile> FindRacer(std::int64_t userId, IUserProfileManager& userProfileManager);
 Engine::Task<RacerProfiles> SetupLeaderboard(std::vector<Online::LeaderboardEntry> leaderboardEntries,
                                              IUserProfileManager& userProfileManager);
