@@ -63,8 +63,7 @@ Engine::Task<> EndOfContentWorldPlugin::RenewOfferAsync(std::string id)
             !_with->EndOfContent.IsInEndOfContent())
             continue;
         co_await FindRoundAsync(id);
-        if (_with->Show.HasEntered())
-            _with->ShowGround.ShowRound();
+        _with->ShowGround.ShowRound();
     }
 }
 
@@ -146,11 +145,22 @@ Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldCont
         _with->HandOut.Finish(*eventBarView);
     }
     _with->ShowLures.Start();
+    Start(FollowPlaceAsync());
     if (_with->Show.HasEntered() || !HasRound())
         co_return;
     co_await Clock().WaitUntilAsync([this] { return !IsPopupOpen(); }); // the server may have been slow
     co_await _with->ShowGround.EnterAsync(*eventBarView);
     Start(InviteAsync());
+}
+
+// The server tells late how far the others have come.
+Engine::Task<> EndOfContentWorldPlugin::FollowPlaceAsync()
+{
+    while (true)
+    {
+        co_await Clock().DelayAsync(1s);
+        _with->ShowGround.ShowPlace();
+    }
 }
 
 bool EndOfContentWorldPlugin::AwaitsPlayer() const

@@ -103,6 +103,7 @@ private:
     Engine::Task<> OpenAsync(bool isFirstTime);
     // As soon as the player has nothing else to do.
     Engine::Task<> InviteAsync();
+    Engine::Task<> FollowPlaceAsync();
     bool AwaitsPlayer() const;
     bool IsPlayerBusy() const;
     bool IsPopupOpen() const;

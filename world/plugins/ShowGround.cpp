@@ -44,6 +44,8 @@ void ShowGround::PutUpIcon(Shared::EventBarView& icon)
 // The place that the player knows, until he sees that he has a better one.
 void ShowGround::ShowRound()
 {
+    if (!_icon) // he is just entering
+        return;
     const auto round = _with.OnlineEvents.Status(EventId::EndOfContent);
     const auto offer = _with.OnlineEvents.GetNextAvailableEvent(EventId::EndOfContent);
     const auto opening = _with.OnlineEvents.OpensAt(EventId::EndOfContent);
@@ -54,7 +56,17 @@ void ShowGround::ShowRound()
     if (!round && opening && _opening.IsEmpty())
         _opening.Start(AwaitOpeningAsync());
     const std::int32_t known = _with.EndOfContent.GetLastKnownPlacement();
-    const std::int32_t place = round ? std::max(known, _with.EndOfContent.GetSelfPlacement()) : 0;
+    ShowPlace(round ? std::max(known, _with.EndOfContent.GetSelfPlacement()) : 0);
+}
+
+void ShowGround::ShowPlace()
+{
+    if (_icon && _with.OnlineEvents.Status(EventId::EndOfContent))
+        ShowPlace(_with.EndOfContent.GetSelfPlacement());
+}
+
+void ShowGround::ShowPlace(std::int32_t place)
+{
     if (place > 0)
         _icon->UpdateEndOfContentPlacement(std::to_string(place), false);
     else

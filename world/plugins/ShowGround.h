@@ -62,6 +62,8 @@ public:
     void PutUpIcon(Shared::EventBarView& icon);
     // On the icon: how long it takes, or when it opens, and the player's place.
     void ShowRound();
+    // As the leaderboard tells it.
+    void ShowPlace();
 
     // The player has won the last level.
     Engine::Task<> EnterAsync(Shared::EventBarView& icon);
@@ -73,6 +75,7 @@ public:
     Engine::Task<> CelebrateAsync();
 
 private:
+    void ShowPlace(std::int32_t place);
     Engine::Task<> AwaitOpeningAsync();
     Engine::Task<> LeaveAsync();
 

@@ -4,6 +4,7 @@
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
+#include "events/ladder/EventBarView.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/ladder/TakeoverPopupView.h"
 #include "events/show/EndOfContentCeremonyView.h"
@@ -195,6 +196,37 @@ TEST_F(GrandShowAtHome, PaysAlsoWhenTheServerHasDroppedItForNewLevels)
     Await<PlayButtonView>();
     EXPECT_TRUE(Game.OpenLevel());
     EXPECT_EQ(Progress().CurrentLevel(), 95);
+}
+
+// Who has left it may leave an empty profile.
+TEST_F(GrandShowAtHome, NamesEverybodyWhoIsInIt)
+{
+    Server.Call(Server.PlayerOf("Cleo's phone"), "WorldEventService.Join", R"({"id":"show","type":1})");
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    const auto rows =
+        Await<EndOfContentLeaderboardView>().layoutGroup->Owner().AllInTree<LeaderboardItemView>();
+    EXPECT_THAT(rows, SizeIs(3));
+    for (const LeaderboardItemView* row : rows)
+        EXPECT_NE(row->profileName->Content, "") << row->placement->Content;
+}
+
+// Who has more points by now comes with the answer to her own.
+TEST_F(GrandShowAtHome, TellsOnTheIconWhereThePlayerStands)
+{
+    JoinRound();
+    const auto expect = [this](const std::string& place)
+    {
+        const auto& icons = Game.Home().Services.Get<EventIconController>();
+        const auto& icon = icons.GetEventIconView(FeatureId::EndOfContent)->Owner().Get<EventBarView>();
+        EXPECT_TRUE(Game.StepUntil([&] { return icon.eocPlacementText->Content == place; }, 600)) << place;
+    };
+    expect("2");
+    ComeHomeFrom({.EndOfContent = true});
+    expect("1");
+    Server.Call(Ben, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":5})");
+    ComeHomeFrom({.EndOfContent = true});
+    expect("2");
 }
 
 TEST_F(GrandShowAtHome, SaysWhenTheNextOneOpens)
