@@ -22,6 +22,7 @@
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace Vorsk::Game
 {
@@ -29,6 +30,7 @@ namespace Vorsk::Game
 using Shared::Consumable;
 using Shared::FeatureId;
 using Shared::GameToWorldContext;
+using Switcher::GridItemType;
 
 LevelResult::LevelResult(const Parties& parties)
     : _with(parties)
@@ -82,7 +84,16 @@ std::int32_t LevelResult::Record(std::int32_t coins)
         return coins;
     std::int32_t& promised = won.GatheredCurrencies[Consumable::Coin];
     promised = std::max(promised, coins);
-    const Switcher::SwitcherStatCollector& statistics = _with.Board.Simulation().Statistics();
+    Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
+    Switcher::SwitcherStatCollector statistics = simulation.Statistics();
+    // Whoever skips the end gets what would still have gone off.
+    const std::vector<GridItemType> moves =
+        CoinRewardCalculator::GameMovesToRewards(simulation.Moves().Amount());
+    for (const GridItemType made : moves)
+        statistics.BoosterCreated(made);
+    for (const auto& left : {moves, simulation.EndSequence().GetAllBoostersLeft()})
+        for (const GridItemType powerUp : left)
+            statistics.CollectItem(powerUp, Switcher::GridColor::None);
     won.CollectedItems.clear();
     for (const auto& [item, count] : statistics.CollectedItems)
         won.CollectedItems.push_back({item, count});

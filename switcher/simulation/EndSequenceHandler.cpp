@@ -109,8 +109,10 @@ Engine::Task<> EndSequenceHandler::SpawnBoostersBasedOnMoves(int moves)
 
 Engine::Task<> EndSequenceHandler::SpawnMoveBooster(GridCoordinate coordinate, GridItemType type)
 {
+    _arriving.push_back(type);
     _simulation.EndSequenceBoosterEffect.Raise(coordinate);
     co_await _simulation.WaitFor(delayMovesToBooster);
+    _arriving.erase(_arriving.begin()); // all take the same time
     if (_simulation.Grid().GetItem(coordinate))
         _simulation.ReplaceItem(coordinate, type, GridItemConfig::Default, GridItemState::None);
 }
@@ -147,7 +149,7 @@ void EndSequenceHandler::InputWasClicked()
 
 std::vector<GridItemType> EndSequenceHandler::GetAllBoostersLeft() const
 {
-    std::vector<GridItemType> types;
+    std::vector<GridItemType> types = _arriving;
     for (const GridItem* booster : FindBoosters(_simulation.Grid()))
         types.push_back(booster->Type);
     return types;

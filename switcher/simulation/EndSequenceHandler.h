@@ -33,7 +33,7 @@ public:
     // The moves are being used up: they may reach 0 also where a player cannot lose.
     bool SkipMoveOverride() const { return _skipMoveOverride; }
 
-    // The power-ups on the board, in its order.
+    // The power-ups that moves are turning into, and those on the board, in its order.
     std::vector<GridItemType> GetAllBoostersLeft() const;
 
 private:
@@ -51,6 +51,7 @@ private:
     bool _isRunning = false;
     bool _skipMoveOverride = false;
     bool _wasClicked = false;
+    std::vector<GridItemType> _arriving;
     Engine::Connection _globalInput;
     Engine::Connection _gridIdle;
 };

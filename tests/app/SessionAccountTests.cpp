@@ -418,7 +418,8 @@ TEST_F(SessionAccount, SkippingIsOfferedInTheFirstLevels)
     }
 }
 
-// However much of the end the player skips, each move that was left is worth a coin.
+// However much of the end the player skips, each move that was left is worth a coin, and every second one a
+// bomb for missions and events.
 TEST_F(SessionAccount, CoinsInFlightCountOnce)
 {
     constexpr int baseReward = 30;
@@ -438,6 +439,9 @@ TEST_F(SessionAccount, CoinsInFlightCountOnce)
         Game.Step(2);
         const int paid = Won().GatheredCurrencies.at(Consumable::Coin);
         EXPECT_GE(paid, baseReward + movesLeft) << "after " << watched << " frames";
+        EXPECT_GE(Won().Collected(WorldEventManager::GetCollectionKey(Online::EventId::BombBlast)),
+                  movesLeft / 2)
+            << "after " << watched << " frames";
         Game.Step(180); // until what flew has landed
         EXPECT_EQ(won.Coins->Content, "+" + std::to_string(paid));
         EXPECT_EQ(Won().GatheredCurrencies.at(Consumable::Coin), paid);
