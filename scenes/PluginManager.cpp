@@ -19,14 +19,16 @@ PluginManager::PluginManager(Engine::FrameClock& clock, Online::IRPCHandler& rpc
     , _rpcHandler(rpcHandler)
     , _stateStorage(stateStorage)
     , _user(user)
+    , _retry(connectionHandler, clock, [this] { Load(); })
 {
     LoadOrReset(_stateStorage);
-    _connected = connectionHandler.OnConnected.Connect(
-        [this]
-        {
-            if (!HasLoaded())
-                _loads.Start(LoadAsync());
-        });
+    _connected = connectionHandler.OnConnected.Connect([this] { Load(); });
+}
+
+void PluginManager::Load()
+{
+    if (!HasLoaded())
+        _loads.Start(LoadAsync());
 }
 
 bool PluginManager::HasLoaded() const
@@ -41,7 +43,9 @@ Engine::Task<> PluginManager::LoadAsync()
         known.ids.push_back(id);
     const std::int64_t player = _user.UserId();
     Online::Result<Online::PluginClientState> answer = co_await _rpcHandler.PluginStateService.Load(known);
-    if (!answer.HasError() && answer.Value && player == _user.UserId())
+    if (answer.HasError())
+        _retry.Start();
+    else if (answer.Value && player == _user.UserId())
     {
         _stateStorage.Data() = *std::move(answer.Value);
         _stateStorage.Save();

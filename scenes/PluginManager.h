@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/storage/RetryTimer.h"
 #include "core/storage/Storage.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
@@ -43,6 +44,7 @@ public:
     const Online::PluginConfig* GetPluginConfig(Online::PluginId id) const;
 
 private:
+    void Load();
     Engine::Task<> LoadAsync();
     bool HasLoaded() const;
 
@@ -52,6 +54,7 @@ private:
     const Online::ICurrentUser& _user;
     std::optional<std::int64_t> _loadedFor; // the player, in this run
     Engine::Connection _connected;
+    RetryTimer _retry;
     Engine::TaskScope _loads;
 };
 

@@ -131,6 +131,19 @@ TEST_F(ActivePlugins, AreAwaitedOnlyWhileNobodyKnowsThem)
     EXPECT_EQ(Ask(true), "feast after 0 ms");
 }
 
+// The connection may last for days.
+TEST_F(ActivePlugins, ComeAsSoonAsTheServerCanTellThem)
+{
+    Server.OnConnected.Raise();
+    Stage.Step(1s);
+    Server.Answer = raceAndDuel;
+    Stage.Step(31s);
+    Stage.Step(1s);
+    EXPECT_EQ(Ask(false), "race duel default after 0 ms");
+    Stage.Step(31s);
+    EXPECT_EQ(Server.Requests.size(), 2);
+}
+
 TEST_F(ActivePlugins, AreThoseOfThePlayerWhoPlays)
 {
     Server.Answer = raceAndDuel;
