@@ -111,9 +111,9 @@ Engine::Task<> LevelWin::SimulationOnLevelCompletedPre()
     _with.Coins.SetupIfPetModeActive(_with.Result.HasUnlockedZandorRewards());
 
     _with.Avatar.SetAvatarAnimation(GameAnimation::WonGame);
-    StopLevelMusic(_with.Audio);
     // The level is won whatever happens here.
     co_await Attempt(_with.Plugins.OnGamePreWon());
+    StopLevelMusic(_with.Audio); // a duel's end takes seconds, and isn't shown in silence
     co_await Attempt(_with.Themes.OnGameEnd());
     co_await _with.Stage.Clock.DelayAsync(500ms); // until the player has seen it
 }

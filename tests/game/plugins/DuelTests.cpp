@@ -64,6 +64,7 @@ TEST_F(DuelInLevel, IsWonByTheLastMoveThatCounts)
     ASSERT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
     Game.Step(120);
     Look("duel-won");
+    EXPECT_FALSE(Game.Root->Sound().Heard("Music").empty());
     EXPECT_TRUE(Won().WonDuel);
     ASSERT_TRUE(WaitForView<WinScreenView>());
     Tap(*InLevel<WinScreenView>().playButton);
