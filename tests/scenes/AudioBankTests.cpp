@@ -13,6 +13,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
 namespace Vorsk::Game
 {
 
@@ -52,8 +56,8 @@ TEST(AudioBanks, ServeAsFarAsTheyAreSound)
     audio.PlayEvent(Audio::AudioEvents::ItemSwap);
 }
 
-// Dozens of coins that fly at once would shout everything else down.
-TEST(AudioBanks, PlayTheSameSoundOnceWithinATenthOfASecond)
+// Those of the game.
+std::vector<Audio::AudioEvent> ReadEvents()
 {
     Engine::Assets assets;
     Engine::AddSounds(assets, Engine::ContentFolder());
@@ -64,9 +68,26 @@ TEST(AudioBanks, PlayTheSameSoundOnceWithinATenthOfASecond)
     for (const Audio::AudioBankAsset& asset : config.Banks)
         tasks.Start(AddBankAsync(loader, audio, asset.Name));
     EXPECT_EQ(audio.Loaded.size(), 3u);
+    std::vector<Audio::AudioEvent> events;
     for (const auto& [id, bank] : audio.Loaded)
-        for (const Audio::AudioEvent& event : bank.Events)
-            EXPECT_TRUE(event.CoolDownDuration >= 0.1f || event.AudioDefinitions.front().Loop) << event.Id;
+        std::ranges::copy(bank.Events, std::back_inserter(events));
+    return events;
+}
+
+// Dozens of coins that fly at once would shout everything else down.
+TEST(AudioBanks, PlayTheSameSoundOnceWithinATenthOfASecond)
+{
+    for (const Audio::AudioEvent& event : ReadEvents())
+        EXPECT_TRUE(event.CoolDownDuration >= 0.1f || event.AudioDefinitions.front().Loop) << event.Id;
+}
+
+// What plays together with a loop is stopped with it, such as a fanfare when the player hurries on.
+TEST(AudioBanks, LetNothingBreakOffThatIsStoppedWithALoop)
+{
+    for (const Audio::AudioEvent& event : ReadEvents())
+        if (std::ranges::any_of(event.AudioDefinitions, &Audio::AudioDefinition::Loop))
+            for (const Audio::AudioDefinition& sound : event.AudioDefinitions)
+                EXPECT_GT(sound.FadeOutDuration, 0) << sound.Clip->Name;
 }
 
 } // namespace
