@@ -15,6 +15,8 @@ namespace Vorsk::Shared
 namespace
 {
 
+constexpr int lanesInView = 9;
+
 // By place.
 constexpr std::array winnerWonAnim{AvatarViewAnimation::Greed, AvatarViewAnimation::Confetti,
                                    AvatarViewAnimation::Peace};
@@ -63,7 +65,9 @@ void EnduranceLeaderboardView::SetupPrizes()
 
 RaceLeaderboardView::Arrival EnduranceLeaderboardView::ArrivalOf(std::size_t place) const
 {
-    Arrival arrival{.Order = static_cast<int>(Racers().size() - 1 - place)};
+    // From below, but nobody waits for those out of sight.
+    const int last = std::min(static_cast<int>(Racers().size()), lanesInView) - 1;
+    Arrival arrival{.Order = std::max(last - static_cast<int>(place), 0)};
     if (HasFinished(Racers()[place]))
     {
         arrival.Idle = petWin;

@@ -100,6 +100,17 @@ TEST_F(RaceBoards, HaveALaneForEverybodyAndSomeToSpare)
         }
 }
 
+TEST_F(RaceBoards, SoonShowTheFirstAlsoOfAHundred)
+{
+    for (RaceLeaderboardView* board : AllBoards())
+    {
+        Watch(*board, Race(std::vector(100, 2), 99));
+        EXPECT_GT(Lanes(*board).front()->profileBg->LocalPosition.x, 0) << "his face has come in";
+        board->Hide();
+        Game.Step(30);
+    }
+}
+
 TEST_F(RaceBoards, HaveRoomForARaceOfAnyLength)
 {
     auto& board = OpenHurdleRace();
