@@ -16,8 +16,8 @@ TEST_F(RaceSwipe, SaysHowTheRaceGoesOn)
     const std::pair<RaceSwipeTypes, const char*> cases[] = {
         {SwipeWon, "You won the race!/"},
         {SwipePosition, "Your place: 3/"},
-        {SwipeTimeOutHeadline, "Time is up/This race is over."},
-        {SwipeTimeOutSub, "Time is up/This race is over."},
+        {SwipeTimeOutHeadline, "Time is up/Only finishers win prizes."},
+        {SwipeTimeOutSub, "Time is up/Only finishers win prizes."},
         {SwipeLevelFailedHeadline, "Out of the race/You can try again."},
         {SwipeLevelFailedSub, "Out of the race/You can try again."},
         {SwipeRestart, "A new race starts/"},
