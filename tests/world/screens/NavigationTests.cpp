@@ -107,8 +107,10 @@ TEST_F(Navigation, FitsAScreenThatIsUnfolded)
     Engine::Screen& screen = Game.Root->Stage().Screen;
     const Engine::Object& bar = Get<NavBarView>().Owner();
     const Engine::Object& top = Get<MetaTopAreaView>().Owner();
+    const Engine::Object& coins = Game.Get<CoinCounterView>().Owner(); // over popups, also in levels
     const float barBefore = bar.LocalPosition.y;
     const float topBefore = top.LocalPosition.y;
+    const float coinsBefore = coins.LocalPosition.y;
     for (const float covered : {20.0f, 0.0f})
     {
         screen.Size = {1080, 960};
@@ -117,6 +119,7 @@ TEST_F(Navigation, FitsAScreenThatIsUnfolded)
         screen.Resized.Raise();
         EXPECT_FLOAT_EQ(bar.LocalPosition.y, barBefore + 2 * covered);
         EXPECT_FLOAT_EQ(top.LocalPosition.y, topBefore - 4 * covered);
+        EXPECT_FLOAT_EQ(coins.LocalPosition.y, coinsBefore - 4 * covered);
         EXPECT_FLOAT_EQ(Get<Engine::Camera>().Size, 9.6f);
     }
 }
