@@ -48,15 +48,19 @@ Engine::Task<> AccountChange::ReloadAsync(std::int64_t known)
     _tasks.Start(ReloadLaterAsync(known));
 }
 
-// Whoever is in a level then finds the account when he comes home.
+// Whoever is in a level then finds the account when he comes home. A server that can't tell its progress may
+// need hours for it, in which the player isn't covered up.
 Engine::Task<> AccountChange::ReloadLaterAsync(std::int64_t known)
 {
     const Engine::Object& cover = _with.Cover.Owner();
     do
     {
+        const bool isServerAtFault = _with.Connection.IsConnected();
         co_await _with.Stage.Clock.WaitUntilAsync(
-            [&] {
-                return _with.Connection.IsConnected() && _with.Scenes.Name() == "World" && !cover.IsActive();
+            [&]
+            {
+                return _with.Connection.IsConnected() && (_hasProgress || !isServerAtFault) &&
+                       _with.Scenes.Name() == "World" && !cover.IsActive();
             });
         if (_with.SignIn.UserId() == known)
             co_return;
@@ -83,20 +87,19 @@ Engine::Task<bool> AccountChange::LoadAccountAsync()
 {
     co_await _with.Stage.Clock.NextFrame(); // by then all have heard of this connection
     bool isWhole = false;
-    bool hasProgress = false;
+    _hasProgress = false;
     const Engine::Connection reconnected =
         _with.Connection.OnConnected.Connect([&isWhole] { isWhole = false; });
-    const Engine::Connection loaded =
-        _with.Progress.OnDataUpdated.Connect([&hasProgress](const auto&) { hasProgress = true; });
+    _loaded = _with.Progress.OnDataUpdated.Connect([this](const auto&) { _hasProgress = true; });
     for (int tries = 0; tries < mostTries && _with.Connection.IsConnected(); ++tries)
     {
         isWhole = true;
         co_await _with.Storages.ReloadStorage();
-        if (isWhole && hasProgress)
+        if (isWhole && _hasProgress)
             break;
         co_await _with.Stage.Clock.DelayAsync(betweenTries);
     }
-    const bool isKnown = _with.Connection.IsConnected() && isWhole && hasProgress;
+    const bool isKnown = _with.Connection.IsConnected() && isWhole && _hasProgress;
     co_return isKnown;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
@@ -68,6 +69,8 @@ private:
     Engine::Task<bool> LoadAccountAsync();
 
     const Parties _with;
+    bool _hasProgress = false; // since the account was last opened
+    Engine::Connection _loaded;
     Engine::TaskScope _tasks;
 };
 

@@ -296,6 +296,20 @@ TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
     EXPECT_EQ(Now(), here);
 }
 
+TEST_F(Accounts, CoverNobodyUpWhileTheServerCantTellTheirProgress)
+{
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("LevelProgressionService.Load", Fault::Refused("Busy"), 7);
+    Choose(false);
+    EXPECT_TRUE(ShowsError());
+    Game.Step(60);
+    EXPECT_FALSE(Game.Get<LoadingScreen>().Owner().IsActive());
+    Tap(*Shown<ErrorPopupView>()->closeButton);
+    ComeHomeAnew();
+    EXPECT_EQ(Now().Level, 60);
+}
+
 // Nobody knows then to whom the phone belongs, but the next login does.
 TEST_F(Accounts, ComeAlsoWhenTheAnswerToTheChoiceIsLost)
 {
