@@ -49,6 +49,12 @@ constexpr int fewMoves = 3;
 
 } // namespace
 
+// Whoever has shown it can't hide it any more when the level ends under an open popup.
+GameSessionController::~GameSessionController()
+{
+    _with.CoinCounter.Owner().SetActive(false);
+}
+
 Switcher::LevelData GameSessionController::LoadLevel(int level) const
 {
     if (_with.Start.IsTesting && !_with.Start.LevelOverride.empty())

@@ -89,6 +89,7 @@ public:
         : _with(parties)
     {
     }
+    ~GameSessionController();
 
     // Builds the player's next level.
     Engine::Task<> StartAsync();

@@ -186,6 +186,24 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
     EXPECT_EQ(Owned(Consumable::Coin), 100);
 }
 
+// The server tells of another phone while the player thinks about lives.
+TEST_F(Session, LeavesNoCoinsBehindWhenItWasWonElsewhere)
+{
+    OpenLevel();
+    Board().Simulation().NoMorePossibleMoves.Raise();
+    ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
+    Game.Step(60);
+    Game.Get<LifeManager>().SetLife(0);
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(View<OutOfLivesView>().IsShown());
+    EXPECT_TRUE(View<CoinCounterView>().Owner().IsActive());
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(Level + 2);
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Tap(*View<OutOfLivesView>().closeButton);
+    Game.Step(60);
+    EXPECT_FALSE(View<CoinCounterView>().Owner().IsActive()) << "it hides that of home";
+}
+
 TEST_F(Session, SavesAPet)
 {
     OpenLevelAboutBiscuit(32);
