@@ -106,7 +106,7 @@ Engine::Task<bool> ShopController::PurchaseAndTellAsync(const OvrinProduct& prod
 {
     if (!co_await PurchaseAsync(product))
         co_return false;
-    co_await _with.Status.successView->Show();
+    co_await TellOfSuccessAsync({});
     if (_closeOnSuccess)
         View().Hide();
     co_return true;
@@ -142,17 +142,24 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         _telling.Start(TellOfLateAsync());
 }
 
+// One after the other: an older purchase may arrive while the player waits for this one.
+Engine::Task<> ShopController::TellOfSuccessAsync(std::optional<Engine::LocalizedString> message)
+{
+    StatusPopupView& popup = *_with.Status.successView;
+    while (popup.Owner().IsActiveSelf())
+        co_await popup.Clock().NextFrame();
+    co_await popup.Show(std::move(message));
+}
+
 // Parents may allow several purchases at once.
 Engine::Task<> ShopController::TellOfLateAsync()
 {
-    StatusPopupView& popup = *_with.Status.successView;
     std::vector<ConsumableAmount> arrived;
     for (std::size_t i = 0; i < _late.size(); ++i)
     {
         const OvrinProduct& product = *_late[i];
         arrived.insert(arrived.end(), product.Payout.begin(), product.Payout.end());
-        co_await popup.Clock().WaitUntilAsync([&popup] { return !popup.Owner().IsActiveSelf(); });
-        co_await popup.Show(Engine::LocalizedString{
+        co_await TellOfSuccessAsync(Engine::LocalizedString{
             .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}});
     }
     _late.clear();

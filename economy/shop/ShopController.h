@@ -7,10 +7,12 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 #include "engine/stage/Ref.h"
+#include "engine/stage/interface/Localization.h"
 #include "ui/screen/Navigation.h"
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -76,6 +78,7 @@ private:
     Engine::Task<> PayAsync(const OvrinProduct& product);
     Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
     void OnDelivered(const OvrinProduct& product);
+    Engine::Task<> TellOfSuccessAsync(std::optional<Engine::LocalizedString> message);
     Engine::Task<> TellOfLateAsync();
     ShopScreenView& View() const;
 

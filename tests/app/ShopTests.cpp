@@ -193,6 +193,31 @@ TEST_F(Shop, TellsOfEachThatIsPaidLate)
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
 }
 
+// An older payment arrives while the player waits for another one.
+TEST_F(Shop, TellsOfEachThatIsPaidAtTheSameMoment)
+{
+    Game.Store.Script = {{Engine::StoreAnswer::Paid, 60s}, {Engine::StoreAnswer::Paid, 60s}};
+    BuyCoins();
+    Game.Step(10);
+    Game.Restart();
+    Open();
+    Page().scrollRect->SetPosition({0, 1});
+    Game.Step(2);
+    Game.Tap(Price("3,99 €", 1));
+    const auto message = [this] { return Status().successView->messageText->String.Key; };
+    ASSERT_TRUE(Game.StepUntil([this] { return IsShown(*Status().successView); }));
+    Game.Step(60 * 20); // until both are there
+    EXPECT_FALSE(Status().loadingView->Owner().IsActive());
+    EXPECT_EQ(message(), "Shop_PurchaseArrived");
+    Tap(*Status().successView->continueButton);
+    Game.Step(30);
+    ASSERT_TRUE(IsShown(*Status().successView));
+    EXPECT_EQ(message(), "Shop_PurchaseDone");
+    Game.Step(180); // until the coins of the first one have flown home
+    Tap(*Status().successView->continueButton);
+    EXPECT_FALSE(IsShown(*Status().successView));
+}
+
 TEST_F(Shop, StaysClosedWithoutAStore)
 {
     Game.Store.IsReachable = false;
