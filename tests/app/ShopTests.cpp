@@ -78,6 +78,19 @@ TEST_F(Shop, SaysHowAPurchaseEnds)
     }
 }
 
+// Which are longer in some countries.
+TEST_F(Shop, HasPricesThatCanBeRead)
+{
+    Open();
+    for (const OvrinProductView* card : Page().container->AllInTree<OvrinProductView>())
+    {
+        Engine::Text& price = *card->priceText;
+        price.Content = "Rp 1.499.000,00";
+        const float size = price.Lay(price.Owner().Get<Engine::Rect>().Size()).Size;
+        EXPECT_GT(size, card->CardsInRow > 1 ? 27 : 36) << card->Owner().Name;
+    }
+}
+
 // Boosters to the button that they help behind.
 TEST_F(Shop, BringsHomeWhatIsBought)
 {
