@@ -1,6 +1,7 @@
 #include "app/EventPlayer.h"
 #include "events/races/EnduranceLeaderboardView.h"
 #include "online/SocialRecords.h"
+#include "people/PlayerTutorialData.h"
 #include "people/SaveLureData.h"
 #include "people/social/SocialContactView.h"
 #include "world/plugins/EventIconController.h"
@@ -30,6 +31,9 @@ protected:
         for (int number = 0; number < 12; ++number)
             friends.Data().list.push_back({.id = Neighbour(number)});
         friends.Save();
+        auto& lessons = Game.Get<IMutableStorage<PlayerTutorialData>>();
+        lessons.Data() = {.hasSeenSocialGiftTutorial = true, .hasSeenNeighbor1Tutorial = true};
+        lessons.Save();
         Game.Restart();
         EXPECT_TRUE(Game.StepUntilHome());
         Own(Consumable::Coin, 4350);
