@@ -411,7 +411,9 @@ void SwitcherGameController::Tick(Switcher::FixedTime)
     else
     {
         RecordInputs();
+        const std::vector<const GridItem*> touched = FindTouched();
         _level->PlayFrame();
+        Refuse(touched);
     }
     _view.Views.RemovePending();
 }
@@ -443,21 +445,43 @@ void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
     // The player sees a turned board.
     const Switcher::GridDirection direction =
         _view.IsZandor() ? Switcher::GetOppositeDirection(drag.Direction) : drag.Direction;
-    const GridCoordinate target = drag.Coordinate.GetAdjacent(direction);
-    if (_isActive && Simulation().Grid().IsInsideGrid(target))
-        TakeInput({Switcher::UserInputType::Swipe, drag.Coordinate, target});
+    TakeInput({Switcher::UserInputType::Swipe, drag.Coordinate, drag.Coordinate.GetAdjacent(direction)});
 }
 
 void SwitcherGameController::TakeInput(const Switcher::UserInputData& input)
 {
-    if (!_isActive || _state != SwitcherGameControllerState::Normal)
-        return;
-    _level->Input.UserInputs.push_back(input);
-    GridItemView* view = FindView(input.First);
-    if (!view || (Simulation().Tutorial().IsInputValid(input) && !Simulation().Input().WaitsForLesson()))
-        return;
-    view->Wobble();
-    _container.Audio.PlayEvent(Audio::AudioEvents::ItemSwapInvalid);
+    if (_isActive && _state == SwitcherGameControllerState::Normal)
+        _level->Input.UserInputs.push_back(input);
+}
+
+std::vector<const GridItem*> SwitcherGameController::FindTouched() const
+{
+    Switcher::SwitcherSimulation& simulation = Simulation();
+    std::vector<const GridItem*> touched;
+    const bool waits = simulation.Input().WaitsForLesson();
+    if ((simulation.Tutorial().ShouldEatInput() && !waits) || GoalsHandler().IsLevelCompleted())
+        return touched; // a touch anywhere leads on
+    for (const Switcher::UserInputData& input : _level->Input.UserInputs)
+    {
+        const GridItem* item = simulation.Grid().GetItem(input.First);
+        const bool isTap = input.Type == Switcher::UserInputType::Tap;
+        if (item && (!isTap || waits || !simulation.Tutorial().IsInputValid(input) ||
+                     (item->IsPowerUp() && !simulation.InGameBoosters().TakesInput())))
+            touched.push_back(item);
+    }
+    return touched;
+}
+
+void SwitcherGameController::Refuse(const std::vector<const GridItem*>& touched) const
+{
+    for (const GridItem* item : touched)
+    {
+        GridItemView* view = _view.Views.GetGridItemView(*item);
+        if (!view || item->IsActive() || item->IsStateSet(Switcher::GridItemState::MarkedForActivation))
+            continue;
+        view->Wobble();
+        _container.Audio.PlayEvent(Audio::AudioEvents::ItemSwapInvalid);
+    }
 }
 
 } // namespace Vorsk::Game

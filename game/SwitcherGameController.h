@@ -136,8 +136,11 @@ private:
 
     void OnCellClicked(Switcher::GridCoordinate coordinate);
     void OnCellDragged(CellInteractionEvent drag);
-    // The level hears it at its next tick. What a lesson doesn't allow shakes instead.
+    // The level hears it at its next tick.
     void TakeInput(const Switcher::UserInputData& input);
+    // What the player wants to move or to set off. If it doesn't follow, it shakes.
+    std::vector<const Switcher::GridItem*> FindTouched() const;
+    void Refuse(const std::vector<const Switcher::GridItem*>& touched) const;
 
     Engine::Stage& _stage;
     GridItemViewFactory& _itemViewFactory;

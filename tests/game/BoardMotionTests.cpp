@@ -238,6 +238,32 @@ TEST_F(BoardMotion, APieceAnswersTheFinger)
     EXPECT_EQ(picture.LocalScale, rest);
 }
 
+TEST_F(BoardMotion, WhatDoesNotFollowTheFingerShakes)
+{
+    const struct
+    {
+        const char* What;
+        GridCoordinate From;
+        GridCoordinate To;
+        bool Shakes;
+    } touches[] = {{"a piece that is swapped back", {0, 0}, {1, 0}, false},
+                   {"a chained piece", {0, 1}, {0, 0}, true},
+                   {"a piece beside a chained one", {0, 0}, {0, 1}, true},
+                   {"a piece beside a crate", {1, 0}, {2, 0}, true},
+                   {"a piece at the edge", {0, 0}, {0, -1}, true},
+                   {"a piece that is only touched", {0, 0}, {0, 0}, false},
+                   {"a chained bomb", {1, 1}, {1, 1}, true},
+                   {"a bomb", {3, 1}, {3, 1}, false}};
+    for (const auto& [what, from, to, shakes] : touches)
+    {
+        Open(Switcher::Testing::LevelFromPicture("R+ O+ G O\nB Y x R"));
+        const Engine::Object& visual = VisualAt(from);
+        from == to ? Tap(from) : Swipe(from, to);
+        Step(2);
+        EXPECT_EQ(visual.LocalRotation != Engine::Vec3f(), shakes) << what;
+    }
+}
+
 // A window opens while a finger rests on a piece. What it does on the window moves nothing below.
 TEST_F(BoardMotion, AFingerOnAWindowMovesNoPiece)
 {
