@@ -46,4 +46,11 @@ void BoosterInGameItemView::SetAmount(int value)
     amountObject->SetActive(true);
 }
 
+void BoosterInGameItemView::ShakeLock(int level)
+{
+    unlockLevel->String.Arguments = {std::to_string(level)};
+    unlockBanner->SetActive(true);
+    lockMotion->Play();
+}
+
 } // namespace Vorsk::Game

@@ -4,6 +4,8 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
+#include "engine/stage/interface/Localization.h"
+#include "engine/stage/motion/Clip.h"
 #include "ui/controls/ButtonView.h"
 
 #include <boost/describe/class.hpp>
@@ -24,12 +26,17 @@ public:
     Engine::Ref<Engine::Object> gameTutorialHand;
     Engine::Ref<Engine::Text> amount;
     Engine::Ref<Shared::ButtonView> button;
+    Engine::Ref<Engine::ClipPlayer> lockMotion;
+    Engine::Ref<Engine::Object> unlockBanner;
+    Engine::Ref<Engine::LocalizedText> unlockLevel;
 
     void ToggleLocked();
     void ToggleUnlocked();
     void ToggleFreeBooster();
     void ToggleAddBooster();
     void SetAmount(int value);
+    // Refuses, and says which level opens it.
+    void ShakeLock(int level);
 
     void EnableTutorialHand() { gameTutorialHand->SetActive(true); }
     void DisableTutorialHand() { gameTutorialHand->SetActive(false); }
@@ -37,6 +44,7 @@ public:
     Shared::ButtonView& Button() const { return *button; }
 };
 BOOST_DESCRIBE_STRUCT(BoosterInGameItemView, (),
-                      (locked, unlocked, freeBanner, amountObject, addIcon, gameTutorialHand, amount, button))
+                      (locked, unlocked, freeBanner, amountObject, addIcon, gameTutorialHand, amount, button,
+                       lockMotion, unlockBanner, unlockLevel))
 
 } // namespace Vorsk::Game

@@ -22,11 +22,13 @@ namespace Vorsk::Game
 using Audio::AudioEvents;
 using Shared::Consumable;
 using Switcher::InGameBoosterTypes;
+using namespace std::chrono_literals;
 
 namespace
 {
 
 constexpr auto reason = "consume_ingamebooster";
+constexpr auto reaction = 300ms;
 
 Shared::FeatureId ToFeatureId(Consumable booster)
 {
@@ -72,11 +74,14 @@ void InGameBoosters::ShowAmount(Consumable booster)
 void InGameBoosters::FollowLevel()
 {
     _isChoosing = false;
+    _press.End();
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     _level = {
         simulation.InGameBoosterUsed.Connect([this](Switcher::GridCoordinate cell, InGameBoosterTypes type)
                                              { OnUsed(cell, type); }),
-        simulation.InGameBoosterRefund.Connect([this](InGameBoosterTypes) { DisableInGameBoosterView(); })};
+        simulation.InGameBoosterRefund.Connect([this](InGameBoosterTypes) { DisableInGameBoosterView(); }),
+        simulation.ItemSwapStarted.Connect([this](Switcher::GridItem&, Switcher::GridItem*)
+                                           { _press.End(); })}; // he has thought better of it
 }
 
 void InGameBoosters::Close()
@@ -94,59 +99,66 @@ bool InGameBoosters::IsInTutorial() const
 
 void InGameBoosters::OnBoosterClicked(Consumable booster)
 {
-    if (!_with.Session.IsPlayed() || _with.Session.IsReplay)
-        return;
     Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
+    if (_with.Session.IsReplay || tutorial.ShouldEatInput()) // a touch that is meant for the lesson
+        return;
     if (tutorial.IsBoosterClickStepActive() && tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster)))
     {
         _with.Funnel.ConsumableTutorialFunnel(booster, 1);
         tutorial.InGameBoosterStepClear(true);
     }
-    _tasks.Start(ClickAsync(booster));
+    _press.End();
+    _press.Start(ClickAsync(booster));
 }
 
-bool InGameBoosters::MayUse(Consumable booster) const
+bool InGameBoosters::MayUse() const
 {
     const Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
-    if (tutorial.ShouldEatInput()) // a touch that is meant for the lesson over the button
-        return false;
-    if (tutorial.IsBoosterClickStepActive())
-        return tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster));
     if (tutorial.IsBoosterUseStepActive())
         return true;
     // The one move that a lesson allows must stay on the board.
     if (tutorial.IsTutorialActive() && !tutorial.IsProcessAllowedInCurrentStep())
         return false;
-    return _with.Board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
+    return !_with.Hud.bottomBarView->settingsOverlay->IsActive() &&
+           _with.Board.Simulation().PreGameBoosters().StoppingBoosterSpawn <= 0;
 }
 
 Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
 {
     // By then the tutorial has taken its next step.
     co_await _with.Stage.Clock.NextFrame();
-    if (!_with.Features.HasUnlocked(ToFeatureId(booster), false))
-        co_return;
+    const Shared::FeatureId feature = ToFeatureId(booster);
+    if (!_with.Features.HasUnlocked(feature, false))
+        co_return _with.Hud.bottomBarView->FetchBooster(booster).ShakeLock(
+            _with.Features.UnlocksAtLevel(feature));
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     if (_isChoosing)
     {
-        // A moment passes before a booster is armed. Until then a second press means nothing.
-        if (simulation.InGameBoosters().WaitingForInGameBoosterInput() &&
-            !simulation.Tutorial().IsBoosterUseStepActive())
+        // Who presses again so soon hasn't seen yet that it is armed.
+        if (_with.Stage.Clock.Now() - _armedAt > reaction && !simulation.Tutorial().IsBoosterUseStepActive())
             simulation.InGameBoosters().DisableInGameBooster(true);
         co_return;
     }
-    if (!_with.Session.IsPlayed() || !_with.Board.IsSwitcherBoosterAllowed() || !MayUse(booster))
+    // Who presses too early gets it as soon as the pieces lie still.
+    co_await _with.Stage.Clock.WaitUntilAsync(
+        [this]
+        {
+            return _with.Session.Phase == SwitcherGameState::PostGame ||
+                   (_with.Session.IsPlayed() && _with.Board.IsSwitcherBoosterAllowed());
+        });
+    if (!_with.Session.IsPlayed() || !MayUse())
         co_return;
     if (IsInTutorial())
         _nextBoosterFree = true;
     else if (!_with.Inventory.CanWithdraw(booster, 1))
-        co_return co_await BuyAsync(booster);
+        co_return _tasks.Start(BuyAsync(booster));
     Arm(booster);
 }
 
 void InGameBoosters::Arm(Consumable booster)
 {
     _isChoosing = true;
+    _armedAt = _with.Stage.Clock.Now();
     _with.Hud.SetupInGameBoosterView(booster, [this] { ShuffleClicked(); });
     _with.ScreenDimmer.StartDimmer();
     _tasks.Start(_with.AboveDimmer.EnableDimmer(true));

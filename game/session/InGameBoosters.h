@@ -5,6 +5,7 @@
 #include "engine/base/TaskScope.h"
 
 #include <array>
+#include <chrono>
 
 namespace Engine
 {
@@ -76,7 +77,7 @@ private:
     void ShowAmount(Shared::Consumable booster);
     void OnBoosterClicked(Shared::Consumable booster);
     Engine::Task<> ClickAsync(Shared::Consumable booster);
-    bool MayUse(Shared::Consumable booster) const;
+    bool MayUse() const;
     void Arm(Shared::Consumable booster);
     Engine::Task<> BuyAsync(Shared::Consumable booster);
     void ShuffleClicked();
@@ -88,12 +89,14 @@ private:
     const Parties _with;
 
     bool _isChoosing = false; // a target, or whether to shuffle
+    std::chrono::nanoseconds _armedAt{};
     bool _nextBoosterFree = false;
     Engine::Connection _clicked;
     Engine::Connection _changed;
     Engine::Connection _bought;
-    std::array<Engine::Connection, 2> _level;
+    std::array<Engine::Connection, 3> _level;
     Engine::TaskScope _tasks;
+    Engine::TaskScope _press; // the last one, which may have to wait
 };
 
 } // namespace Vorsk::Game
