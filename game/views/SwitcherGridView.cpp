@@ -270,7 +270,9 @@ void SwitcherGridView::OnInput()
     {
         if (touch.Phase == Engine::TouchPhase::Stationary)
             continue;
-        const bool isCovered = _interface && _interface->IsOver(touch.Finger);
+        // "Tap to go on" means the buttons too.
+        const bool isCovered =
+            !_simulation->Tutorial().ShouldEatInput() && _interface && _interface->IsOver(touch.Finger);
         if (isCovered && touch.Phase == Engine::TouchPhase::Began)
             continue;
         const Engine::Vec3f position = Camera->ToWorld(touch.Position);

@@ -7,6 +7,7 @@
 #include "game/session/SessionState.h"
 #include "game/tutorial/TutorialSettings.h"
 #include "scenes/loading/LoadingScreen.h"
+#include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/AboveDimmer.h"
 
 #include <algorithm>
@@ -86,6 +87,60 @@ TEST_F(Session, IsWonWithABooster)
     EXPECT_EQ(counter.GetLastSetAmount(), coins) << "the new ones are yet to fly to it";
     Game.Step(180);
     EXPECT_EQ(counter.GetLastSetAmount(), Owned(Consumable::Coin));
+}
+
+TEST_F(Session, ArmsABoosterThatWasPressedTooEarly)
+{
+    OpenLevel();
+    for (const Consumable booster : CurrencyGroup::InGameBoosters)
+        Own(booster, 3);
+    Switcher::InGameBoosterHandle& boosters = Board().Simulation().InGameBoosters();
+    const auto& buttons = InLevel<Game::GameScreenView>().bottomBarView->boosters;
+    const Engine::Object& choice = InLevel<Game::GameScreenView>().boosterActiveView->Owner();
+    const auto isArmedSoon = [&]
+    {
+        const auto isArmed = [&] { return choice.IsActive() && boosters.WaitingForInGameBoosterInput(); };
+        return Game.StepUntil(isArmed, 300);
+    };
+    // While the pieces move.
+    Move();
+    Game.Step(20);
+    ASSERT_FALSE(Board().IsSwitcherBoosterAllowed());
+    Game.Tap(*buttons[0]->button);
+    ASSERT_TRUE(isArmedSoon());
+    Game.Tap(*buttons[0]->button); // once too often
+    EXPECT_TRUE(boosters.WaitingForInGameBoosterInput());
+    // While another one strikes. The last press counts.
+    Game.TouchBoard({{3, 3}});
+    Game.Step(10);
+    Game.Tap(*buttons[0]->button);
+    Game.Step(10);
+    Game.Tap(*buttons[1]->button);
+    ASSERT_TRUE(isArmedSoon());
+    EXPECT_EQ(InLevel<Game::GameScreenView>().boosterActiveView->image->Picture,
+              View<UISpriteLookup>().RequestSprite(Consumable::InGameBooster2));
+    Game.Step(30);
+    Game.Tap(*buttons[1]->button);
+    Game.Step(5);
+    EXPECT_FALSE(boosters.WaitingForInGameBoosterInput()) << "put back";
+    // Who makes another move has forgotten it.
+    WaitForBoard();
+    Move();
+    Game.Step(20);
+    Game.Tap(*buttons[0]->button);
+    Game.Step(2);
+    Board().Simulation().ItemSwapStarted.Raise(*Board().Simulation().Grid().GetItem({3, 3}), nullptr);
+    EXPECT_FALSE(isArmedSoon());
+}
+
+TEST_F(Session, SaysWhenABoosterOpens)
+{
+    OpenLevel(6);
+    const Game::BoosterInGameItemView& booster = *InLevel<Game::GameScreenView>().bottomBarView->boosters[0];
+    EXPECT_FALSE(booster.unlockBanner->IsActive());
+    Tap(booster);
+    EXPECT_EQ(booster.unlockLevel->Owner().Get<Engine::Text>().Content, "Level 7");
+    EXPECT_TRUE(booster.unlockBanner->IsActive());
 }
 
 // Bombs or green pieces, whichever event has its turn.
@@ -298,6 +353,23 @@ TEST_F(Session, DarkensAllButTheGoalsAndTheMoveThatItTeaches)
     EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
     EXPECT_FALSE(dimmer.Owner().IsActiveSelf());
     EXPECT_NE(goals.Parent(), &dimmer.Owner());
+}
+
+TEST_F(Session, GoesOnWithALessonWhereverItIsTapped)
+{
+    for (const bool isGear : {true, false})
+    {
+        OpenLevel(30);
+        Game.Step(60);
+        Own(Consumable::InGameBooster1, 1);
+        ASSERT_TRUE(Board().Simulation().Tutorial().ShouldEatInput());
+        const Game::GameBottomBarView& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        Game.Tap(isGear ? *bar.buttonView : *bar.boosters[0]->button);
+        Game.Step(30);
+        EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
+        EXPECT_FALSE(Board().Simulation().InGameBoosters().WaitingForInGameBoosterInput());
+        EXPECT_FALSE(bar.settingsOverlay->IsActive());
+    }
 }
 
 TEST_F(Session, TeachesNothingInTheShow)
