@@ -47,6 +47,7 @@ void OfferPanelView::SetupRewards(const OvrinProduct& offer, const OvrinProductV
             products.Icons().CreateIcon(add(), amount);
     buttonText->Content = products.GetPriceText(offer);
     _chest = chestButton->AddListener(std::move(onChest));
+    chestButton->SelfButton().IsInteractable = IsChest(offer);
     SetBuy([this] { ShakeLock(); });
 }
 

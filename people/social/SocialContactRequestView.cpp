@@ -42,6 +42,13 @@ void SocialContactRequestView::UpdateItemData(MessageId messageId, const Online:
     item->timestampText->Content = ToAgoString(_dates->UtcNow() - timestamp);
 }
 
+void SocialContactRequestView::EnableAnswers(MessageId messageId, bool areEnabled)
+{
+    if (FriendRequestItemView* item = Find(messageId))
+        item->acceptButton->SelfButton().IsInteractable = item->declineButton->SelfButton().IsInteractable =
+            areEnabled;
+}
+
 void SocialContactRequestView::RemoveItem(MessageId messageId)
 {
     if (FriendRequestItemView* item = Find(messageId))

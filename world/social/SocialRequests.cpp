@@ -9,7 +9,6 @@
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace Vorsk::World
@@ -35,8 +34,10 @@ void SocialRequests::Start()
     _connections.push_back(_with.Friends.OnFriendsUpdated.Connect([this] { RemoveAnswered(); }));
     _connections.push_back(_with.View.OnRequestClicked.Connect(
         [this](const Shared::Online::UserProfile& player) { _with.Screen.ShowCard(player); }));
-    _connections.push_back(_with.View.OnAcceptClicked.Connect([this](MessageId id) { Answer(id, true); }));
-    _connections.push_back(_with.View.OnDeclineClicked.Connect([this](MessageId id) { Answer(id, false); }));
+    _connections.push_back(
+        _with.View.OnAcceptClicked.Connect([this](MessageId id) { _tasks.Start(AnswerAsync(id, true)); }));
+    _connections.push_back(
+        _with.View.OnDeclineClicked.Connect([this](MessageId id) { _tasks.Start(AnswerAsync(id, false)); }));
 }
 
 void SocialRequests::RefreshSocialRequests()
@@ -83,19 +84,12 @@ void SocialRequests::RemoveAnswered()
     _with.View.MaybeToggleNoRequests();
 }
 
-// Once, however often the player touches the button.
-void SocialRequests::Answer(MessageId id, bool accepts)
-{
-    if (std::ranges::find(_answered, id) == _answered.end())
-        _tasks.Start(AnswerAsync(id, accepts));
-}
-
 Engine::Task<> SocialRequests::AnswerAsync(MessageId id, bool accepts)
 {
-    _answered.push_back(id);
+    _with.View.EnableAnswers(id, false); // until the server has heard of it
     if (co_await _with.Online.PassAsync())
         co_await (accepts ? AcceptAsync(id) : DeclineAsync(id));
-    std::erase(_answered, id);
+    _with.View.EnableAnswers(id, true);
 }
 
 Engine::Task<> SocialRequests::AcceptAsync(MessageId id)

@@ -56,7 +56,6 @@ private:
     void RefreshSocialRequests();
     void RemoveAnswered();
     Engine::Task<> FillAsync(MessageId id, std::int64_t sender);
-    void Answer(MessageId id, bool accepts);
     Engine::Task<> AnswerAsync(MessageId id, bool accepts);
     Engine::Task<> AcceptAsync(MessageId id);
     Engine::Task<> DeclineAsync(MessageId id);
@@ -64,7 +63,6 @@ private:
     const Parties _with;
     std::int64_t _player = 0; // whose requests are listed
     std::int64_t _lastSeenRequestTimestamp = 0;
-    std::vector<MessageId> _answered; // the server hasn't heard of it yet
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
 };

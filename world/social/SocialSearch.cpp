@@ -40,6 +40,8 @@ void SocialSearch::Start()
             if (tab == SocialTab::Search)
                 RefreshSearch();
         }));
+    _connections.push_back(_with.View.avatarView->GetButtonView().AddListener(
+        [this] { _with.Screen.ShowCard(_with.Profiles.PlayerUserProfile()); }));
     _connections.push_back(_with.View.shareButton->AddListener([this] { Share(); }));
     _connections.push_back(_with.View.searchButton->AddListener(
         [this]
@@ -133,6 +135,14 @@ Engine::Task<> SocialSearch::SearchAsync()
 }
 
 Engine::Task<> SocialSearch::AddFoundAsync()
+{
+    bool& isInteractable = _with.View.sendRequestButton->SelfButton().IsInteractable;
+    isInteractable = false; // until the server has heard of it
+    co_await AskFoundAsync();
+    isInteractable = true;
+}
+
+Engine::Task<> SocialSearch::AskFoundAsync()
 {
     if (!_searchedProfile || _searchedProfile->id == _with.Profiles.LocalUserId())
         co_return;

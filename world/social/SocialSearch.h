@@ -79,6 +79,7 @@ private:
     void Share();
     Engine::Task<> SearchAsync();
     Engine::Task<> AddFoundAsync();
+    Engine::Task<> AskFoundAsync();
     Engine::Task<> AddFromHistoryAsync(Shared::Online::UserProfile player);
 
     const Parties _with;

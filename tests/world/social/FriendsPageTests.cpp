@@ -423,7 +423,8 @@ TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
     Ask(Meet("Bob", 12));
     ASSERT_TRUE(OpenRequests());
     Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
-    Tap(*FirstRequest()->declineButton);
+    Game.Tap(*FirstRequest()->declineButton);
+    EXPECT_FALSE(FirstRequest()->acceptButton->SelfButton().IsInteractable) << "while the server is told";
     ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
     Game.Step(600);
     Tap(*Game.Get<ErrorPopupView>().continueButton);

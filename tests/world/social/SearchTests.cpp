@@ -53,7 +53,9 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
     EXPECT_EQ(Find("ANNA1234"), "This is your own code.");
     EXPECT_EQ(Find("N0B0DY00"), "Please check the code.");
     EXPECT_EQ(Find(code), "{0}<i>王</i>");
+    EXPECT_TRUE(View().sendRequestButton->SelfButton().IsInteractable);
     Game.Tap(*View().sendRequestButton);
+    EXPECT_FALSE(View().sendRequestButton->SelfButton().IsInteractable) << "while the server is asked";
     Game.Tap(*View().sendRequestButton);
     EXPECT_TRUE(Game.StepUntil([this] { return View().sentRequestButton->IsActiveSelf(); }, 300));
     EXPECT_EQ(View().searchField->Content(), "");
