@@ -1,3 +1,4 @@
+#include "ResultOf.h"
 #include "app/PlayedGame.h"
 #include "engine/stage/BoxCollider.h"
 #include "engine/stage/Camera.h"
@@ -167,6 +168,23 @@ TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
         Tap(*ladders()[0]->closeButton);
         EXPECT_FALSE(ladders()[0]->Owner().IsActive());
     }
+}
+
+TEST_F(EventsAtHome, CanBeClosedBelowANotch)
+{
+    Open();
+    Game.FitScreen({540, 1170});
+    constexpr float covered = 127; // by that of a long phone
+    const auto& popups = Game.Home().Scene.GetInTree<Shared::EventPopups>();
+    for (const auto& places : {popups.Ladders, popups.Leaderboards})
+        for (const auto& [event, place] : places)
+        {
+            Engine::Task<Engine::Object*> making = place->LoadAsync();
+            ASSERT_TRUE(Game.StepUntil([&] { return making.IsDone(); }));
+            const Engine::Object& close = *ResultOf(std::move(making))->FindPath("Window/Close");
+            EXPECT_LT(close.WorldPosition().y + close.Get<Engine::Rect>().Height() / 2, 2340 - covered)
+                << int(event);
+        }
 }
 
 // Two fingers, or one that is faster than the ladder.
