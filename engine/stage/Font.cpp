@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <string>
 
 namespace Engine
@@ -121,23 +120,14 @@ float FittingSize(std::span<const Character> characters, const TextStyle& style,
     return low;
 }
 
-// How many characters have room in a box, with dots behind them.
-std::size_t CountBeforeDots(std::span<const Character> characters, const Character& dots,
-                            const TextStyle& style, float size, Vec2f box)
+// Where a text may be cut for dots, in bytes: behind a letter.
+std::vector<std::size_t> PlacesForDots(std::span<const Character> characters)
 {
-    box.y = std::max(box.y, lineHeight * size);
-    std::vector<Character> start;
-    const auto fits = [&](std::size_t count)
-    {
-        start.assign(characters.begin(), characters.begin() + std::ptrdiff_t(count));
-        start.push_back(dots);
-        return IsWithin(Break(start, style, size, box.x), box);
-    };
-    const auto counts = std::views::iota(std::size_t(1), characters.size());
-    std::size_t count = std::size_t(std::ranges::partition_point(counts, fits) - counts.begin());
-    while (count > 0 && (!characters[count].BeginsLetter || characters[count - 1].IsSpace))
-        --count;
-    return count;
+    std::vector<std::size_t> places;
+    for (std::size_t index = 1; index < characters.size(); ++index)
+        if (characters[index].BeginsLetter && !characters[index - 1].IsSpace)
+            places.push_back(characters[index].Byte);
+    return places;
 }
 
 // From left to right. Spaces at the end of a line go with the line, not with the word before them.
@@ -248,14 +238,19 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
     ShapedText shaped = Shape(text, style);
     const float size = FittingSize(shaped.Characters, style, box);
     Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
-    const bool isTooLong = style.FitsBox && box != Vec2f() && !shaped.Characters.empty() &&
-                           !IsWithin(paragraph, {box.x, std::max(box.y, lineHeight * size)});
+    const Vec2f room{box.x, std::max(box.y, lineHeight * size)};
+    const bool isTooLong =
+        style.FitsBox && box != Vec2f() && !shaped.Characters.empty() && !IsWithin(paragraph, room);
     if (isTooLong)
     {
-        constexpr std::string_view dots = "…";
-        const std::size_t count =
-            CountBeforeDots(shaped.Characters, Shape(dots, style).Characters[0], style, size, box);
-        shaped = Shape(std::string(text.substr(0, shaped.Characters[count].Byte)).append(dots), style);
+        // A letter that no longer joins the next one may be wider, and the dots come from its typeface.
+        const auto cut = [&](std::size_t end)
+        { return Shape(std::string(text.substr(0, end)).append("…"), style); };
+        const auto fits = [&](std::size_t end)
+        { return IsWithin(Break(cut(end).Characters, style, size, box.x), room); };
+        const std::vector<std::size_t> places = PlacesForDots(shaped.Characters);
+        const auto tooFar = std::ranges::partition_point(places, fits);
+        shaped = cut(tooFar == places.begin() ? 0 : *std::prev(tooFar));
         paragraph = Break(shaped.Characters, style, size, box.x);
     }
 

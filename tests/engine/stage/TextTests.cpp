@@ -134,6 +134,25 @@ TEST_F(Words, EndInDotsWhereEvenSmallOnesHaveNoRoom)
     }
 }
 
+// Cut words join, run and borrow their dots in other ways than whole ones.
+TEST_F(Words, EndInDotsWithinTheirBoxInEveryScript)
+{
+    for (const std::string text :
+         {"Maximilian von Hohenstein", "عبد الرحمن المصطفى الحسيني", "نننننننننننننننننننننننن",
+          "מיכאל בן אברהם הכהן מירושלים", "Łukasz 3 محمد عبد الرحمن", "محمد Alexander 33 عبد العزيز",
+          "عبدالعزيز 12345 الاسكندرية", "Владимир Александрович"})
+        for (const bool wraps : {false, true})
+            for (float width = 100; width < 200; ++width)
+            {
+                const TextStyle style{.Size = 24, .MinSize = 24, .FitsBox = true, .WrapsLines = wraps};
+                const Box box = Around(font->Lay(text, style, {width, 30}));
+                EXPECT_GE(box.Min.x, -width / 2 - 0.1f) << text << " in " << width;
+                EXPECT_LE(box.Max.x, width / 2 + 0.1f) << text << " in " << width;
+                EXPECT_GE(box.Min.y, -15) << text << " in " << width;
+                EXPECT_GT(box.Max.x - box.Min.x, width - 2 * style.Size) << text << " in " << width;
+            }
+}
+
 TEST_F(Words, MayBeNoneWhereThereIsNoRoom)
 {
     const TextStyle style{.FitsBox = true};
