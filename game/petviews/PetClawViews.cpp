@@ -193,8 +193,8 @@ void ClawObstaclePetItemView::OnDrop(const Switcher::ZandorItem* top)
                 crate.Destroy();
             });
     KillEffect = EmptyDebris;
-    Engine::Object& mark = *TargetIndicator;
-    Engine::ScaleTo(mark, 0, dropSeconds).OnComplete([&mark] { mark.Destroy(); });
+    if (Engine::Object* mark = TargetIndicator.Get()) // a claw that was just destroyed has none
+        Engine::ScaleTo(*mark, 0, dropSeconds).OnComplete([mark] { mark->Destroy(); });
 }
 
 void ClawObstaclePetItemView::OnExit()

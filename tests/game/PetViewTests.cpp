@@ -1,5 +1,6 @@
 #include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
+#include "engine/base/Log.h"
 #include "engine/stage/motion/Skeleton.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "game/PetBoardTest.h"
@@ -16,6 +17,8 @@
 
 #include <algorithm>
 #include <array>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace Vorsk::Game::Testing
@@ -333,6 +336,40 @@ TEST_F(PetViews, LetACrateFallWhoseClawIsDestroyed)
     Rest();
     EXPECT_FALSE(crate);
     EXPECT_EQ(FindFaultOfPetViews(), "");
+}
+
+// Its view still shrinks, and hears that the crate falls.
+TEST_F(PetViews, LetAClawDropItsCrateThatWasJustDestroyed)
+{
+    const Switcher::LevelData level = PetLevel("@ xxxx . c^ . . . . .\n. . . . . . . . .");
+    std::string errors;
+    const Engine::LogSink sink(
+        [&](Engine::LogLevel kind, std::string_view text)
+        {
+            if (kind == Engine::LogLevel::Exception)
+                errors += text;
+        });
+    const auto begin = [&]
+    {
+        Open(level);
+        Rest();
+        PlayTurn();
+    };
+    begin();
+    const Engine::Object& crate =
+        static_cast<ClawObstaclePetItemView&>(ViewOf(PetItemType::ClawObstacle)).GrabbedObstacleItem->Owner();
+    int frames = 0;
+    for (; crate.Parent() != Pets().ItemsTransform.Get(); ++frames)
+    {
+        ASSERT_LT(frames, 300);
+        Step();
+    }
+    begin();
+    Step(frames - 5);
+    Strike(ViewOf(PetItemType::ClawObstacle).Item(), 100);
+    Rest();
+    EXPECT_TRUE(Grid().Get(2, 1)->PathItems[0]);
+    EXPECT_EQ(errors, "");
 }
 
 class HeardPetViews : public PetViews
