@@ -319,9 +319,12 @@ void Life::Close()
 // minute.
 void Life::CompareWithServer()
 {
-    Finish(Get<Online::IConnectionHandler>().Connect());
+    auto& connection = Get<Online::IConnectionHandler>();
+    int tries = 0; // with the same connection
+    const Engine::Connection connected = connection.OnConnected.Connect([&] { tries = 0; });
+    Finish(connection.Connect());
     std::string differences;
-    for (int i = 0; i < 5; ++i)
+    while (tries++ < 5)
     {
         Pass(35s);
         differences = Compare(_phone->Name, Get<Engine::Scope>(), _server.State);
