@@ -73,11 +73,15 @@ void LuredPet::HideGrolter()
 
 Engine::Task<> LuredPet::ShowGrolterAsync(std::int64_t userId, bool animate)
 {
-    const auto by = co_await _with.Profiles.FindUserProfile(userId)->Result();
-    if (!by)
-        co_return;
-    _with.Grolter.Setup(*by);
-    co_await _with.Grolter.Show(animate);
+    for (auto wait = 1s;; wait *= 2)
+    {
+        if (const auto by = co_await _with.Profiles.FindUserProfile(userId)->Result())
+        {
+            _with.Grolter.Setup(*by);
+            co_return co_await _with.Grolter.Show(animate);
+        }
+        co_await _with.Stage.Clock.DelayAsync(wait); // home may open before the first connection
+    }
 }
 
 Engine::Task<> LuredPet::LureAsync(UserProfile by)

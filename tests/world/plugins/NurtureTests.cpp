@@ -3,6 +3,7 @@
 #include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "online/ReleaseMetaDataCache.h"
+#include "people/social/GroltToasterView.h"
 #include "world/plugins/FeedingPlayer.h"
 #include "world/plugins/PlayerOnline.h"
 #include "world/screens/MetaTopAreaController.h"
@@ -199,6 +200,16 @@ TEST_F(FeedingOnline, ShowsAGuestAsSoonAsTheServerTellsHowItLooks)
     Game.Clock.Advance(3h);
     EXPECT_TRUE(Game.ComeHome());
     EXPECT_TRUE(wears(8));
+}
+
+TEST_F(FeedingOnline, TellsWhoHasLuredThePetAsSoonAsTheServerDoes)
+{
+    const auto lurer = Server.PlayerOf("Cleo's phone");
+    Server.Write(lurer, "/profile/name", R"("Cleo")");
+    Game.Get<Shared::SaveLureManager>().SetPetLured({.id = lurer});
+    Server.Spoil("UserProfileService.LoadUserProfile", Tests::Fault::Refused("not yet"), 2);
+    EXPECT_TRUE(Game.ComeHome());
+    EXPECT_TRUE(Game.StepUntil([this] { return Find<Shared::GroltToasterView>() != nullptr; }, 600));
 }
 
 // As after a level about nobody's pet.
