@@ -40,7 +40,7 @@ protected:
         ASSERT_TRUE(player.Game.StepUntil(
             [&] { return board.IsActive() && board.Simulation().IdleState().IsGridIdle(); }));
         player.Game.Step(30);
-        board.Simulation().GetGoalsHandler().CompleteLevel();
+        PlayedGame::ReachGoals(board.Simulation());
         for (int second = 0; second < 60 && !player.Scene(); ++second)
         {
             const auto* won = player.Game.Root->Stage().Root().FindInTree<Game::WinScreenView>();
