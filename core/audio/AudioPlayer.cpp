@@ -21,12 +21,12 @@ void AudioPlayer::Play(const AudioDefinition& definition)
     _isStopping = false;
     _fadeOutDuration = definition.FadeOutDuration;
     const bool fadesIn = definition.FadeInDuration > 0;
-    _source->Play(definition.Clip, {.Loops = definition.Loop,
-                                    .Volume = fadesIn ? 0 : definition.Volume,
-                                    .Pitch = definition.Pitch,
-                                    .Group = definition.MixerGroup});
-    if (fadesIn)
-        _fade.Start(FadeAsync(definition.Volume, definition.FadeInDuration));
+    if (!IsPlaying()) // or else the same loop goes on
+        _source->Play(definition.Clip, {.Loops = definition.Loop,
+                                        .Volume = fadesIn ? 0 : definition.Volume,
+                                        .Pitch = definition.Pitch,
+                                        .Group = definition.MixerGroup});
+    _fade.Start(FadeAsync(definition.Volume, definition.FadeInDuration));
 }
 
 void AudioPlayer::Stop()

@@ -199,6 +199,26 @@ TEST_F(AudioServices, FadeInGameTime)
     EXPECT_TRUE(device.VolumesOf("music").empty());
 }
 
+// Home opens anew while its music plays.
+TEST_F(AudioServices, LetMusicGoOnThatHasJustBeenStopped)
+{
+    AudioDefinition music = Definition("music");
+    music.Loop = true;
+    music.FadeOutDuration = 1;
+    Add(Event("world_music", {music}));
+    service.PlayEvent(AudioEvents::WorldMusic);
+    PassTime(500ms);
+    service.StopEvent(AudioEvents::WorldMusic);
+    PassTime(100ms);
+    service.PlayEvent(AudioEvents::WorldMusic);
+    PassTime(2s);
+    EXPECT_THAT(device.Started, ElementsAre("music"));
+    EXPECT_THAT(device.VolumesOf("music"), ElementsAre(1));
+    service.StopEvent(AudioEvents::WorldMusic);
+    PassTime(2s);
+    EXPECT_TRUE(device.VolumesOf("music").empty());
+}
+
 // A fade that was left over would silence the next sound of the player.
 TEST_F(AudioServices, StartAfreshOnAPlayerThatFaded)
 {
