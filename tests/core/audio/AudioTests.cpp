@@ -131,12 +131,17 @@ TEST_F(AudioServices, CoolDownWhoeverAsks)
     AudioEvent event = Event("item_swap", {Definition("swap")});
     event.CoolDownDuration = 0.2f;
     Add(event);
-    for (const int emitter : {1, 2, 1})
+    for (const float speed : {1, 3}) // a hasty player's, too
     {
-        service.PlayEvent(AudioEvents::ItemSwap, emitter);
-        PassTime(150ms);
+        device.Clock.TimeScale = speed;
+        device.Started.clear();
+        for (const int emitter : {1, 2, 1, 2})
+        {
+            service.PlayEvent(AudioEvents::ItemSwap, emitter);
+            PassTime(150ms);
+        }
+        EXPECT_THAT(device.Started, ElementsAre("swap", "swap")) << speed;
     }
-    EXPECT_THAT(device.Started, ElementsAre("swap", "swap"));
 }
 
 TEST_F(AudioServices, StopOnlyWhatTheEmitterPlays)
