@@ -29,6 +29,7 @@
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"
+#include "levels/start/OutOfLivesView.h"
 #include "people/IUserProfileManager.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/GoalIconFactory.h"
@@ -49,9 +50,10 @@ constexpr int fewMoves = 3;
 
 } // namespace
 
-// Whoever has shown it can't hide it any more when the level ends under an open popup.
+// Whoever has shown them can't hide them any more when the level ends under the popup.
 GameSessionController::~GameSessionController()
 {
+    _with.OutOfLives.Hide();
     _with.CoinCounter.Owner().SetActive(false);
 }
 

@@ -26,6 +26,7 @@ class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
 class LevelDataLoader;
+class OutOfLivesView;
 struct WorldToGameContext;
 } // namespace Vorsk::Shared
 
@@ -80,6 +81,7 @@ public:
         const Shared::ICurrencyInventory& Inventory;
         const Shared::IUserProfileManager& Profiles;
         Shared::CoinCounterView& CoinCounter;
+        Shared::OutOfLivesView& OutOfLives;
         Shared::GoalIconFactory& GoalIcons;
         Core::VorskHaptics& Haptics;
         const Core::ApplicationStart& Start;

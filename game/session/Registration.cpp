@@ -64,6 +64,7 @@
 #include "levels/start/BuyBoosterPopupView.h"
 #include "levels/start/LevelContextConfigurator.h"
 #include "levels/start/OutOfLivesPopupController.h"
+#include "levels/start/OutOfLivesView.h"
 #include "levels/start/PlayPopupController.h"
 #include "online/IRPCHandler.h"
 #include "people/IUserProfileManager.h"

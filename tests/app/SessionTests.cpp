@@ -242,7 +242,7 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 }
 
 // The server tells of another phone while the player thinks about lives.
-TEST_F(Session, LeavesNoCoinsBehindWhenItWasWonElsewhere)
+TEST_F(Session, LeavesNoShopBehindWhenItWasWonElsewhere)
 {
     OpenLevel();
     Board().Simulation().NoMorePossibleMoves.Raise();
@@ -254,8 +254,8 @@ TEST_F(Session, LeavesNoCoinsBehindWhenItWasWonElsewhere)
     EXPECT_TRUE(View<CoinCounterView>().Owner().IsActive());
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(Level + 2);
     ASSERT_TRUE(Game.StepUntilIn("World"));
-    Tap(*View<OutOfLivesView>().closeButton);
     Game.Step(60);
+    EXPECT_FALSE(View<OutOfLivesView>().IsShown());
     EXPECT_FALSE(View<CoinCounterView>().Owner().IsActive()) << "it hides that of home";
 }
 
