@@ -22,7 +22,7 @@ class IShopController;
 class LifeManager;
 class OutOfLivesView;
 
-// Sells a player without lives all five of them, or takes those that friends have sent. Each scene has one.
+// Sells a player without lives all five of them, or takes those that friends have sent.
 class OutOfLivesPopupController
 {
 public:
