@@ -528,6 +528,14 @@ PlayerId& GameState::OwnerOf(std::string_view provider, std::string_view token)
     return _identities[std::string(provider) + ":" + std::string(token)];
 }
 
+std::vector<std::string> GameState::KnownCalls()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, function] : Calls::All)
+        names.emplace_back(name);
+    return names;
+}
+
 json::value GameState::Call(PlayerId player, std::string_view method, const json::object& request)
 {
     const auto call = Calls::All.find(method);

@@ -45,6 +45,7 @@ public:
     boost::json::value Bind(PlayerId player, const boost::json::object& request);
     void Link(PlayerId player, std::string_view provider, std::string_view token);
 
+    static std::vector<std::string> KnownCalls();
     // The answer to a remote call; an unknown one or an unreadable request raises an error.
     boost::json::value Call(PlayerId player, std::string_view method, const boost::json::object& request);
 

@@ -309,8 +309,8 @@ void Life::OpenFirstScene()
 void Life::Close()
 {
     const bool isAlone = std::ranges::count_if(_phones, &Phone::IsRunning) == 1;
-    if (_phone->IsRunning() && isAlone && !_phone->IsAside() && _phone->HasNetwork &&
-        _server.Mood == ServerMood::Well && !_phone->Preferences.IsFull)
+    if (_phone->IsRunning() && isAlone && !_phone->IsAside() && _phone->HasNetwork && _server.IsWell() &&
+        !_phone->Preferences.IsFull)
         CompareWithServer();
     _phone->Close();
 }
@@ -355,6 +355,7 @@ void Life::SignIn(int identity)
         Get<Online::ISignInService>().SignOut();
         Finish(connection.Connect());
     }
+    _server.MendCall(); // he waits until the server can tell how far he has come
     bool hasProgress = false;
     const Engine::Connection loaded = Get<IMutableStorage<Online::LevelProgression>>().OnDataUpdated.Connect(
         [&](const auto&) { hasProgress = true; });
@@ -840,6 +841,7 @@ void Life::Settle()
 {
     _server.SetLuck(1);
     _server.Mood = ServerMood::Well;
+    _server.MendCall();
     for (Phone& phone : _phones)
     {
         _phone = &phone;

@@ -232,8 +232,8 @@ void LifeByTouch::Do(const LifeStep& step)
     player.Mood = {.LuckyMoves = 30};
     if (player.Game.Root)
         ComeHome(phone);
-    const bool hasProfiles = !std::exchange(phone.HasBeenOffline, false) &&
-                             _server.Mood == ServerMood::Well && !_server.HasLostPlayers;
+    const bool hasProfiles =
+        !std::exchange(phone.HasBeenOffline, false) && _server.IsWell() && !_server.HasLostPlayers;
     std::erase_if(player.Errors,
                   [&](const std::string& error) { return CantBeOtherwise(error, hasProfiles); });
     if (!player.Errors.empty())
@@ -299,7 +299,7 @@ void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
             game.Restart();
         return;
     case Close:
-        if (phone.HasNetwork && phone.MinutesAhead == 0 && _server.Mood == ServerMood::Well)
+        if (phone.HasNetwork && phone.MinutesAhead == 0 && _server.IsWell())
         {
             TryPlayButton(phone);
             Compare(phone);
@@ -438,6 +438,7 @@ void LifeByTouch::Compare(Phone& phone)
 void LifeByTouch::Settle()
 {
     _server.Mood = ServerMood::Well;
+    _server.MendCall();
     SmallDisk::MakeRoom();
     PlayerId himself = 0;
     // What one phone tells, the other one hears of at its next turn.

@@ -50,6 +50,9 @@ enum class LifeDeed
     ServerIsSlow,
     ServerIsSilent, // takes all calls, and never answers
     ServerIsMad,    // answers nonsense
+    ServerIsClosed, // refuses everybody
+    BreakCall,      // one by itself: the Amount-th of those that the server knows
+    MendCall,
     ListNoEvents,
     ListEvents,
     BringLevels, // Amount new ones
@@ -73,9 +76,10 @@ enum class LifeDeed
 BOOST_DESCRIBE_ENUM(LifeDeed, Start, Close, PlayLevel, ClaimMissions, VisitEvents, MakeFriends, OpenGifts,
                     SendGift, TakeRevenge, Shop, ChangeName, SignInAsHimself, SignInAsBrother, PutPhoneAside,
                     LoseConnection, FindConnection, SetClock, FillDisk, FreeDisk, ServerIsWell, ServerIsSlow,
-                    ServerIsSilent, ServerIsMad, ListNoEvents, ListEvents, BringLevels, EndFriendship,
-                    AskForFriendship, LeaveGame, ChangeProfile, GiveGift, LurePet, BringPetHome, MoveRacers,
-                    ChangeEvent, ChangeRelease, CutConnection, FreezeServer, RefuseLogins)
+                    ServerIsSilent, ServerIsMad, ServerIsClosed, BreakCall, MendCall, ListNoEvents,
+                    ListEvents, BringLevels, EndFriendship, AskForFriendship, LeaveGame, ChangeProfile,
+                    GiveGift, LurePet, BringPetHome, MoveRacers, ChangeEvent, ChangeRelease, CutConnection,
+                    FreezeServer, RefuseLogins)
 
 // In Unix seconds, at eight in the morning (UTC).
 constexpr std::int64_t LifeBegins = 1'800'000'000;
@@ -191,6 +195,10 @@ private:
                                          Trouble{ServerIsSlow, ServerIsWell},
                                          Trouble{ServerIsSilent, ServerIsWell},
                                          Trouble{ServerIsMad, ServerIsWell},
+                                         Trouble{ServerIsClosed, ServerIsWell},
+                                         Trouble{BreakCall, MendCall},
+                                         Trouble{BreakCall, MendCall},
+                                         Trouble{BreakCall, MendCall},
                                          Trouble{ListNoEvents, ListEvents}};
         if (Draw(15) == 0)
             Add(morning + DrawTime(24h), 0, BringLevels, 1 + Draw(60));
@@ -203,9 +211,11 @@ private:
         constexpr int since1970 = LifeBegins / 60;
         constexpr std::array errors = {-since1970, -400 * day, -26 * 60, -3 * 60,  5,
                                        60,         5 * 60,     30 * 60,  20 * day, 400 * day};
-        const int wrong =
-            trouble.Begin == SetClock ? errors.at(static_cast<std::size_t>(Draw(errors.size()))) : 0;
-        Add(begin, phone, trouble.Begin, wrong);
+        const int amount = trouble.Begin == SetClock
+                               ? errors.at(static_cast<std::size_t>(Draw(errors.size())))
+                           : trouble.Begin == BreakCall ? Draw(1'000)
+                                                        : 0;
+        Add(begin, phone, trouble.Begin, amount);
         Add(begin + (Draw(4) == 0 ? DrawTime(72h) : DrawTime(3h)), phone, trouble.End);
     }
 

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <iostream>
+#include <stdexcept>
 #include <utility>
 
 namespace Vorsk::Tests
@@ -96,8 +97,22 @@ bool LifeServer::Do(const LifeStep& step)
     case LifeDeed::ServerIsSlow:
     case LifeDeed::ServerIsSilent:
     case LifeDeed::ServerIsMad:
+    case LifeDeed::ServerIsClosed:
         Mood =
             static_cast<ServerMood>(static_cast<int>(step.Deed) - static_cast<int>(LifeDeed::ServerIsWell));
+        if (Mood == ServerMood::Closed)
+            HangUp();
+        return true;
+    case LifeDeed::BreakCall:
+    {
+        std::vector<std::string> calls = GameState::KnownCalls();
+        calls.insert(calls.end(), {"/v2/login", "/v2/releaseinfo", "/v2/bind"});
+        _brokenCall = calls.at(static_cast<std::size_t>(step.Amount) % calls.size());
+        _brokenHow = step.Amount / static_cast<int>(calls.size()) % 3;
+        return true;
+    }
+    case LifeDeed::MendCall:
+        MendCall();
         return true;
     case LifeDeed::ListNoEvents:
         world.at("offers").as_object().clear();
@@ -146,15 +161,15 @@ void LifeServer::ActMeanwhile(LifeDeed deed)
     case ChangeRelease:
         Add(world.at("releaseInfo").at("latest").as_object(), "minor", 1);
         world.at("releaseInfo").as_object()["nextRelease"] = State.Now() + Draw(7) * 86'400'000LL;
+        if (Draw(4) == 0) // his own is too old from now on
+            world.at("releaseInfo").as_object()["minimum"] = world.at("releaseInfo").at("latest");
         Do({.Deed = BringLevels, .Amount = 1 + Draw(20)});
         return;
     case RefuseLogins:
         _opensAgain = Now() + std::chrono::seconds(Draw(60));
         [[fallthrough]];
     case CutConnection:
-        for (LifeSocket* socket : std::vector(Sockets))
-            socket->Break();
-        return;
+        return HangUp();
     case FreezeServer:
         _thaws = Now() + std::chrono::seconds(Draw(20));
         return;
@@ -194,6 +209,12 @@ void LifeServer::ActMeanwhile(LifeDeed deed)
     }
 }
 
+void LifeServer::HangUp()
+{
+    for (LifeSocket* socket : std::vector(Sockets))
+        socket->Break();
+}
+
 void LifeServer::ChangeEvent(const RepeatedEvent& event)
 {
     boost::json::object& world = State.Of(GameServer::World);
@@ -229,10 +250,12 @@ LifeServer::Time LifeServer::TravelTime()
 
 Engine::HttpResponse LifeServer::Answer(const Engine::HttpRequest& request)
 {
+    CountCall(0, request.Url);
     if (RefusesLogins())
         return {.Status = 503, .Error = "503 Service Unavailable"};
-    const bool isMad = Mood == ServerMood::Mad && Draw(3) != 0;
-    if (isMad && Draw(2) == 0)
+    const bool isBroken = request.Url == _brokenCall;
+    const bool isMad = isBroken || (Mood == ServerMood::Mad && Draw(3) != 0);
+    if (isMad && (isBroken ? _brokenHow : Draw(2)) == 0)
         return {.Status = 500, .Error = "500 Internal Server Error"};
     HttpAnswer answer =
         AnswerHttp(State, (request.Method == Engine::HttpMethod::Get ? "GET " : "POST ") + request.Url,
@@ -258,6 +281,9 @@ void LifeServer::Hear(LifeSocket& socket, const std::string& text)
     if (Draw(400) == 0)
         return socket.Break(); // before it has arrived
     const Frame call = ReadCall(text).value();
+    CountCall(socket.Player(), call.Method);
+    if (call.Method == _brokenCall)
+        return AnswerBroken(socket, call);
     Frame answer = isCarriedOut ? AnswerCall(State, socket.Player(), call)
                                 : Frame{"ERR", call.Id, call.Method, "Internal Server Error"};
     if (Tells)
@@ -270,6 +296,31 @@ void LifeServer::Hear(LifeSocket& socket, const std::string& text)
         AnswerNonsense(socket, std::move(answer));
     else if (Mood != ServerMood::Silent)
         socket.Bring(TravelTime(), answer.Text());
+}
+
+// Always in the same way: refused, or done and answered with silence or what nobody can read.
+void LifeServer::AnswerBroken(LifeSocket& socket, const Frame& call)
+{
+    if (_brokenHow == 0)
+        return socket.Bring(TravelTime(), Frame{"ERR", call.Id, call.Method, "Internal Server Error"}.Text());
+    Frame answer = AnswerCall(State, socket.Player(), call);
+    SpreadNews();
+    if (_brokenHow == 1)
+        return;
+    answer.Body = "<html>Please wait.</html>";
+    socket.Bring(TravelTime(), answer.Text());
+}
+
+// Whoever asks and asks would bring down a server in trouble.
+void LifeServer::CountCall(PlayerId player, const std::string& name)
+{
+    const std::size_t most = name.starts_with('/') ? 30 : 300; // in a minute
+    std::deque<Time>& moments = _calls[{player, name}];
+    moments.push_back(Now());
+    while (moments.front() < Now() - 1min)
+        moments.pop_front();
+    if (moments.size() > most)
+        throw std::runtime_error("The server hears nothing but " + name);
 }
 
 void LifeServer::HearLast(PlayerId player, const std::string& text)

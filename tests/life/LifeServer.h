@@ -31,7 +31,8 @@ enum class ServerMood
     Well,
     Slow,
     Silent, // takes all calls, and never answers
-    Mad     // answers nonsense
+    Mad,    // answers nonsense
+    Closed  // refuses everybody
 };
 
 class LifeSocket;
@@ -69,7 +70,9 @@ public:
     void Ask(PlayerId player, const char* call, const boost::json::object& request);
     void LiveADay(PlayerId player); // in all events
     void GiveGift(PlayerId from, PlayerId to);
-    bool RefusesLogins() const { return Now() < _opensAgain; }
+    bool RefusesLogins() const { return Mood == ServerMood::Closed || Now() < _opensAgain; }
+    bool IsWell() const { return Mood == ServerMood::Well && _brokenCall.empty(); }
+    void MendCall() { _brokenCall.clear(); }
 
     GameState State;
     ServerMood Mood = ServerMood::Well;
@@ -80,17 +83,23 @@ public:
     bool HasLostPlayers = false;      // who have left the game
 
 private:
+    void AnswerBroken(LifeSocket& socket, const Frame& call);
+    void CountCall(PlayerId player, const std::string& name);
     void AnswerNonsense(LifeSocket& socket, Frame answer);
     void Introduce(PlayerId player, const std::string& name, bool isNewer);
     void ListEvent(const RepeatedEvent& event);
     void ChangeEvent(const RepeatedEvent& event);
     void ActMeanwhile(LifeDeed deed);
+    void HangUp();
 
     const Engine::IClock& _clock;
     std::mt19937 _random;
     std::multimap<Time, std::function<void()>> _due;
     Time _thaws{};
     Time _opensAgain{};
+    std::string _brokenCall;
+    int _brokenHow = 0;
+    std::map<std::pair<PlayerId, std::string>, std::deque<Time>> _calls; // of the last minute
 };
 
 // A phone's connection. It breaks with the phone's network, and now and then by itself.
