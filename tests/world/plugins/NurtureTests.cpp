@@ -174,6 +174,8 @@ protected:
     FeedingOnline()
         : PlayerOnline(30, "hurdles", Shared::Online::PluginId::AGILITY_RACE, 5)
     {
+        // All pets go home at midnight.
+        Game.Clock.Advance(std::chrono::days(1) - Game.Clock.UtcNow().TimeOfDay());
         Begin();
         DressPet(3);
         auto& yard = Game.Get<Shared::SaveLureManager>();
