@@ -257,10 +257,10 @@ TEST_F(BoardMotion, WhatDoesNotFollowTheFingerShakes)
     for (const auto& [what, from, to, shakes] : touches)
     {
         Open(Switcher::Testing::LevelFromPicture("R+ O+ G O\nB Y x R"));
-        const Engine::Object& visual = VisualAt(from);
+        const Engine::Ref<Engine::Object> visual = VisualAt(from);
         from == to ? Tap(from) : Swipe(from, to);
         Step(2);
-        EXPECT_EQ(visual.LocalRotation != Engine::Vec3f(), shakes) << what;
+        EXPECT_EQ(visual && visual->LocalRotation != Engine::Vec3f(), shakes) << what; // a bomb has gone
     }
 }
 
