@@ -39,6 +39,13 @@ public:
 };
 BOOST_DESCRIBE_STRUCT(Witness, (), ())
 
+std::shared_ptr<Texture> ReadPicture(int halvings)
+{
+    auto picture = std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
+    picture->Change();
+    return picture;
+}
+
 } // namespace
 
 TEST_F(ScreenTest, TheGameStandsStillWhileThePlayerLooksElsewhere)
@@ -117,7 +124,7 @@ TEST_F(ScreenTest, TheGameBeginsWithAWholePictureAndSoItGoesOnWhenTheContextWasL
     const auto read = [&spins](int halvings)
     {
         spins.wait();
-        return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
+        return ReadPicture(halvings);
     };
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
         std::make_shared<Sprite>(Sprite{.Texture = std::make_shared<Texture>(8, 8, read)});
@@ -152,7 +159,7 @@ TEST_F(ScreenTest, AWindowThatIsUncoveredInTheBackgroundGetsItsWholePicture)
     const auto read = [spins = disk.get_future().share()](int halvings)
     {
         spins.wait();
-        return std::make_shared<Texture>(8 >> halvings, 8 >> halvings);
+        return ReadPicture(halvings);
     };
     uncovered.RunFrame(stage, drawing);
     stage.Root().AddChild("Picture").Add<SpriteRenderer>().Picture =
