@@ -1,12 +1,14 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/SpriteRenderer.h"
 #include "game/GameTest.h"
+#include "game/hud/GameScreenView.h"
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/tutorial/GameDimmerTile.h"
 #include "game/tutorial/GameHandTutorial.h"
 #include "game/tutorial/GameScreenDimmer.h"
 #include "game/tutorial/GameSelectiveDimTutorial.h"
 #include "game/tutorial/GameTextTutorialPop.h"
+#include "game/tutorial/TutorialSettings.h"
 #include "switcher/board/LevelData.h"
 #include "ui/popups/AboveDimmer.h"
 #include "ui/tutorial/ArrowPointerSystem.h"
@@ -167,6 +169,33 @@ TEST_F(TutorialLook, OfLessons)
     ExpectPicture("first-booster");
     ShowStep(20, 0);
     ExpectPicture("first-mushroom");
+}
+
+// Below a notch the goals stand lower, and one lesson speaks of them.
+TEST_F(TutorialLook, LeavesGoalsToBeRead)
+{
+    flow.Stage.Screen.Size = {540, 1170};
+    flow.Stage.Screen.SafeMax = {540, 1110};
+    ShowStep(2, 0);
+    auto& hud = *flow.Stage.Root().FindInTree<GameScreenView>();
+    hud.SetupInGameBoosterView(Shared::Consumable::InGameBooster1, {});
+    Step();
+    const auto& panel = *flow.Stage.Root().FindInTree<TutorialSettings>()->Views.front();
+    const auto edge = [](const Engine::Component& part, Engine::Vec2f corner) {
+        return part.Owner().World().Point({corner.x, corner.y, 0}).y;
+    };
+    const auto top = [&](const Engine::Rect& part) { return edge(part, part.UpperRight()); };
+    int goals = 0;
+    for (const auto& target : hud.targetContainerView->targets)
+        if (target->Owner().IsActive())
+        {
+            ++goals;
+            const auto& count = target->targetLabel->Owner().Get<Engine::Rect>();
+            const float bottom = edge(count, count.LowerLeft());
+            EXPECT_LE(top(*panel.rect), bottom);
+            EXPECT_LE(top(hud.boosterActiveView->Owner().Get<Engine::Rect>()), bottom);
+        }
+    EXPECT_EQ(goals, 2);
 }
 
 // What a lesson speaks of.
