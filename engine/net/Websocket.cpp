@@ -14,6 +14,7 @@
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
+#include <atomic>
 #include <deque>
 #include <optional>
 #include <utility>
@@ -39,6 +40,21 @@ struct Listener
     std::function<void(std::string)> Received;
 };
 
+// When the server was last heard. The network thread notes it, and the main thread asks.
+struct SignOfLife
+{
+    explicit SignOfLife(std::shared_ptr<const IClock> clock)
+        : Clock(std::move(clock))
+    {
+    }
+
+    void Note() { Last = Clock->Monotonic(); }
+    std::chrono::nanoseconds Age() const { return Clock->Monotonic() - Last.load(); }
+
+    const std::shared_ptr<const IClock> Clock;
+    std::atomic<std::chrono::nanoseconds> Last = {};
+};
+
 // One attempt and the connection that comes of it, on the network thread.
 class Session : public std::enable_shared_from_this<Session>
 {
@@ -47,12 +63,14 @@ public:
     using Stream = std::variant<websocket::stream<Detail::PlainStream, false>,
                                 websocket::stream<Detail::SecureStream, false>>;
 
-    Session(Detail::NetworkThread& network, Detail::Address address, Listener listener)
+    Session(Detail::NetworkThread& network, Detail::Address address, Listener listener,
+            std::shared_ptr<SignOfLife> sign)
         : _network(network)
         , _wire(network, std::move(address))
         , _stream(_wire.To().IsSecure ? Stream(std::in_place_index<1>, network.Io(), network.Tls())
                                       : Stream(std::in_place_index<0>, network.Io()))
         , _listener(std::move(listener))
+        , _sign(std::move(sign))
     {
     }
 
@@ -80,6 +98,13 @@ public:
             SendNext();
     }
 
+    // Without a word to the server.
+    void GiveUp()
+    {
+        _isClosing = true;
+        End(WebsocketCloseCode::Normal);
+    }
+
     void Close()
     {
         if (std::exchange(_isClosing, true))
@@ -101,6 +126,7 @@ private:
         co_await self->OpenAsync(stream, headers);
         self->_wire.LiftDeadline();
         self->_isOpen = true;
+        self->_sign->Note();
         self->_network.Tell(self->_listener.Opened);
         co_await self->ReadAsync(stream);
     }
@@ -135,9 +161,10 @@ private:
 
         // The rest of a proper close waits until the server hangs up, which it may never do.
         stream.control_callback(
-            [&network = _network, &stream, known = weak_from_this()](websocket::frame_type kind,
-                                                                     beast::string_view)
+            [&network = _network, &stream, sign = _sign, known = weak_from_this()](websocket::frame_type kind,
+                                                                                   beast::string_view)
             {
+                sign->Note();
                 if (kind == websocket::frame_type::close)
                     asio::post(network.Io(),
                                [known, code = stream.reason().code]
@@ -158,6 +185,7 @@ private:
             co_await stream.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
             if (error)
                 break;
+            _sign->Note();
             _network.Tell(
                 [receive = _listener.Received, text = beast::buffers_to_string(buffer.data())]() mutable
                 { receive(std::move(text)); });
@@ -222,6 +250,7 @@ private:
     Detail::Wire _wire;
     Stream _stream;
     Listener _listener;
+    std::shared_ptr<SignOfLife> _sign;
     std::deque<std::string> _unsent;
     bool _isOpen = false;
     bool _isClosing = false;
@@ -232,10 +261,12 @@ private:
 // The state on the main thread. Sessions know it weakly: what they tell after the websocket has gone is lost.
 struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
 {
-    Implementation(Websocket& owner, Detail::NetworkThread& network, std::string url)
+    Implementation(Websocket& owner, Detail::NetworkThread& network, std::string url,
+                   std::shared_ptr<const IClock> clock)
         : Owner(owner)
         , Network(network)
         , Url(std::move(url))
+        , Sign(std::make_shared<SignOfLife>(std::move(clock)))
     {
     }
 
@@ -283,6 +314,7 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
     Websocket& Owner;
     Detail::NetworkThread& Network;
     const std::string Url;
+    const std::shared_ptr<SignOfLife> Sign;
     HttpHeaders Headers;
     WebsocketState State = WebsocketState::Closed;
     std::weak_ptr<Engine::Session> Session;
@@ -290,8 +322,9 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
     Completion<> Closed;
 };
 
-Websocket::Websocket(Network& network, std::string url)
-    : _implementation(std::make_shared<Implementation>(*this, *network._thread, std::move(url)))
+Websocket::Websocket(Network& network, std::string url, std::shared_ptr<const IClock> clock)
+    : _implementation(
+          std::make_shared<Implementation>(*this, *network._thread, std::move(url), std::move(clock)))
 {
 }
 
@@ -325,7 +358,7 @@ void Websocket::Connect()
         self.Network.Tell([closed = listener.Closed] { closed(WebsocketCloseCode::Abnormal); });
         return;
     }
-    const auto session = std::make_shared<Session>(self.Network, std::move(*address), listener);
+    const auto session = std::make_shared<Session>(self.Network, std::move(*address), listener, self.Sign);
     self.Session = session;
     self.WithSession([headers = self.Headers](Session& started) { started.Start(headers); });
 }
@@ -355,6 +388,11 @@ void Websocket::Send(std::string text)
 
 void Websocket::DispatchMessages()
 {
+    // The timers that end a silent connection stand still while the device sleeps. Who comes back shouldn't
+    // wait for them.
+    if (State() == WebsocketState::Open &&
+        _implementation->Sign->Age() > 2 * _implementation->Network.Settings().SilenceTimeout)
+        _implementation->WithSession([](Session& dead) { dead.GiveUp(); });
     for (const std::string& text : std::exchange(_implementation->Received, {}))
     {
         try

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/net/IWebsocket.h"
 
 #include <memory>
@@ -13,7 +14,9 @@ class Network;
 class Websocket final : public IWebsocket
 {
 public:
-    Websocket(Network& network, std::string url);
+    // The clock goes on while the device sleeps. Several threads read it.
+    Websocket(Network& network, std::string url,
+              std::shared_ptr<const IClock> clock = std::make_shared<SystemClock>());
     ~Websocket() override;
 
     void SetHeaders(HttpHeaders headers) override;

@@ -3,6 +3,9 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -13,6 +16,16 @@ namespace
 
 using testing::ElementsAre;
 using testing::StartsWith;
+
+// The phone may sleep, and with it all timers.
+struct PhoneClock final : IClock
+{
+    std::chrono::nanoseconds Monotonic() const override { return SystemClock().Monotonic() + Slept.load(); }
+    DateTime UtcNow() const override { return DateTime::UtcNow(); }
+    std::chrono::minutes LocalOffset() const override { return {}; }
+
+    std::atomic<std::chrono::nanoseconds> Slept = {};
+};
 
 // A player's websocket; what it raises is written down.
 struct WebsocketTest : NetworkTest
@@ -45,7 +58,8 @@ struct WebsocketTest : NetworkTest
 
     const GameServer::PlayerId Player = Server.PlayerOf("phone");
     std::vector<std::string> Happened;
-    std::optional<Websocket> Socket{std::in_place, Net, Server.StreamUrl()};
+    const std::shared_ptr<PhoneClock> Clock = std::make_shared<PhoneClock>();
+    std::optional<Websocket> Socket{std::in_place, Net, Server.StreamUrl(), Clock};
 
 private:
     std::vector<Connection> _connections;
@@ -173,6 +187,26 @@ TEST_F(WebsocketTest, AQuietConnectionStaysOpen)
     std::this_thread::sleep_for(3s);
     Main.Deliver();
     EXPECT_EQ(Socket->State(), WebsocketState::Open);
+}
+
+// Nobody knows what became of the old one meanwhile.
+TEST_F(WebsocketTest, ANewConnectionFollowsANightInThePocket)
+{
+    ASSERT_TRUE(Open());
+    Clock->Slept = 9h;
+    Socket->DispatchMessages();
+    ASSERT_TRUE(PlayUntil([&] { return HasEnded(); }));
+    EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1000")) << "a failure would hold up the next one";
+
+    ASSERT_TRUE(Open());
+    Server.SendRaw(Player, "hello");
+    ASSERT_TRUE(PlayUntil(
+        [&]
+        {
+            Socket->DispatchMessages();
+            return Happened.size() > 1;
+        }));
+    EXPECT_THAT(Happened, ElementsAre("open", "hello"));
 }
 
 TEST_F(WebsocketTest, ClosingEndsAfterTheCloseEvent)
