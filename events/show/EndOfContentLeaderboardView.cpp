@@ -49,9 +49,11 @@ std::size_t PrizeCount()
 void EndOfContentLeaderboardView::OnCreate()
 {
     chestContentTab->Initialise(_with->RewardIcons);
-    _clicks = {closeButton->AddListener([this] { Hide(); }), claimButton->AddListener([this] { Hide(); }),
+    _clicks = {closeButton->AddListener([this] { Hide(); }),
+               claimButton->AddListener([this] { Hide(); }),
                infoButton->AddListener([this] { ShowInfo(); }),
                mainBarView->OnClicked.Connect([this] { Start(OpenRewardLadder()); }),
+               _with->Cards.OnNewRevengeTarget.Connect([this] { Hide(); }), // the player's list opens
                layoutGroup->Owner().Parent()->Get<Engine::ScrollView>().DragStarted.Connect(
                    [this] { chestContentTab->OnHide(); })};
 }

@@ -127,7 +127,7 @@ private:
     Engine::Ref<LeaderboardItemView> _ownRow;
     Engine::Ref<LeaderboardItemView> _stickyRow; // the same, at the edge
     Engine::Ref<LadderEventInfoView> _info;
-    std::array<Engine::Connection, 5> _clicks;
+    std::array<Engine::Connection, 6> _clicks;
     std::vector<Engine::Connection> _cardClicks;
     Engine::TaskScope _building;
 };

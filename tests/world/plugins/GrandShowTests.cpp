@@ -14,6 +14,7 @@
 #include "people/AlertManager.h"
 #include "people/SaveLureData.h"
 #include "people/UserStatsManager.h"
+#include "people/cards/PlayerProfileView.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/ThankYouCardController.h"
@@ -107,6 +108,20 @@ TEST_F(GrandShowAtHome, LeadsFromTheLastLevelIntoItsFirstStageAndToAPrize)
     EXPECT_TRUE(IsOnShowGround());
     Tap(Game.Home().Play);
     EXPECT_NE(Find<ErrorPopupView>(), nullptr) << "there is no other round yet";
+}
+
+TEST_F(GrandShowAtHome, GivesWayToThePranksThatItsCardsLeadTo)
+{
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    const auto rows =
+        Await<EndOfContentLeaderboardView>().layoutGroup->Owner().AllInTree<LeaderboardItemView>();
+    const auto ben =
+        std::ranges::find(rows, "Ben", [](const auto* row) { return row->profileName->Content; });
+    ASSERT_NE(ben, rows.end());
+    Tap(*(*ben)->avatarFaceButton);
+    Tap(*Await<PlayerProfileView>().revengeButton);
+    EXPECT_EQ(Find<EndOfContentLeaderboardView>(), nullptr);
 }
 
 TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
