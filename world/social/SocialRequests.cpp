@@ -1,6 +1,7 @@
 #include "world/social/SocialRequests.h"
 
 #include "analytics/events/Meta.h"
+#include "core/Attempt.h"
 #include "core/Debug.h"
 #include "people/IFriendManager.h"
 #include "people/IUserProfileManager.h"
@@ -9,6 +10,8 @@
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
 
 namespace Vorsk::World
@@ -54,10 +57,22 @@ void SocialRequests::RefreshSocialRequests()
             id.SequenceId <= _lastSeenRequestTimestamp)
             continue;
         _lastSeenRequestTimestamp = id.SequenceId;
+        if (IsListed(message.fromUserId)) // and asks once more
+            continue;
         _with.View.CreateRequestItem(id);
         _tasks.Start(FillAsync(id, message.fromUserId));
     }
     _with.View.MaybeToggleNoRequests();
+}
+
+bool SocialRequests::IsListed(std::int64_t sender) const
+{
+    return std::ranges::any_of(_with.View.Messages(),
+                               [&](MessageId id)
+                               {
+                                   const auto message = _with.Inbox.Message<FriendRequestMessage>(id);
+                                   return message && message->fromUserId == sender;
+                               });
 }
 
 Engine::Task<> SocialRequests::FillAsync(MessageId id, std::int64_t sender)
@@ -88,7 +103,7 @@ Engine::Task<> SocialRequests::AnswerAsync(MessageId id, bool accepts)
 {
     _with.View.EnableAnswers(id, false); // until the server has heard of it
     if (co_await _with.Online.PassAsync())
-        co_await (accepts ? AcceptAsync(id) : DeclineAsync(id));
+        co_await Attempt(accepts ? AcceptAsync(id) : DeclineAsync(id));
     _with.View.EnableAnswers(id, true);
 }
 
@@ -113,16 +128,20 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
     _with.Screen.RefreshSocialNotifications();
 }
 
-// Also what the same player has asked before or since.
+// All that the same player has asked. The first goes last: it holds his row.
 Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
 {
     const auto declined = _with.Inbox.Message<FriendRequestMessage>(id);
-    for (const auto& [each, message] : _with.Inbox.Messages<FriendRequestMessage>())
-        if (declined && message.fromUserId == declined->fromUserId &&
-            message.operation == Shared::Online::FriendRequestOperation::Requested)
-            co_await _with.Inbox.DeleteMessage(each);
-    if (_with.Inbox.Message<FriendRequestMessage>(id))
-        co_return _with.Online.SayItFailed(); // the server may still have it
+    const auto messages = _with.Inbox.Messages<FriendRequestMessage>();
+    for (const auto& [each, message] : std::views::reverse(messages))
+    {
+        if (!declined || message.fromUserId != declined->fromUserId ||
+            message.operation != Shared::Online::FriendRequestOperation::Requested)
+            continue;
+        co_await _with.Inbox.DeleteMessage(each);
+        if (_with.Inbox.Message<FriendRequestMessage>(each))
+            co_return _with.Online.SayItFailed(); // the server may still have it
+    }
     RemoveAnswered();
     _with.Screen.RefreshSocialNotifications();
 }

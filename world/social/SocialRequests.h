@@ -54,6 +54,7 @@ private:
     using MessageId = Shared::Online::MessageId;
 
     void RefreshSocialRequests();
+    bool IsListed(std::int64_t sender) const;
     void RemoveAnswered();
     Engine::Task<> FillAsync(MessageId id, std::int64_t sender);
     Engine::Task<> AnswerAsync(MessageId id, bool accepts);

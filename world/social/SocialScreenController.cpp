@@ -23,6 +23,7 @@
 #include <algorithm>
 #include <chrono>
 #include <iterator>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -270,11 +271,11 @@ void SocialScreenController::RefreshSocialNotifications()
 Engine::Task<> SocialScreenController::CountAsync()
 {
     const int gifts = _with.Gifts.NumGiftRelatedRequests();
-    std::vector<std::int64_t> senders;
+    std::set<std::int64_t> senders; // some ask twice
     for (const auto& [id, message] : _with.Inbox.Messages<FriendRequestMessage>())
         if (message.operation == Shared::Online::FriendRequestOperation::Requested)
-            senders.push_back(message.fromUserId);
-    const auto known = co_await _with.Profiles.FindUserProfiles(std::move(senders));
+            senders.insert(message.fromUserId);
+    const auto known = co_await _with.Profiles.FindUserProfiles({senders.begin(), senders.end()});
     const int requests =
         int(std::ranges::count_if(known, [](const auto& sender) { return sender.has_value(); }));
     _with.NavBar.UpdateAmountSocialAlerts(requests + gifts);

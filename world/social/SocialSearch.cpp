@@ -1,5 +1,6 @@
 #include "world/social/SocialSearch.h"
 
+#include "core/Attempt.h"
 #include "core/storage/Storage.h"
 #include "engine/base/Sharing.h"
 #include "online/IRPCHandler.h"
@@ -138,7 +139,7 @@ Engine::Task<> SocialSearch::AddFoundAsync()
 {
     bool& isInteractable = _with.View.sendRequestButton->SelfButton().IsInteractable;
     isInteractable = false; // until the server has heard of it
-    co_await AskFoundAsync();
+    co_await Attempt(AskFoundAsync());
     isInteractable = true;
 }
 

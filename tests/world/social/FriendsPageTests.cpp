@@ -204,13 +204,17 @@ TEST_F(FriendsPage, AnswersAllThatSomebodyHasAskedAlsoFromHisCard)
         [this] { return !Get<SocialContactRequestView>().notificationBubble->Owner().IsActive(); }, 600));
 }
 
-TEST_F(FriendsPage, DeclinesAllThatSomebodyHasAsked)
+TEST_F(FriendsPage, ShowsAndDeclinesWhoHasAskedTwiceOnce)
 {
     const std::int64_t bob = Meet("Bob", 12);
     Ask(bob);
     Server.Call(bob, "FriendService.RemoveFriend", R"({"id":)" + std::to_string(Ann) + "}");
     Ask(bob);
     ASSERT_TRUE(OpenRequests());
+    Game.Step(60); // until both would have come
+    const auto& requests = Get<SocialContactRequestView>();
+    EXPECT_EQ(requests.requestListContainer->Owner().AllInTree<FriendRequestItemView>().size(), 1);
+    EXPECT_EQ(requests.notificationBubble->_amount->Content, "1");
     Tap(*FirstRequest()->declineButton);
     EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
     EXPECT_EQ(FriendsOf(Ann), Ids{});
