@@ -21,8 +21,10 @@
 #include "game/views/VfxFactory.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
+#include "switcher/simulation/TutorialHandler.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <utility>
 
 namespace Vorsk::Game
@@ -451,7 +453,23 @@ void SwitcherGameController::OnCellDragged(CellInteractionEvent drag)
 void SwitcherGameController::TakeInput(const Switcher::UserInputData& input)
 {
     if (_isActive && _state == SwitcherGameControllerState::Normal)
-        _level->Input.UserInputs.push_back(input);
+        _level->Input.UserInputs.push_back(FindMeant(input));
+}
+
+Switcher::UserInputData SwitcherGameController::FindMeant(const Switcher::UserInputData& input) const
+{
+    const Switcher::TutorialHandler& tutorial = Simulation().Tutorial();
+    if (tutorial.IsInputValid(input) || tutorial.IsBoosterUseStepActive())
+        return input;
+    for (const GridCoordinate shown : tutorial.CurrentTutorialStep().MatchingTiles)
+    {
+        const Switcher::UserInputData tap{Switcher::UserInputType::Tap, shown, {}};
+        const bool isBeside =
+            std::abs(input.First.X - shown.X) <= 1 && std::abs(input.First.Y - shown.Y) <= 1;
+        if (isBeside && tutorial.IsInputValid(tap))
+            return tap;
+    }
+    return input;
 }
 
 std::vector<const GridItem*> SwitcherGameController::FindTouched() const

@@ -138,6 +138,8 @@ private:
     void OnCellDragged(CellInteractionEvent drag);
     // The level hears it at its next tick.
     void TakeInput(const Switcher::UserInputData& input);
+    // In a lesson that shows a tap, many a finger slips, or presses the hand, which covers what lies beside.
+    Switcher::UserInputData FindMeant(const Switcher::UserInputData& input) const;
     // What the player wants to move or to set off. If it doesn't follow, it shakes.
     std::vector<const Switcher::GridItem*> FindTouched() const;
     void Refuse(const std::vector<const Switcher::GridItem*>& touched) const;

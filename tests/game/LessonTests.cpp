@@ -2,6 +2,7 @@
 #include "game/hud/GameScreenView.h"
 #include "switcher/board/LevelData.h"
 
+#include <functional>
 #include <string>
 
 namespace Vorsk::Game::Testing
@@ -97,6 +98,25 @@ TEST_F(Lessons, ShakeWhatTheyHold)
     Tap(powerUp);
     Step(3);
     EXPECT_TRUE(isShaking(powerUp));
+}
+
+TEST_F(Lessons, TakeAPressOnTheHandForTheTapThatItShows)
+{
+    constexpr GridCoordinate powerUp(4, 0);
+    const auto isSetOffBy = [&](const std::function<void()>& touch)
+    {
+        Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels/2.json")));
+        Step(30);
+        Swipe({4, 1}, powerUp);
+        Settle();
+        const int moves = Simulation().Moves().Amount();
+        touch();
+        Settle();
+        return Simulation().Moves().Amount() < moves;
+    };
+    EXPECT_TRUE(isSetOffBy([this] { Tap({5, -1}); })) << "the hand, below the board";
+    EXPECT_TRUE(isSetOffBy([this] { Swipe({4, 0}, {4, 1}); })) << "a finger that slips";
+    EXPECT_FALSE(isSetOffBy([this] { Tap({1, 4}); }));
 }
 
 } // namespace Vorsk::Game::Testing
