@@ -22,7 +22,6 @@ namespace
 {
 
 constexpr float dimDuration = 0.35f;
-constexpr float removalDelay = 0.015f;
 
 } // namespace
 
@@ -110,7 +109,7 @@ void GameScreenDimmer::RemoveAllTileDimming()
 {
     for (const auto& tile : std::exchange(_activeDimmerTiles, {}))
         if (tile)
-            tile->Owner().Destroy(removalDelay);
+            tile->Owner().Destroy();
 }
 
 } // namespace Vorsk::Game
