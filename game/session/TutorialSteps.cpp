@@ -103,6 +103,7 @@ void TutorialSteps::Teardown(bool keepsDimmer)
     if (!keepsDimmer)
     {
         _screenDimmer.CloseDimmer();
+        _aboveDimmer.ForceDetachAll(); // goals and buttons stay on the screen
         _tasks.Start(_aboveDimmer.DisableDimmer(true));
     }
     _board.Simulation().Tutorial().CurrentHighlightedStep = -1;

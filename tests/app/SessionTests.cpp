@@ -348,6 +348,8 @@ TEST_F(Session, DarkensAllButTheGoalsAndTheMoveThatItTeaches)
     {
         EXPECT_TRUE(dimmer.Owner().IsActiveSelf());
         Move();
+        for (int frame = 0; frame < 20; ++frame, Game.Step())
+            EXPECT_TRUE(goals.IsActive()) << "they stay on the screen";
         WaitForBoard();
     }
     EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
