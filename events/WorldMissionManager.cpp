@@ -7,6 +7,7 @@
 #include "core/WeightedRandom.h"
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 
 #include <algorithm>
 #include <chrono>
@@ -115,6 +116,7 @@ std::int32_t Count(const WorldMissionData& mission, const GameToWorldContext& le
 
 WorldMissionManager::WorldMissionManager(IMutableStorage<WorldMissionParticipation>& storage,
                                          const IFeatureUnlockManager& features,
+                                         const ILevelProgressionManager& progression,
                                          const Core::IDateTimeProvider& dates,
                                          Core::NotificationScheduler& notifications,
                                          const Core::SharedEngineCallbacks& engine)
@@ -124,9 +126,10 @@ WorldMissionManager::WorldMissionManager(IMutableStorage<WorldMissionParticipati
 {
     LoadOrReset(_storage);
     _focusLost = engine.OnFocusedLost.Connect(
-        [this, &notifications]
+        [this, &progression, &notifications]
         {
-            if (IsUnlocked() && GetCurrentDailyEndTime() > _dates.UtcNow())
+            // Between two shows nobody who has won all levels could fulfil them.
+            if (IsUnlocked() && progression.HasNextLevel() && GetCurrentDailyEndTime() > _dates.UtcNow())
                 notifications.ScheduleDailyMissionReset(GetCurrentDailyEndTime());
         });
 }

@@ -22,6 +22,7 @@ namespace Vorsk::Shared
 {
 
 class IFeatureUnlockManager;
+class ILevelProgressionManager;
 struct GameToWorldContext;
 
 // How far the player has come in one of the day's missions.
@@ -60,8 +61,8 @@ public:
     };
 
     WorldMissionManager(IMutableStorage<WorldMissionParticipation>& storage,
-                        const IFeatureUnlockManager& features, const Core::IDateTimeProvider& dates,
-                        Core::NotificationScheduler& notifications,
+                        const IFeatureUnlockManager& features, const ILevelProgressionManager& progression,
+                        const Core::IDateTimeProvider& dates, Core::NotificationScheduler& notifications,
                         const Core::SharedEngineCallbacks& engine);
 
     // Begins a new week and a new day when their time has come. For every visit of home.

@@ -156,6 +156,10 @@ TEST(App, RemindsWhoeverLeavesItOfAllThatWaits)
     const std::vector<std::string> titles = leave();
     EXPECT_EQ(titles.size(), 6u);
     EXPECT_THAT(titles, testing::IsSupersetOf({"Your lives are full", "New missions are here"}));
+
+    auto& progression = game.Get<ILevelProgressionManager>();
+    progression.SetCurrentLevel(progression.CalculateEndOfContentForMaxLevel() + 1);
+    EXPECT_THAT(leave(), testing::Not(testing::Contains("New missions are here"))) << "no level is left";
 }
 
 namespace

@@ -209,7 +209,7 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
     }
 }
 
-TEST(Homecoming, ShowsTheWayToTheNextFeatureWhenNewLevelsCome)
+TEST(Homecoming, ShowsTheNextLevelAndFeatureWhenNewLevelsCome)
 {
     PlayedGame game;
     auto& releases = game.Get<Online::ReleaseMetaDataCache>();
@@ -218,9 +218,13 @@ TEST(Homecoming, ShowsTheWayToTheNextFeatureWhenNewLevelsCome)
     game.Get<ILevelProgressionManager>().SetCurrentLevel(486);
     ASSERT_TRUE(game.Agree() && game.StepUntilHome());
     const Engine::Object& way = game.Home().Services.Get<World::ForeshadowBarView>().Owner();
+    const std::string& next = game.Home().Play.mainText->Owner().Get<Engine::Text>().Content;
     EXPECT_FALSE(way.IsActive());
+    EXPECT_EQ(next, "Grand show");
     releases.NewDataReceived({.nextRelease = 2, .maxLevel = 490});
+    game.Step();
     EXPECT_TRUE(way.IsActive());
+    EXPECT_EQ(next, "Level 486");
 }
 
 TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)

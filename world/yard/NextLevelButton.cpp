@@ -27,6 +27,7 @@ void NextLevelButton::Start()
 {
     FollowLevel();
     _connections.push_back(_with.Progression.OnLevelProgressionUpdated.Connect([this] { FollowLevel(); }));
+    _connections.push_back(_with.Features.OnUnlocksUpdated.Connect([this] { FollowLevel(); }));
     _connections.push_back(_with.Inventory.CurrencyChanged.Connect(
         [this](Shared::Consumable consumable, std::int32_t amount, std::int32_t)
         { CurrencyChanged(consumable, amount); }));
