@@ -19,6 +19,7 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/social/SocialGifts.h"
 #include "world/yard/HomeScreenView.h"
+#include "world/yard/IntroAnimation.h"
 
 #include <algorithm>
 #include <chrono>
@@ -65,9 +66,12 @@ Engine::Task<> HomeRenewal::SeekShowAsync()
         co_await BeginAnewAsync();
 }
 
-// What the device runs by its clock changes at midnight.
+// What the device runs by its clock changes at midnight. Who has only begun has none of it, and would see the
+// house arrive once more.
 bool HomeRenewal::IsOutdated() const
 {
+    if (_with.Progression.CurrentLevel() <= IntroAnimationController::IntroAnimationLevel)
+        return false;
     return _with.Dates.UtcNow().Date() != _opened.Date() ||
            std::ranges::any_of(Engine::NamedValues<EventId>,
                                [this](const auto& event) { return HasTurned(event.Value); });

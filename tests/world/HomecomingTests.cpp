@@ -104,6 +104,21 @@ TEST(Homecoming, HappensOnceMoreInAHomeThatStayedOpenOvernight)
     EXPECT_GT(game.Get<WorldMissionManager>().GetCurrentDailyEndTime(), game.Clock.UtcNow());
 }
 
+TEST(Homecoming, ShowsNobodyAgainOvernightHowTheHouseArrives)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    ASSERT_TRUE(game.ComeHome());
+    const IScene* before = game.Root->Scenes().Scene();
+    game.Root->Stage().Screen.FocusChanged.Raise(false);
+    game.Clock.Advance(std::chrono::days(1));
+    game.Root->Stage().Screen.FocusChanged.Raise(true);
+    game.Step(60);
+    EXPECT_EQ(game.Root->Scenes().Scene(), before);
+}
+
 // The house comes into the yard anew for who has left the second level.
 TEST(Homecoming, ShowsTheWholePlayButtonAfterTheIntro)
 {
