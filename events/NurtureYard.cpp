@@ -78,7 +78,6 @@ void NurtureYard::EndPeriod()
 
 std::optional<std::vector<std::int64_t>> NurtureYard::ClosePeriod()
 {
-    EndPeriod();
     const SaveLureData& yard = _pets.CollectedPets();
     if (yard.FormerSavedPets.empty() && yard.FormerLuredPets.empty())
         return std::nullopt;

@@ -480,7 +480,6 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
 {
     _phone->Scene = std::make_unique<Engine::TaskScope>();
     const GameToWorldContext level = BookLevel(handedOver);
-    const auto feeding = Get<WorldEventManager>().FindParticipation(Online::EventId::Nurture);
     const auto& features = Get<IFeatureUnlockManager>();
     Get<TimedOfferManger>().UpdateAllOffers(CalledFromData::World);
     MakeProfile();
@@ -493,8 +492,7 @@ void Life::ComeHome(const GameToWorldContext& handedOver)
     if (!Get<NurtureYard>().ClosePeriod() && !level.Empty)
         Get<SaveLureManager>().MaybeTriggerCaughtPetReturn(false);
     const auto& guest = Get<CollectionManager>().Yard().Captured.CollectedPet;
-    if (guest && !IsInYard(guest->UserId) && feeding &&
-        feeding->End > Get<Core::IDateTimeProvider>().UtcNow())
+    if (guest && !IsInYard(guest->UserId))
         throw LifeFault("The pet that has just come is gone");
 }
 

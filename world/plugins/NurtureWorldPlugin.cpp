@@ -261,11 +261,6 @@ Engine::Task<> NurtureWorldPlugin::ExplainFirstMealAsync()
 // Who has come since then stays.
 Engine::Task<> NurtureWorldPlugin::EndRoundAsync()
 {
-    if (_with->Events.IsOver(EventId::Nurture)) // midnight has passed since the player came home
-    {
-        _with->NurtureYard.EndPeriod();
-        _with->Bars.ShowEventIconOnFeatureUnlock(FeatureId::NurtureEvent);
-    }
     const std::vector<std::int64_t> former = FormerGuests();
     const auto thankful = _with->NurtureYard.ClosePeriod();
     if (!thankful)
@@ -294,7 +289,8 @@ Engine::Task<> NurtureWorldPlugin::CelebrateFullYardAsync()
     popup->HideAndHandOutReward();
     _with->Events.SeenPopup(EventId::Nurture);
     co_await Clock().DelayAsync(500ms);
-    _with->TopArea.ToggleGoldenHeart(true, true, true);
+    if (_with->SaveLure.IsYardFull()) // midnight may have passed, or a pet have left
+        _with->TopArea.ToggleGoldenHeart(true, true, true);
 }
 
 } // namespace Vorsk::World

@@ -214,6 +214,22 @@ TEST_F(FeedingOnline, TellsWhoHasLuredThePetAsSoonAsTheServerDoes)
     EXPECT_TRUE(Game.StepUntil([this] { return Find<Shared::GroltToasterView>() != nullptr; }, 600));
 }
 
+TEST(Feeding, LeavesAPetAtTheBowlThatComesAsTheDayEnds)
+{
+    FeedingPlayer player;
+    player.FillYard(1, 0);
+    player.Win(player.Owner(PetType::Cat));
+    player.Game.Clock.Advance(25h);
+    player.Watch();
+    EXPECT_TRUE(player.Yard().GetEatingPet());
+    EXPECT_TRUE(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+
+    player.ComeHome();
+    player.Watch();
+    EXPECT_FALSE(player.Yard().GetEatingPet());
+    EXPECT_FALSE(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+}
+
 // As after a level about nobody's pet.
 TEST(Feeding, ExplainsItselfWithoutAPetToo)
 {
@@ -266,6 +282,27 @@ TEST(FullYard, MakesLivesEndlessUntilAPetLeaves)
     player.Watch();
     EXPECT_EQ(popup(), nullptr) << "once a round is enough";
     EXPECT_TRUE(lives.InfiniteLives);
+}
+
+TEST(FullYard, PromisesNoLivesThatHaveEndedMeanwhile)
+{
+    FeedingPlayer player;
+    player.FillYard(4, 1);
+    player.Yard().TryLurePet(player.Owner(PetType::Dog), 1);
+    player.Win();
+    const Shared::GoldenHeartPopupView* popup = nullptr;
+    ASSERT_TRUE(player.WatchUntil(
+        [&]
+        {
+            popup = player.Game.Root->Stage().Root().FindInTree<Shared::GoldenHeartPopupView>();
+            return popup && popup->Owner().IsActive();
+        }));
+    player.Game.Clock.Advance(25h);
+    player.Game.Step(120);
+    player.Game.Tap(*popup->buttonView);
+    player.Watch();
+    EXPECT_FALSE(player.Game.Get<Shared::LifeManager>().InfiniteLives);
+    EXPECT_FALSE(player.Get<MetaTopAreaController>().GoldenHeartActive());
 }
 
 TEST(FullYard, IsGoldenWhenItsLastGuestComesWithTheLastLevel)
