@@ -43,6 +43,9 @@ void SocialSearch::Start()
         }));
     _connections.push_back(_with.View.avatarView->GetButtonView().AddListener(
         [this] { _with.Screen.ShowCard(_with.Profiles.PlayerUserProfile()); }));
+    _connections.push_back(_with.View.slotView->contactButton->AddListener(
+        [this] { _with.Screen.ShowCard(*_with.View.slotView->Profile); }));
+    _connections.push_back(_with.Friends.OnFriendsUpdated.Connect([this] { FollowFriends(); }));
     _connections.push_back(_with.View.shareButton->AddListener([this] { Share(); }));
     _connections.push_back(_with.View.searchButton->AddListener(
         [this]
@@ -91,6 +94,17 @@ void SocialSearch::RefreshSaveHistory()
     _with.View.historyEmpty->SetActive(place == 0);
     for (; place < places; ++place)
         _with.Contacts.SetEmptySaveHistory(place);
+}
+
+// The player may have asked on a card.
+void SocialSearch::FollowFriends()
+{
+    if (!_with.View.searchButton->IsLive())
+        return;
+    RefreshSaveHistory();
+    if (_searchedProfile &&
+        (_with.Friends.IsPendingFriend(_searchedProfile->id) || _with.Friends.IsFriend(_searchedProfile->id)))
+        _with.View.ToggleSendButtonSent(true);
 }
 
 Engine::Task<> SocialSearch::RefreshOwnCodeAsync()

@@ -74,6 +74,7 @@ private:
     void RefreshSearch();
     Engine::Task<> ShowSaveHistoryAsync();
     void RefreshSaveHistory();
+    void FollowFriends();
     Engine::Task<> RefreshOwnCodeAsync();
     std::string OwnCode() const;
     void Share();

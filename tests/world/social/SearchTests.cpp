@@ -53,6 +53,10 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
     EXPECT_EQ(Find("ANNA1234"), "This is your own code.");
     EXPECT_EQ(Find("N0B0DY00"), "Please check the code.");
     EXPECT_EQ(Find(code), "{0}<i>王</i>");
+    Tap(*View().slotView->contactButton, 90);
+    const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    EXPECT_EQ(card.playerName->Content, "{0}<i>王</i>");
+    Tap(*card.closeButton);
     EXPECT_TRUE(View().sendRequestButton->SelfButton().IsInteractable);
     Game.Tap(*View().sendRequestButton);
     EXPECT_FALSE(View().sendRequestButton->SelfButton().IsInteractable) << "while the server is asked";
@@ -65,6 +69,30 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
 
     OpenTab(SocialTab::Friends);
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == std::vector<std::string>{"asked"}; }, 300));
+}
+
+TEST_F(FriendSearch, KnowsWhomThePlayerAsksOnHisCard)
+{
+    const std::string code = CodeOf(Meet("Bob", 12), "B0BB0B12");
+    const std::int64_t cleo = Meet("Cleo", 12);
+    ComeHome();
+    Game.Get<IMutableStorage<UserInteractionHistoryData>>().Data().PetSaves = {cleo};
+    OpenSearch();
+    const auto& saved = *Get<SocialContactView>().saveHistoryContactByIndex[0];
+    ASSERT_TRUE(Game.StepUntil([&] { return saved.Owner().IsActive(); }, 300));
+    ASSERT_EQ(Find(code), "Bob");
+    for (const auto& slot : {View().slotView, saved.slotView})
+    {
+        Game.Step(60);
+        slot->contactButton->SelfButton().Clicked.Raise(); // one may lie below the edge
+        Game.Step(90);
+        const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+        Tap(*card.addButton);
+        EXPECT_TRUE(Game.StepUntil([&] { return card.addLabel->String.Key == "Profile_Sent"; }, 300));
+        Tap(*card.closeButton);
+    }
+    EXPECT_TRUE(View().sentRequestButton->IsActiveSelf());
+    EXPECT_FALSE(saved.Owner().IsActive());
 }
 
 TEST_F(FriendSearch, SaysWhenTheFirstCodeComes)
