@@ -166,8 +166,13 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
     const Instance* known = _events.FindInstance(onlineEventId);
     const std::optional<std::string> before = known ? known->eventInstanceId : std::nullopt;
     const std::int64_t player = _with.User.UserId();
+    const Engine::DateTime asked = _with.Dates.UtcNow();
     const Result<Instance> answer =
         co_await _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = info.eventIdType});
+    const Engine::DateTime end =
+        answer.Value ? Engine::DateTime::FromUnixMilliseconds(answer.Value->endsAt) : asked;
+    if (asked < end && end < _with.Dates.UtcNow()) // it has ended since, which the answer can't know
+        co_return co_await SynchroniseAsync(std::move(onlineEventId));
     const bool hasGoneOn = answer.Value && answer.Value->eventInstanceId != before; // on another device
     if (hasGoneOn && !co_await FetchOfferAsync(info.eventIdType, onlineEventId))
         co_return false;
@@ -408,7 +413,7 @@ Engine::Task<bool> OnlineEventManager::Loose(EventId event)
     co_return co_await SendAsync(plugin, *instance->eventId);
 }
 
-Engine::Task<> OnlineEventManager::LearnEnd(EventId event)
+Engine::Task<> OnlineEventManager::Refresh(EventId event)
 {
     const Instance* instance = FindActive(ToPlugin(event));
     if (instance && instance->endedAt == 0 && _with.Connection.IsConnected())

@@ -32,6 +32,8 @@ public:
     // Ends when it is closed. The first one after joining leads on into a level.
     virtual Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                              bool allowSocialBoosters) = 0;
+    // Others have got on while it is shown.
+    virtual void Update(Online::WorldEventInstanceEntry state) = 0;
     virtual void Hide() = 0;
     virtual bool IsShown() const = 0;
     // The last time that it was shown.

@@ -5,6 +5,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "engine/base/Record.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Layout.h"
 #include "events/OnlineEventManager.h"
 #include "events/ladder/LadderEventInfoView.h"
 #include "people/IUserProfileManager.h"
@@ -104,7 +105,7 @@ Engine::Task<EventExitType> RaceLeaderboardView::ShowAsync(Online::WorldEventIns
     _showing.Start(FillLanesAsync());
     // On his card, which opens above the race.
     const Engine::Connection playerChanged =
-        _with->Profiles.OnPlayerChanged.Connect([this](const Online::UserProfile&) { FillLanesAnew(); });
+        _with->Profiles.OnPlayerChanged.Connect([this](const Online::UserProfile&) { Update(_state); });
     co_await _left;
     co_return _lastExitType;
 }
@@ -129,17 +130,35 @@ Engine::Task<> RaceLeaderboardView::FillLanesAsync()
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(Racers(), _with->Profiles);
     co_await Clock().NextFrame(); // the lanes take their size
+    SetupRacers(profiles);
+}
+
+void RaceLeaderboardView::SetupRacers(const RacerProfiles& profiles)
+{
     for (std::size_t place = 0; place < Racers().size(); ++place)
         SetupRacer(place, profiles.at(Racers()[place].userId));
     _hasAnimated = !_isOver;
     SetupWinners(profiles);
 }
 
-void RaceLeaderboardView::FillLanesAnew()
+void RaceLeaderboardView::Update(Online::WorldEventInstanceEntry state)
 {
+    _showing.Start(UpdateAsync(std::move(state)));
+}
+
+// All at once, or the lanes would be empty for a moment.
+Engine::Task<> RaceLeaderboardView::UpdateAsync(Online::WorldEventInstanceEntry state)
+{
+    const RacerProfiles profiles = co_await SetupLeaderboard(state.items, _with->Profiles);
+    _state = std::move(state);
+    _isFirstShow = false;
     _cardClicks.clear();
     _hasAnimated = true; // they have run in
-    _showing.Start(FillLanesAsync());
+    if (!_isOver)        // or the winner's prize is being celebrated
+        SetupPrizes();
+    SetupLanes();
+    Engine::LayOutNow(*contentRect);
+    SetupRacers(profiles);
 }
 
 void RaceLeaderboardView::SetupRacer(std::size_t place, const Online::UserProfile& profile)

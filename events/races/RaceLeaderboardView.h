@@ -106,6 +106,7 @@ public:
 
     Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                      bool allowSocialBoosters) override;
+    void Update(Online::WorldEventInstanceEntry state) override;
     void Hide() override;
     bool IsShown() const override { return popup->IsShown(); }
     bool DidUseSocialBoosters() const override { return _usedSocialBooster; }
@@ -170,7 +171,8 @@ private:
                                           bool allowSocialBoosters);
     void SetupLanes();
     Engine::Task<> FillLanesAsync();
-    void FillLanesAnew();
+    Engine::Task<> UpdateAsync(Online::WorldEventInstanceEntry state);
+    void SetupRacers(const RacerProfiles& profiles);
     void SetupRacer(std::size_t place, const Online::UserProfile& profile);
     Engine::Task<> RunInAsync(AgilityLeaderboardItemView& lane, Arrival arrival);
     Engine::Task<> OfferStartAsync();

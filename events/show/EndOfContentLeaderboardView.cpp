@@ -74,7 +74,8 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, 
     topBarCountdown->SetExpireDateTime(EndForPlayer(round));
     ShowPoints();
     Clear();
-    _building.Start(BuildAsync(round, isOver));
+    _round = round;
+    _building.Start(BuildAsync(round));
     if (isOver)
         _building.Start(ShowFooterAsync({.Key = "Name_FinishedBottom"},
                                         HasWonPrize(round) ? claimFooterText : continueFooterText));
@@ -82,13 +83,8 @@ Engine::Task<EventExitType> EndOfContentLeaderboardView::ShowAsync(Round round, 
         _building.Start(ShowFooterAsync({.Table = "Meta", .Key = "CommonEvent_FooterHeader_Begin"},
                                         {.Table = "Meta", .Key = "CommonEvent_Start"}));
     // On his card, which opens above the list.
-    const Engine::Connection playerChanged = _with->Profiles.OnPlayerChanged.Connect(
-        [&](const Online::UserProfile&)
-        {
-            _building.End();
-            Clear();
-            _building.Start(BuildAsync(round, isOver));
-        });
+    const Engine::Connection playerChanged =
+        _with->Profiles.OnPlayerChanged.Connect([this](const Online::UserProfile&) { Update(_round); });
     co_await popup->ShowUntilHiddenAsync();
     _building.End();
     chestContentTab->OnHide();
@@ -121,9 +117,32 @@ void EndOfContentLeaderboardView::Clear()
     _cardClicks.clear();
 }
 
-Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver)
+Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round)
+{
+    Fill(round, co_await SetupLeaderboard(round.items, _with->Profiles));
+    co_await SlideInAsync();
+    if (!_stickyRow)
+        Debug::LogError("You are not a part of this leaderboard!");
+}
+
+void EndOfContentLeaderboardView::Update(Round state)
+{
+    _round = std::move(state);
+    _building.End();
+    _building.Start(UpdateAsync(_round));
+}
+
+// The list stays where he has scrolled it.
+Engine::Task<> EndOfContentLeaderboardView::UpdateAsync(Round round)
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(round.items, _with->Profiles);
+    Clear();
+    Fill(round, profiles);
+    Engine::LayOutNow(layoutGroup->Owner());
+}
+
+void EndOfContentLeaderboardView::Fill(const Round& round, const RacerProfiles& profiles)
+{
     const std::int64_t player = _with->Profiles.LocalUserId();
     for (std::size_t index = 0; index < round.items.size(); ++index)
     {
@@ -144,10 +163,7 @@ Engine::Task<> EndOfContentLeaderboardView::BuildAsync(Round round, bool isOver)
         if (isOwn)
             _building.Start(BeSadAsync(*_stickyRow, mood));
     }
-    FillPodium(round, profiles, isOver);
-    co_await SlideInAsync();
-    if (!_stickyRow)
-        Debug::LogError("You are not a part of this leaderboard!");
+    FillPodium(round, profiles);
 }
 
 bool EndOfContentLeaderboardView::HasWonPrize(const Round& round) const
@@ -186,8 +202,9 @@ void EndOfContentLeaderboardView::ShowPrize(LeaderboardItemView& row, std::size_
         }));
 }
 
-void EndOfContentLeaderboardView::FillPodium(const Round& round, const RacerProfiles& profiles, bool isOver)
+void EndOfContentLeaderboardView::FillPodium(const Round& round, const RacerProfiles& profiles)
 {
+    const bool isOver = DoseEventNeedCleanup(round, _with->Dates.UtcNow());
     for (std::size_t place = 0; place < std::min(round.items.size(), topContainers.size()); ++place)
     {
         const Online::UserProfile& profile = profiles.at(round.items[place].userId);

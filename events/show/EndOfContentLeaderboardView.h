@@ -93,6 +93,7 @@ public:
 
     Engine::Task<EventExitType> Show(Online::WorldEventInstanceEntry state, bool firstShow,
                                      bool allowSocialBoosters) override;
+    void Update(Online::WorldEventInstanceEntry state) override;
     void Hide() override { popup->Hide(); }
     bool IsShown() const override { return popup->IsShown(); }
     bool DidUseSocialBoosters() const override { return false; }
@@ -107,13 +108,15 @@ private:
 
     Engine::Task<EventExitType> ShowAsync(Round round, bool isFirstTime);
     void ShowPoints();
-    Engine::Task<> BuildAsync(Round round, bool isOver);
+    Engine::Task<> BuildAsync(Round round);
+    Engine::Task<> UpdateAsync(Round round);
+    void Fill(const Round& round, const RacerProfiles& profiles);
     void Clear();
     LeaderboardItemView& AddRow(Engine::Object& parent, std::size_t index,
                                 const Online::LeaderboardEntry& entry, const Online::UserProfile& profile);
     void ShowPrize(LeaderboardItemView& row, std::size_t index);
     Engine::Task<> BeSadAsync(LeaderboardItemView& row, AvatarViewAnimation mood);
-    void FillPodium(const Round& round, const RacerProfiles& profiles, bool isOver);
+    void FillPodium(const Round& round, const RacerProfiles& profiles);
     Engine::Task<> CelebrateAsync(Engine::Ref<AvatarView> avatar, std::size_t place, bool isOver);
     Engine::Task<> SlideInAsync();
     // The way on. It doesn't wait for the players.
@@ -123,6 +126,7 @@ private:
     Engine::Task<> OpenRewardLadder();
 
     const Parties* _with = nullptr;
+    Round _round;
     std::vector<Engine::Ref<LeaderboardItemView>> _rows;
     Engine::Ref<LeaderboardItemView> _ownRow;
     Engine::Ref<LeaderboardItemView> _stickyRow; // the same, at the edge

@@ -291,7 +291,7 @@ TEST_F(Events, HaveTheirResultInTheInbox)
                              {"place", 1}});
     Town.State.Of(Tests::GameServer::World).at("events").as_object().clear();
     Clock.Advance(49h);
-    const Engine::Task<> learning = Server().LearnEnd(EventId::Duel);
+    const Engine::Task<> learning = Server().Refresh(EventId::Duel);
     Ann.Device.Play(1s);
     ASSERT_TRUE(Server().Status(EventId::Duel));
     EXPECT_TRUE(Server().Status(EventId::Duel)->didWin);
@@ -313,6 +313,17 @@ TEST_F(Events, EndAsTheServerSaysWhenTheirTimeIsUp)
         [&](EventId, const WorldEventInstanceEntry& result, std::int32_t) { place = result.place; });
     EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
     EXPECT_EQ(place, 2) << "she was the first when she joined";
+}
+
+TEST_F(Events, EndOnTimeWithAnOlderAnswerOnItsWay)
+{
+    JoinRace();
+    Clock.Advance(48h - 1s);
+    const Engine::Task<> asking = Server().Refresh(EventId::AgilityRace);
+    Ann.Device.Play(80ms);
+    Clock.Advance(2s);
+    Ann.Device.Play(1s);
+    EXPECT_FALSE(Server().IsRunning(EventId::AgilityRace));
 }
 
 TEST_F(Events, EndByTheClockOfTheServer)

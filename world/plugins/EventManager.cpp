@@ -19,6 +19,7 @@
 #include "world/plugins/WorldRewardDelivery.h"
 #include "world/yard/HomeScreenView.h"
 
+#include <algorithm>
 #include <chrono>
 #include <optional>
 #include <utility>
@@ -55,13 +56,19 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
         _with.JoinPopup.Show(eventIdType);
         co_return EventExitType::None;
     }
-    const std::optional<Instance> group = co_await FindInstanceAsync(eventIdType);
+    if (!firstShow)
+        co_await RefreshAsync(eventIdType);
+    const std::optional<Instance> group = _with.OnlineEvents.Status(eventIdType);
     if (!group) // another device has taken the result
         co_return EventExitType::DidClaimOrExit;
     const auto open = _with.Input.EnableInput(Shared::StateLock::WorldEntry);
     const auto isOver = [&] { return Shared::DoseEventNeedCleanup(*group, _with.Dates.UtcNow()); };
     const bool showsEnd = isOver();
+    Engine::TaskScope others;
+    if (!showsEnd)
+        others.Start(FollowAsync(eventIdType, *group, leaderboard));
     const EventExitType exit = co_await leaderboard.Show(*group, firstShow, allowSocialBoosters);
+    others.End();
     if (exit == EventExitType::Failed || !isOver())
         co_return exit;
     if (!showsEnd) // its time ran out meanwhile
@@ -87,9 +94,30 @@ Engine::Task<std::optional<Instance>> EventManager::FindInstanceAsync(EventId ev
 {
     const std::optional<Instance> known = _with.OnlineEvents.Status(event);
     if (known && known->endedAt == 0 && Shared::DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
-        co_await Engine::WhenAny(_tasks,
-                                 {_with.OnlineEvents.LearnEnd(event), _with.Stage.Clock.DelayAsync(1s)});
+        co_await RefreshAsync(event);
     co_return _with.OnlineEvents.Status(event);
+}
+
+// The server doesn't tell by itself how far others have got.
+Engine::Task<> EventManager::FollowAsync(EventId event, Instance shown, IOnlineRaceLeaderboard& leaderboard)
+{
+    const auto standing = [](const Shared::Online::LeaderboardEntry& row)
+    { return std::pair(row.userId, row.score); };
+    while (true)
+    {
+        co_await _with.Stage.Clock.DelayAsync(10s);
+        co_await _with.OnlineEvents.Refresh(event);
+        const std::optional<Instance> latest = _with.OnlineEvents.Status(event);
+        if (!latest || std::ranges::equal(latest->items, shown.items, {}, standing, standing))
+            continue;
+        shown = *latest;
+        leaderboard.Update(shown);
+    }
+}
+
+Engine::Task<> EventManager::RefreshAsync(EventId event)
+{
+    co_await Engine::WhenAny(_tasks, {_with.OnlineEvents.Refresh(event), _with.Stage.Clock.DelayAsync(1s)});
 }
 
 Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead)

@@ -100,6 +100,12 @@ public:
     void SetupConfig(Shared::Online::EventId race);
 
 private:
+    // Keeps an open leaderboard up to date.
+    Engine::Task<> FollowAsync(Shared::Online::EventId event, Shared::Online::WorldEventInstanceEntry shown,
+                               Shared::IOnlineRaceLeaderboard& leaderboard);
+    // If the server answers soon.
+    Engine::Task<> RefreshAsync(Shared::Online::EventId event);
+
     const Parties _with;
     Engine::TaskScope _tasks;
 };

@@ -226,6 +226,16 @@ TEST_F(GrandShowAtHome, NamesEverybodyWhoIsInIt)
         EXPECT_NE(row->profileName->Content, "") << row->placement->Content;
 }
 
+TEST_F(GrandShowAtHome, ShowsWhatOthersWinWhileThePlayerLooks)
+{
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    const Engine::Object& list = Await<EndOfContentLeaderboardView>().layoutGroup->Owner();
+    Server.Call(Ben, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":3})");
+    EXPECT_TRUE(Game.StepUntil([&] { return list.GetInTree<LeaderboardItemView>().amount->Content == "3"; }));
+    EXPECT_THAT(list.AllInTree<LeaderboardItemView>(), SizeIs(2));
+}
+
 // Who has more points by now comes with the answer to her own.
 TEST_F(GrandShowAtHome, TellsOnTheIconWhereThePlayerStands)
 {

@@ -105,6 +105,22 @@ TEST_F(RacesAtHome, PayWhoHasWonAlsoWhenTheServerHasDroppedThem)
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
 }
 
+TEST_F(RacesAtHome, ShowHowFarOthersHaveGotMeanwhile)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    const auto winLevel = [this]
+    { Server.Call(Ben, "WorldEventService.Progress", R"({"eventId":"hurdles","type":2,"count":1})"); };
+    winLevel();
+    Tap(*Icon().iconButton);
+    Await<AgilityRaceLeaderboardView>();
+    const std::string& first = Find<AgilityLeaderboardItemView>()->amount->Content;
+    EXPECT_EQ(first, "1");
+    winLevel();
+    EXPECT_TRUE(Game.StepUntil([&] { return first == "2"; })) << "while she looks";
+}
+
 // He plays a newer version.
 TEST_F(RacesAtHome, AreRunAlsoAgainstAnUnknownPet)
 {
