@@ -52,8 +52,10 @@ void PlayPopupController::Start()
         _with.Progression.OnLevelProgressionUpdated.Connect(
             [this]
             {
-                if (_with.PlayPopupView.IsShown() && _level != _with.Progression.CalculateCurrentLevel())
-                    _with.PlayPopupView.Hide(false);
+                if (!_with.PlayPopupView.IsShown() || _level == _with.Progression.CalculateCurrentLevel())
+                    return;
+                _with.BuyBoosterPopup.Hide();
+                _with.PlayPopupView.Hide(false);
             })};
 }
 

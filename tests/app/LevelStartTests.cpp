@@ -76,6 +76,19 @@ TEST_F(LevelStart, ShowsNoLevelThatWasWonElsewhereMeanwhile)
     EXPECT_TRUE(Game.Home().Play.IsLive());
 }
 
+// He would buy it for nothing, and be shown that level again.
+TEST_F(LevelStart, SellsNoBoosterForALevelThatWasWonElsewhereMeanwhile)
+{
+    Own(Consumable::PreGameBooster3, 0);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[2]);
+    ASSERT_TRUE(View<BuyBoosterPopupView>().IsLive());
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(41);
+    Game.Step(30);
+    EXPECT_FALSE(View<BuyBoosterPopupView>().IsLive());
+    EXPECT_FALSE(View<CoinCounterView>().Owner().IsActive()) << "it hides that of home";
+}
+
 TEST_F(LevelStart, StartsOneLevelForTwoFingers)
 {
     Own(Consumable::PreGameBooster1, 2);
