@@ -19,6 +19,7 @@
 #include "scenes/AudioBanks.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/CachedUIRoot.h"
+#include "ui/popups/OpenPopups.h"
 
 namespace Vorsk::Shared
 {
@@ -35,8 +36,9 @@ Engine::Task<> UpdateLateAsync(Engine::Scope& app, Engine::Task<bool> isRequired
         co_return;
     const auto& scenes = app.Get<SceneLoader>();
     const Engine::Object& cover = app.Get<LoadingScreen>().Owner();
-    co_await app.Get<Engine::Stage>().Clock.WaitUntilAsync(
-        [&] { return scenes.Name() == "World" && !cover.IsActive(); });
+    auto& stage = app.Get<Engine::Stage>();
+    co_await stage.Clock.WaitUntilAsync(
+        [&] { return scenes.Name() == "World" && !cover.IsActive() && CanBeAnswered(stage.Root()); });
     co_await app.Get<Online::IVersionUpdateService>().UpdateAsync();
 }
 

@@ -6,8 +6,10 @@
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
 #include "economy/store/TimedOfferManger.h"
+#include "engine/stage/Stage.h"
 #include "people/IUserProfileManager.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/popups/OpenPopups.h"
 
 namespace Vorsk::Shared
 {
@@ -146,7 +148,7 @@ void ShopController::OnDelivered(const OvrinProduct& product)
 Engine::Task<> ShopController::TellOfSuccessAsync(std::optional<Engine::LocalizedString> message)
 {
     StatusPopupView& popup = *_with.Status.successView;
-    while (popup.Owner().IsActiveSelf())
+    while (popup.Owner().IsActiveSelf() || !CanBeAnswered(popup.Stage().Root()))
         co_await popup.Clock().NextFrame();
     co_await popup.Show(std::move(message));
 }

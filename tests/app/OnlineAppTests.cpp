@@ -78,8 +78,15 @@ TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
     ASSERT_TRUE(Game.StepUntilIn("Game"));
     Game.Step(60);
     EXPECT_EQ(popup(), nullptr);
-    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
-    EXPECT_TRUE(Game.StepUntil([&] { return popup() != nullptr; }));
+    Game.GivePet();
+    const Engine::Task<> toHome =
+        Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(GameToWorldContext{
+            .Empty = false, .CompletedLevel = true, .GatheredCurrencies = {{Consumable::Coin, 40}}}));
+    ASSERT_TRUE(Game.StepUntil([&] { return popup() != nullptr; }));
+    Game.Step(60); // until it has come in
+    Game.Tap(*popup()->_updateButton);
+    Game.Step(2);
+    EXPECT_TRUE(Game.HasQuit);
 }
 
 TEST_F(OnlineApp, KeepsNobodyWaitingAfterAWinWhileTheServerIsSilent)

@@ -1,4 +1,5 @@
 #include "app/PlayerAtHome.h"
+#include "economy/GameToWorldContext.h"
 #include "economy/shop/OvrinProductView.h"
 #include "economy/shop/ShopController.h"
 #include "economy/store/EndlessOffersManager.h"
@@ -178,6 +179,20 @@ TEST_F(Shop, DeliversWhatWasPaidWhenTheGameWasClosed)
     Game.Restart();
     Game.Step(60 * 10);
     EXPECT_EQ(Coins(), coins + 1000);
+    EXPECT_FALSE(IsShown(*Status().successView));
+}
+
+// It comes while home counts what a level has brought, where no button works.
+TEST_F(Shop, TellsOfWhatIsPaidLateWhenThePlayerCanAnswer)
+{
+    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(
+        std::make_shared<GameToWorldContext>(GameToWorldContext{.Empty = false, .CompletedLevel = true})));
+    Game.Step(3); // until the old scene has gone
+    const Engine::Task<bool> purchase = Game.Get<OvrinIAPManager>().Purchase(
+        *Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::CoinPackage1));
+    ASSERT_TRUE(Game.StepUntil([this] { return IsShown(*Status().successView); }));
+    Game.Step(30); // until it has come in
+    Tap(*Status().successView->continueButton);
     EXPECT_FALSE(IsShown(*Status().successView));
 }
 
