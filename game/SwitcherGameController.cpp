@@ -459,7 +459,7 @@ void SwitcherGameController::TakeInput(const Switcher::UserInputData& input)
 Switcher::UserInputData SwitcherGameController::FindMeant(const Switcher::UserInputData& input) const
 {
     const Switcher::TutorialHandler& tutorial = Simulation().Tutorial();
-    if (tutorial.IsInputValid(input) || tutorial.IsBoosterUseStepActive())
+    if (tutorial.IsInputValid(input))
         return input;
     for (const GridCoordinate shown : tutorial.CurrentTutorialStep().MatchingTiles)
     {

@@ -117,6 +117,14 @@ TEST_F(Lessons, TakeAPressOnTheHandForTheTapThatItShows)
     EXPECT_TRUE(isSetOffBy([this] { Tap({5, -1}); })) << "the hand, below the board";
     EXPECT_TRUE(isSetOffBy([this] { Swipe({4, 0}, {4, 1}); })) << "a finger that slips";
     EXPECT_FALSE(isSetOffBy([this] { Tap({1, 4}); }));
+
+    Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels/7.json")));
+    Step(30);
+    Simulation().Tutorial().InGameBoosterStepClear(true);
+    Simulation().InGameBoosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
+    Tap({5, 2});
+    Settle();
+    EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive()) << "the hand beside the box for the hammer";
 }
 
 } // namespace Vorsk::Game::Testing
