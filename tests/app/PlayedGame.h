@@ -108,6 +108,8 @@ public:
         // A process has one pair of loudspeakers, and who looks for some takes them from the others.
         if (_games++ > 0)
             _settings.Sound = Engine::SoundTarget::Recording;
+        if (!_settings.Online.BackendHost.empty())
+            Clock.SetUtcNow(Engine::DateTime::UtcNow()); // by which the server goes, too
         Restart();
     }
     ~PlayedGame() override { --_games; }
@@ -410,7 +412,9 @@ public:
     Engine::ScriptedShareSheet ShareSheet;
     Engine::ScriptedSupportDesk SupportDesk;
     Online::ScriptedPlatform SignIn; // as on an Android phone
-    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    // Events and missions change with the day, so each test has the same one: its events have just begun.
+    Engine::ManualClock Clock{Engine::DateTime(std::chrono::year_month_day{std::chrono::year(2027) / 1 / 17},
+                                               std::chrono::hours(8))};
     std::unique_ptr<Shared::Root> Root;
     Engine::Vec2f ScreenSize{540, 960};
     int FramesPerSecond = 60;
