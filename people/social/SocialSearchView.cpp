@@ -73,13 +73,13 @@ void SocialSearchView::ToggleFound(Online::PetType selfPetType, const Online::Us
     ShowState(*foundState);
     slotView->SetContact(selfPetType, profile, profile.level);
     slotView->ToggleUnlocked();
-    ToggleSendButtonSent(false);
 }
 
-void SocialSearchView::ToggleSendButtonSent(bool isSent)
+void SocialSearchView::ShowFriendship(bool isFriend, bool isAsked)
 {
-    sendRequestButton->Owner().SetActive(!isSent);
-    sentRequestButton->SetActive(isSent);
+    sendRequestButton->Owner().SetActive(!isFriend && !isAsked);
+    sentRequestButton->SetActive(isFriend || isAsked);
+    sentRequestText->String.Key = isFriend ? "Search_Friends" : "Search_Asked";
 }
 
 } // namespace Vorsk::Shared

@@ -6,6 +6,7 @@
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/InputField.h"
+#include "engine/stage/interface/Localization.h"
 #include "online/PlayerRecords.h"
 #include "people/cards/AvatarContainerView.h"
 #include "people/social/SocialScreenSlotView.h"
@@ -40,6 +41,7 @@ public:
     Engine::Ref<SocialScreenSlotView> slotView;
     Engine::Ref<ButtonView> sendRequestButton;
     Engine::Ref<Engine::Object> sentRequestButton;
+    Engine::Ref<Engine::LocalizedText> sentRequestText;
     Engine::Ref<Engine::Object> history;      // whose pets the player has saved,
     Engine::Ref<Engine::Object> historyEmpty; // or how he gets some
 
@@ -52,7 +54,8 @@ public:
     void ResetSearchResult() { ShowState(*emptyState); }
     void ShowSearchError(const char* key);
     void ToggleFound(Online::PetType selfPetType, const Online::UserProfile& profile);
-    void ToggleSendButtonSent(bool isSent);
+    // Neither a friend nor who was asked is asked again.
+    void ShowFriendship(bool isFriend, bool isAsked);
 
     // ABCD 1234. What comes after is dropped.
     static std::string FormatCodeString(std::string_view input);
@@ -70,6 +73,6 @@ private:
 BOOST_DESCRIBE_STRUCT(SocialSearchView, (),
                       (ownCodeText, shareButton, avatarView, errorStateText, searchField, checkmark,
                        searchButton, emptyState, errorState, foundState, slotView, sendRequestButton,
-                       sentRequestButton, history, historyEmpty))
+                       sentRequestButton, sentRequestText, history, historyEmpty))
 
 } // namespace Vorsk::Shared

@@ -162,8 +162,8 @@ Engine::Task<> SocialProfileController::AddFriendAsync()
         result = co_await _with.Friends.SendFriendRequest(id, false, "Profile card");
     if (result == FriendshipResult::NoFreeFriendSlots)
         _tasks.Start(_with.Views.slotsFullPopup->Show());
-    else if (result && result != FriendshipResult::Success)
-        _with.Online.SayItFailed();
+    else if (result && result != FriendshipResult::Success && !_with.Friends.IsFriend(id))
+        _with.Online.SayItFailed(); // and no earlier try has made friends
     if (id != _currentProfile.id)
         co_return;
     _view->addButton->SelfButton().IsInteractable = true;

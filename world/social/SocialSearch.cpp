@@ -16,6 +16,9 @@
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
+#include <locale>
 #include <utility>
 
 namespace Vorsk::World
@@ -23,6 +26,17 @@ namespace Vorsk::World
 
 using Shared::FriendshipResult;
 using Shared::Online::UserProfile;
+
+namespace
+{
+
+// Of the code that was asked about; 0 when there is none.
+std::int64_t OwnerIn(const Shared::Online::Result<Shared::Online::Response>& answer)
+{
+    return answer.Value && answer.Value->targetUser ? answer.Value->targetUser->id : 0;
+}
+
+} // namespace
 
 void SocialSearch::Start()
 {
@@ -102,9 +116,14 @@ void SocialSearch::FollowFriends()
     if (!_with.View.searchButton->IsLive())
         return;
     RefreshSaveHistory();
-    if (_searchedProfile &&
-        (_with.Friends.IsPendingFriend(_searchedProfile->id) || _with.Friends.IsFriend(_searchedProfile->id)))
-        _with.View.ToggleSendButtonSent(true);
+    if (_searchedProfile)
+        ShowFriendship();
+}
+
+void SocialSearch::ShowFriendship()
+{
+    const std::int64_t id = _searchedProfile->id;
+    _with.View.ShowFriendship(_with.Friends.IsFriend(id), _with.Friends.IsPendingFriend(id));
 }
 
 Engine::Task<> SocialSearch::RefreshOwnCodeAsync()
@@ -137,16 +156,23 @@ Engine::Task<> SocialSearch::SearchAsync()
     if (code == OwnCode())
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
     _with.View.ResetSearchResult(); // until the answer comes
-    const auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
-    const bool isKnown = !answer.HasError() && answer.Value && answer.Value->targetUser;
-    const std::int64_t id = isKnown ? answer.Value->targetUser->id : 0;
+    auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
+    const std::string capitals = boost::to_upper_copy(code, std::locale::classic());
+    if (OwnerIn(answer) == 0 && !answer.IsInDoubt && capitals != code) // phones offer small letters
+        answer = co_await _with.Server.InviteCodeService.Translate({.code = capitals});
+    if (answer.IsInDoubt)
+        co_return _with.View.ShowSearchError("SocialScreen_ConnectionIssue");
+    const std::int64_t id = OwnerIn(answer);
     if (id == 0)
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
+    if (id == _with.Profiles.LocalUserId()) // by a code that another device shows
+        co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
     const Shared::DeferredProfile profile = _with.Profiles.FindUserProfile(id);
     _searchedProfile = co_await profile->Result();
     if (!_searchedProfile)
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
     _with.View.ToggleFound(Shared::TeamOf(_with.Profiles.PlayerUserProfile()), *_searchedProfile);
+    ShowFriendship();
 }
 
 Engine::Task<> SocialSearch::AddFoundAsync()
@@ -159,7 +185,7 @@ Engine::Task<> SocialSearch::AddFoundAsync()
 
 Engine::Task<> SocialSearch::AskFoundAsync()
 {
-    if (!_searchedProfile || _searchedProfile->id == _with.Profiles.LocalUserId())
+    if (!_searchedProfile)
         co_return;
     const std::int64_t id = _searchedProfile->id;
     if (!co_await _with.Online.PassAsync())
@@ -167,14 +193,14 @@ Engine::Task<> SocialSearch::AskFoundAsync()
     const FriendshipResult result = co_await _with.Friends.SendFriendRequest(id, true, "Code screen");
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
-    if (result != FriendshipResult::Success)
+    // The answer to an earlier try may have got lost.
+    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(id))
         co_return _with.Online.SayItFailed();
     // The player may have found somebody else meanwhile.
     if (!_searchedProfile || _searchedProfile->id != id)
         co_return;
-    _with.View.ToggleSendButtonSent(true);
+    ShowFriendship();
     _with.View.ClearInput();
-    _searchedProfile.reset();
 }
 
 Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
@@ -185,7 +211,7 @@ Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
         co_await _with.Friends.SendFriendRequest(player.id, false, "Save history");
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
-    if (result != FriendshipResult::Success)
+    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(player.id))
         co_return _with.Online.SayItFailed();
     _with.History.RemoveFromPetSaves(player.id);
     _with.Screen.ShowTab(SocialTab::Friends);

@@ -75,6 +75,7 @@ private:
     Engine::Task<> ShowSaveHistoryAsync();
     void RefreshSaveHistory();
     void FollowFriends();
+    void ShowFriendship();
     Engine::Task<> RefreshOwnCodeAsync();
     std::string OwnCode() const;
     void Share();

@@ -2,6 +2,7 @@
 #include "people/UserInteractionHistoryManager.h"
 #include "people/cards/PlayerProfileView.h"
 #include "people/social/SocialSearchView.h"
+#include "ui/popups/ErrorPopupView.h"
 
 #include <chrono>
 #include <string>
@@ -47,10 +48,12 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
               (std::vector<Engine::SharedText>{
                   {.Title = "Play with me",
                    .Subject = "Play with me",
-                   .Text = "My friend code is ANNA1234, and here is the game: https://our.game"}}));
+                   .Text = "ANNA1234 is my friend code, and here is the game: https://our.game"}}));
 
     EXPECT_EQ(Find("B0BB 0B1"), "Please check the code.");
     EXPECT_EQ(Find("ANNA1234"), "This is your own code.");
+    CodeOf(Ann, "ANNA5678"); // on another phone
+    EXPECT_EQ(Find("ANNA5678"), "This is your own code.");
     EXPECT_EQ(Find("N0B0DY00"), "Please check the code.");
     EXPECT_EQ(Find(code), "{0}<i>王</i>");
     Tap(*View().slotView->contactButton, 90);
@@ -93,6 +96,64 @@ TEST_F(FriendSearch, KnowsWhomThePlayerAsksOnHisCard)
     }
     EXPECT_TRUE(View().sentRequestButton->IsActiveSelf());
     EXPECT_FALSE(saved.Owner().IsActive());
+}
+
+TEST_F(FriendSearch, AsksNoFriendAndNobodyTwice)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    const std::int64_t cleo = Meet("Cleo", 15);
+    const std::int64_t dora = Meet("Dora", 15);
+    BeFriends({bob});
+    CodeOf(bob, "B0BB0B12");
+    CodeOf(cleo, "CLE0CLE0");
+    CodeOf(dora, "D0RAD0RA");
+    ComeHome();
+    OpenSearch();
+    const auto says = [this](const std::string& text)
+    {
+        const auto isSaid = [&]
+        {
+            return View().sentRequestButton->IsActiveSelf() &&
+                   View().sentRequestText->Owner().Get<Engine::Text>().Content == text;
+        };
+        return Game.StepUntil(isSaid, 300) && !View().sendRequestButton->Owner().IsActiveSelf();
+    };
+    ASSERT_EQ(Find("b0bb0b12"), "Bob") << "as phones write it";
+    EXPECT_TRUE(says("Friends"));
+
+    ASSERT_EQ(Find("CLE0CLE0"), "Cleo");
+    Tap(*View().sendRequestButton);
+    EXPECT_TRUE(says("Asked"));
+    ASSERT_EQ(Find("CLE0CLE0"), "Cleo");
+    EXPECT_TRUE(says("Asked"));
+    Server.Call(cleo, "FriendService.SendFriendRequest",
+                R"({"userId":)" + std::to_string(Ann) + R"(,"fromCode":false})");
+    EXPECT_TRUE(says("Friends"));
+
+    // She has asked before, and the answer that makes them friends gets lost.
+    Ask(dora);
+    ASSERT_EQ(Find("D0RAD0RA"), "Dora");
+    Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Lost());
+    Tap(*View().sendRequestButton);
+    const auto& error = Game.Root->Stage().Root().GetInTree<ErrorPopupView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return error.IsVisible(); }, 600));
+    Game.Step(60); // until it has come in
+    Tap(*error.closeButton, 60);
+    Tap(*View().sendRequestButton);
+    EXPECT_TRUE(says("Friends"));
+    EXPECT_FALSE(error.IsVisible());
+}
+
+TEST_F(FriendSearch, BlamesNoCodeWhenNoAnswerComes)
+{
+    CodeOf(Meet("Bob", 12), "B0BB0B12");
+    ComeHome();
+    OpenSearch();
+    Server.Spoil("InviteCodeService.Translate", Tests::Fault::Lost());
+    View().searchField->SetContent("B0BB0B12");
+    Tap(*View().searchButton);
+    ASSERT_TRUE(Game.StepUntil([this] { return View().errorState->IsActiveSelf(); }, 600));
+    EXPECT_EQ(View().errorStateText->Content, "Please try again when you are online.");
 }
 
 TEST_F(FriendSearch, SaysWhenTheFirstCodeComes)

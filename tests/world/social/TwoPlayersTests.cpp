@@ -71,7 +71,7 @@ TEST_F(TwoPlayers, BecomeFriendsAndPlayPranks)
     Ann.Tap(*Ann.Get<SocialSearchView>().shareButton);
     const std::string& letter = Ann.Game.ShareSheet.Shared.at(0).Text;
     auto& search = Ben.Get<SocialSearchView>();
-    search.searchField->SetContent(letter.substr(letter.find("INV"), SocialSearchView::CodeLength));
+    search.searchField->SetContent(letter); // as it was copied
     Ben.Tap(*search.searchButton);
     ASSERT_TRUE(PlayUntil([&] { return search.foundState->IsActiveSelf(); }));
     Ben.Tap(*search.sendRequestButton);
