@@ -210,7 +210,11 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
     OpenLevel();
     Own(Consumable::Coin, 1000);
     const int lives = Game.Get<LifeManager>().Life();
+    const auto& counted = InLevel<Game::MovesContainerView>().movesLabel->Owner().Get<Engine::Text>();
+    EXPECT_EQ(counted.Content, "moves");
     Board().Simulation().Moves().SetAmount(1);
+    Game.Step();
+    EXPECT_EQ(counted.Content, "move");
     Move();
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
     Look("session-out-of-moves");
