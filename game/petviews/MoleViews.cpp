@@ -82,11 +82,12 @@ Engine::Task<> MolePetItemView::ThrowAsync()
     _animating = false;
 }
 
+// Turns in a hurry let it throw again on the way, which must not keep it in its old hole.
 Engine::Task<> MolePetItemView::MoveAsync(Switcher::GridCoordinate cell)
 {
     _animating = true;
     SetRestingPlace(PlaceOf(cell));
-    co_await Figure->PlayAndWaitAsync("Hide");
+    co_await Clock().DelayAsync(Engine::FrameClock::Seconds(Figure->Play("Hide", false)->Duration));
     Unstack();
     Owner().LocalPosition = PlaceOf(cell);
     SetSortOrder(Board().SortOrderOfRow(cell.Y));

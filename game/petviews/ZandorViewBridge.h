@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Vector.h"
+
 namespace Vorsk::Switcher
 {
 class ZandorItem;
@@ -27,6 +29,7 @@ public:
 
 private:
     void InterpolateItem(float alpha, const Switcher::ZandorItem& item) const;
+    void Place(const Switcher::ZandorItem& item, Engine::Vec2f position) const;
 
     Switcher::ZandorSimulation& _simulation;
     const PetBoardView& _view;

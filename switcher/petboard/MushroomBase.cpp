@@ -65,6 +65,8 @@ Engine::Task<> MushroomBase<Base>::GoDownAsync(IPetItemContext& context)
     SetActive(false);
     OnHide.Raise(_trappedItem);
     co_await context.WaitForTicks(fallTicks);
+    if (_active) // turns in a hurry have brought it up again
+        co_return;
     Hidden = true;
     ZandorItem* held = _trappedItem;
     if (!held)

@@ -89,7 +89,7 @@ Engine::Task<> RollingPetItem::DropAsync(IPetItemContext& context)
 {
     OnSpawn.Raise(spawnDuration);
     co_await context.WaitFor(spawnDuration);
-    if (IsStateSet(PetItemState::Removed))
+    if (IsStateSet(PetItemState::Removed) || _trappedItem) // turns in a hurry may have rolled it onto the pet
         co_return;
     const GridCoordinate cell = GetCoordinate();
     ZandorItem* pet = context.GetPetGrid().Get(cell)->Pet;

@@ -205,6 +205,38 @@ TEST_F(PetViews, CarryThePetForAsLongAsTheRulesHoldIt)
     EXPECT_NEAR(Pet().Owner().LocalPosition.x, Board().Layout().GetPetGridLocalPosition({0, 1}).x, 0.01f);
 }
 
+// Two ticks pass in each of its frames.
+TEST_F(PetViews, LeaveThePetWhereAClawCatchesItOnASlowPhone)
+{
+    Open(PetLevel("@ x . . C^ . . . .\n. . . . . . . . ."));
+    Rest();
+    const Engine::Object* home = Pet().Owner().Parent();
+    Strike(ViewAt(1, 1).Item(), 100);
+    float last = Pet().Owner().WorldPosition().x;
+    for (int frame = 0; Pet().Owner().Parent() == home; ++frame)
+    {
+        ASSERT_LT(frame, 60);
+        ASSERT_GE(Pet().Owner().WorldPosition().x, last - 0.01f) << frame;
+        last = Pet().Owner().WorldPosition().x;
+        flow.Stage.Step(std::chrono::milliseconds(100));
+    }
+    EXPECT_NEAR(last, Board().Layout().GetPetGridWorldPosition({4, 1}).x, 0.01f);
+}
+
+TEST_F(PetViews, MoveAMoleThatThrowsAgainOnTheWay)
+{
+    Open(PetLevel("@ x . o_h . . _h . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& view = ViewOf(PetItemType::Mole);
+    auto& mole = static_cast<Switcher::MolePetItem&>(view.Item());
+    mole.OnMove.Raise({6, 1});
+    Step(5);
+    mole.OnThrow.Raise();
+    Step(180);
+    EXPECT_NEAR(view.Owner().LocalPosition.x, Board().Layout().GetPetGridLocalPosition({6, 1}).x, 0.01f);
+    EXPECT_EQ(view.Figure->Current()->Name, "Idle");
+}
+
 TEST_F(PetViews, TurnALarvaThatCannotGoOn)
 {
     Open(PetLevel(". x . . L L x . .\n. . . . . . . . ."));

@@ -276,6 +276,37 @@ TEST(SnakeBasket, CatchesNobodyOnceDestroyed)
     EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Idle) << "a crate is in its way, no snake";
 }
 
+// Turns in a hurry bring it up again before it has gone down.
+TEST(Mushroom, HoldsWhatItCatchesWhileGoingDown)
+{
+    TestPetBoard test(". m . . x . . . .\n. . . . . . . . .");
+    auto& mushroom = test.Get<MushroomPetItem>(1, 1);
+    Hit(test, mushroom, 15);
+    while (test.Pet().GetCoordinate().X < 1)
+        test.Tick();
+    for (int turn = 0; turn < 3; ++turn)
+        Act(test, mushroom);
+    test.Tick(turnTicks);
+    EXPECT_EQ(test.Pet().GetCurrentState(), PetStateType::Stuck);
+    EXPECT_FALSE(mushroom.Hidden);
+    Hit(test, mushroom, 15);
+    test.Tick(2 * turnTicks);
+    EXPECT_EQ(test.Pet().GetCoordinate().X, 3);
+}
+
+// It breaks only where it falls right onto the pet.
+TEST(Snowball, StaysWhereItRollsOntoThePetWhileLanding)
+{
+    TestPetBoard test(". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . .");
+    auto& ball = test.Get<SnowballPetItem>(0, 2);
+    test.Board.Send(ball, {.Op = PetItemOp::Spawn});
+    Act(test, ball);
+    test.Tick(turnTicks);
+    ASSERT_EQ(test.Grid.Get(0, 1)->PathItems[0], &ball);
+    Hit(test, ball, 10);
+    EXPECT_FALSE(test.Board.GetPlayerPetManager().GetStuckTrigger());
+}
+
 // At this speed the pet passes the border of two cells with the end of a step.
 TEST(Mushroom, PullsNoWalkingPetUnderACrate)
 {
