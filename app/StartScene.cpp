@@ -21,6 +21,8 @@
 #include "ui/popups/CachedUIRoot.h"
 #include "ui/popups/OpenPopups.h"
 
+#include <utility>
+
 namespace Vorsk::Shared
 {
 
@@ -42,12 +44,20 @@ Engine::Task<> UpdateLateAsync(Engine::Scope& app, Engine::Task<bool> isRequired
     co_await app.Get<Online::IVersionUpdateService>().UpdateAsync();
 }
 
-// Goes on when the start scene is gone.
-Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app)
+// While the server answers.
+Engine::Task<> PrepareFirstLevelAsync(Engine::Scope& app)
 {
+    if (app.Get<ILevelProgressionManager>().CalculateCurrentLevel() != 1)
+        co_return;
     co_await Game::AddBankAsync(app.Get<Audio::AudioBankLoader>(), app.Get<Audio::IAudioService>(), "Game");
     co_await app.Get<Engine::Stage>().Clock.NextFrame(); // all those sounds fill this one
     co_await app.Get<LoadingScreen>().PrewarmGameAssets();
+}
+
+// Goes on when the start scene is gone.
+Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app, Engine::Task<> prepared)
+{
+    co_await std::move(prepared);
     const auto context = std::make_shared<WorldToGameContext>();
     context->SaveLureTarget = app.Get<IUserProfileManager>().GetOnboardingDummyProfile();
     co_await app.Get<SceneLoader>().LoadGameAsync(context);
@@ -115,9 +125,10 @@ Engine::Task<> StartScene::StartAsync()
     co_await AskForConsentAsync();
     // However long the server takes, the player plays soon.
     const Time end = _app.Get<Engine::Stage>().Clock.Now() + std::chrono::seconds(2);
+    Engine::Task<> prepared = PrepareFirstLevelAsync(_app);
     co_await SignInAsync(end);
     if (_app.Get<ILevelProgressionManager>().CalculateCurrentLevel() == 1)
-        co_return _app.Get<Engine::TaskScope>().Start(PlayFirstLevelAsync(_app));
+        co_return _app.Get<Engine::TaskScope>().Start(PlayFirstLevelAsync(_app, std::move(prepared)));
     co_await CheckVersionAsync(end);
     co_await _app.Get<SceneLoader>().LoadWorldAsync(nullptr);
 }

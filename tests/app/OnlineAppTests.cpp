@@ -89,6 +89,16 @@ TEST_F(OnlineApp, LetsThePlayerInWhileTheServerIsSilent)
     EXPECT_TRUE(Game.HasQuit);
 }
 
+// It is made ready meanwhile.
+TEST_F(OnlineApp, ShowsTheFirstLevelAsSoonAsItNoLongerWaitsForTheServer)
+{
+    Server.Freeze();
+    ASSERT_TRUE(Game.Agree());
+    EXPECT_TRUE(Game.StepUntil([this] { return !Game.Get<LoadingScreen>().Owner().IsActive(); }, 60 * 5 / 2));
+    EXPECT_EQ(Game.Root->Scenes().Name(), "Game");
+    Server.Thaw();
+}
+
 TEST_F(OnlineApp, KeepsNobodyWaitingAfterAWinWhileTheServerIsSilent)
 {
     ASSERT_TRUE(Game.Agree() && Game.StepUntilIn("Game"));
