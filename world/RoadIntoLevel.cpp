@@ -14,6 +14,7 @@
 #include "levels/start/PlayPopupController.h"
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/popups/UpdateGamePopupView.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "ui/views/CountdownText.h"
 #include "world/plugins/WorldPluginManager.h"
@@ -168,6 +169,7 @@ Engine::Task<bool> RoadIntoLevel::PlayWithPosterAsync(Switcher::LevelConfigData 
     if (const std::optional<Shared::Online::UserProfile>& missing = _with.PlayPopup.Context().SaveLureTarget)
     {
         const auto lock = _with.Input.DisableInput(StateLock::WorldEntry);
+        const auto hurry = _with.FastForward.Allow();
         co_await _with.Sequences.PlayMissingPosterSequence(*missing);
     }
     // Meanwhile the server may have told of a later level, which is about somebody else.

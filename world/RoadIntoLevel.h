@@ -19,6 +19,7 @@ namespace Vorsk::Shared
 {
 class EndOfContentManager;
 class ErrorPopupView;
+class FastForward;
 class ILevelProgressionManager;
 class LevelContextConfigurator;
 class LevelDataLoader;
@@ -52,6 +53,7 @@ public:
         HomeSequenceHandler& Sequences;
         InspectPetView& PetTag;
         Shared::WorldInputToggler& Input;
+        Shared::FastForward& FastForward;
         WorldPluginManager& Plugins;
         Shared::PlayPopupController& PlayPopup;
         Shared::LevelContextConfigurator& Configurator;

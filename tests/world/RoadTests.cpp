@@ -79,6 +79,25 @@ TEST_F(RoadIntoLevels, LeaveAPlayButtonThatWorksWhereverTheyEnd)
     }
 }
 
+TEST_F(RoadIntoLevels, ShowTheirPosterFasterToWhoHasSeenEnough)
+{
+    constexpr int levelWithPoster = 16;
+    const auto wait = [this](bool isHasty)
+    {
+        ComeHomeAt(levelWithPoster);
+        Game.Tap(Game.Home().Play);
+        Game.Step(30);
+        if (isHasty)
+            Game.Touch({270, 480}, {270, 480});
+        int frames = 0;
+        EXPECT_TRUE(Game.StepUntil([&] { return ++frames > 0 && View<PlayPopupView>().IsShown(); }, 300));
+        EXPECT_EQ(Game.Root->Stage().Clock.TimeScale, 1);
+        return frames;
+    };
+    const int usual = wait(false);
+    EXPECT_LT(wait(true), usual / 2);
+}
+
 // Which home's flows hold back until they are through.
 TEST_F(RoadIntoLevels, LetTouchesIntoTheLevelWhateverHappensAtHome)
 {
