@@ -463,11 +463,15 @@ Switcher::UserInputData SwitcherGameController::FindMeant(const Switcher::UserIn
         return input;
     for (const GridCoordinate shown : tutorial.CurrentTutorialStep().MatchingTiles)
     {
+        const GridCoordinate way = input.First - shown;
+        if (std::abs(way.X) > 1 || std::abs(way.Y) > 1)
+            continue;
         const Switcher::UserInputData tap{Switcher::UserInputType::Tap, shown, {}};
-        const bool isBeside =
-            std::abs(input.First.X - shown.X) <= 1 && std::abs(input.First.Y - shown.Y) <= 1;
-        if (isBeside && tutorial.IsInputValid(tap))
+        const Switcher::UserInputData swipe{Switcher::UserInputType::Swipe, shown, input.Second - way};
+        if (tutorial.IsInputValid(tap))
             return tap;
+        if (input.Type == swipe.Type && tutorial.IsInputValid(swipe))
+            return swipe;
     }
     return input;
 }

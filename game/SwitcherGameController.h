@@ -138,7 +138,7 @@ private:
     void OnCellDragged(CellInteractionEvent drag);
     // The level hears it at its next tick.
     void TakeInput(const Switcher::UserInputData& input);
-    // In a lesson that shows a tap, many a finger slips, or presses the hand, which covers what lies beside.
+    // In a lesson many a finger slips, presses the hand, which covers what lies beside, or drags it along.
     Switcher::UserInputData FindMeant(const Switcher::UserInputData& input) const;
     // What the player wants to move or to set off. If it doesn't follow, it shakes.
     std::vector<const Switcher::GridItem*> FindTouched() const;

@@ -127,4 +127,19 @@ TEST_F(Lessons, TakeAPressOnTheHandForTheTapThatItShows)
     EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive()) << "the hand beside the box for the hammer";
 }
 
+TEST_F(Lessons, TakeADragOfTheHandForTheSwipeThatItShows)
+{
+    const auto isSwapped = [&](GridCoordinate from, GridCoordinate to)
+    {
+        Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels/10.json")));
+        Step(30);
+        Swipe(from, to);
+        Settle();
+        return !Simulation().Tutorial().IsTutorialActive();
+    };
+    EXPECT_TRUE(isSwapped({5, 2}, {4, 2})) << "the hand, on its way to the left";
+    EXPECT_FALSE(isSwapped({5, 2}, {5, 1}));
+    EXPECT_FALSE(isSwapped({7, 2}, {6, 2}));
+}
+
 } // namespace Vorsk::Game::Testing
