@@ -40,6 +40,7 @@ int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
     case TutorialTextKey::FirstInBoosterSelection:
     case TutorialTextKey::SecondInBoosterSelection:
     case TutorialTextKey::ThirdInBoosterSelection:
+    case TutorialTextKey::ThirdInBoosterUse: // whose hand is low on the board
     case TutorialTextKey::FourthInBoosterSelection:
     case TutorialTextKey::DroppingClawUnlock:
     case TutorialTextKey::MovingClawUnlock:
@@ -49,7 +50,6 @@ int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
     case TutorialTextKey::FirstPowerupCombo:
     case TutorialTextKey::FirstInBoosterUse:
     case TutorialTextKey::SecondInBoosterUse:
-    case TutorialTextKey::ThirdInBoosterUse:
     case TutorialTextKey::FourthInBoosterUse:
         return 2;
     default:

@@ -72,8 +72,7 @@ TEST(TutorialTexts, TakeThePanelThatHidesNothing)
 {
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::FirstMatch), 2);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterSelection), 1);
-    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse),
-              2); // below the booster's own
+    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse), 1); // above the hand
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::MonkeyUnlock), 1);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::BottleSpawnerUnlock), 0);
 }
