@@ -23,7 +23,7 @@ class LocalizationUtil;
 class OvrinIAPManager;
 class OvrinProductView;
 
-// The cards of the shop: content/shop/Cards.json.
+// The cards of the shop: content/lookups/ShopCards.json.
 struct OvrinProductViewHolder
 {
     Engine::Asset<Engine::Template> large;

@@ -2,6 +2,7 @@
 
 #include "people/UserProfileExtensions.h"
 
+#include <iterator>
 #include <utility>
 
 namespace Vorsk::World
@@ -23,6 +24,7 @@ NavBarButton& NavBarView::ButtonOf(MetaScreenId id) const
 {
     const Engine::Ref<NavBarButton>* const buttons[] = {&shopTab, &eventTab, &homeTab, &socialTab,
                                                         &alertsTab};
+    static_assert(std::size(buttons) == MetaScreenCount);
     return **buttons[static_cast<int>(id)];
 }
 

@@ -13,8 +13,8 @@
 namespace Vorsk::World
 {
 
-// In the show after the last level another player carries off a pet: home/LureEffect. It plays once, and is
-// gone.
+// In the show after the last level another player carries off a pet: events/LureBalloon. It plays once, and
+// is gone.
 class EndOfContentLureEffectController : public Engine::Component
 {
 public:
