@@ -49,7 +49,7 @@ void MushroomPetItemView::Lift(const Switcher::ZandorItem& caught)
         view = barrel;
         view->SetRestingPlace(view->Owner().LocalPosition);
     }
-    Stack(*view, 0);
+    PullUp(*view);
 }
 
 void MushroomPetItemView::GoDown()

@@ -97,6 +97,15 @@ void PetItemView::Stack(PetItemView& view, std::size_t index)
     _stackedItems.at(index).emplace_back(view);
 }
 
+void PetItemView::PullUp(PetItemView& view)
+{
+    const Engine::Vec3f place = view.Owner().WorldPosition();
+    Stack(view, 0);
+    view.Owner().SetWorldPosition(place);
+    view.Owner().LocalPosition.y = 0; // the anchor may be on its way up or down
+    Engine::MoveTo(view.Owner(), {}, PullSeconds);
+}
+
 void PetItemView::Unstack()
 {
     if (_parentItem)

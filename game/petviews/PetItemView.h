@@ -94,6 +94,9 @@ public:
 
     // Puts a view on one of the anchors.
     virtual void Stack(PetItemView& view, std::size_t index);
+    // The same for what it catches, maybe from the cell before.
+    void PullUp(PetItemView& view);
+    static constexpr float PullSeconds = 0.12f;
     // Leaves the stack, and hands down what stands on it.
     virtual void Unstack();
     // Hands down only what stands on one anchor, which keeps its order.

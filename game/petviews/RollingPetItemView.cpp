@@ -21,7 +21,6 @@ using Audio::AudioEvents;
 using Switcher::GridCoordinate;
 
 constexpr float rollSeconds = 0.35f;
-constexpr float pullSeconds = 0.12f;
 constexpr int ordersBeforePet = 30;
 constexpr int ordersOfPetBehind = 5;
 
@@ -62,17 +61,14 @@ void RollingPetItemView::Catch(const Switcher::ZandorItem& pet, GridCoordinate c
     if (hasRolled)
         SetSortOrder(SortOrder() + ordersBeforePet);
     Engine::FinishTweens(Owner());
+    Engine::FinishTweens(*ViewTransform); // turns in a hurry don't wait until it has landed
     Owner().LocalPosition = PlaceOf(cell);
     SetRestingPlace(PlaceOf(cell));
     ShowHold();
     if (PetItemView* view = Board().GetPetItemView(pet))
     {
-        const Engine::Vec3f place = view->Owner().WorldPosition();
-        Stack(*view, 0);
+        PullUp(*view);
         view->SetSortOrder(SortOrder() - ordersOfPetBehind - view->SortOrderOffset);
-        // It may be caught from the cell before.
-        view->Owner().SetWorldPosition(place);
-        Engine::MoveTo(view->Owner(), {}, pullSeconds);
     }
 }
 

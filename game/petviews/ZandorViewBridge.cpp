@@ -1,6 +1,7 @@
 #include "game/petviews/ZandorViewBridge.h"
 
 #include "engine/stage/Object.h"
+#include "engine/stage/Tween.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PetItemView.h"
 #include "game/views/SwitcherGridView.h"
@@ -19,13 +20,11 @@ void ZandorViewBridge::UpdateInterpolated(float alpha)
     const bool wasMoving = std::exchange(_petWasMoving, pet.ShouldUpdatePetView());
     if (_petWasMoving)
         InterpolateItem(alpha, pet);
+    else if (const Switcher::StuckTrigger* hold = manager.GetStuckTrigger();
+             wasMoving && hold && hold->Type == Switcher::StuckTriggerType::ClawGrip)
+        PullTo(*hold->Item, pet);
     else if (wasMoving) // its last step ends between two frames
-    {
-        // When a claw has caught it, the rules may have it back at its start already.
-        const Switcher::StuckTrigger* hold = manager.GetStuckTrigger();
-        const bool isGripped = hold && hold->Type == Switcher::StuckTriggerType::ClawGrip;
-        Place(pet, isGripped ? hold->Item->Position : pet.Position);
-    }
+        InterpolateItem(1, pet);
     for (const Switcher::MatchProjectilePetItem* projectile :
          _simulation.GetProjectileManager().Projectiles())
         InterpolateItem(alpha, *projectile);
@@ -33,14 +32,18 @@ void ZandorViewBridge::UpdateInterpolated(float alpha)
 
 void ZandorViewBridge::InterpolateItem(float alpha, const Switcher::ZandorItem& item) const
 {
-    Place(item, item.Position * alpha + item.PreviousPosition * (1 - alpha));
-}
-
-void ZandorViewBridge::Place(const Switcher::ZandorItem& item, Engine::Vec2f position) const
-{
     PetItemView* view = _view.GetPetItemView(item);
     if (view && !view->ParentItem())
-        view->Owner().LocalPosition = _view.Board->Layout().GetPetGridLocalPosition(position);
+        view->Owner().LocalPosition = _view.Board->Layout().GetPetGridLocalPosition(
+            item.Position * alpha + item.PreviousPosition * (1 - alpha));
+}
+
+// The rules may have the pet back at its start already.
+void ZandorViewBridge::PullTo(const Switcher::ZandorItem& claw, const Switcher::ZandorItem& pet) const
+{
+    if (PetItemView* view = _view.GetPetItemView(pet))
+        Engine::MoveTo(view->Owner(), _view.Board->Layout().GetPetGridLocalPosition(claw.Position),
+                       PetItemView::PullSeconds);
 }
 
 } // namespace Vorsk::Game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/Vector.h"
-
 namespace Vorsk::Switcher
 {
 class ZandorItem;
@@ -29,7 +27,7 @@ public:
 
 private:
     void InterpolateItem(float alpha, const Switcher::ZandorItem& item) const;
-    void Place(const Switcher::ZandorItem& item, Engine::Vec2f position) const;
+    void PullTo(const Switcher::ZandorItem& claw, const Switcher::ZandorItem& pet) const;
 
     Switcher::ZandorSimulation& _simulation;
     const PetBoardView& _view;

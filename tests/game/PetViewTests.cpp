@@ -205,22 +205,29 @@ TEST_F(PetViews, CarryThePetForAsLongAsTheRulesHoldIt)
     EXPECT_NEAR(Pet().Owner().LocalPosition.x, Board().Layout().GetPetGridLocalPosition({0, 1}).x, 0.01f);
 }
 
-// Two ticks pass in each of its frames.
-TEST_F(PetViews, LeaveThePetWhereAClawCatchesItOnASlowPhone)
+// On a slow phone two ticks pass in each frame.
+TEST_F(PetViews, LetThePetWalkUnderAClawWithoutAJump)
 {
-    Open(PetLevel("@ x . . C^ . . . .\n. . . . . . . . ."));
-    Rest();
-    const Engine::Object* home = Pet().Owner().Parent();
-    Strike(ViewAt(1, 1).Item(), 100);
-    float last = Pet().Owner().WorldPosition().x;
-    for (int frame = 0; Pet().Owner().Parent() == home; ++frame)
+    constexpr float columnsPerMillisecond = 0.02f;
+    for (const int milliseconds : {16, 100})
     {
-        ASSERT_LT(frame, 60);
-        ASSERT_GE(Pet().Owner().WorldPosition().x, last - 0.01f) << frame;
-        last = Pet().Owner().WorldPosition().x;
-        flow.Stage.Step(std::chrono::milliseconds(100));
+        Open(PetLevel("@ x . . C^ . . . .\n. . . . . . . . ."));
+        Rest();
+        const Engine::Object* home = Pet().Owner().Parent();
+        const auto column = [this] { return Pet().Owner().LocalPosition.x / Board().Layout().PetCellSize.x; };
+        Strike(ViewAt(1, 1).Item(), 100);
+        const float start = column();
+        float last = start;
+        for (int time = 0; Pet().Owner().Parent() == home; time += milliseconds)
+        {
+            ASSERT_LT(time, 6000);
+            ASSERT_GE(column(), last - 0.01f) << time;
+            ASSERT_LE(column(), last + columnsPerMillisecond * static_cast<float>(milliseconds)) << time;
+            last = column();
+            flow.Stage.Step(std::chrono::milliseconds(milliseconds));
+        }
+        EXPECT_NEAR(last - start, 4, 0.01f);
     }
-    EXPECT_NEAR(last, Board().Layout().GetPetGridWorldPosition({4, 1}).x, 0.01f);
 }
 
 TEST_F(PetViews, MoveAMoleThatThrowsAgainOnTheWay)
