@@ -54,7 +54,6 @@ public:
     void ResetSearchResult() { ShowState(*emptyState); }
     void ShowSearchError(const char* key);
     void ToggleFound(Online::PetType selfPetType, const Online::UserProfile& profile);
-    // Neither a friend nor who was asked is asked again.
     void ShowFriendship(bool isFriend, bool isAsked);
 
     // ABCD 1234. What comes after is dropped.

@@ -172,7 +172,8 @@ Engine::Task<> SocialSearch::SearchAsync()
     if (!_searchedProfile)
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
     _with.View.ToggleFound(Shared::TeamOf(_with.Profiles.PlayerUserProfile()), *_searchedProfile);
-    ShowFriendship();
+    // Who was asked before may have declined, and can be asked once more.
+    _with.View.ShowFriendship(_with.Friends.IsFriend(id), false);
 }
 
 Engine::Task<> SocialSearch::AddFoundAsync()
