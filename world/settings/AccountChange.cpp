@@ -9,6 +9,9 @@
 #include "scenes/SceneLoader.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/Popup.h"
+
+#include <algorithm>
 
 namespace Vorsk::World
 {
@@ -60,13 +63,22 @@ Engine::Task<> AccountChange::ReloadLaterAsync(std::int64_t known)
             [&]
             {
                 return _with.Connection.IsConnected() && (_hasProgress || !isServerAtFault) &&
-                       _with.Scenes.Name() == "World" && !cover.IsActive();
+                       _with.Scenes.Name() == "World" && !cover.IsActive() && !IsPlayerBusy();
             });
         if (_with.SignIn.UserId() == known)
             co_return;
         _with.Errors.Hide();
         co_await _with.Cover.FadeInAsync(fade);
     } while (!co_await OpenAccountAsync(known));
+}
+
+// Home's popups go with it. Those that all scenes share would stay above the cover, and in the new home.
+bool AccountChange::IsPlayerBusy() const
+{
+    const Engine::Object& error = _with.Errors.Owner();
+    return std::ranges::any_of(error.Parent()->AllInTree<Shared::Popup>(Engine::Inactive::Skip),
+                               [&](const Shared::Popup* popup)
+                               { return popup->IsShown() && &popup->Owner() != &error; });
 }
 
 Engine::Task<bool> AccountChange::OpenAccountAsync(std::int64_t known)

@@ -64,6 +64,7 @@ private:
     // All of these leave the game as it is when the login brings that player again.
     Engine::Task<> ReloadAsync(std::int64_t known);
     Engine::Task<> ReloadLaterAsync(std::int64_t known);
+    bool IsPlayerBusy() const;
     // Once it is covered. False, and uncovered, without a connection.
     Engine::Task<bool> OpenAccountAsync(std::int64_t known);
     Engine::Task<bool> LoadAccountAsync();

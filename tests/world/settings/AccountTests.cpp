@@ -2,6 +2,7 @@
 #include "app/PlayerAtHome.h"
 #include "app/ServerSettings.h"
 #include "core/storage/Storage.h"
+#include "economy/shop/ShopController.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "engine/base/Json.h"
 #include "events/WorldMissionManager.h"
@@ -294,6 +295,26 @@ TEST_F(Accounts, ComeAsSoonAsTheyCanBeReached)
     Choose(false);
     ComeHomeAnew();
     EXPECT_EQ(Now(), here);
+}
+
+// That window would outlive the home in which it was opened.
+TEST_F(Accounts, WaitForWhoIsInTheShopWhenTheyCanBeReached)
+{
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("/v2/login", Fault::Refused("No"));
+    Choose(false);
+    EXPECT_TRUE(ShowsError());
+    Game.Step(30);
+    Tap(*Shown<ErrorPopupView>()->closeButton);
+    Game.Get<ShopController>().Start(true, true);
+    const auto& connection = Game.Get<Online::IConnectionHandler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return connection.IsConnected(); }));
+    Game.Step(60);
+    EXPECT_FALSE(Game.Get<LoadingScreen>().Owner().IsActive());
+    Game.Tap(*View<ShopScreenPopupView>().closeButton);
+    ComeHomeAnew();
+    EXPECT_EQ(Now().User, There);
 }
 
 TEST_F(Accounts, CoverNobodyUpWhileTheServerCantTellTheirProgress)
