@@ -5,6 +5,7 @@
 #include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IFriendManager.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "world/missions/WorldMissionController.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
@@ -33,6 +34,17 @@ Engine::Task<> UnlockFlow::PlayAsync()
     }
     if (_with.Lessons.IsDue(FeatureId::AgilityRaceEvent))
         OpenRace();
+    co_await AwaitReturnAsync();
+}
+
+Engine::Task<> UnlockFlow::AwaitReturnAsync()
+{
+    const auto isBack = [this]
+    { return _with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.Navigation.IsUnderWay(); };
+    if (isBack())
+        co_return;
+    const auto open = _with.Input.EnableInput(Shared::StateLock::WorldEntry);
+    co_await _with.Stage.Clock.WaitUntilAsync(isBack);
 }
 
 Engine::Task<> UnlockFlow::FinishAsync(FeatureId lesson, Engine::Task<> window)

@@ -16,6 +16,7 @@ namespace Vorsk::Shared
 class ICurrencyInventory;
 class IFeatureUnlockManager;
 class IFriendManager;
+class WorldInputToggler;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -44,6 +45,7 @@ public:
         Shared::IFriendManager& Friends;
         HomeLessons& Lessons;
         Shared::IMutableStorage<Shared::PlayerTutorialData>& Record;
+        Shared::WorldInputToggler& Input;
     };
 
     explicit UnlockFlow(const Parties& parties)
@@ -51,6 +53,7 @@ public:
     {
     }
 
+    // Ends when the player is back in the yard, where all other news is shown.
     Engine::Task<> PlayAsync();
 
 private:
@@ -59,6 +62,7 @@ private:
     Engine::Task<> FinishAsync(Shared::FeatureId lesson, Engine::Task<> window);
     Engine::Task<> IntroduceFirstFriendAsync();
     Engine::Task<> ExplainGiftsAsync();
+    Engine::Task<> AwaitReturnAsync();
 
     const Parties _with;
     Engine::TaskScope _tasks;

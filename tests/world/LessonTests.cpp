@@ -2,11 +2,14 @@
 #include "events/missions/WorldMissionView.h"
 #include "levels/start/PlayButtonView.h"
 #include "people/PlayerTutorialData.h"
+#include "people/social/ThankYouCardView.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "world/plugins/FeedingPlayer.h"
+#include "world/screens/NavBarView.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -15,6 +18,7 @@ namespace Vorsk::World
 {
 
 using namespace Shared;
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -86,6 +90,30 @@ TEST(Lessons, ComeAgainUntilThePlayerHasSeenThemToTheirEnd)
         player.Game.Kill();
         EXPECT_FALSE(player.Game.StepUntil(isShown, 900));
     }
+}
+
+// It would lock the player's fingers, and nobody would see it.
+TEST(Lessons, LetWhatHappensInTheYardWaitForThePlayer)
+{
+    FeedingPlayer player(44);
+    player.ComeHome();
+    player.Watch();
+    player.FillYard(3, 0);
+    player.Game.Clock.Advance(25h);
+    player.Game.Get<ILevelProgressionManager>().SetCurrentLevel(45);
+    player.Win();
+    const auto& page = player.Get<WorldMissionView>();
+    ASSERT_TRUE(player.Game.StepUntil([&] { return page.missionInfoPopup->IsShown(); }, 1800));
+    player.Game.Step(60); // until it has come in
+    player.Game.Tap(*page.missionInfoCloseButton);
+    player.Game.Step(60);
+    EXPECT_FALSE(page.missionInfoPopup->Owner().IsActive());
+
+    const auto isThanked = [&]
+    { return player.Game.Root->Stage().Root().FindInTree<ThankYouCardView>(Engine::Inactive::Skip); };
+    EXPECT_FALSE(player.Game.StepUntil(isThanked, 300));
+    player.Game.Tap(player.Get<NavBarView>().GetButtonIconRect(MetaScreenId::Home));
+    EXPECT_TRUE(player.Game.StepUntil(isThanked, 300));
 }
 
 // The version before noted none of them.

@@ -38,6 +38,7 @@ public:
 
     // The page that is shown, or the one that is on its way.
     MetaScreenId CurrentScreenId() const { return _current; }
+    bool IsUnderWay() const { return _moves > 0; }
 
     Engine::Event<MetaScreenId> OnNavigationStarted;
     // The player is where he wanted to go. Whoever leads him somewhere awaits his arrival instead.
