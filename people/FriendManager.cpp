@@ -184,11 +184,16 @@ void FriendManager::Update(const UserProfile& player)
         std::ranges::replace(*profiles, player.id, player, &UserProfile::id);
 }
 
+// A friend who asks has his answer already, or has ended the friendship since. The server knows.
 void FriendManager::HearOfAnswers()
 {
     const auto requests = _inbox.Messages<FriendRequestMessage>();
-    if (std::ranges::any_of(requests, [](const auto& request)
-                            { return request.second.operation != FriendRequestOperation::Requested; }))
+    if (std::ranges::any_of(requests,
+                            [this](const auto& request)
+                            {
+                                return request.second.operation != FriendRequestOperation::Requested ||
+                                       IsFriend(request.second.fromUserId);
+                            }))
         _storage.Load();
 }
 

@@ -266,6 +266,21 @@ TEST_F(Friends, ClaimEachGiftOnce)
     }
 }
 
+// Both ask, and the news of the first request comes last.
+TEST_F(Friends, AreNotAtTheDoorAnyMore)
+{
+    MoveIn();
+    Ben.Device.NextFate = [] { return Fate::LostOnTheWayBack; };
+    EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::Success);
+    Play(1s);
+    EXPECT_TRUE(Ben.Get<IInboxManager>().Messages<FriendRequestMessage>().empty());
+    Ben.Device.NextFate = [] { return Fate::Answered; };
+    EXPECT_EQ(Ask(Ben, AnnsId), FriendshipResult::Success);
+    EXPECT_TRUE(Ben.Get<IFriendManager>().IsFriend(AnnsId));
+    Play(1min);
+    EXPECT_TRUE(Ben.Get<IInboxManager>().Messages<FriendRequestMessage>().empty());
+}
+
 // One that nobody can see can't be opened either.
 TEST_F(Friends, AnnounceNoGiftOfWhoHasLeftTheGame)
 {
