@@ -53,6 +53,7 @@ Engine::Task<> SocialLessons::UnlockFirstFriendStep2()
 Engine::Task<> SocialLessons::UnlockSocialCoin()
 {
     const auto lock = _with.Input.DisableInput(StateLock::Social);
+    _with.Screen.BackToSocial(); // who is new moves in, to get a gift
     co_await ShowSocialCoinTutorial();
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
 }

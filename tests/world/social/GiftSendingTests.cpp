@@ -97,6 +97,7 @@ TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
     const SocialContactView& page = Get<SocialContactView>();
     ASSERT_TRUE(Game.StepUntil([&] { return page.tutorialBooster1->Owner().IsActive(); }, 1800));
     Game.Step(60);
+    EXPECT_EQ(Windows().size(), 2U) << "nobody is missing";
     Tap(*page.giftButton, 90);
     ASSERT_TRUE(View().Owner().IsActive());
     Give(Cleo);
