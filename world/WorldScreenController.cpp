@@ -15,6 +15,7 @@
 #include "people/SupportCompensation.h"
 #include "ui/popups/StatusPopupView.h"
 #include "ui/screen/UIUtils.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "world/LevelAwards.h"
 #include "world/RoadIntoLevel.h"
 #include "world/cards/SocialProfileController.h"
@@ -90,6 +91,8 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
 
 Engine::Task<> WorldScreenController::BringHomeAsync(std::vector<Shared::ConsumableAmount> rewards)
 {
+    // News of another purchase wait for a player who can answer.
+    const auto lock = _with.Input.DisableInput(Shared::StateLock::Reward);
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
     _with.NextLevel.RefreshMultiplier();
     const Engine::Screen& screen = _with.Stage.Screen;

@@ -26,6 +26,7 @@ class PlayPopupController;
 class ShopController;
 class StatusPopupView;
 class SupportCompensation;
+class WorldInputToggler;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -59,6 +60,7 @@ public:
         Shared::SupportCompensation& Compensation;
         Shared::StatusPopupView& SupportMessage;
         Engine::Stage& Stage;
+        Shared::WorldInputToggler& Input;
         MetaTopAreaController& TopArea;
         MetaNavigationController& Navigation;
         WorldMissionController& MissionsPage;

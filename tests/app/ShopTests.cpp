@@ -238,10 +238,9 @@ TEST_F(Shop, TellsOfEachThatIsPaidAtTheSameMoment)
     EXPECT_FALSE(Status().loadingView->Owner().IsActive());
     EXPECT_EQ(message(), "Shop_PurchaseArrived");
     Tap(*Status().successView->continueButton);
-    Game.Step(30);
-    ASSERT_TRUE(IsShown(*Status().successView));
+    ASSERT_TRUE(Game.StepUntil([this] { return IsShown(*Status().successView); }));
     EXPECT_EQ(message(), "Shop_PurchaseDone");
-    Game.Step(180); // until the coins of the first one have flown home
+    Game.Step(30); // until it has come in
     Tap(*Status().successView->continueButton);
     EXPECT_FALSE(IsShown(*Status().successView));
 }
