@@ -61,6 +61,8 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     else if (_with->Events.FindParticipation(EventId::Duel)->Finished)
         ShowThatItIsOver();
     Start(FetchServerDuels());
+    // The show has levels of its own.
+    _roundBegan = _with->OnlineEvents.OnRoundBegan.Connect([this] { Start(FetchServerDuels()); });
 }
 
 // The server may prolong its duels, also when they seemed to be over.

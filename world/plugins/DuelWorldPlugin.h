@@ -99,6 +99,7 @@ private:
     const Parties* _with = nullptr;
     Engine::Connection _clicked;
     Engine::Connection _playPopupShown;
+    Engine::Connection _roundBegan;
     Engine::TaskScope _search;
     Engine::TaskScope _ladder; // while it is open
 };
