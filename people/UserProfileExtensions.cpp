@@ -25,6 +25,11 @@ Online::PetType PetTypeOf(const Online::UserProfile& profile)
     return profile.pet ? KnownPetType(profile.pet->type) : Online::PetType::NotChosen;
 }
 
+std::string NameOf(const Online::UserProfile& profile)
+{
+    return profile.name.value_or("").empty() ? "Player" : *profile.name;
+}
+
 std::string PetNameOf(const Online::UserProfile& profile)
 {
     return profile.pet ? profile.pet->name.value_or("") : "";

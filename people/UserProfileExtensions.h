@@ -18,6 +18,8 @@ bool HasValidPet(const Online::UserProfile* profile);
 bool HasSetupProfile(const Online::UserProfile* profile);
 
 Online::PetType PetTypeOf(const Online::UserProfile& profile);
+// Also of who hasn't chosen one yet, or has left the game.
+std::string NameOf(const Online::UserProfile& profile);
 // Empty without a pet, or a name.
 std::string PetNameOf(const Online::UserProfile& profile);
 // A player without a pet plays for the dogs.

@@ -24,8 +24,7 @@ UserProfile Complete(std::int64_t userId, std::optional<UserProfile> found)
     if (!found)
         Debug::LogError("Profile is null for user", user);
     UserProfile profile = found ? *std::move(found) : UserProfile{.id = userId};
-    if (profile.name.value_or("").empty())
-        profile.name = "Player";
+    profile.name = NameOf(profile);
     if (!profile.avatar)
     {
         Debug::LogError("Avatar is null for user", user);

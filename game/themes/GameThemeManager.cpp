@@ -116,7 +116,7 @@ void GameThemeManager::SetupToaster()
     Engine::Object& place = _saveToasterView->_avatarPlaceHolder->Owner();
     if (const auto& target = _worldToGameContext->SaveLureTarget)
     {
-        _saveToasterView->SetPlayerName(target->name.value_or(""));
+        _saveToasterView->SetPlayerName(Shared::NameOf(*target));
         _saveToasterView->SetAvatarView(_avatarFactory->GetAvatarViewUI(target->avatar, place));
         _saveToasterView->SetTeamIcon(Shared::PetTypeOf(*target));
         return;

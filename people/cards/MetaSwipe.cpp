@@ -1,6 +1,7 @@
 #include "people/cards/MetaSwipe.h"
 
 #include "engine/stage/Object.h"
+#include "people/UserProfileExtensions.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <utility>
@@ -48,7 +49,7 @@ Engine::Task<> MetaSwipe::SweepAsync(std::string text, std::chrono::milliseconds
 
 Engine::Task<> MetaSwipe::RevengeAsync(Online::UserProfile player)
 {
-    mainText->Content = _texts->GetMetaString("RevengeSuccess", {player.name.value_or("")});
+    mainText->Content = _texts->GetMetaString("RevengeSuccess", {NameOf(player)});
     Owner().SetActive(true);
     avatarView->SetUserProfile(player);
     if (AvatarView* avatar = avatarView->Avatar())

@@ -52,9 +52,8 @@ void PlayerProfileView::Hide()
 
 void PlayerProfileView::SetProfile(const UserProfile& profile)
 {
-    playerName->Content = profile.name.value_or("");
-    if (playerName->Content.empty() && profile.id == _profiles->LocalUserId())
-        playerName->Content = _texts->GetSharedString("Profile_You"); // names come with faces
+    const bool isNew = profile.id == _profiles->LocalUserId() && profile.name.value_or("").empty();
+    playerName->Content = isNew ? _texts->GetSharedString("Profile_You") : NameOf(profile);
     level->Content = std::to_string(profile.level);
     dateText->Content = profile.created > 0 ? MonthOf(profile.created) : ""; // the server says when
     dateTitle->SetActive(profile.created > 0);

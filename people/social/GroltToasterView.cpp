@@ -1,6 +1,7 @@
 #include "people/social/GroltToasterView.h"
 
 #include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
@@ -26,7 +27,7 @@ void GroltToasterView::Setup(Online::UserProfile userProfile)
     petIcon->Picture = _sprites->RequestPetIcon(_userProfile.pet ? _userProfile.pet->type : PetType::Cat,
                                                 own ? own->type : PetType::NotChosen);
     groltText->Content = swipeText->Content = _texts->GetMetaString(
-        "HomeScreen_GroltNotification", {_userProfile.name.value_or(""), own ? own->name.value_or("") : ""});
+        "HomeScreen_GroltNotification", {NameOf(_userProfile), own ? own->name.value_or("") : ""});
     if (!_userProfile.avatar)
         return;
     if (_avatar)

@@ -2,6 +2,7 @@
 
 #include "core/DateTimeProvider.h"
 #include "engine/stage/Stage.h"
+#include "people/UserProfileExtensions.h"
 #include "ui/screen/ExtensionMethods.h"
 
 #include <algorithm>
@@ -38,7 +39,7 @@ void SocialContactRequestView::UpdateItemData(MessageId messageId, const Online:
     item->avatarView->SetUserProfile(profile);
     item->Clicks[2] =
         item->avatarView->GetButtonView().AddListener([this, profile] { OnRequestClicked.Raise(profile); });
-    item->nameText->Content = profile.name.value_or("");
+    item->nameText->Content = NameOf(profile);
     item->timestampText->Content = ToAgoString(_dates->UtcNow() - timestamp);
 }
 

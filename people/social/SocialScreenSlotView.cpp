@@ -88,7 +88,7 @@ void SocialScreenSlotView::SetContact(PetType selfPetType, const UserProfile& pr
     const bool wasAsleep = bgImageInactive->Owner().IsActiveSelf();
     Profile = profile;
     SetTeam(selfPetType, PetTypeOf(profile));
-    playerName->Content = profile.name.value_or("");
+    playerName->Content = NameOf(profile);
     SetLevelLabel(level);
     const Engine::DateTime now = _dates->UtcNow();
     SetOnline(IsOnline(profile, now));

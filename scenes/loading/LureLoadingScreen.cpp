@@ -14,8 +14,8 @@ using Online::PetType;
 Engine::Task<> LureLoadingScreen::ShowAsync(Online::UserProfile player, Online::PlayerPet pet,
                                             Online::UserProfile opponent, bool isBurnTarget)
 {
-    _playerName->Content = player.name.value_or("");
-    _opponentName->Content = opponent.name.value_or("");
+    _playerName->Content = NameOf(player);
+    _opponentName->Content = NameOf(opponent);
     _petName->Content = pet.name.value_or("");
     selfPetIcon->Picture = _spriteLookup->RequestPetIcon(PetTypeOf(player), PetTypeOf(player));
     enemyPetIcon->Picture = _spriteLookup->RequestPetIcon(PetTypeOf(opponent), PetTypeOf(player));

@@ -7,16 +7,12 @@ namespace Vorsk::World
 
 using enum Shared::AlertType;
 using enum AlertLook;
+using Shared::NameOf;
 using Shared::PetNameOf;
 using Shared::Online::UserProfile;
 
 namespace
 {
-
-std::string NameOf(const UserProfile& player)
-{
-    return player.name.value_or("");
-}
 
 AlertNews Saved(AlertLook look, const UserProfile& from, const UserProfile& to, const UserProfile& player,
                 const Shared::UISpriteLookup& sprites)

@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "engine/stage/Rect.h"
 #include "online/SignInRecords.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
@@ -15,7 +16,7 @@ namespace Vorsk::World
 
 void ChooseProgressViewHolder::PopulateSummary(const Shared::Online::ProfileSummary& summary)
 {
-    playerName->Content = summary.name.value_or("");
+    playerName->Content = Shared::NameOf({.name = summary.name});
     const Shared::Online::PlayerPet pet = summary.pet.value_or(Shared::Online::PlayerPet());
     petName->Content = pet.name ? _texts->GetMetaString("ChooseProgress_Pet", {*pet.name}) : "";
     levelProgress->Content = std::to_string(summary.level);

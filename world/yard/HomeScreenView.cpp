@@ -9,6 +9,7 @@
 #include "engine/stage/interface/EventSystem.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayButtonView.h"
+#include "people/UserProfileExtensions.h"
 #include "people/avatars/AvatarFactory.h"
 #include "ui/views/EventIconView.h"
 #include "ui/views/SaveToasterView.h"
@@ -135,7 +136,7 @@ void HomeScreenView::ToggleAvatarToaster(const Shared::Online::UserProfile& targ
     _with.SaveToaster.SetAvatarView(avatar);
     _with.SaveToaster.SetTeamIcon(target.pet ? target.pet->type : Shared::Online::PetType::NotChosen);
     avatar.Start(avatar.PlayAnimationAsync(Shared::AvatarViewAnimation::Sad1, true, false));
-    _with.SaveToaster.SetPlayerName(target.name.value_or(""));
+    _with.SaveToaster.SetPlayerName(Shared::NameOf(target));
     _with.SaveToaster.Show();
 }
 

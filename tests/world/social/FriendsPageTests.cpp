@@ -77,6 +77,21 @@ TEST_F(FriendsPage, ShowsNobodyWhoHasAskedAndLeftTheGame)
         [this] { return Get<SocialContactRequestView>().noRequestsDisplay->IsActive(); }, 600));
 }
 
+TEST_F(FriendsPage, NamesAlsoWhoHasNoNameYet)
+{
+    const std::int64_t bob = Meet("", 12);
+    Server.Write(bob, "/profile/avatar", "null");
+    Ask(bob);
+    ASSERT_TRUE(OpenRequests());
+    EXPECT_EQ(FirstRequest()->nameText->Content, "Player");
+    Tap(FirstRequest()->avatarView->GetButtonView(), 90);
+    const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    EXPECT_EQ(card.playerName->Content, "Player");
+    Tap(*card.closeButton);
+    Tap(*FirstRequest()->acceptButton);
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Player 12"}; }, 600));
+}
+
 TEST_F(FriendsPage, TakesBackAnInvitation)
 {
     const std::int64_t bob = Meet("Bob", 12);

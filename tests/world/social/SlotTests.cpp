@@ -87,7 +87,7 @@ TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
 
     slot.SetContact(PetType::Cat, {.id = 9, .level = 4, .lastSeen = Game.Clock.UtcNow().UnixMilliseconds()},
                     4);
-    EXPECT_EQ(slot.playerName->Content, "");
+    EXPECT_EQ(slot.playerName->Content, "Player");
     EXPECT_EQ(slot.flagImage->Picture, GetFlagSprite(Game.Get<Engine::Assets>(), "ZZ"));
     EXPECT_FALSE(slot.burnFx->IsActiveSelf());
     EXPECT_FALSE(slot.bgImageInactive->Owner().IsActiveSelf());
