@@ -37,6 +37,7 @@ class LoadingScreen;
 class PlayPopupView;
 class PlayersStakes;
 class SaveLureManager;
+class ShopScreenPopupView;
 class TutorialFunnelManager;
 struct LastSeenStreakContainer;
 
@@ -54,6 +55,7 @@ public:
     {
         ICurrencyInventory& Inventory;
         BuyBoosterPopupView& BuyBoosterPopup;
+        ShopScreenPopupView& Shop;
         LifeManager& Lives;
         LevelContextConfigurator& ContextConfigurator;
         LoadingScreen& Loading;

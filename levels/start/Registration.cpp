@@ -11,6 +11,7 @@
 #include "economy/ICurrencyInventory.h"
 #include "economy/IPetYard.h"
 #include "economy/LifeManager.h"
+#include "economy/shop/ShopScreenView.h"
 #include "engine/base/Container.h"
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Object.h"

@@ -82,10 +82,14 @@ TEST_F(LevelStart, SellsNoBoosterForALevelThatWasWonElsewhereMeanwhile)
     Own(Consumable::PreGameBooster3, 0);
     OpenPlayPopup();
     Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[2]);
-    ASSERT_TRUE(View<BuyBoosterPopupView>().IsLive());
+    Game.Step(30); // until it has come in
+    Own(Consumable::Coin, 0);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    ASSERT_TRUE(View<ShopScreenPopupView>().IsLive());
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(41);
     Game.Step(30);
     EXPECT_FALSE(View<BuyBoosterPopupView>().IsLive());
+    EXPECT_FALSE(View<ShopScreenPopupView>().IsLive());
     EXPECT_FALSE(View<CoinCounterView>().Owner().IsActive()) << "it hides that of home";
 }
 
