@@ -42,16 +42,16 @@ void HomeRenewal::Start()
     _cameBack = _with.Callbacks.OnFocusedGained.Connect(
         [this]
         {
-            if (_tasks.IsEmpty() && IsOutdated())
-                _tasks.Start(BeginAnewAsync());
+            if (IsOutdated())
+                Renew();
         });
     if (_with.Progression.HasNextLevel() || _with.EndOfContent.IsInEndOfContent())
         return;
     // There is nothing to play until the server tells of the show.
     const auto seek = [this]
     {
-        if (_tasks.IsEmpty())
-            _tasks.Start(SeekShowAsync());
+        if (_search.IsEmpty())
+            _search.Start(SeekShowAsync());
     };
     _connected = _with.Connection.OnConnected.Connect(seek);
     if (_with.Connection.IsConnected())
@@ -63,7 +63,7 @@ Engine::Task<> HomeRenewal::SeekShowAsync()
     co_await _with.EndOfContent.LearnOfReleasesAsync();
     co_await _with.Stage.Clock.WaitUntilAsync([this] { return !IsPlayerBusy(); });
     if (_with.EndOfContent.IsInEndOfContent() && !_with.Plugins.ContainsPlugin(EventId::EndOfContent))
-        co_await BeginAnewAsync();
+        Renew();
 }
 
 // What the device runs by its clock changes at midnight. Who has only begun has none of it, and would see the
@@ -90,6 +90,12 @@ bool HomeRenewal::IsPlayerBusy() const
     return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() || _with.Gifts.IsOpening() ||
            (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.HomeScreen.IsFree()) ||
            Shared::IsAnyPopupShown(_with.Stage.Root());
+}
+
+void HomeRenewal::Renew()
+{
+    if (_renewal.IsEmpty())
+        _renewal.Start(BeginAnewAsync());
 }
 
 Engine::Task<> HomeRenewal::BeginAnewAsync()

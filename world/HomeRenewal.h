@@ -80,13 +80,15 @@ private:
     bool HasTurned(Shared::Online::EventId event) const;
     bool IsPlayerBusy() const;
     Engine::Task<> SeekShowAsync();
+    void Renew();
     Engine::Task<> BeginAnewAsync();
 
     const Parties _with;
     Engine::DateTime _opened;
     Engine::Connection _cameBack;
     Engine::Connection _connected;
-    Engine::TaskScope _tasks;
+    Engine::TaskScope _search;
+    Engine::TaskScope _renewal;
 };
 
 } // namespace Vorsk::World
