@@ -1,11 +1,10 @@
 #pragma once
 
-#include "engine/base/Errors.h"
-
 #include <boost/smart_ptr/local_shared_ptr.hpp>
 #include <boost/smart_ptr/make_local_shared.hpp>
 
 #include <cstddef>
+#include <typeinfo>
 
 namespace Engine
 {
@@ -47,6 +46,8 @@ private:
     mutable Referable* _copy = nullptr;  // while a tree is copied: what stands for this in the copy
 };
 
+[[noreturn]] void ThrowEmptyRef(const std::type_info& type);
+
 // Refers to an object or component that somebody else may destroy: from that moment it is empty. It is tested
 // like a pointer; using an empty one is an error that ends only the flow that does it.
 template <class T>
@@ -75,7 +76,7 @@ public:
     T& operator*() const
     {
         if (!*this)
-            throw InvalidOperationError("The object no longer exists, or was never set.");
+            ThrowEmptyRef(typeid(T));
         return *Get();
     }
     T* operator->() const { return &**this; }
