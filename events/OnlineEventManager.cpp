@@ -169,9 +169,8 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
     const Engine::DateTime asked = _with.Dates.UtcNow();
     const Result<Instance> answer =
         co_await _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = info.eventIdType});
-    const Engine::DateTime end =
-        answer.Value ? Engine::DateTime::FromUnixMilliseconds(answer.Value->endsAt) : asked;
-    if (asked < end && end < _with.Dates.UtcNow()) // it has ended since, which the answer can't know
+    if (answer.Value && !DoseEventNeedCleanup(*answer.Value, asked) &&
+        DoseEventNeedCleanup(*answer.Value, _with.Dates.UtcNow())) // it has ended since
         co_return co_await SynchroniseAsync(std::move(onlineEventId));
     const bool hasGoneOn = answer.Value && answer.Value->eventInstanceId != before; // on another device
     if (hasGoneOn && !co_await FetchOfferAsync(info.eventIdType, onlineEventId))

@@ -13,7 +13,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -28,8 +27,6 @@ struct FeedingPlayer
 {
     explicit FeedingPlayer(int level = 30)
     {
-        // All pets go home at midnight.
-        Game.Clock.Advance(std::chrono::days(1) - Game.Clock.UtcNow().TimeOfDay());
         Game.GivePet();
         Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
         Game.Get<Shared::WorldEventManager>().UpdateParticipations();
