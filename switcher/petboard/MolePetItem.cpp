@@ -71,7 +71,8 @@ Engine::Task<bool> MolePetItem::TryMoveAsync(IPetItemContext& context)
     context.RemoveAndMoveToPositionInGrid(target, *this);
     co_await context.WaitFor(jumpDuration);
     context.Send(*hole, {PetItemOp::Interact, target, this, target, {}});
-    PlaceAt(target);
+    if (context.GetPetGrid().Get(target)->PathItems[0] == this) // turns in a hurry may have sent it on
+        PlaceAt(target);
     co_return true;
 }
 

@@ -431,6 +431,17 @@ TEST(Mole, ThrowsNothingOnceDestroyed)
     EXPECT_FALSE(test.Grid.Get(6, 1)->PathItems[0]);
 }
 
+// Turns that wait for the same shots are all played in one tick.
+TEST(Mole, StandsWhereItsLastJumpLedInAHurry)
+{
+    TestPetBoard test("@ x . o_h . . _h . .\n. . . . . . . . .");
+    auto& mole = test.Get<MolePetItem>(3, 1);
+    for (int turn = 0; turn < 6; ++turn)
+        Act(test, mole);
+    test.Tick(turnTicks);
+    EXPECT_EQ(test.Grid.Get(mole.GetCoordinate())->PathItems[0], &mole);
+}
+
 TEST(Mole, LeavesTheHoleThatThePetIsEntering)
 {
     TestPetBoard test("@ . _h . . . . . .\n. . . . . o_h . . .");
