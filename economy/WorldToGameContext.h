@@ -22,6 +22,7 @@ struct WorldToGameContext
     bool HasInfiniteLife = false;        // so that no life was taken
     std::set<Switcher::GridItemType> PreGameBoosters = {};
     std::set<Switcher::GridItemType> WinStreakBoosters = {};
+    // Whose pieces come in party dress. Nothing in the game uses this: no event fills it.
     std::set<Switcher::GridColor> CousinsAvailable = {};
 
     // The player takes a booster into the level, or leaves it at home after all.
