@@ -110,8 +110,7 @@ public:
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
     Engine::Task<bool> Loose(Online::EventId event);
-    // Others get on, and an event whose time is up may have ended otherwise than the device knows.
-    Engine::Task<> Refresh(Online::EventId event);
+    Engine::Task<> Refresh(Online::EventId event) override;
     // Takes the result, and the next offer. False when the server can't be asked.
     Engine::Task<bool> Claim(Online::EventId event);
 

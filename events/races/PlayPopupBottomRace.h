@@ -10,6 +10,7 @@
 #include "events/races/AgilityLeaderboardItemView.h"
 #include "levels/start/IPlayPopupBottomAttachment.h"
 #include "online/EventId.h"
+#include "online/EventRecords.h"
 
 #include <boost/describe/class.hpp>
 
@@ -43,7 +44,7 @@ public:
     Engine::Object& GetTransform() override { return Owner(); }
     Engine::Rect* GetSelfTransform() override { return _self.Get(); }
 
-    void Construct(const IOnlineEventManager& events, IUserProfileManager& profiles,
+    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles,
                    const AgilityRaceManager& agilityRace, const EnduranceRaceManager& enduranceRace)
     {
         _events = &events;
@@ -53,9 +54,11 @@ public:
     }
 
 private:
+    std::vector<Online::LeaderboardEntry> FindRacers() const;
     Engine::Task<> ShowAsync();
+    Engine::Task<> FillAsync(std::vector<Online::LeaderboardEntry> entries);
 
-    const IOnlineEventManager* _events = nullptr;
+    IOnlineEventManager* _events = nullptr;
     IUserProfileManager* _profiles = nullptr;
     const AgilityRaceManager* _agilityRace = nullptr;
     const EnduranceRaceManager* _enduranceRace = nullptr;

@@ -15,6 +15,13 @@ void PlayPopupBottomRaceLeaderboard::Show()
 
 Engine::Task<> PlayPopupBottomRaceLeaderboard::ShowAsync()
 {
+    co_await FillAsync();
+    co_await _events->Refresh(eventId);
+    co_await FillAsync();
+}
+
+Engine::Task<> PlayPopupBottomRaceLeaderboard::FillAsync()
+{
     const std::int64_t player = _profiles->LocalUserId();
     const auto [entries, playerPlace] = FindStandings(*_events, eventId, player, items.size());
     if (entries.empty())

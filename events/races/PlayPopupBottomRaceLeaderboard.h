@@ -39,7 +39,7 @@ public:
     Engine::Object& GetTransform() override { return Owner(); }
     Engine::Rect* GetSelfTransform() override { return nullptr; }
 
-    void Construct(const IOnlineEventManager& events, IUserProfileManager& profiles)
+    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles)
     {
         _events = &events;
         _profiles = &profiles;
@@ -47,8 +47,9 @@ public:
 
 private:
     Engine::Task<> ShowAsync();
+    Engine::Task<> FillAsync();
 
-    const IOnlineEventManager* _events = nullptr;
+    IOnlineEventManager* _events = nullptr;
     IUserProfileManager* _profiles = nullptr;
     Engine::TaskScope _showing;
 };

@@ -145,6 +145,7 @@ Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldCont
         _with->HandOut.Finish(*eventBarView);
     }
     _with->ShowLures.Start();
+    Start(_with->OnlineEvents.Refresh(EventId::EndOfContent));
     Start(FollowPlaceAsync());
     if (_with->Show.HasEntered() || !HasRound())
         co_return;

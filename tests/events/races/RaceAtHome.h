@@ -27,8 +27,15 @@ struct KnownRaces final : IOnlineEventManager
         return found == Instances.end() ? std::nullopt : std::optional(found->second);
     }
     bool IsRunning(EventId event) const override { return Instances.contains(event); }
+    Engine::Task<> Refresh(EventId event) override
+    {
+        if (const auto news = News.find(event); news != News.end())
+            Instances[event] = news->second;
+        co_return;
+    }
 
     std::map<EventId, Online::WorldEventInstanceEntry> Instances;
+    std::map<EventId, Online::WorldEventInstanceEntry> News; // for who asks
 };
 
 // At the home of Mia, whose cat Tom races against players who exist only on this device.

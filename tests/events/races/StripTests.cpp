@@ -68,6 +68,18 @@ TEST_F(RaceStrips, ShowThePlayerAlsoBehindWhoHasLeftTheGame)
     EXPECT_EQ(Faces(Open<PlayPopupBottomRace>("events/HurdleStrip")), "oP");
 }
 
+TEST_F(RaceStrips, TellWhoHasOvertakenThePlayerMeanwhile)
+{
+    for (const EventId event : {EventId::AgilityRace, EventId::EndOfContent})
+    {
+        Races.Instances[event].items = Racers({3, 2}, 0);
+        Races.News[event].items = Racers({4, 3}, 1);
+    }
+    EXPECT_EQ(Faces(Open<PlayPopupBottomRace>("events/HurdleStrip")), "oP");
+    const auto& show = Open<PlayPopupBottomRaceLeaderboard>("events/ShowStrip");
+    EXPECT_EQ(show.items[0]->amount->Content, "4");
+}
+
 // Out of the race, and back in it.
 TEST_F(RaceStrips, FeelWithThePlayer)
 {

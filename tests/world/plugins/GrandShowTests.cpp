@@ -28,6 +28,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -236,7 +237,6 @@ TEST_F(GrandShowAtHome, ShowsWhatOthersWinWhileThePlayerLooks)
     EXPECT_THAT(list.AllInTree<LeaderboardItemView>(), SizeIs(2));
 }
 
-// Who has more points by now comes with the answer to her own.
 TEST_F(GrandShowAtHome, TellsOnTheIconWhereThePlayerStands)
 {
     JoinRound();
@@ -252,6 +252,12 @@ TEST_F(GrandShowAtHome, TellsOnTheIconWhereThePlayerStands)
     Server.Call(Ben, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":5})");
     ComeHomeFrom({.EndOfContent = true});
     expect("2");
+    Server.Call(Ann, "WorldEventService.Progress", R"({"eventId":"show","type":1,"count":5})"); // elsewhere
+    const Engine::Task<> fromLostStage = Game.Root->Scenes().LoadWorldAsync(
+        std::make_shared<GameToWorldContext>(GameToWorldContext{.Empty = false}));
+    Game.Step(3); // until the old scene has gone
+    ASSERT_TRUE(Game.StepUntilHome());
+    expect("1");
 }
 
 TEST_F(GrandShowAtHome, SaysWhenTheNextOneOpens)

@@ -6,6 +6,7 @@
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
 #include "events/races/EnduranceLeaderboardView.h"
+#include "events/races/PlayPopupBottomRace.h"
 #include "levels/GameLostFlag.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -113,12 +114,18 @@ TEST_F(RacesAtHome, ShowHowFarOthersHaveGotMeanwhile)
     const auto winLevel = [this]
     { Server.Call(Ben, "WorldEventService.Progress", R"({"eventId":"hurdles","type":2,"count":1})"); };
     winLevel();
+    Progress().SetCurrentLevel(61); // the one before is about a pet
+    Tap(Game.Home().Play);
+    const auto& strip = Await<PlayPopupBottomRace>();
+    EXPECT_TRUE(Game.StepUntil([&] { return strip.items[0]->amount->Content == "1"; }));
+    Tap(*Game.Get<PlayPopupView>().closeButton);
+    winLevel();
     Tap(*Icon().iconButton);
     Await<AgilityRaceLeaderboardView>();
     const std::string& first = Find<AgilityLeaderboardItemView>()->amount->Content;
-    EXPECT_EQ(first, "1");
+    EXPECT_EQ(first, "2");
     winLevel();
-    EXPECT_TRUE(Game.StepUntil([&] { return first == "2"; })) << "while she looks";
+    EXPECT_TRUE(Game.StepUntil([&] { return first == "3"; })) << "while she looks";
 }
 
 // He plays a newer version.
