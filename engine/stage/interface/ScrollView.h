@@ -27,6 +27,7 @@ public:
     Vec2f Position() const;
     void SetPosition(Vec2f position);
 
+    void OnDeactivate() override { Velocity = {}; } // or it would glide on when the player is back
     void OnTouchInside() override { Velocity = {}; }
     bool OnDragStart(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;

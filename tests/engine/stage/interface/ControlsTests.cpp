@@ -497,6 +497,12 @@ TEST_F(ScrollViews, AreDraggedAndFlungByTheirButtons)
         stage.Step(Frame);
     EXPECT_EQ(view->Position().y, 0);
     EXPECT_EQ(view->Velocity, Vec2f());
+
+    view->Velocity = {0, -5000};
+    view->Owner().SetActive(false);
+    view->Owner().SetActive(true);
+    stage.Step(Frame);
+    EXPECT_EQ(view->Position().y, 0) << "it has come to rest while the player was away";
 }
 
 TEST_F(ScrollViews, AreNoFasterWithTwoFingers)
