@@ -167,10 +167,12 @@ Engine::Task<bool> FriendManager::RemoveAsync(std::int64_t userId)
                                          answer.Value->error == ErrorCode::NoSuchUser);
     if (!HasSucceeded(answer) && !isOver)
         co_return false;
-    const auto isRemoved = [userId](const PlayerFriendship& friendship) { return friendship.id == userId; };
+    const auto isRemoved = [userId](const auto& player) { return player.id == userId; };
     std::erase_if(_storage.Data().list, isRemoved);
     std::erase_if(_storage.Data().pending, isRemoved);
     _storage.Save();
+    std::erase_if(_profiles->Friends, isRemoved);
+    std::erase_if(_profiles->Pending, isRemoved);
     OnFriendsUpdated.Raise();
     _tracking.SocialFriendRemoved(userId);
     _storage.Load();

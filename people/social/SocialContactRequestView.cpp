@@ -43,11 +43,10 @@ void SocialContactRequestView::UpdateItemData(MessageId messageId, const Online:
     item->timestampText->Content = ToAgoString(_dates->UtcNow() - timestamp);
 }
 
-void SocialContactRequestView::EnableAnswers(MessageId messageId, bool areEnabled)
+void SocialContactRequestView::ToggleItem(MessageId messageId, bool isShown)
 {
     if (FriendRequestItemView* item = Find(messageId))
-        item->acceptButton->SelfButton().IsInteractable = item->declineButton->SelfButton().IsInteractable =
-            areEnabled;
+        item->Owner().SetActive(isShown);
 }
 
 void SocialContactRequestView::RemoveItem(MessageId messageId)

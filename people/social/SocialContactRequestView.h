@@ -58,7 +58,7 @@ public:
     void CreateRequestItem(Online::MessageId messageId);
     void UpdateItemData(Online::MessageId messageId, const Online::UserProfile& profile,
                         Engine::DateTime timestamp);
-    void EnableAnswers(Online::MessageId messageId, bool areEnabled);
+    void ToggleItem(Online::MessageId messageId, bool isShown);
     void RemoveItem(Online::MessageId messageId);
     std::vector<Online::MessageId> Messages() const;
     void Clear();

@@ -99,12 +99,13 @@ void SocialRequests::RemoveAnswered()
     _with.View.MaybeToggleNoRequests();
 }
 
+// The row goes at once. If it waited for the server, the others would move up under the next tap.
 Engine::Task<> SocialRequests::AnswerAsync(MessageId id, bool accepts)
 {
-    _with.View.EnableAnswers(id, false); // until the server has heard of it
+    _with.View.ToggleItem(id, false);
     if (co_await _with.Online.PassAsync())
         co_await Attempt(accepts ? AcceptAsync(id) : DeclineAsync(id));
-    _with.View.EnableAnswers(id, true);
+    _with.View.ToggleItem(id, true); // if it is still there
 }
 
 Engine::Task<> SocialRequests::AcceptAsync(MessageId id)

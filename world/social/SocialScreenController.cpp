@@ -99,10 +99,15 @@ Engine::Task<> SocialScreenController::StartOffsetAsync()
     RefreshSocialCoins();
 }
 
+// The window is free at once. If it waited for the server, the next tap would meet who is asked after him.
 Engine::Task<> SocialScreenController::TakeBackInvitationAsync(std::int64_t userId)
 {
+    _takenBack.insert(userId);
+    RefreshFriendSlots();
     if (co_await _with.Online.PassAsync() && !co_await _with.Friends.RemoveFriend(userId))
         _with.Online.SayItFailed();
+    _takenBack.erase(userId);
+    RefreshFriendSlots();
 }
 
 void SocialScreenController::ShowCard(const UserProfile& player)
@@ -149,7 +154,8 @@ void SocialScreenController::RefreshFriendSlots()
     _profiles = _with.Friends.FriendProfiles();
     std::ranges::stable_sort(_profiles, std::greater(), &UserProfile::level);
     std::vector<UserProfile> players = _profiles;
-    std::ranges::copy(_with.Friends.PendingFriendProfiles(), std::back_inserter(players));
+    std::ranges::copy_if(_with.Friends.PendingFriendProfiles(), std::back_inserter(players),
+                         [this](const UserProfile& player) { return !_takenBack.contains(player.id); });
     const PetType team = Shared::TeamOf(_with.Profiles.PlayerUserProfile());
     const int taken = int(players.size());
     _with.Contacts.EnsureCapacity(taken);

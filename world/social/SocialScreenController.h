@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace Engine
@@ -138,6 +139,7 @@ private:
     std::int64_t _player = 0; // who is signed in
     bool _runningTutorial = false;
     std::vector<Shared::Online::UserProfile> _profiles;
+    std::set<std::int64_t> _takenBack; // invitations, of which the server hears now
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _arrival;

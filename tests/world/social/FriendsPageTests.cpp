@@ -101,9 +101,20 @@ TEST_F(FriendsPage, TakesBackAnInvitation)
     ComeHome();
     GoTo(MetaScreenId::Social);
     ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"asked"}; }, 600));
-    Tap(*Get<SocialContactView>().FriendSlot(0).pendingRemoveButton);
-    EXPECT_TRUE(Game.StepUntil([this] { return Windows().empty(); }, 600));
-    EXPECT_EQ(Server.Read(Ann, "/friends/pending"), "[]");
+    const ButtonView& remove = *Get<SocialContactView>().FriendSlot(0).pendingRemoveButton;
+    Server.Spoil("FriendService.RemoveFriend", Tests::Fault::Refused("Later"));
+    Server.Freeze();
+    Game.Tap(remove);
+    EXPECT_EQ(Windows(), Names{}) << "though the server hasn't answered";
+    Server.Thaw();
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<ErrorPopupView>().IsVisible(); }, 600));
+    EXPECT_EQ(Windows(), Names{"asked"});
+    Game.Step(40);
+    Tap(*Game.Get<ErrorPopupView>().continueButton);
+    Tap(remove);
+    EXPECT_TRUE(Game.StepUntil([this] { return Server.Read(Ann, "/friends/pending") == "[]"; }, 600));
+    Game.Step(60);
+    EXPECT_EQ(Windows(), Names{});
 }
 
 TEST_F(FriendsPage, LetsGoOfWhoHasEndedAFriendship)
@@ -443,10 +454,11 @@ TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
     ASSERT_TRUE(OpenRequests());
     Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
     Game.Tap(*FirstRequest()->declineButton);
-    EXPECT_FALSE(FirstRequest()->acceptButton->SelfButton().IsInteractable) << "while the server is told";
+    EXPECT_FALSE(FirstRequest()->Owner().IsActive()) << "or the next row would come under the next tap";
     ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
     Game.Step(600);
     Tap(*Game.Get<ErrorPopupView>().continueButton);
+    EXPECT_TRUE(FirstRequest()->Owner().IsActive());
     Tap(*FirstRequest()->declineButton);
     EXPECT_TRUE(Game.StepUntil([&] { return !FirstRequest(); }, 600));
 }
