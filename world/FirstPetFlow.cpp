@@ -114,8 +114,8 @@ Engine::Task<> FirstPetFlow::OfferPetsAsync(Shared::PetCreatorController& creato
 Engine::Task<> FirstPetFlow::ChoosePetAsync(Shared::PetCreatorController& creator)
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
-    co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
+    co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone
 }
 
 } // namespace Vorsk::World

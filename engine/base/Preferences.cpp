@@ -318,12 +318,13 @@ void Preferences::OnChanged()
 
 Task<> Preferences::SaveSoonAsync()
 {
-    for (bool isSaved = true; _isSaving;)
+    while (_isSaving)
     {
+        co_await _clock.FramesAsync(2); // at least one whole frame, whose changes belong together
+        const std::uint64_t version = _version;
+        const bool isSaved = co_await SaveAtOnceAsync();
         // A sixth of a second, or one before the next attempt.
         co_await _clock.FramesAsync(isSaved ? 10 : 60);
-        const std::uint64_t version = _version;
-        isSaved = co_await SaveAtOnceAsync();
         _isSaving = !isSaved || version != _version;
     }
 }

@@ -79,9 +79,9 @@ private:
     void Set(std::string_view key, Entry entry);
 };
 
-// Keeps the entries in a file that only its owner can read, and in a copy of it for when that is damaged. All
-// changes of a few frames are written together, in the background. Its folder is locked for as long as it
-// lives, since a second game would write over what the first one saves.
+// Keeps the entries in a file that only its owner can read, and in a copy of it for when that is damaged. A
+// change is written right after its frame, and those of the next few frames together, in the background. Its
+// folder is locked for as long as it lives, since a second game would write over what the first one saves.
 class Preferences final : public MemoryPreferences
 {
 public:

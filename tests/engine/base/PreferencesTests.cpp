@@ -112,14 +112,18 @@ TEST_F(PreferencesFile, IsWrittenSoonAfterAChangeAndOnlyThen)
     EXPECT_EQ(Content(), "none");
 
     session.Entries.SetInt("a", 1);
-    session.PlayFrames(5);
+    session.PlayFrames(2);
+    EXPECT_EQ(Content(), "[\"a\",1]\n[]\n") << "a kill takes next to nothing";
     session.Entries.SetInt("a", 2);
-    EXPECT_EQ(Content(), "none") << "a burst is one write";
-    session.PlayFrames(6);
-    EXPECT_EQ(Content(), "[\"a\",2]\n[]\n");
+    session.PlayFrames(5);
+    session.Entries.SetInt("a", 3);
+    EXPECT_EQ(Content(), "[\"a\",1]\n[]\n") << "a burst is one write";
+    session.PlayFrames(8);
+    EXPECT_EQ(Content(), "[\"a\",3]\n[]\n");
+    session.PlayFrames(60);
 
     fs::remove(Path);
-    session.Entries.SetInt("a", 2);
+    session.Entries.SetInt("a", 3);
     session.Entries.Delete("b");
     session.PlayFrames(60);
     session.Entries.Flush();
