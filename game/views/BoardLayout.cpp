@@ -28,9 +28,11 @@ BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, boo
     const float ownWidth = static_cast<float>(width) * pitch - layout.Spacing;
     layout.GridStartPosition = {start + (boardWidth - ownWidth) * 0.5f, start};
 
+    // Heights go with the size of the cells. So a phone that is unfolded in the middle of a level shows all
+    // of the board between the bars.
+    const float tallFactor = std::min(screenAspect / WidestBoardAspect, 1.0f);
     if (isZandor)
     {
-        const float tallFactor = std::min(screenAspect / WidestBoardAspect, 1.0f);
         layout.BoardPosition = {0, (heightOfBoosters - 2) * tallFactor, 0};
         layout.BoardRotation = {0, 0, 180};
         layout.PetBoardPosition = {0, (heightOfBoosters - 0.78f) * tallFactor, 0};
@@ -38,7 +40,10 @@ BoardLayout BoardLayout::Fit(const BoardFrame& frame, int width, int height, boo
         layout.PetGridStartPosition = {layout.GridStartPosition.x, 3 * pitch + 0.07f};
     }
     else
-        layout.BoardPosition = {0, 1 - 2 * std::clamp(static_cast<float>(height - 2) / 9, 0.0f, 1.0f), 0};
+    {
+        const float rows = std::clamp(static_cast<float>(height - 2) / 9, 0.0f, 1.0f);
+        layout.BoardPosition = {0, (1 - 2 * rows) * tallFactor, 0};
+    }
     layout.StartPose = Engine::Affine::Pose(layout.BoardPosition, layout.BoardRotation, {1, 1, 1});
     return layout;
 }
