@@ -14,11 +14,11 @@ using namespace std::chrono_literals;
 using Online::EventId;
 
 // A player who has heard of the server's duels, and finds one for his next level. The opponent had 5 moves
-// left, of 20.
+// left, of 21.
 class DuelInLevel : public EventPlayer
 {
 protected:
-    static constexpr int DuelLevel = 133;
+    static constexpr int DuelLevel = 194; // as high as boards are
 
     DuelInLevel()
         : EventPlayer("tests/game/plugins/golden")
@@ -50,10 +50,16 @@ TEST_F(DuelInLevel, IsWonByTheLastMoveThatCounts)
 {
     BeginDuel();
     Game.Step(90);
-    EXPECT_NE(Banner().duelMainDescription->Content.find("15"), std::string::npos);
+    EXPECT_NE(Banner().duelMainDescription->Content.find("16"), std::string::npos);
     Look("duel-start");
     WaitForBoard();
-    EXPECT_EQ(Counter(), "15");
+    EXPECT_EQ(Counter(), "16");
+    const auto& disc =
+        InLevel<DuelMovesContainerView>().duelMovesContainer->Owner().FindPath("Disc")->Get<Engine::Image>();
+    const auto& board = InLevel<SwitcherGridView>();
+    const float rows = static_cast<float>(board.Grid().Height()) - 0.5f;
+    EXPECT_GT(Engine::Canvas::ToScreen(Game.Root->Stage().Screen, disc.Bounds().Min).y,
+              board.Camera->ToScreen(board.Layout().GetWorldPosition(Engine::Vec2f{0, rows})).y);
     Look("duel-counter");
 
     Board().Simulation().Moves().SetAmount(6);
