@@ -51,6 +51,7 @@ int GameTextTutorialPop::GetTopIndex(TutorialTextKey key)
     case TutorialTextKey::FirstInBoosterUse:
     case TutorialTextKey::SecondInBoosterUse:
     case TutorialTextKey::FourthInBoosterUse:
+    case TutorialTextKey::TeddyBearUnlock: // whose birds sit high up
         return 2;
     default:
         return 0;

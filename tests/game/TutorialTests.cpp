@@ -74,6 +74,7 @@ TEST(TutorialTexts, TakeThePanelThatHidesNothing)
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterSelection), 1);
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::ThirdInBoosterUse), 1); // above the hand
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::MonkeyUnlock), 1);
+    EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::TeddyBearUnlock), 2); // below the birds
     EXPECT_EQ(GameTextTutorialPop::GetTopIndex(TutorialTextKey::BottleSpawnerUnlock), 0);
 }
 
