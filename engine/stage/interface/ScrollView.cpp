@@ -54,6 +54,16 @@ void ScrollView::SetPosition(Vec2f position)
     StayInside();
 }
 
+void ScrollView::ScrollTo(const Object& part)
+{
+    LayOutNow(Content->Owner());
+    Velocity = {};
+    const Box view = WorldBox(Owner().Get<Rect>());
+    const Vec3f place = part.WorldPosition();
+    Move((view.Min + view.Max) * 0.5f - Vec2f{place.x, place.y});
+    StayInside();
+}
+
 void ScrollView::Move(Vec2f offset)
 {
     Object& content = Content->Owner();

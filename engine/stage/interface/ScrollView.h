@@ -26,6 +26,8 @@ public:
     // From 0, the bottom or left end, to 1, the top or right end. A content that fits shows its top and left.
     Vec2f Position() const;
     void SetPosition(Vec2f position);
+    // Brings a part of the content to the middle, as far as its ends allow.
+    void ScrollTo(const Object& part);
 
     void OnDeactivate() override { Velocity = {}; } // or it would glide on when the player is back
     void OnTouchInside() override { Velocity = {}; }

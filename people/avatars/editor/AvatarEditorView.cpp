@@ -155,6 +155,10 @@ void AvatarEditorView::SetUIStateFromAvatar(const PlayerAvatar& avatar)
         if (choice.Pictures)
             Tint(choice, static_cast<int>(id) - 1);
     }
+    // The chosen hair may stand below what its page has room for.
+    for (const auto& hair : _hairStyleButtons)
+        if (hair->Index() == avatar.hairId)
+            _hairStyles->ScrollTo(hair->Owner());
 }
 
 void AvatarEditorView::SetAvatarView(AvatarView& avatarView)

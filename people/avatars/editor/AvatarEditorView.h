@@ -11,6 +11,7 @@
 #include "engine/stage/interface/Controls.h"
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/InputField.h"
+#include "engine/stage/interface/ScrollView.h"
 #include "engine/stage/motion/Clip.h"
 #include "engine/stage/motion/Particles.h"
 #include "online/PlayerRecords.h"
@@ -70,6 +71,7 @@ public:
     // Choices: the index of a button is the number that the avatar's record keeps. Colours count from 1.
     SelectButtons _skintoneButtons;
     SelectButtons _faceShapeButtons;
+    Engine::Ref<Engine::ScrollView> _hairStyles;
     SelectButtons _hairStyleButtons;
     SelectButtons _hairColorButtons;
     std::vector<Engine::Ref<Engine::Object>> _eyePages;
@@ -146,8 +148,8 @@ BOOST_DESCRIBE_STRUCT(AvatarEditorView, (),
                        _backButton, _closeButton, _nextButton, _tutorialNextButton, _tutorialVeil,
                        _saveButton, _avatarHolder, _avatarPlaceholder, _topBarButtons, _pages, _movement,
                        _toName, _toChoices, _faceImagesRoot, _hairImagesRoot, _facialHairImagesRoot,
-                       _skintoneButtons, _faceShapeButtons, _hairStyleButtons, _hairColorButtons, _eyePages,
-                       _eyeSubButtons, _eyeColorButtons, _eyeLashButtons, _eyeBrowButtons, _accessoryButtons,
-                       _facialHairButtons, _facialHairColorButtons))
+                       _skintoneButtons, _faceShapeButtons, _hairStyles, _hairStyleButtons, _hairColorButtons,
+                       _eyePages, _eyeSubButtons, _eyeColorButtons, _eyeLashButtons, _eyeBrowButtons,
+                       _accessoryButtons, _facialHairButtons, _facialHairColorButtons))
 
 } // namespace Vorsk::Shared

@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 #include <optional>
 #include <string>
@@ -182,6 +183,23 @@ TEST_F(AvatarEditors, LeadBackFromTheNameToThePageBefore)
     view->_backButton->Clicked.Raise();
     EXPECT_TRUE(view->_pages[3]->IsActive());
     EXPECT_FALSE(view->_backButton->Owner().IsActive());
+}
+
+TEST_F(AvatarEditors, ShowTheHairThatIsChosen)
+{
+    for (const int hair : {11, 24, 0}) // from the first to the last
+    {
+        Open(PlayerAvatar{.headId = 1, .hairId = hair});
+        view->_topBarButtons[2]->InactiveButton().Clicked.Raise();
+        Wait(0.1f);
+        const auto button =
+            std::ranges::find(view->_hairStyleButtons, hair, [](const auto& each) { return each->Index(); });
+        const auto& page = view->_hairStyles->Owner();
+        EXPECT_LT(std::abs((*button)->Owner().WorldPosition().y - page.WorldPosition().y),
+                  page.Get<Engine::Rect>().Height() / 2)
+            << hair;
+        view->_closeButton->Clicked.Raise();
+    }
 }
 
 // Whatever an avatar has, the player can choose it.
