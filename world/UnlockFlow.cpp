@@ -2,12 +2,10 @@
 
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Stage.h"
-#include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IFriendManager.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/missions/WorldMissionController.h"
-#include "world/plugins/WorldPluginManager.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/social/SocialLessons.h"
 #include "world/unlocks/HomeLessons.h"
@@ -21,7 +19,6 @@ namespace Vorsk::World
 using namespace std::chrono_literals;
 using Shared::Consumable;
 using Shared::FeatureId;
-using Shared::Online::EventId;
 
 Engine::Task<> UnlockFlow::PlayAsync()
 {
@@ -30,10 +27,8 @@ Engine::Task<> UnlockFlow::PlayAsync()
     if (_with.Lessons.IsDue(FeatureId::DailyMissions))
     {
         co_await _with.Navigation.NavigateTo(MetaScreenId::Missions);
-        _tasks.Start(FinishAsync(FeatureId::DailyMissions, _with.MissionsPage.ExplainAsync()));
+        _tasks.Start(ExplainMissionsAsync());
     }
-    if (_with.Lessons.IsDue(FeatureId::AgilityRaceEvent))
-        OpenRace();
     co_await AwaitReturnAsync();
 }
 
@@ -47,18 +42,10 @@ Engine::Task<> UnlockFlow::AwaitReturnAsync()
     co_await _with.Stage.Clock.WaitUntilAsync(isBack);
 }
 
-Engine::Task<> UnlockFlow::FinishAsync(FeatureId lesson, Engine::Task<> window)
+Engine::Task<> UnlockFlow::ExplainMissionsAsync()
 {
-    co_await std::move(window);
-    _with.Lessons.Finish(lesson);
-}
-
-void UnlockFlow::OpenRace()
-{
-    for (const EventId race : Shared::Races)
-        if (_with.Plugins.ContainsPlugin(race))
-            return _tasks.Start(
-                FinishAsync(FeatureId::AgilityRaceEvent, _with.Plugins.GetPlugin(race).OpenModal()));
+    co_await _with.MissionsPage.ExplainAsync();
+    _with.Lessons.Finish(FeatureId::DailyMissions);
 }
 
 // Who has no friend yet, as far as the server tells it soon, hears of it on a later visit. Who has several at

@@ -3,7 +3,6 @@
 #include "core/storage/Storage.h"
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
-#include "levels/FeatureId.h"
 #include "people/PlayerTutorialData.h"
 
 namespace Engine
@@ -26,10 +25,9 @@ class HomeLessons;
 class MetaNavigationController;
 class SocialLessons;
 class WorldMissionController;
-class WorldPluginManager;
 
-// Takes the player to what opens with the level that he has reached: his first friend, gifts, a race,
-// missions.
+// Takes the player to what opens with the level that he has reached: his first friend, gifts, missions. Races
+// are promoted.
 class UnlockFlow
 {
 public:
@@ -38,7 +36,6 @@ public:
         SocialLessons& FriendsPage;
         Engine::Stage& Stage;
         MetaNavigationController& Navigation;
-        WorldPluginManager& Plugins;
         WorldMissionController& MissionsPage;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ICurrencyInventory& Inventory;
@@ -57,9 +54,7 @@ public:
     Engine::Task<> PlayAsync();
 
 private:
-    void OpenRace();
-    // When the player has closed the window that explains it.
-    Engine::Task<> FinishAsync(Shared::FeatureId lesson, Engine::Task<> window);
+    Engine::Task<> ExplainMissionsAsync();
     Engine::Task<> IntroduceFirstFriendAsync();
     Engine::Task<> ExplainGiftsAsync();
     Engine::Task<> AwaitReturnAsync();

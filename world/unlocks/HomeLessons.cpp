@@ -26,8 +26,8 @@ void HomeLessons::Begin(bool hasWon)
     if (finished)
         return;
     finished.emplace();
-    for (const FeatureId lesson : {FeatureId::FirstRescue, FeatureId::NurtureEvent, FeatureId::FirstFeeding,
-                                   FeatureId::DailyMissions, FeatureId::AgilityRaceEvent})
+    for (const FeatureId lesson :
+         {FeatureId::FirstRescue, FeatureId::NurtureEvent, FeatureId::FirstFeeding, FeatureId::DailyMissions})
         if (_features.HasUnlocked(lesson, hasWon))
             finished->push_back(lesson);
     _record.Save();

@@ -8,8 +8,12 @@
 #include "events/races/EnduranceLeaderboardView.h"
 #include "events/races/PlayPopupBottomRace.h"
 #include "levels/GameLostFlag.h"
+#include "online/IInboxManager.h"
+#include "online/InboxRecords.h"
+#include "people/SaveLureManager.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventIconController.h"
 
 #include <chrono>
@@ -87,6 +91,25 @@ TEST_F(RacesAtHome, AreOpenedJoinedWonAndJoinedAgain)
     Tap(*Await<GenericEventPanelView>().joinButton);
     Await<AgilityRaceLeaderboardView>();
     EXPECT_EQ(Score(), 0);
+}
+
+// Her pet is lured away first.
+TEST_F(RacesAtHome, AreOfferedAfterAllOtherNews)
+{
+    Server.PutIntoInbox(Ann, 200, R"({"byUserId":)" + std::to_string(Ben) + R"(,"time":1})");
+    const auto& inbox = Game.Get<Online::IInboxManager>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !inbox.Messages<Online::PetLuredMessage>().empty(); }));
+    int covered = 0;
+    const Engine::Connection stepped = Game.Stepped.Connect(
+        [&]
+        {
+            if (Game.IsHome() && Find<GenericEventPanelView>())
+                covered += Game.Home().Services.Get<WorldInputToggler>().IsAnythingLocked();
+        });
+    ComeHome(true);
+    Await<GenericEventPanelView>();
+    EXPECT_TRUE(Game.Get<SaveLureManager>().IsPlayerPetLured());
+    EXPECT_EQ(covered, 0);
 }
 
 TEST_F(RacesAtHome, PayWhoHasWonAlsoWhenTheServerHasDroppedThem)
