@@ -87,7 +87,7 @@ Engine::Task<> IrisCircleManager::OpenAsync(bool stillFailed)
     Engine::MoveWorldTo(*_gridView->SwitcherTransform, _cachedSwitcherPosition, moveSeconds);
     _iris->Get<Engine::ClipPlayer>().Play("ReverseIrisCircleAnimation");
     if (Shared::PetAnimator* pet = FindPet(); pet && !stillFailed && !IsPetHeld())
-        pet->SetTrigger(PetAnimationTrigger::Happy);
+        pet->BeGladOnce();
     co_await Clock().DelayAsync(400ms);
     _iris->SetActive(false);
     _hud->ToggleTopBarMask(true);

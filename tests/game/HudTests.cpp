@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/IrisCircleManager.h"
+#include "people/pets/PetAnimator.h"
 #include "people/pets/PetFactory.h"
 #include "people/pets/PetView.h"
 
@@ -141,7 +142,8 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     Step(60);
     Engine::Object& petBoard = *Board().Owner().FindPath("../PetBoard");
     const Shared::Online::PlayerPet dog{.type = Shared::Online::PetType::Dog};
-    flow.Services().Get<Shared::PetFactory>().GetWorldPet(dog, petBoard)->Owner().LocalPosition = {1, 2, 0};
+    Shared::PetView& pet = *flow.Services().Get<Shared::PetFactory>().GetWorldPet(dog, petBoard);
+    pet.Owner().LocalPosition = {1, 2, 0};
     auto& iris = Board().Owner().AddChild("Iris").Add<IrisCircleManager>();
     Engine::Camera& camera = *Board().Camera;
     const Engine::Vec3f place = camera.Owner().WorldPosition();
@@ -160,6 +162,9 @@ TEST_F(OverTheBoard, ClosesThePictureRoundThePetAndOpensItAgain)
     Step(60);
     EXPECT_NEAR(camera.Size * camera.Aspect(), width, 0.01f) << "The whole board is seen.";
     EXPECT_NEAR((camera.Owner().WorldPosition() - place).Length(), 0, 0.01f);
+    EXPECT_EQ(pet.GetAnimator().Figure->Current()->Name, "Happy");
+    Step(300);
+    EXPECT_EQ(pet.GetAnimator().Figure->Current()->Name, "HappyIdle") << "It waits to be saved.";
 }
 
 } // namespace Vorsk::Game::Testing
