@@ -7,6 +7,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include <functional>
+
 namespace Engine
 {
 class Camera;
@@ -19,6 +21,15 @@ class TutorialArrowView : public Engine::Component
 {
 public:
     Engine::Ref<Engine::Rect> self;
+
+    // Its target may move: a bar slides, or the phone is unfolded.
+    std::function<void()> Follow;
+
+    void OnLayout() override
+    {
+        if (Follow)
+            Follow();
+    }
 };
 BOOST_DESCRIBE_STRUCT(TutorialArrowView, (), (self))
 
@@ -32,15 +43,15 @@ public:
     {
     }
 
-    void ShowArrowPointerWorldToScreen(const Engine::Object& go, const Engine::Camera& cam,
-                                       Engine::Vec2f offset, float angle);
+    void ShowArrowPointerWorldToScreen(Engine::Object& go, const Engine::Camera& cam, Engine::Vec2f offset,
+                                       float angle);
     // At a part of the interface.
-    void ShowArrowPointerOnScreen(const Engine::Object& go, const Engine::Camera& cam, Engine::Vec2f offset,
+    void ShowArrowPointerOnScreen(Engine::Object& go, const Engine::Camera& cam, Engine::Vec2f offset,
                                   float angle);
     void HideArrowPointer();
 
 private:
-    void EnableArrow(Engine::Vec2f pixel, const Engine::Camera& cam, Engine::Vec2f offset, float angle);
+    void EnableArrow(std::function<void()> follow, float angle);
 
     TutorialArrowView& _tutorialArrowView;
     bool _showingArrow = false;

@@ -21,25 +21,29 @@ TEST_F(TutorialTest, ArrowKeepsItsDistanceOnEveryScreen)
     auto& view = Make("kit/TutorialArrow", canvas).Get<TutorialArrowView>();
     ArrowPointerSystem arrow(view);
     Engine::Object& target = canvas.AddChild("Target");
-    target.Add<Engine::Rect>();
+    auto& area = target.Add<Engine::Rect>();
+    area.AnchorMin = area.AnchorMax = {0.5f, 0}; // as a lower bar
     const auto& camera = Stage.Root().AddChild("Camera").Add<Engine::Camera>();
-    // Two phones, and a tablet on which all is as large as on a phone of its height.
+    arrow.ShowArrowPointerOnScreen(target, camera, {100, 0}, 90);
+    // Two phones, and a tablet on which all is as large as on a phone of its height. It may be the same
+    // phone, unfolded.
     for (const auto& [size, pixels] :
          {std::pair{Engine::Vec2f{960, 1920}, 50.0f}, std::pair{Engine::Vec2f{1920, 3840}, 100.0f},
           std::pair{Engine::Vec2f{1440, 1920}, 56.25f}})
     {
         Stage.Screen.Size = size;
         Stage.Screen.Resized.Raise();
-        arrow.ShowArrowPointerOnScreen(target, camera, {100, 0}, 90);
+        Wait(0.1f);
         EXPECT_TRUE(view.Owner().IsActive());
         const float distance = target.WorldPosition().x - view.Owner().WorldPosition().x;
         EXPECT_NEAR(distance, pixels * Stage.Screen.UnitsPerPixel(), 0.01f);
+        EXPECT_NEAR(view.Owner().WorldPosition().y, target.WorldPosition().y, 0.01f);
         EXPECT_EQ(view.Owner().LocalRotation.z, -90);
     }
-    // The camera looks at the middle of the screen, where the target is.
+    // The camera looks at the middle of the screen.
     arrow.ShowArrowPointerWorldToScreen(camera.Owner(), camera, {}, 0);
-    EXPECT_NEAR(view.Owner().WorldPosition().x, target.WorldPosition().x, 0.01f);
-    EXPECT_NEAR(view.Owner().WorldPosition().y, target.WorldPosition().y, 0.01f);
+    EXPECT_NEAR(view.Owner().WorldPosition().x, canvas.WorldPosition().x, 0.01f);
+    EXPECT_NEAR(view.Owner().WorldPosition().y, canvas.WorldPosition().y, 0.01f);
     arrow.HideArrowPointer();
     EXPECT_FALSE(view.Owner().IsActive());
     view.Owner().SetActive(true);
