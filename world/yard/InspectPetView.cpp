@@ -20,6 +20,7 @@ void InspectPetView::OnCreate()
     _connections.push_back(avatarButton->Pressed.Connect([this] { _avatarClicked = true; }));
     _connections.push_back(avatarButton->Clicked.Connect([this] { AskForOwner(); }));
     _connections.push_back(tagButton->Clicked.Connect([this] { AskForOwner(); }));
+    _connections.push_back(Stage().Screen.Resized.Connect([this] { Hide(); })); // its pet stands elsewhere
 }
 
 Engine::Task<> InspectPetView::PlayShowAsync(std::optional<Engine::Vec3f> position,

@@ -99,6 +99,9 @@ TEST_F(PetsAtHome, SayWhoseTheyAreAsLongAsThePlayerWantsToKnow)
     Game.Step(8);
     EXPECT_FALSE(tag.Owner().IsActive()) << "a touch elsewhere closes it";
     Touch(cat);
+    Game.FitScreen(Game.ScreenSize);
+    EXPECT_FALSE(tag.Owner().IsActive()) << "so does a phone that is unfolded, as its pet stands elsewhere";
+    Touch(cat);
     Game.Touch(Game.PixelOf(*tag.avatarButton), {270, 700}); // a finger that has changed its mind
     Game.Step(8);
     Game.Touch({270, 700}, {270, 700});
