@@ -29,7 +29,7 @@ LevelContests::LevelContests(OnlineEventManager& events, EndOfContentManager& sh
 
 ShowGain LevelContests::Win(const GameToWorldContext& level)
 {
-    for (const EventId race : Races)
+    for (const EventId race : Races())
         if (_features.HasUnlocked(ToFeatureId(race), false))
             _tasks.Start(_events.Progress(race, 1));
     if (!level.EndOfContent)

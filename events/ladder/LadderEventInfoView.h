@@ -6,7 +6,7 @@
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/Localization.h"
-#include "events/RaceManagers.h"
+#include "events/RaceOffers.h"
 #include "online/EventId.h"
 #include "people/IUserProfileManager.h"
 #include "ui/controls/ButtonView.h"
@@ -36,14 +36,12 @@ public:
     Engine::Task<> Show();
 
     void Construct(Core::VorskHaptics& haptics, const IUserProfileManager& profiles,
-                   const UISpriteLookup& sprites, const EnduranceRaceManager& enduranceRace,
-                   const AgilityRaceManager& agilityRace)
+                   const UISpriteLookup& sprites, const RaceOffers& races)
     {
         _haptics = &haptics;
         _profiles = &profiles;
         _sprites = &sprites;
-        _enduranceRace = &enduranceRace;
-        _agilityRace = &agilityRace;
+        _races = &races;
     }
     void OnCreate() override;
 
@@ -51,8 +49,7 @@ private:
     Core::VorskHaptics* _haptics = nullptr;
     const IUserProfileManager* _profiles = nullptr;
     const UISpriteLookup* _sprites = nullptr;
-    const EnduranceRaceManager* _enduranceRace = nullptr;
-    const AgilityRaceManager* _agilityRace = nullptr;
+    const RaceOffers* _races = nullptr;
     Engine::Connection _hidden;
 };
 BOOST_DESCRIBE_STRUCT(LadderEventInfoView, (),

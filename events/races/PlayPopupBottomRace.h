@@ -22,8 +22,7 @@ namespace Vorsk::Shared
 
 class IOnlineEventManager;
 class IUserProfileManager;
-struct AgilityRaceManager;
-struct EnduranceRaceManager;
+class RaceOffers;
 
 // The first two of a race, one of them the player, below the play popup: events/HurdleStrip and
 // events/RunStrip. In a level it tells that the player is back in the race.
@@ -44,13 +43,11 @@ public:
     Engine::Object& GetTransform() override { return Owner(); }
     Engine::Rect* GetSelfTransform() override { return _self.Get(); }
 
-    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles,
-                   const AgilityRaceManager& agilityRace, const EnduranceRaceManager& enduranceRace)
+    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles, const RaceOffers& races)
     {
         _events = &events;
         _profiles = &profiles;
-        _agilityRace = &agilityRace;
-        _enduranceRace = &enduranceRace;
+        _races = &races;
     }
 
 private:
@@ -60,8 +57,7 @@ private:
 
     IOnlineEventManager* _events = nullptr;
     IUserProfileManager* _profiles = nullptr;
-    const AgilityRaceManager* _agilityRace = nullptr;
-    const EnduranceRaceManager* _enduranceRace = nullptr;
+    const RaceOffers* _races = nullptr;
     std::vector<Engine::Ref<Engine::Skeleton>> _spawnedPets;
     std::string _petLook; // what they do, and those who are still to come
     bool _setupAsSad = false;

@@ -14,11 +14,10 @@ using Online::PetType;
 void RaceJoinPanelView::OnShow()
 {
     GenericEventPanelView::OnShow();
-    descriptionText->String.Arguments = {
-        std::to_string(LevelsToWin(eventId, *_agilityRace, *_enduranceRace))};
+    const RaceOffer offer = _races->Of(eventId);
+    descriptionText->String.Arguments = {std::to_string(offer.Levels)};
     if (stageText)
-        stageText->String.Arguments = {std::to_string(_agilityRace->AgilityStage),
-                                       std::to_string(AgilityRaceManager::AgilityMaxStage)};
+        stageText->String.Arguments = {std::to_string(offer.Stage), std::to_string(RaceOffer::LastStage)};
     SpawnPetsForJoin();
 }
 

@@ -48,8 +48,7 @@ class ICurrencyInventory;
 class IPlayerCards;
 class IRewardFlights;
 class LadderEventInfoView;
-struct AgilityRaceManager;
-struct EnduranceRaceManager;
+class RaceOffers;
 struct UISpriteLookup;
 
 // What the leaderboards of both races do alike: pets run in on their lanes, the winners can be seen, and when
@@ -63,8 +62,7 @@ public:
         IPlayerCards& Cards;
         const PetFactory& PetFactory;
         AvatarFactory& Avatars;
-        const AgilityRaceManager& AgilityRace;
-        const EnduranceRaceManager& EnduranceRace;
+        const RaceOffers& Races;
         ICurrencyInventory& Inventory;
         const RewardDataController& Payouts;
         const RewardIconFactory& RewardIcons;
@@ -76,6 +74,7 @@ public:
         Core::RandomSource& Random;
     };
 
+    Online::EventId eventId = Online::EventId::None;
     Engine::Ref<Popup> popup;
     Engine::Ref<ButtonView> closeButton;
     Engine::Ref<ButtonView> infoButton;
@@ -138,7 +137,6 @@ protected:
         std::string Idle{}; // any, when empty
     };
 
-    virtual int LevelCount() const = 0;
     // Before anything is known of the racers.
     virtual void SetupPrizes() = 0;
     virtual Arrival ArrivalOf(std::size_t place) const = 0;
@@ -150,6 +148,7 @@ protected:
 
     const std::vector<Online::LeaderboardEntry>& Racers() const { return _state.items; }
     bool IsPlayer(const Online::LeaderboardEntry& racer) const;
+    int LevelCount() const;
     bool HasFinished(const Online::LeaderboardEntry& racer) const { return racer.score >= LevelCount(); }
     bool IsOver() const { return _isOver; }
     // Nobody can win any more, but for those who have.
@@ -203,7 +202,7 @@ private:
     Engine::TaskScope _showing; // what goes on beside it
 };
 BOOST_DESCRIBE_STRUCT(RaceLeaderboardView, (),
-                      (popup, closeButton, infoButton, infoView, countdownText, descriptionText,
+                      (eventId, popup, closeButton, infoButton, infoView, countdownText, descriptionText,
                        descriptionString, scrollRect, contentRect, spawnableItem, chestContentTab,
                        eventFooterAnimation, footerLabelText, claimButton, footerText, raceSwipeView,
                        confettiCelebration, socialBoosterPopup, socialBoosterButton, socialBoosterAmount,

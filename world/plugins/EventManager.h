@@ -30,9 +30,8 @@ class ErrorPopupView;
 class EventPopups;
 class GenericEventJoinView;
 class OnlineEventManager;
+class RaceOffers;
 class WorldInputToggler;
-struct AgilityRaceManager;
-struct EnduranceRaceManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -58,8 +57,7 @@ public:
         WorldRewardDelivery& RewardDelivery;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
-        Shared::AgilityRaceManager& AgilityRace;
-        Shared::EnduranceRaceManager& EnduranceRace;
+        Shared::RaceOffers& Races;
         Shared::Online::IConnectionHandler& Connection;
         Shared::Online::QueuedActionService& Queue;
         const Core::IDateTimeProvider& Dates;

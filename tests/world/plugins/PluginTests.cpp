@@ -3,11 +3,14 @@
 #include "engine/stage/BoxCollider.h"
 #include "engine/stage/Camera.h"
 #include "events/CollectionManager.h"
+#include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/EventStartView.h"
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/RewardPanelView.h"
+#include "events/races/RaceLeaderboardView.h"
+#include "levels/FeatureUnlockManager.h"
 #include "online/QueuedActionService.h"
 #include "people/KnownPlayers.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -291,6 +294,25 @@ TEST_F(EventsAtHome, HideNoFaceHoweverManyThereAre)
                 << "guest " << id << " on " << size.x << " x " << size.y;
         }
     }
+}
+
+// An event that lacks one of these would stay away, or say something wrong, without a word in the log.
+TEST_F(EventsAtHome, AreOpenedAndShownEachInItsOwnWay)
+{
+    const auto& panel = Get<Shared::RewardPanelView>();
+    for (const auto& [event, name] : Engine::NamedValues<EventId>)
+    {
+        if (event == EventId::None || event == EventId::PetPlaytime) // has no part in the game
+            continue;
+        const FeatureId feature = Shared::ToFeatureId(event);
+        EXPECT_TRUE(feature == FeatureId::None ||
+                    Game.Get<Shared::IFeatureUnlockManager>().UnlocksAtLevel(feature) != -1)
+            << name << " opens at no level";
+        EXPECT_TRUE(panel.decorations.contains(event)) << name << " has nothing over its rewards";
+    }
+    const auto& boards = Get<Shared::EventPopups>().Leaderboards;
+    for (const EventId race : Shared::Races())
+        EXPECT_EQ(Engine::ResultOf(boards.at(race)->LoadAsync<Shared::RaceLeaderboardView>())->eventId, race);
 }
 
 TEST_F(EventsAtHome, HandOutWhatTheyHaveBroughtOneAfterTheOther)
