@@ -19,6 +19,7 @@
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/GlobalInputHandler.h"
 
 namespace Vorsk::Shared

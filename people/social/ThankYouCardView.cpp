@@ -3,7 +3,7 @@
 #include "core/Debug.h"
 #include "core/audio/AudioService.h"
 #include "people/pets/PetAnimator.h"
-#include "ui/screen/WorldInputToggler.h"
+#include "ui/screen/FastForward.h"
 
 #include <algorithm>
 #include <chrono>
@@ -64,23 +64,26 @@ Engine::Task<> ThankYouCardView::CelebrateAsync(PetType selfPetType, std::vector
                                   &playersHideButton->Owner(), tapToContinueText.Get()})
         later->SetActive(false);
     Owner().SetActive(true);
+    const bool isAnybodyNew = std::ranges::any_of(helped, [](const ThankfulPlayer& player)
+                                                  { return player.Bond == Friendship::CanBeAsked; });
+    const bool introducesPlayers = showPlayers && isAnybodyNew;
     {
         _audio->PlayEvent(AudioEvents::ThankYouScreenCheers);
         const DeferredAction quiet([this] { _audio->StopEvent(AudioEvents::ThankYouScreenCheers); });
-        co_await thankYouCardAnimation->PlayAndWaitAsync("In");
-        co_await ShowPetsAsync(helped);
-        co_await Clock().DelayAsync(1s);
-        const bool isAnybodyNew = std::ranges::any_of(helped, [](const ThankfulPlayer& player)
-                                                      { return player.Bond == Friendship::CanBeAsked; });
-        if (showPlayers && isAnybodyNew)
         {
-            co_await Clock().DelayAsync(750ms);
-            co_await HideAsync(*petsView);
-            co_await ShowPlayersAsync(selfPetType, helped);
-            co_await LingerAsync(*playersView, *playersHideButton);
+            const DeferredAction hurry = _fastForward->Allow();
+            co_await thankYouCardAnimation->PlayAndWaitAsync("In");
+            co_await ShowPetsAsync(helped);
+            co_await Clock().DelayAsync(1s);
+            if (introducesPlayers)
+            {
+                co_await Clock().DelayAsync(750ms);
+                co_await HideAsync(*petsView);
+                co_await ShowPlayersAsync(selfPetType, helped);
+            }
         }
-        else
-            co_await LingerAsync(*petsView, *petsHideButton);
+        co_await (introducesPlayers ? LingerAsync(*playersView, *playersHideButton)
+                                    : LingerAsync(*petsView, *petsHideButton));
     }
     co_await thankYouCardAnimation->PlayAndWaitAsync("Out");
     Owner().SetActive(false);

@@ -25,6 +25,8 @@ class IAudioService;
 namespace Vorsk::Shared
 {
 
+class FastForward;
+
 // A pet that cheers for the player: friends/ThankedPet.
 class ThankYouPetContainerView : public Engine::Component
 {
@@ -102,7 +104,11 @@ public:
     }
     void SetFriendship(std::int64_t userId, Friendship friendship);
 
-    void Construct(Audio::IAudioService& audio) { _audio = &audio; }
+    void Construct(Audio::IAudioService& audio, FastForward& fastForward)
+    {
+        _audio = &audio;
+        _fastForward = &fastForward;
+    }
 
 private:
     Engine::Task<> CelebrateAsync(Online::PetType selfPetType, std::vector<ThankfulPlayer> helped,
@@ -114,6 +120,7 @@ private:
     static Engine::Task<> HideAsync(Engine::ClipPlayer& page);
 
     Audio::IAudioService* _audio = nullptr;
+    FastForward* _fastForward = nullptr;
     std::vector<Engine::Connection> _requests;
 };
 BOOST_DESCRIBE_STRUCT(ThankYouCardView, (),

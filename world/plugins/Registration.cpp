@@ -36,6 +36,7 @@
 #include "people/cards/IPlayerCards.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/effects/WorldEffectSequencer.h"

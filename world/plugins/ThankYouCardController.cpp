@@ -7,6 +7,7 @@
 #include "people/UserProfileExtensions.h"
 #include "people/social/ThankYouCardView.h"
 #include "ui/popups/StatusPopupView.h"
+#include "ui/screen/FastForward.h"
 #include "ui/screen/LazyPrefab.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/screens/OnlineCheck.h"
@@ -59,6 +60,7 @@ Engine::Task<> ThankYouCardController::StartThankYouCardSequence(std::vector<Use
 Engine::Task<> ThankYouCardController::TravelAsync(bool isThere)
 {
     const Shared::DeferredAction lock = _input.DisableInput(Shared::StateLock::Home);
+    const Shared::DeferredAction hurry = _fastForward.Allow();
     co_await _scenes.PlayThankYouCardTransition(isThere);
 }
 

@@ -15,6 +15,7 @@ class IAudioService;
 
 namespace Vorsk::Shared
 {
+class FastForward;
 class IFeatureUnlockManager;
 class IFriendManager;
 class IUserProfileManager;
@@ -35,13 +36,14 @@ class ThankYouCardController
 {
 public:
     ThankYouCardController(Shared::LazyPrefabLoader& popups, HomeSequenceHandler& scenes,
-                           Shared::WorldInputToggler& input, const WorldUIController& views,
-                           Audio::IAudioService& audio, Shared::IFriendManager& friends,
-                           const Shared::IUserProfileManager& profiles,
+                           Shared::WorldInputToggler& input, Shared::FastForward& fastForward,
+                           const WorldUIController& views, Audio::IAudioService& audio,
+                           Shared::IFriendManager& friends, const Shared::IUserProfileManager& profiles,
                            const Shared::IFeatureUnlockManager& features, const OnlineCheck& online)
         : _popups(popups)
         , _scenes(scenes)
         , _input(input)
+        , _fastForward(fastForward)
         , _views(views)
         , _audio(audio)
         , _friends(friends)
@@ -65,6 +67,7 @@ private:
     Shared::LazyPrefabLoader& _popups;
     HomeSequenceHandler& _scenes;
     Shared::WorldInputToggler& _input;
+    Shared::FastForward& _fastForward;
     const WorldUIController& _views;
     Audio::IAudioService& _audio;
     Shared::IFriendManager& _friends;

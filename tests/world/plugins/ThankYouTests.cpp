@@ -73,6 +73,27 @@ TEST_F(ThankYou, EndsARoundWhileThePlayerIsAway)
     EXPECT_EQ(Card(), nullptr) << "nobody thanks twice";
 }
 
+TEST_F(ThankYou, IsFasterForWhoHasSeenEnough)
+{
+    const auto wait = [this](bool isHasty)
+    {
+        Player.FillYard(1, 0);
+        Player.Game.Clock.Advance(25h);
+        Player.ComeHome();
+        EXPECT_TRUE(Player.WatchUntil([&] { return Card(); }));
+        if (isHasty)
+            Player.Tap();
+        int frames = 0;
+        EXPECT_TRUE(Player.Game.StepUntil(
+            [&] { return ++frames > 0 && Card()->petsHideButton->Owner().IsActive(); }, 600));
+        EXPECT_EQ(Player.Game.Root->Stage().Clock.TimeScale, 1) << "the player looks at them";
+        ListenToThanks();
+        return frames;
+    };
+    const int usual = wait(false);
+    EXPECT_LT(wait(true), usual / 2);
+}
+
 TEST_F(ThankYou, ComesAfterWhatTheFirstLevelOfTheDayHasBrought)
 {
     Player.FillYard(3, 2);
