@@ -26,8 +26,7 @@ void GroltToasterView::Setup(Online::UserProfile userProfile)
     const auto& own = _profiles->PlayerUserProfile().pet;
     petIcon->Picture = _sprites->RequestPetIcon(_userProfile.pet ? _userProfile.pet->type : PetType::Cat,
                                                 own ? own->type : PetType::NotChosen);
-    groltText->Content = swipeText->Content = _texts->GetMetaString(
-        "HomeScreen_GroltNotification", {NameOf(_userProfile), own ? own->name.value_or("") : ""});
+    SetWords();
     if (!_userProfile.avatar)
         return;
     if (_avatar)
@@ -35,6 +34,13 @@ void GroltToasterView::Setup(Online::UserProfile userProfile)
     else
         _avatar = _avatars->GetAvatarViewUI(_userProfile.avatar, avatarPlaceHolder->Owner());
     _avatar->FreezeAtFirstFrameOfIdleAnimation();
+}
+
+void GroltToasterView::SetWords()
+{
+    const auto& own = _profiles->PlayerUserProfile().pet;
+    groltText->Content = swipeText->Content = _texts->GetMetaString(
+        "HomeScreen_GroltNotification", {NameOf(_userProfile), own ? own->name.value_or("") : ""});
 }
 
 Engine::Task<> GroltToasterView::ShowAsync(bool animate)
@@ -81,6 +87,7 @@ void GroltToasterView::OnButtonClicked()
 
 Engine::Task<> GroltToasterView::TellAsync()
 {
+    SetWords(); // the pet may have got another name since
     co_await anim->PlayAndWaitAsync("GroltToaster_IN");
     _canClickForProfile = true;
     co_await Clock().DelayAsync(4s);

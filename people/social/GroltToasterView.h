@@ -57,6 +57,7 @@ public:
     void OnDeactivate() override;
 
 private:
+    void SetWords();
     Engine::Task<> ShowAsync(bool animate);
     Engine::Task<> TauntAsync();
     Engine::Task<> TellAsync();

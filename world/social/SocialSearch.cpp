@@ -55,6 +55,8 @@ void SocialSearch::Start()
             if (tab == SocialTab::Search)
                 RefreshSearch();
         }));
+    _connections.push_back(_with.Profiles.OnPlayerChanged.Connect(
+        [this](const UserProfile& player) { _with.View.avatarView->SetUserProfile(player); }));
     _connections.push_back(_with.View.avatarView->GetButtonView().AddListener(
         [this] { _with.Screen.ShowCard(_with.Profiles.PlayerUserProfile()); }));
     _connections.push_back(_with.View.slotView->contactButton->AddListener(

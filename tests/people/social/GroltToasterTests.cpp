@@ -57,7 +57,9 @@ TEST_F(GroltToaster, SaysWhoItWasAndThenLeadsThereOnce)
     EXPECT_FALSE(Toaster->groltText->Owner().IsActive());
     Toaster->DisableInput = false;
 
+    Players.Player.pet->name = "Tom";
     Tap(*Toaster->buttonView);
+    EXPECT_EQ(Toaster->groltText->Content, "Player 2 lured Tom") << "it has a new name";
     Tap(*Toaster->buttonView);
     Wait(0.6f);
     EXPECT_TRUE(Toaster->groltText->Owner().IsActive());

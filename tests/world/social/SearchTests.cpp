@@ -234,6 +234,19 @@ TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
     EXPECT_EQ(offered(), (std::vector<std::string>{"Bob", "Emil"}));
 }
 
+// He may change it on the card to which his picture leads.
+TEST_F(FriendSearch, ShowsTheFaceThatThePlayerHasNow)
+{
+    ComeHome();
+    auto& profiles = Game.Get<IUserProfileManager>();
+    profiles.SaveAvatar("", {}); // none yet
+    OpenSearch();
+    const Engine::Object& face = View().avatarView->avatarViewTransform->Owner();
+    EXPECT_FALSE(face.IsActive());
+    profiles.SaveAvatar("Ann", {.headId = 1});
+    EXPECT_TRUE(face.IsActive());
+}
+
 TEST_F(FriendSearch, SpacesCodesWhileTheyAreTyped)
 {
     ComeHome();
