@@ -330,7 +330,7 @@ std::optional<std::int64_t> OnlineEventManager::Points() const
                                   0);
 }
 
-Engine::Task<std::optional<Instance>> OnlineEventManager::Join(EventId event)
+Engine::Task<std::optional<Instance>> OnlineEventManager::JoinAsync(EventId event)
 {
     const PluginId plugin = ToPlugin(event);
     const std::optional<std::string> id = FindId(_session->Configured, plugin);

@@ -105,7 +105,8 @@ public:
     // Those whose end waits for the player.
     std::vector<Online::EventId> Over() const;
 
-    Engine::Task<std::optional<Instance>> Join(Online::EventId event);
+    // Goes on when the player plays before the server has answered.
+    Engine::Task<std::optional<Instance>> Join(Online::EventId event) { return _tasks.Run(JoinAsync(event)); }
     // It counts on the device at once, and reaches the server now or later. Only the last step of an event
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
@@ -137,6 +138,7 @@ private:
     Engine::Task<bool> SeekResultAsync(std::string onlineEventId);
     Engine::Task<bool> FetchOfferAsync(Online::PluginId plugin, std::string onlineEventId);
     void Enter(Online::PluginId plugin, const std::string& onlineEventId, const Instance& instance);
+    Engine::Task<std::optional<Instance>> JoinAsync(Online::EventId event);
 
     Online::PluginId GetMapping(const std::string& onlineEventId) const;
     Instance* FindActive(Online::PluginId plugin) const;

@@ -196,6 +196,19 @@ TEST_F(Events, ReachTheServerAlsoWhenTheSceneEndsThatHasSentThem)
     EXPECT_EQ(ServersScore(), 2);
 }
 
+TEST_F(Events, AreJoinedAlsoByWhoPlaysOnBeforeTheServerAnswers)
+{
+    Offer("race");
+    Ann.Device.GoOnline();
+    EXPECT_TRUE(Ann.Finish(Server().SetupEvent(EventId::AgilityRace, "race")));
+    {
+        Engine::TaskScope home;
+        home.Start(Server().Join(EventId::AgilityRace));
+    }
+    Ann.Device.Play(1s);
+    EXPECT_TRUE(Server().Status(EventId::AgilityRace));
+}
+
 TEST_F(Events, EndOnce)
 {
     JoinRace();
