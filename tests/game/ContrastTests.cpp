@@ -27,10 +27,11 @@ struct Ground
     Switcher::GridItemType Type;
     Switcher::GridItemConfig Config;
 };
-constexpr Ground grounds[] = {{"board", None, Default},      {"lawn", Sand, Health1},
-                              {"meadow", Sand, Health2},     {"thin ice", Ice, Health1},
-                              {"thick ice", Ice, Health2},   {"a chain", Chain, Health1},
-                              {"two chains", Chain, Health2}};
+constexpr Ground grounds[] = {{"board", None, Default},         {"lawn", Sand, Health1},
+                              {"meadow", Sand, Health2},        {"thin ice", Ice, Health1},
+                              {"thick ice", Ice, Health2},      {"a chain", Chain, Health1},
+                              {"two chains", Chain, Health2},   {"a butterfly", Butterfly, Default},
+                              {"a ladybird", LadyBug, Default}, {"an open ladybird", LadyBug, Health1}};
 constexpr char everyColorOnEachGround[] = R"(
     R B G Y
     G Y R B
@@ -38,7 +39,10 @@ constexpr char everyColorOnEachGround[] = R"(
     G Y R B
     R B G Y
     G Y R B
-    R B G Y)";
+    R B G Y
+    G Y R B
+    R B G Y
+    G Y R B)";
 
 float LuminanceOf(const Engine::Pixel& pixel)
 {
