@@ -36,6 +36,8 @@ public:
                   const IUserProfileManager& profiles, const IFeatureUnlockManager& features,
                   Core::IKeyValueStore& preferences);
 
+    // As soon as a level is won: the race that it ends may be over before the player is home.
+    void FinishRaces();
     // A step in each race, and points in the show.
     ShowGain Win(const GameToWorldContext& level);
     // Whatever became of the last level: one that was begun and not won ends the race, and the next is a duel

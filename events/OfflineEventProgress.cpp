@@ -56,14 +56,21 @@ LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
     return row == instance.items.end() ? nullptr : &*row;
 }
 
-// The last step is the server's: it decides who has won. The show has none.
+// The server decides who has won. The show has no last step.
+bool OfflineEventProgress::IsLastStep(const std::string& onlineEventId, std::int32_t score) const
+{
+    Instance* instance = _with.EventStore.FindInstance(onlineEventId);
+    const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
+    const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
+    return info && row && info->numberOfLevels > 0 && row->score + score >= info->numberOfLevels;
+}
+
 bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& onlineEventId,
                                            std::int32_t score)
 {
     Instance* instance = _with.EventStore.FindInstance(onlineEventId);
-    const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
     LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    if (!info || !row || (info->numberOfLevels > 0 && row->score + score >= info->numberOfLevels))
+    if (!row || !_with.EventStore.FindInfo(onlineEventId) || IsLastStep(onlineEventId, score))
         return false;
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
     row->score += score;

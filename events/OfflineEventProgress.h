@@ -61,6 +61,8 @@ public:
     // The server no longer knows the player's instance.
     Engine::Event<const std::string&> InstanceForgotten;
 
+    // It ends the event for the player, so only the server can book it.
+    bool IsLastStep(const std::string& onlineEventId, std::int32_t score) const;
     // False for the last step of an event, and for what isn't known.
     bool ProgressOffline(Online::PluginId plugin, const std::string& onlineEventId, std::int32_t score);
     bool LooseOffline(Online::PluginId plugin, const std::string& onlineEventId);

@@ -358,11 +358,30 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
         co_return false;
     const std::string id = *instance->eventId;
     const std::optional<std::string> instanceId = instance->eventInstanceId;
-    if (_offline.ProgressOffline(plugin, id, score))
-        co_return co_await SendAsync(plugin, id);
+    if (!_offline.ProgressOffline(plugin, id, score))
+    {
+        if (co_await Finish(event, score))
+            co_return true;
+        // The server may know of fewer steps.
+        instance = _events.FindInstance(id);
+        if (!instance || instance->eventInstanceId != instanceId || instance->endedAt != 0 ||
+            !_offline.ProgressOffline(plugin, id, score))
+            co_return false;
+    }
+    co_return co_await SendAsync(plugin, id);
+}
 
-    // The last step. It must be one for the server, too, so those before it have to arrive first: one that is
-    // under way without an answer is settled by the second try.
+Engine::Task<bool> OnlineEventManager::Finish(EventId event, std::int32_t score)
+{
+    const PluginId plugin = ToPlugin(event);
+    const Instance* instance = FindActive(plugin);
+    if (!instance || instance->didWin || instance->endedAt != 0 ||
+        !_offline.IsLastStep(*instance->eventId, score))
+        co_return false;
+    const std::string id = *instance->eventId;
+    const std::optional<std::string> instanceId = instance->eventInstanceId;
+    // It must be the last one for the server, too, so those before it have to arrive first: one that is under
+    // way without an answer is settled by the second try.
     for (int i = 0; i < 2 && !_offline.IsSent(id); ++i)
         co_await _offline.SyncOfflineData();
     if (!_offline.IsSent(id))
@@ -370,11 +389,9 @@ Engine::Task<bool> OnlineEventManager::Progress(EventId event, std::int32_t scor
     if (!_offline.IsKnown(id))
         co_await SynchroniseAsync(id);
     instance = _events.FindInstance(id);
-    if (!_offline.IsKnown(id) || !instance || instance->eventInstanceId != instanceId ||
-        instance->endedAt != 0)
+    if (!_offline.IsKnown(id) || !instance || instance->eventInstanceId != instanceId || instance->didWin ||
+        instance->endedAt != 0 || !_offline.IsLastStep(id, score))
         co_return false;
-    if (_offline.ProgressOffline(plugin, id, score))
-        co_return co_await SendAsync(plugin, id);
     const Result<Instance> answer = co_await ForSamePlayer(
         _with.User,
         _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));

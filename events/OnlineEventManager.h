@@ -110,6 +110,8 @@ public:
     // It counts on the device at once, and reaches the server now or later. Only the last step of an event
     // needs a connection.
     Engine::Task<bool> Progress(Online::EventId event, std::int32_t score);
+    // Only the last step, which may be told again: who has finished gets no further.
+    Engine::Task<bool> Finish(Online::EventId event, std::int32_t score);
     Engine::Task<bool> Loose(Online::EventId event);
     Engine::Task<> Refresh(Online::EventId event) override;
     // Takes the result, and the next offer. False when the server can't be asked.

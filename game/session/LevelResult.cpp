@@ -8,6 +8,7 @@
 #include "economy/LifeManager.h"
 #include "economy/WorldToGameContext.h"
 #include "events/DuelEventManager.h"
+#include "events/LevelContests.h"
 #include "game/SwitcherGameController.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/LevelTracking.h"
@@ -60,6 +61,7 @@ void LevelResult::RecordWin()
     _with.Won.Data() = MakeRecord();
     Promise(_with.CoinReward.GetBaseReward(HasUnlockedZandorRewards()));
     _tasks.Start(_with.Preferences.SaveAtOnceAsync());
+    _with.Contests.FinishRaces();
 }
 
 void LevelResult::CountReward()

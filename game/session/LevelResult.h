@@ -25,6 +25,7 @@ class ICurrencyInventory;
 class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class IUserProfileManager;
+class LevelContests;
 class LifeManager;
 class UserStatsManager;
 struct WorldToGameContext;
@@ -66,6 +67,7 @@ public:
         const Shared::IUserProfileManager& Profiles;
         Dorvik::Events::Meta& Meta;
         Shared::DuelEventManager& Duels;
+        Shared::LevelContests& Contests;
         Shared::IMutableStorage<Shared::GameToWorldContext>& Won;
         const Shared::WorldToGameContext& Context;
         Core::IKeyValueStore& Preferences;

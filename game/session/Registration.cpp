@@ -25,6 +25,7 @@
 #include "engine/stage/Stage.h"
 #include "events/DuelEventManager.h"
 #include "events/IOnlineEventManager.h"
+#include "events/LevelContests.h"
 #include "events/NurtureYard.h"
 #include "events/WorldEventManager.h"
 #include "game/GoalsAndMoves.h"

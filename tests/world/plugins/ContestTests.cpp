@@ -182,6 +182,19 @@ TEST_F(Contests, AreBothWonOnceByWhoClosesTheGameThen)
     ExpectInRace(1);
 }
 
+// Who enjoys the end of a level must not be overtaken meanwhile.
+TEST_F(Contests, EndTheRaceWithItsLastLevelBeforeThePlayerIsHome)
+{
+    auto& events = Game.Get<OnlineEventManager>();
+    const Engine::Task<bool> hurdles = events.Progress(EventId::AgilityRace, 4);
+    OpenPlayPopup();
+    Play();
+    WinLevel();
+    EXPECT_TRUE(Game.StepUntil([&] { return events.Status(EventId::AgilityRace)->didWin; }, 600));
+    GoHome();
+    EXPECT_EQ(OnServer("score"), "5");
+}
+
 TEST_F(Contests, AreLostOneAfterTheOther)
 {
     Own(Consumable::SocialBooster1, 0);
