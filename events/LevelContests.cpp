@@ -29,7 +29,7 @@ LevelContests::LevelContests(OnlineEventManager& events, EndOfContentManager& sh
 
 void LevelContests::FinishRaces()
 {
-    for (const EventId race : Races)
+    for (const EventId race : Races())
         if (_features.HasUnlocked(ToFeatureId(race), false))
             _tasks.Start(_events.Finish(race, 1));
 }
