@@ -29,6 +29,16 @@ bool Has(const std::vector<PlayerFriendship>& friendships, std::int64_t userId)
     return std::ranges::find(friendships, userId, &PlayerFriendship::id) != friendships.end();
 }
 
+// The server doesn't say whose places are taken.
+FriendshipResult ReasonOf(ErrorCode refusal, bool hasFreeSlots)
+{
+    if (refusal == ErrorCode::TooManyPendingFriendRequests || refusal == ErrorCode::RequestLimitReached)
+        return FriendshipResult::TooManyRequests;
+    if (refusal != ErrorCode::NoFreeFriendSlots)
+        return FriendshipResult::Failed;
+    return hasFreeSlots ? FriendshipResult::OtherHasNoFreeSlots : FriendshipResult::NoFreeFriendSlots;
+}
+
 std::vector<UserProfile> Available(const std::vector<std::optional<UserProfile>>& profiles)
 {
     std::vector<UserProfile> available;
@@ -102,18 +112,17 @@ Engine::Task<> FriendManager::PopulateDataAsync()
 Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, bool fromCode,
                                                            std::string inviteOrigin)
 {
-    if (GetAvailableFriendSlots() <= 0)
+    if (GetAvailableFriendSlots() <= 0 && !IsPendingFriend(userId)) // who has his place already
         co_return FriendshipResult::NoFreeFriendSlots;
     const Result<Response> answer = co_await ForSamePlayer(
         _user, _rpcHandler.FriendService.SendFriendRequest({.userId = userId, .fromCode = fromCode}));
     if (answer.HasError() || !answer.Value)
         co_return FriendshipResult::ConnectionError;
-    if (answer.Value->error == ErrorCode::NoFreeFriendSlots)
-        co_return FriendshipResult::NoFreeFriendSlots;
-    if (answer.Value->error == ErrorCode::AlreadyFriends)
+    const ErrorCode refusal = answer.Value->error;
+    if (refusal == ErrorCode::AlreadyFriends || refusal == ErrorCode::NoFreeFriendSlots)
         co_await RefreshFriends(); // since the player was on another device
-    if (answer.Value->error != ErrorCode::NoError)
-        co_return FriendshipResult::Failed;
+    if (refusal != ErrorCode::NoError)
+        co_return ReasonOf(refusal, GetAvailableFriendSlots() > 0);
 
     _tasks.Start(ForgetRequestsAsync(userId));
     const bool isPending = IsPendingFriend(userId);

@@ -16,8 +16,10 @@ enum class FriendshipResult
 {
     Success = 0,
     ConnectionError = 1,
-    NoFreeFriendSlots = 2,
-    Failed = 3
+    NoFreeFriendSlots = 2, // of the player's own
+    Failed = 3,
+    OtherHasNoFreeSlots = 4,
+    TooManyRequests = 5
 };
 
 // The player's friends and those whom he has asked. Who asks him is in the inbox; he accepts by asking back.

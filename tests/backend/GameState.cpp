@@ -24,6 +24,7 @@ enum ErrorCode
     NoError = 0,
     NoSuchUser = 1,
     NoFriendshipExist = 10,
+    NoFreeFriendSlots = 100,
     AlreadyFriends = 101
 };
 
@@ -156,6 +157,8 @@ struct GameState::Calls
             return Response(other, AlreadyFriends);
 
         const bool isAnswer = Remove(others["pending"], "id", caller);
+        if (!isAnswer && others["list"].as_array().size() + others["pending"].as_array().size() >= 20)
+            return Response(other, NoFreeFriendSlots);
         const auto friendship = [&](PlayerId with)
         { return Friendship(with, isAnswer ? game.Now() : 0, fromCode ? ByCode : ByRequest); };
         Remove(own["pending"], "id", other);

@@ -158,6 +158,10 @@ TEST_F(Friends, AreThoseWhoAskEachOther)
     const auto asked = Town.CallsOf("FriendService.SendFriendRequest");
     EXPECT_EQ(Ask(Ann, BensId), FriendshipResult::NoFreeFriendSlots);
     EXPECT_EQ(Town.CallsOf("FriendService.SendFriendRequest"), asked);
+
+    EXPECT_EQ(Ask(Ben, AnnsId), FriendshipResult::OtherHasNoFreeSlots);
+    Town.State.Of(BensId)["friends"] = Town.State.Of(AnnsId)["friends"]; // from another phone
+    EXPECT_EQ(Ask(Ben, AnnsId), FriendshipResult::NoFreeFriendSlots);
 }
 
 TEST_F(Friends, GiveEachOtherOneGiftADay)

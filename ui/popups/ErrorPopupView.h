@@ -24,10 +24,13 @@ enum class ErrorPopupTypes : std::int32_t
     MissingSocketConnection = 2,
     EndOfContentCantStartError = 3,
     EndOfContentOpensLater = 4, // gets the time until then
-    PrizeComesLater = 5
+    PrizeComesLater = 5,
+    FriendHasNoPlace = 6,
+    TooManyFriendRequests = 7
 };
 BOOST_DESCRIBE_ENUM(ErrorPopupTypes, UnknownError, SomethingWentWrong, MissingSocketConnection,
-                    EndOfContentCantStartError, EndOfContentOpensLater, PrizeComesLater)
+                    EndOfContentCantStartError, EndOfContentOpensLater, PrizeComesLater, FriendHasNoPlace,
+                    TooManyFriendRequests)
 
 // Says what did not work: kit/ErrorPopup.
 class ErrorPopupView : public Engine::Component

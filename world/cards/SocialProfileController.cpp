@@ -163,7 +163,7 @@ Engine::Task<> SocialProfileController::AddFriendAsync()
     if (result == FriendshipResult::NoFreeFriendSlots)
         _tasks.Start(_with.Views.slotsFullPopup->Show());
     else if (result && result != FriendshipResult::Success && !_with.Friends.IsFriend(id))
-        _with.Online.SayItFailed(); // and no earlier try has made friends
+        _with.Online.SayItFailed(*result); // and no earlier try has made friends
     if (id != _currentProfile.id)
         co_return;
     _view->addButton->SelfButton().IsInteractable = true;

@@ -74,6 +74,8 @@ Engine::Task<> ThankYouCardController::RequestAsync(Shared::ThankYouCardView& ca
     case FriendshipResult::Success:
         co_return card.SetFriendship(player.id, Friendship::None);
     case FriendshipResult::Failed:
+    case FriendshipResult::OtherHasNoFreeSlots:
+    case FriendshipResult::TooManyRequests:
         co_return card.SetFriendship(player.id, Friendship::Failed);
     case FriendshipResult::NoFreeFriendSlots:
         co_return co_await _views.slotsFullPopup->Show();

@@ -3,6 +3,7 @@
 #include "core/storage/Backend.h"
 #include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
+#include "people/IFriendManager.h"
 #include "ui/popups/ErrorPopupView.h"
 
 #include <chrono>
@@ -24,6 +25,16 @@ Engine::Task<bool> OnlineCheck::PassAsync() const
 void OnlineCheck::SayItFailed() const
 {
     _errors.Show(Shared::ErrorPopupTypes::SomethingWentWrong);
+}
+
+void OnlineCheck::SayItFailed(Shared::FriendshipResult request) const
+{
+    if (request == Shared::FriendshipResult::OtherHasNoFreeSlots)
+        _errors.Show(Shared::ErrorPopupTypes::FriendHasNoPlace);
+    else if (request == Shared::FriendshipResult::TooManyRequests)
+        _errors.Show(Shared::ErrorPopupTypes::TooManyFriendRequests);
+    else
+        SayItFailed();
 }
 
 } // namespace Vorsk::World

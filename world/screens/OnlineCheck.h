@@ -10,6 +10,7 @@ class Stage;
 namespace Vorsk::Shared
 {
 class ErrorPopupView;
+enum class FriendshipResult;
 
 namespace Online
 {
@@ -36,6 +37,7 @@ public:
     Engine::Task<bool> PassAsync() const;
     // When the server has refused, or hasn't answered.
     void SayItFailed() const;
+    void SayItFailed(Shared::FriendshipResult request) const;
 
 private:
     const Shared::Online::IConnectionHandler& _connection;

@@ -120,7 +120,7 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
     if (!isFriend && result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
     if (!isFriend)
-        co_return _with.Online.SayItFailed();
+        co_return _with.Online.SayItFailed(result);
     _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
     _with.View.RemoveItem(id);
     _with.Screen.ShowTab(SocialTab::Friends);

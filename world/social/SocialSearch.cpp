@@ -198,7 +198,7 @@ Engine::Task<> SocialSearch::AskFoundAsync()
         co_return co_await _with.Views.slotsFullPopup->Show();
     // The answer to an earlier try may have got lost.
     if (result != FriendshipResult::Success && !_with.Friends.IsFriend(id))
-        co_return _with.Online.SayItFailed();
+        co_return _with.Online.SayItFailed(result);
     // The player may have found somebody else meanwhile.
     if (!_searchedProfile || _searchedProfile->id != id)
         co_return;
@@ -215,7 +215,7 @@ Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
     if (result != FriendshipResult::Success && !_with.Friends.IsFriend(player.id))
-        co_return _with.Online.SayItFailed();
+        co_return _with.Online.SayItFailed(result);
     _with.History.RemoveFromPetSaves(player.id);
     _with.Screen.ShowTab(SocialTab::Friends);
 }

@@ -468,7 +468,8 @@ TEST_F(FriendsPage, SaysWhatTheServerRefuses)
     const Ids friends{Meet("Bob", 12), Meet("Cleo", 11)};
     BeFriends(friends);
     Server.Call(friends[0], "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
-    Ask(Meet("Dora", 30));
+    const std::int64_t dora = Meet("Dora", 30);
+    Ask(dora);
     ASSERT_TRUE(OpenRequests());
     Game.Step(60);
     const SocialContactView& page = Get<SocialContactView>();
@@ -484,6 +485,17 @@ TEST_F(FriendsPage, SaysWhatTheServerRefuses)
         EXPECT_FALSE(told.IsVisible());
     };
     expectRefusal(*FirstRequest()->acceptButton, "FriendService.SendFriendRequest");
+
+    std::string others; // have moved in with her
+    for (int id = 1001; id <= 1020; ++id)
+        others += (others.empty() ? R"({"id":)" : R"(,{"id":)") + std::to_string(id) + "}";
+    Server.Write(dora, "/friends", R"({"assignedCount":20,"list":[)" + others + R"(],"pending":[]})");
+    Tap(*FirstRequest()->acceptButton, 10);
+    ASSERT_TRUE(Game.StepUntil([&] { return told.IsVisible(); }, 120));
+    EXPECT_EQ(told.titleText->Content, "This player has no free place");
+    Game.Step(40);
+    Tap(*told.continueButton);
+
     expectRefusal(*FirstRequest()->declineButton, "UserInboxService.Delete");
     OpenTab(SocialTab::Friends);
     Game.Step(60);
