@@ -46,6 +46,12 @@ public:
     Online::EventId EventId() const { return _participation.WorldEventId; }
     Engine::DateTime End() const { return _participation.End; }
     bool Finished() const { return _participation.Finished; }
+    // Who has won everything is through, but pets are fed until the day is over.
+    Engine::DateTime EndForPlayer() const
+    {
+        return Finished() && EventId() != Online::EventId::Nurture ? Engine::DateTime::FromUnixMilliseconds(0)
+                                                                   : End();
+    }
     std::int32_t RewardLevel() const { return _participation.RewardLevel; }
     std::int32_t CurrentTarget() const;
     std::int32_t TotalCollected() const { return _participation.NumCollected; }

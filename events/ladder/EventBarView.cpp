@@ -50,7 +50,7 @@ void EventBarView::SetBarData(const WorldEvent& activeEvent, const WorldEventSta
     else if (activeEvent.Id() == EventId::HatOfPossibility)
         collectImage->Picture = _sprites->greenPiece;
     if (showTimer)
-        SetExpiration(eventState.Finished() ? Engine::DateTime::FromUnixMilliseconds(0) : eventState.End());
+        SetExpiration(eventState.EndForPlayer());
     SetBarState(eventState.NumCollected(), eventState.CurrentTarget());
     ShowRewardOf(activeEvent, eventState);
     if (!sliderRect)

@@ -21,8 +21,7 @@ Engine::Task<> EventStartView::Show(const Online::UserProfile& self)
     eventBarView->SetBarData(_events->GetWorldEvent(id).value(), state, false, false);
     eventBarView->SetBarText(WithThousandsApart(state.NumCollected()) + "/" +
                              WithThousandsApart(state.CurrentTarget()));
-    countdownText->SetExpireDateTime(state.Finished() ? Engine::DateTime::FromUnixMilliseconds(0)
-                                                      : state.End());
+    countdownText->SetExpireDateTime(state.EndForPlayer());
     petPlaceHolder->DestroyChildren();
     if (Engine::Object* pet = self.pet ? _pets->GetUIPet(*self.pet, *petPlaceHolder) : nullptr)
         pet->Get<Engine::Rect>().Stretch();

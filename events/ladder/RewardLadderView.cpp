@@ -95,7 +95,7 @@ Engine::DateTime RewardLadderView::EndOf(const WorldEventState& state) const
     if (ids == EventId::EndOfContent)
         if (const auto instance = _onlineEvents->Status(ids))
             return EndForPlayer(*instance);
-    return state.Finished() ? Engine::DateTime::FromUnixMilliseconds(0) : state.End();
+    return state.EndForPlayer();
 }
 
 void RewardLadderView::SetupRewardContainers(const std::vector<Reward>& rewards)

@@ -200,8 +200,6 @@ Engine::Task<> NurtureWorldPlugin::CreditMealAsync(const Shared::CollectData& me
     co_await bar->ExtendCollectionBar();
     co_await fly();
     co_await bar->RetractCollectionBar();
-    if (state->Finished())
-        bar->SetExpiration({});
 }
 
 // Unless the yard had no room for it.

@@ -31,8 +31,6 @@ void EventBars::InitBar(const Shared::EventParticipation& participation, bool de
         return _tasks.Start(bar->Hide(false));
     const auto state = Shared::WorldEventState(participation, *event).Before(_collection.GainOf(id));
     bar->SetBarData(*event, state, true, false);
-    if (!state.Finished())
-        bar->SetExpiration(state.End());
     const bool isOver = id != EventId::Nurture && state.Finished();
     _tasks.Start(isOver ? bar->Hide(false) : bar->Show(true));
 }
@@ -50,8 +48,6 @@ void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
     if (!bar || !known || !state || (event != EventId::Nurture && state->Finished()))
         return;
     bar->SetBarData(*known, *state, true, false);
-    if (event == EventId::Nurture)
-        bar->SetExpiration(state->End());
     _tasks.Start(bar->Show(true));
 }
 

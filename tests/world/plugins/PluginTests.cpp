@@ -163,11 +163,13 @@ TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
     Game.Get<Shared::WorldEventManager>().UpdateParticipations();
     const Shared::EventBarView& icon = *Get<WorldUIController>().QueryEventView(EventId::Nurture);
     const auto ladders = [&] { return Game.Root->Stage().Root().AllInTree<Shared::RewardLadderView>(); };
-    for (int time = 0; time < 2; ++time)
+    for (const int eaten : {0, 100'000})
     {
+        Game.Get<Shared::WorldEventManager>().Collect(EventId::Nurture, eaten, false);
         Tap(*icon.iconButton);
         ASSERT_EQ(ladders().size(), 1u);
         ASSERT_TRUE(ladders()[0]->popup->IsShown());
+        EXPECT_NE(ladders()[0]->topBarCountdownText->text->Content, "Ended") << "pets are still fed";
         Tap(*ladders()[0]->closeButton);
         EXPECT_FALSE(ladders()[0]->Owner().IsActive());
     }
