@@ -14,6 +14,7 @@
 #include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/UIUtils.h"
 
 #include <algorithm>
 #include <chrono>
@@ -136,6 +137,7 @@ void EndOfContentLeaderboardView::Update(Round state)
 Engine::Task<> EndOfContentLeaderboardView::UpdateAsync(Round round)
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(round.items, _with->Profiles);
+    co_await UntilNobodyTouches(Stage());
     Clear();
     Fill(round, profiles);
     Engine::LayOutNow(layoutGroup->Owner());

@@ -1,6 +1,7 @@
 #include "ui/screen/UIUtils.h"
 
 #include "engine/stage/Object.h"
+#include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 
 namespace Vorsk::Shared
@@ -34,6 +35,11 @@ Engine::Vec2f TopLeftConstrained(Engine::Vec2f place, Engine::Vec2f size, Engine
         return value < margin ? margin : value > maximum ? maximum : value;
     };
     return {constrain(place.x, box.x - size.x - margin), constrain(place.y, box.y - size.y - margin)};
+}
+
+Engine::Task<> UntilNobodyTouches(Engine::Stage& stage)
+{
+    return stage.Clock.WaitUntilAsync([&stage] { return stage.Input.Touches().empty(); });
 }
 
 } // namespace Vorsk::Shared

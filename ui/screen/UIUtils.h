@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "engine/base/Vector.h"
 
 #include <vector>
@@ -7,7 +8,8 @@
 namespace Engine
 {
 class Object;
-}
+class Stage;
+} // namespace Engine
 
 namespace Vorsk::Shared
 {
@@ -25,5 +27,8 @@ std::vector<Engine::Vec3f> GetRewardSpawnPoints(Engine::Vec2f screen, int number
 // The upper left corner for a thing that is to stay in a box, with a margin, measured from the box's own
 // upper left corner. What is too large for the box reaches over its left and upper edge.
 Engine::Vec2f TopLeftConstrained(Engine::Vec2f place, Engine::Vec2f size, Engine::Vec2f box, float margin);
+
+// Before a list changes by itself, or the finger would press somebody else there, or nobody.
+Engine::Task<> UntilNobodyTouches(Engine::Stage& stage);
 
 } // namespace Vorsk::Shared

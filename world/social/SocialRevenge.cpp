@@ -7,6 +7,7 @@
 #include "people/UserProfileExtensions.h"
 #include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
+#include "ui/screen/UIUtils.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/cards/SocialProfileController.h"
 #include "world/screens/MetaNavigationController.h"
@@ -68,6 +69,13 @@ Engine::Task<> SocialRevenge::ShowAllAsync()
 
 void SocialRevenge::FollowProfiles()
 {
+    _following.End();
+    _following.Start(FollowProfilesAsync());
+}
+
+Engine::Task<> SocialRevenge::FollowProfilesAsync()
+{
+    co_await Shared::UntilNobodyTouches(_with.Stage);
     if (_with.Screen.IsOpen() && !_with.Input.IsLocked(StateLock::World)) // nothing flies
         RefreshRevengeTargets(false);
 }

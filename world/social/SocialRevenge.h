@@ -63,6 +63,7 @@ private:
     void OnNewRevengeTarget();
     Engine::Task<> ShowAllAsync();
     void FollowProfiles();
+    Engine::Task<> FollowProfilesAsync();
     // Entries slide to their places when one of them has left.
     void RefreshRevengeTargets(bool revengeTargetAdded);
     Engine::Task<> AddAsync(int index, Shared::Online::UserProfile player);
@@ -72,6 +73,7 @@ private:
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
     Engine::TaskScope _showing;
+    Engine::TaskScope _following;
 };
 
 } // namespace Vorsk::World

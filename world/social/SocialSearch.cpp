@@ -12,6 +12,7 @@
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialSearchView.h"
 #include "ui/lookups/LocalizationUtil.h"
+#include "ui/screen/UIUtils.h"
 #include "world/screens/OnlineCheck.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
@@ -61,7 +62,8 @@ void SocialSearch::Start()
         [this] { _with.Screen.ShowCard(_with.Profiles.PlayerUserProfile()); }));
     _connections.push_back(_with.View.slotView->contactButton->AddListener(
         [this] { _with.Screen.ShowCard(*_with.View.slotView->Profile); }));
-    _connections.push_back(_with.Friends.OnFriendsUpdated.Connect([this] { FollowFriends(); }));
+    _connections.push_back(
+        _with.Friends.OnFriendsUpdated.Connect([this] { _refreshing.Start(FollowFriendsAsync()); }));
     _connections.push_back(_with.View.shareButton->AddListener([this] { Share(); }));
     _connections.push_back(_with.View.searchButton->AddListener(
         [this]
@@ -93,6 +95,7 @@ Engine::Task<> SocialSearch::ShowSaveHistoryAsync()
     if (search.IsDone())
         co_return;
     co_await std::move(search);
+    co_await Shared::UntilNobodyTouches(_with.View.Stage());
     RefreshSaveHistory();
 }
 
@@ -113,10 +116,11 @@ void SocialSearch::RefreshSaveHistory()
 }
 
 // The player may have asked on a card.
-void SocialSearch::FollowFriends()
+Engine::Task<> SocialSearch::FollowFriendsAsync()
 {
+    co_await Shared::UntilNobodyTouches(_with.View.Stage());
     if (!_with.View.searchButton->IsLive())
-        return;
+        co_return;
     RefreshSaveHistory();
     if (_searchedProfile)
         ShowFriendship();

@@ -74,7 +74,7 @@ private:
     void RefreshSearch();
     Engine::Task<> ShowSaveHistoryAsync();
     void RefreshSaveHistory();
-    void FollowFriends();
+    Engine::Task<> FollowFriendsAsync();
     void ShowFriendship();
     Engine::Task<> RefreshOwnCodeAsync();
     std::string OwnCode() const;

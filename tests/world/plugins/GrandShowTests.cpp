@@ -120,7 +120,14 @@ TEST_F(GrandShowAtHome, GivesWayToThePranksThatItsCardsLeadTo)
     const auto ben =
         std::ranges::find(rows, "Ben", [](const auto* row) { return row->profileName->Content; });
     ASSERT_NE(ben, rows.end());
-    Tap(*(*ben)->avatarFaceButton);
+    // The list is renewed under his finger.
+    const Engine::Vec2f face = Game.PixelOf(*(*ben)->avatarFaceButton);
+    Game.Root->Stage().Input.Press(0, face);
+    Game.Step();
+    Await<EndOfContentLeaderboardView>().Update(
+        *Game.Get<OnlineEventManager>().Status(EventId::EndOfContent));
+    Game.Step(10);
+    Game.Root->Stage().Input.Lift(0, face);
     Tap(*Await<PlayerProfileView>().revengeButton);
     EXPECT_EQ(Find<EndOfContentLeaderboardView>(), nullptr);
 }

@@ -224,14 +224,23 @@ TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
         300));
     EXPECT_EQ(history.Data().PetSaves, (std::vector<std::int64_t>{saved[0], saved[2], saved[3]}));
 
-    Get<SocialContactView>().saveHistoryContactByIndex[1]->button->SelfButton().Clicked.Raise();
+    // Bob leaves the list under her finger.
+    Game.FitScreen({540, 1170});
+    Game.Step(60);
+    const Engine::Vec2f dora = Game.PixelOf(*Get<SocialContactView>().saveHistoryContactByIndex[1]->button);
+    Game.Root->Stage().Input.Press(0, dora);
+    Game.Step();
+    history.Data().PetSaves = {saved[2], saved[3]};
+    Game.Get<IFriendManager>().OnFriendsUpdated.Raise();
+    Game.Step(2);
+    Game.Root->Stage().Input.Lift(0, dora);
     EXPECT_TRUE(Game.StepUntil(
         [this] {
             return Windows() == std::vector<std::string>{"asked", "asked"};
         },
         300));
     OpenTab(SocialTab::Search);
-    EXPECT_EQ(offered(), (std::vector<std::string>{"Bob", "Emil"}));
+    EXPECT_EQ(offered(), std::vector<std::string>{"Emil"});
 }
 
 // He may change it on the card to which his picture leads.
