@@ -144,9 +144,14 @@ Engine::Task<> SocialContactView::AnimateBackToSocialProgress(int index, std::in
     co_await Clock().DelayAsync(300ms);
 }
 
+// Only where the player sees it: he may give a gift meanwhile, read another tab or have scrolled on.
 void SocialContactView::Burst(const Engine::Object& place)
 {
-    _effects->SpawnAndForget(CanvasParticleType::MetaBarFillComplete, place.WorldPosition(),
+    const Engine::Vec3f middle = place.WorldPosition();
+    const auto& list = friendList->Owner().Parent()->Get<Engine::Rect>();
+    if (Mode != SocialContactViewMode::Normal || !place.IsActive() || !list.Contains({middle.x, middle.y}))
+        return;
+    _effects->SpawnAndForget(CanvasParticleType::MetaBarFillComplete, middle,
                              CanvasParticleRenderOrder::Front, CanvasParticleRenderOrder::Back);
 }
 
