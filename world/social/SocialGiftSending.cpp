@@ -18,7 +18,9 @@
 #include "world/screens/OnlineCheck.h"
 #include "world/social/SocialScreenController.h"
 
+#include <algorithm>
 #include <chrono>
+#include <vector>
 
 namespace Vorsk::World
 {
@@ -97,11 +99,14 @@ void SocialGiftSending::RefreshFriends()
     ShowHint();
 }
 
-// Who has no coin would tap his friends in vain.
+// Who has no coin, or has given to all, would tap his friends in vain.
 void SocialGiftSending::ShowHint() const
 {
-    _with.Contacts.sendGiftOverlay->hint->Owner().SetActive(
-        _with.Screen.Profiles().empty() || _with.Inventory.CanWithdraw(Consumable::SocialCoin, 1));
+    const std::vector<UserProfile>& friends = _with.Screen.Profiles();
+    const bool canGive = _with.Inventory.CanWithdraw(Consumable::SocialCoin, 1) &&
+                         std::ranges::any_of(friends, [this](const UserProfile& player)
+                                             { return _with.Gifts.CanSendGift(player.id); });
+    _with.Contacts.sendGiftOverlay->hint->Owner().SetActive(friends.empty() || canGive);
 }
 
 void SocialGiftSending::OfferCoins()
