@@ -12,6 +12,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
+#include "ui/screen/UIUtils.h"
 
 #include <algorithm>
 #include <array>
@@ -151,6 +152,7 @@ void RaceLeaderboardView::Update(Online::WorldEventInstanceEntry state)
 Engine::Task<> RaceLeaderboardView::UpdateAsync(Online::WorldEventInstanceEntry state)
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(state.items, _with->Profiles);
+    co_await UntilNobodyTouches(Stage());
     _state = std::move(state);
     _isFirstShow = false;
     _cardClicks.clear();

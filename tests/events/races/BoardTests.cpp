@@ -255,8 +255,16 @@ TEST_F(RaceBoards, CloseAlsoBeforeAnythingIsKnownOfTheRacers)
 TEST_F(RaceBoards, OpenTheCardsOfRacers)
 {
     auto& hurdles = OpenHurdleRace();
-    Watch(hurdles, Race({2, 1}, 0));
-    Game.Tap(*Lanes(hurdles)[1]);
+    Online::WorldEventInstanceEntry race = Race({2, 1, 0}, 0);
+    Watch(hurdles, race);
+    // Another one takes his place under the finger.
+    const Engine::Vec2f lane = Game.PixelOf(*Lanes(hurdles)[1]);
+    Game.Root->Stage().Input.Press(0, lane);
+    Game.Step();
+    std::swap(race.items[1], race.items[2]);
+    hurdles.Update(race);
+    Game.Step(10);
+    Game.Root->Stage().Input.Lift(0, lane);
     Game.Step(60);
     const auto& card = Game.Home().Scene.GetInTree<PlayerProfileView>();
     EXPECT_TRUE(card.IsLive());
