@@ -150,6 +150,26 @@ TEST(ContentLevels, BringOneNewThingAtATime)
     }
 }
 
+// Its first board is the same for every player. One great cascade may still win it.
+TEST(ContentLevels, TheFirstIsSeldomWonByThePlayersFirstMoveAfterTheLesson)
+{
+    const LevelData data = ReadContentLevel(1);
+    std::size_t moves = 1;
+    std::size_t won = 0;
+    for (std::size_t move = 0; move < moves; ++move)
+    {
+        Engine::FrameClock clock;
+        SwitcherLevel level(data, {}, clock, {.IsFullyHeadless = true});
+        ASSERT_EQ(Learn(level), "");
+        const std::vector<MatchFound> swaps = FindPossibleSwaps(level.GetSimulation().Grid());
+        moves = swaps.size();
+        level.Input.Swipe(swaps.at(move).first, swaps[move].second);
+        PlayUntilAtRest(level);
+        won += level.GetSimulation().GetGoalsHandler().IsLevelCompleted() ? 1 : 0;
+    }
+    EXPECT_LT(won, moves / 10) << "of " << moves;
+}
+
 class TaughtLevel : public testing::TestWithParam<int>
 {
 };
