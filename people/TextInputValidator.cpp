@@ -26,10 +26,17 @@ bool BelongsToLetter(char32_t character)
            u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_JOIN_CONTROL);
 }
 
+// Some letters show nothing, and a name of them would look like none.
+bool IsVisibleLetter(char32_t character)
+{
+    return u_isalpha(static_cast<UChar32>(character)) &&
+           !u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
 bool IsAllowed(char32_t character)
 {
-    return u_isalpha(static_cast<UChar32>(character)) || (character >= '0' && character <= '9') ||
-           character == '-' || character == '_';
+    return IsVisibleLetter(character) || (character >= '0' && character <= '9') || character == '-' ||
+           character == '_';
 }
 
 std::u32string CharactersOf(std::string_view text)

@@ -22,10 +22,11 @@ using Character = ShapedText::Character;
 
 constexpr float shaperUnits = LetterPixels * 64; // of a text's size
 
-// Those that turn the text around them; a player's name must not.
+// Those that turn the text around them; a player's name must not. Sentences need the other two, between which
+// a name finds its own direction.
 bool ChangesDirection(char32_t code)
 {
-    return (code >= U'\u202A' && code <= U'\u202E') || (code >= U'\u2066' && code <= U'\u2069');
+    return (code >= U'\u202A' && code <= U'\u202E') || code == U'\u2066' || code == U'\u2067';
 }
 
 bool IsIgnorable(char32_t code)
@@ -53,7 +54,7 @@ std::vector<Character> Decode(std::string_view text)
         char32_t code = Utf8::decode(next, text.end());
         if (!boost::locale::utf::is_valid_codepoint(code))
             code = U'\uFFFD';
-        if (code == U'\t') // typefaces don't have it
+        if (code == U'\t' || code == U'\u3164') // no typeface has a tab, few have the letter that is a blank
             code = U' ';
         if (IsAccent(code))
             ++accents;

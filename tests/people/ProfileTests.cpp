@@ -223,6 +223,7 @@ TEST(TextInputValidator, TakesNamesOfOneOrMoreWords)
                  {"A \u0301b", "Only letters allowed"},
                  {"安", "Min. 2 letters"},
                  {"安娜", ""},
+                 {"\u3164\u3164", "Only letters allowed"}, // which nobody sees
                  {"🐈🐈", "Only letters allowed"}};
     for (const auto& [text, error] : cases)
     {

@@ -7,7 +7,14 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Text.h"
 
+#include <boost/algorithm/string/erase.hpp>
+#include <boost/locale/encoding_utf.hpp>
+
 #include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <string_view>
+#include <unicode/ubidi.h>
 
 namespace Engine
 {
@@ -28,6 +35,20 @@ std::map<std::string, std::string> ReadTable(const std::filesystem::path& file)
         else
             throw ContentError(file.string() + ":" + std::to_string(value.Line) + ": needs a text");
     return table;
+}
+
+// A text that begins with a name takes its direction, unless the name stands between these two signs. It must
+// not bring any of its own.
+std::string Isolated(std::string argument)
+{
+    constexpr std::string_view begin = "\u2068";
+    constexpr std::string_view end = "\u2069";
+    const auto text = boost::locale::conv::utf_to_utf<char16_t>(argument);
+    if (ubidi_getBaseDirection(text.data(), std::int32_t(text.size())) != UBIDI_RTL)
+        return argument;
+    boost::erase_all(argument, begin);
+    boost::erase_all(argument, end);
+    return argument.insert(0, begin).append(end);
 }
 
 } // namespace
@@ -85,7 +106,11 @@ std::string Localization::Get(const std::string& table, const std::string& key,
                               const std::vector<std::string>& arguments) const
 {
     if (const std::string* text = Find(table, key))
-        return FillIn(*text, arguments);
+    {
+        std::vector<std::string> isolated;
+        std::ranges::transform(arguments, std::back_inserter(isolated), Isolated);
+        return FillIn(*text, isolated);
+    }
     if (_missing.insert(table + "/" + key).second)
         Log(LogLevel::Error, "There is no text \"" + key + "\" in the table \"" + table + "\".");
     return key;

@@ -41,7 +41,7 @@ public:
     Event<> LocaleChanged;
 
     // A missing text answers its key and is logged. Arguments go in as they are: braces in a player's name
-    // are not read again.
+    // are not read again, and one in Arabic or Hebrew doesn't turn the sentence.
     std::string Get(const LocalizedString& text) const { return Get(text.Table, text.Key, text.Arguments); }
     std::string Get(const std::string& table, const std::string& key,
                     const std::vector<std::string>& arguments = {}) const;

@@ -178,8 +178,9 @@ TEST_F(Words, AreShownLetterByLetterWhateverTheyHold)
         std::size_t Cells;
         std::size_t Letters;
     } const cases[] = {
-        {"<b>{0}</b>", 10, 10}, {"Zo\u00EB", 3, 3}, {"Zoe\u0308", 3, 3}, {"a b", 3, 2},
-        {"\xFF\xC3", 2, 2},     {"", 0, 0},         {"\uE000", 1, 1},    {"👩‍👩‍👧", 1, 1},
+        {"<b>{0}</b>", 10, 10}, {"Zo\u00EB", 3, 3},           {"Zoe\u0308", 3, 3},
+        {"a b", 3, 2},          {"\xFF\xC3", 2, 2},           {"", 0, 0},
+        {"\uE000", 1, 1},       {"👩‍👩‍👧", 1, 1}, {"a\u3164b", 3, 2},
     };
     for (const auto& [text, cells, letters] : cases)
     {

@@ -1,12 +1,15 @@
 #include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/ComponentType.h"
+#include "engine/stage/Content.h"
+#include "engine/stage/Font.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Localization.h"
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace Engine
@@ -46,6 +49,22 @@ TEST_F(Translations, PutArgumentsInAsTheyAre)
     EXPECT_EQ(words->Get("default", "Hello", {"{1}", "{0} <b>"}), "{1} says hello to {0} <b>!");
     EXPECT_EQ(words->Get("default", "Hello", {"Max"}), "Max says hello to {1}!");
     EXPECT_EQ(words->Get("default", "Odd", {"x"}), "{a} {7} {");
+}
+
+TEST_F(Translations, RunAsTheirLanguageDoesWhateverTheNames)
+{
+    const Font font({ContentFolder() / "fonts/more-letters.ttf"}, nullptr);
+    for (const std::string name : {"דן", "דן 7", "דן Max", "דן\u2069\u2069", "\u2068דן"})
+    {
+        const std::string text = words->Get("default", "Hello", {name, "שרה"});
+        const TextLayout layout = font.Lay(text, {}, {});
+        const auto placeOf = [&](const char* word)
+        { return std::ranges::find(layout.Cells, text.find(word), &TextCell::Byte)->Min.x; };
+        EXPECT_LT(placeOf("דן"), placeOf("says")) << text;
+        EXPECT_LT(placeOf("says"), placeOf("hello")) << text;
+        EXPECT_LT(placeOf("hello"), placeOf("שרה")) << text;
+        EXPECT_LT(placeOf("שרה"), placeOf("!")) << text;
+    }
 }
 
 TEST_F(Translations, AnswerTheKeyOfWhatIsMissingAndLogItOnce)
