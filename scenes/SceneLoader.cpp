@@ -67,7 +67,7 @@ Engine::Task<> SceneLoader::ReplaceAsync(std::string name, Engine::Installer ins
     // That has filled this frame, and the caller may be a handler of the scene that goes.
     const std::uint64_t built = _stage.RealClock.Frame();
     co_await _stage.RealClock.WaitUntilAsync([&] { return _stage.RealClock.Frame() > built; });
-    _scene = std::move(next);
+    _scene = std::move(next); // the old one goes before the context that it refers to
     _context = std::move(context);
     _name = std::move(name);
     _scene->Start();

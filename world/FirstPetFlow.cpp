@@ -115,7 +115,7 @@ Engine::Task<> FirstPetFlow::ChoosePetAsync(Shared::PetCreatorController& creato
 {
     const Shared::PetCreatorResult made = co_await creator.CreatePetAsync();
     _with.App.Start(KeepPetAsync(_with.Profiles, _with.SaveLure, *made.PlayerPet));
-    co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone
+    co_await _with.Stage.Clock.DelayAsync(250ms); // until the pedestals are gone; the pet is kept by then
 }
 
 } // namespace Vorsk::World

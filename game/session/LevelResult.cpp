@@ -54,7 +54,7 @@ void LevelResult::RecordWin()
     if (_with.Progression.CurrentLevelAttempt() == 1)
         _with.Stats.IncrementPlayerStat(Shared::Online::Statistic::FirstTry, 1);
     _with.Tracking.TrackEndLevel(LevelEndReason::Cleared);
-    _with.Progression.CurrentLevelWin();
+    _with.Progression.CurrentLevelWin(); // from here on the next level is the current one
     if (_with.Features.HasUnlocked(FeatureId::LevelStreak, false))
         _with.Progression.SetLevelStreak(_with.Progression.LevelStreak() + 1);
     ReturnLife();

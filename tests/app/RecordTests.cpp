@@ -43,7 +43,22 @@ TEST(StoredRecords, KeepTheirKeys)
                             "social_gift_history",
                             "seen_message_list",
                             "CachedVersionDataList",
-                            "ListStoreOffer"})
+                            "ListStoreOffer",
+                            "UnsentDuelResults",
+                            "EventPromotionData",
+                            "WorldMissionParticipation",
+                            "user_stats_sent",
+                            "UnsentPetNews",
+                            "ClaimedCompensation",
+                            "PlayerTutorialData",
+                            "RateUsData",
+                            "Vorsk.Shared.Online.InviteCode",
+                            "SentConsumables",
+                            "UnreportedPurchases",
+                            "EndlessOfferData",
+                            "GameToWorldContext",
+                            "LocalEconomySettings",
+                            "LevelStakes"})
         EXPECT_TRUE(preferences.Has(key)) << key;
 }
 

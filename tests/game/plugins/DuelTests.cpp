@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <string>
+#include <vector>
 
 namespace Vorsk::Game
 {
@@ -72,6 +73,8 @@ TEST_F(DuelInLevel, IsWonByTheLastMoveThatCounts)
     Look("duel-won");
     EXPECT_FALSE(Game.Root->Sound().Heard("Music").empty());
     EXPECT_TRUE(Won().WonDuel);
+    // Others will meet the player on this level, not on the next one.
+    EXPECT_EQ(Stored<std::vector<Online::WorldEventDuelLeveProgress>>().at(0).level, DuelLevel);
     ASSERT_TRUE(WaitForView<WinScreenView>());
     Tap(*InLevel<WinScreenView>().playButton);
     ASSERT_TRUE(Game.StepUntilIn("World"));
