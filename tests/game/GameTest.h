@@ -72,6 +72,15 @@ protected:
         ASSERT_TRUE(flow.Scene() && Controller().IsActive());
     }
 
+    // For levels of the test's own; those of the game bring them.
+    void LoadSounds()
+    {
+        const Engine::Task<> load = AddLevelBanksAsync(flow.Services().Get<Audio::AudioBankLoader>(),
+                                                       flow.Services().Get<Audio::IAudioService>());
+        while (!load.IsDone())
+            Step();
+    }
+
     void Step(int frames = 1)
     {
         for (int frame = 0; frame < frames; ++frame)

@@ -108,6 +108,8 @@ bool IsOrdinary(const std::string& effect)
 class PowerUps : public GameTest
 {
 protected:
+    using GameTest::GameTest;
+
     std::vector<VorskParticle*> PlayingEffects()
     {
         return Board().ItemsTransform->AllInTree<VorskParticle>(Engine::Inactive::Skip);
@@ -154,6 +156,42 @@ TEST_P(PowerUpPairs, ShowTheirEffectsAndLeaveNothingBehind)
     EXPECT_LE(light.MostFlashes, 3);
     EXPECT_TRUE(PlayingEffects().empty());
     EXPECT_EQ(Board().ItemsTransform->AllInTree<GridItemView>().size(), Board().Views.GetAllItemsOf().size());
+}
+
+class HeardPowerUps : public PowerUps
+{
+protected:
+    HeardPowerUps()
+        : PowerUps(Engine::SoundTarget::Recording)
+    {
+        LoadSounds();
+    }
+};
+
+// One sound goes with the whole show, so its bang has to come when the board bursts.
+TEST_F(HeardPowerUps, TwoColourBombsAreLoudestWhenTheyBurst)
+{
+    Open(LevelWith('C', 'C'));
+    Step(60); // until their coming has faded
+    Swipe(here, there);
+    int burst = 0;
+    int loudest = 0;
+    float peak = 0;
+    for (int frame = 1; frame <= 180; ++frame)
+    {
+        Step();
+        for (const float sample : flow.Sound().Record(1.0f / 60))
+            if (std::abs(sample) > peak)
+            {
+                peak = std::abs(sample);
+                loudest = frame;
+            }
+        for (const VorskParticle* effect : PlayingEffects())
+            if (burst == 0 && effect->ViewType == ParticleView::ColorbombColorbombBlast)
+                burst = frame;
+    }
+    EXPECT_GT(burst, 0);
+    EXPECT_NEAR(loudest, burst, 6);
 }
 
 TEST_F(PowerUps, AMissileFollowsATargetThatFalls)
