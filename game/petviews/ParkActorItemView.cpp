@@ -47,7 +47,7 @@ void ParkActorItemView::Queue(ParkActorStates state)
 void ParkActorItemView::Throw()
 {
     Queue(ParkActorStates::Throw);
-    PlaySound(Audio::AudioEvents::ObstacleStoneThrow);
+    PlaySound(Audio::AudioEvents::WhooshGeneric);
 }
 
 void ParkActorItemView::OnMove(Switcher::GridCoordinate cell)

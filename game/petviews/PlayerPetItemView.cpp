@@ -110,6 +110,8 @@ void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
     const float seconds =
         isWalking ? _moves.CellMoveData.at(static_cast<std::size_t>(index)).moveDuration : stepSeconds;
     Engine::MoveXTo(*Stand, IsCaught(state) ? 0 : !isWalking && IsAtStart() ? placeAtStart : _back, seconds);
+    if (IsCaught(state))
+        PlaySound(Audio::AudioEvents::BlockerGeneric);
     _timeElapsed = 0;
     _activeMove = nullptr;
     if (state != PetVisualStates::Stuck && state != PetVisualStates::MoleStuck)

@@ -138,6 +138,7 @@ void SmokeBarrelPetItemView::OnFallIntoSwitcher(GridCoordinate target, int ticks
             [this]
             {
                 FeelHit();
+                PlaySound(AudioEvents::ZandorItemDestroyed);
                 ShowDebris(ParticleViewOf(KillEffect));
                 Remove();
             });
@@ -202,6 +203,7 @@ void SnowballPetItemView::OnFallIntoSwitcher(GridCoordinate target, int ticks)
             [this, target]
             {
                 FeelHit();
+                PlaySound(AudioEvents::ObstacleSnowBall);
                 ShowEffect(Core::PickIndex(Container().Random, 2) == 0
                                ? ParticleView::IceBlockerCreated
                                : ParticleView::IceBlockerCreatedAlternateVersion,

@@ -125,6 +125,8 @@ void LadybugGridItemView::Settle()
 void LadybugGridItemView::OnHit()
 {
     FeelHit();
+    if (!_isHit)
+        PlaySound(Audio::AudioEvents::BlockerGeneric);
     _isHit = true;
     ShowOpen(true);
     if (!IsOnBoard()) // it has found no item to settle on

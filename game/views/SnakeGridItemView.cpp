@@ -124,6 +124,7 @@ void SnakeGridItemView::MoveHead(GridCoordinate target)
     const Engine::Ref<SnakeGridItemView> entered = FindSegment(target);
     if (!_head || !left || !entered || homeward == GridDirection::None)
         return;
+    PlaySound(Audio::AudioEvents::BlockerGeneric);
     left->Spot->SetActive(false);
 
     const Engine::Vec3f from = GridView().Layout().GetLocalPosition(start);

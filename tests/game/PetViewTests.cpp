@@ -1,5 +1,3 @@
-#include "core/audio/AudioBankLoader.h"
-#include "core/audio/AudioService.h"
 #include "engine/base/Log.h"
 #include "engine/stage/motion/Skeleton.h"
 #include "engine/stage/sound/SoundOutput.h"
@@ -10,7 +8,6 @@
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/VorskParticle.h"
-#include "scenes/AudioBanks.h"
 #include "switcher/petboard/MoleHolePetItem.h"
 #include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
@@ -416,9 +413,8 @@ class HeardPetViews : public PetViews
 protected:
     HeardPetViews()
         : PetViews(Engine::SoundTarget::Recording)
-        , _sounds(AddLevelBanksAsync(flow.Services().Get<Audio::AudioBankLoader>(),
-                                     flow.Services().Get<Audio::IAudioService>()))
     {
+        LoadSounds();
     }
 
     // In one of the next turns.
@@ -435,19 +431,25 @@ protected:
         }
         return false;
     }
-
-private:
-    Engine::Task<> _sounds;
 };
 
-TEST_F(HeardPetViews, TellWhenThePetFreezesAndWhenASquirrelThrows)
+TEST_F(HeardPetViews, TellWhatHappensToThePet)
 {
-    Open(PetLevel(". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . ."));
-    Rest();
-    EXPECT_TRUE(Hears("obstacle_snow_ball_freeze"));
-    Open(PetLevel(". x . p . . . . .\n. . . . . . . . ."));
-    Rest();
-    EXPECT_TRUE(Hears("obstacle_stone_throw"));
+    struct Happening
+    {
+        const char* Pets;
+        const char* Sound;
+    };
+    for (const Happening& each :
+         {Happening{". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . .",
+                    "obstacle_snow_ball_freeze"},
+          {". x . p . . . . .\n. . . . . . . . .", "whoosh_generic"}, // a squirrel throws
+          {". . _t . . . . . .\n. . . . . . . . .", "blocker_generic"},
+          {". . m=1 x . . . . .\n. . . . . . . . .", "obstacle_mushroom_popup"}})
+    {
+        Open(PetLevel(each.Pets));
+        EXPECT_TRUE(Hears(each.Sound)) << each.Sound;
+    }
 }
 
 } // namespace Vorsk::Game::Testing
