@@ -10,7 +10,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 namespace Engine
 {
@@ -239,7 +241,7 @@ void InputField::HandleKey(const Keystroke& keystroke)
     case SDLK_BACKSPACE:
     case SDLK_DELETE:
         if (_anchor == _caret)
-            MoveCaret(Beside(_caret, keystroke.Key == SDLK_DELETE), true);
+            MoveCaret(keystroke.Key == SDLK_DELETE ? Beside(_caret, true) : BeforeLastSign(), true);
         return Insert({});
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
@@ -321,6 +323,22 @@ std::size_t InputField::Beside(std::size_t byte, bool after) const
         if (cell.Byte < byte)
             before = cell.Byte;
     return before;
+}
+
+// Phones' keyboards take the vowels and tones of Hindi or Thai back one by one, to put others in their place.
+// An accent goes with its letter, and a picture as a whole.
+std::size_t InputField::BeforeLastSign() const
+{
+    if (_caret == 0)
+        return 0;
+    auto start = std::int32_t(_caret);
+    UChar32 sign = 0;
+    U8_PREV(_content.data(), 0, start, sign);
+    constexpr auto typed = U_GC_L_MASK | U_GC_M_MASK;
+    constexpr int firstAccent = 200; // of the classes in which marks combine
+    const bool standsAlone = (U_GET_GC_MASK(sign) & typed) != 0 && u_getCombiningClass(sign) < firstAccent &&
+                             !u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    return standsAlone ? std::size_t(start) : Beside(_caret, false);
 }
 
 const TextLayout& InputField::Lay() const

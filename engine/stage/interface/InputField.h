@@ -74,6 +74,7 @@ private:
     void MoveCaret(std::size_t byte, bool selects);
     // The place before or after a letter, which may be several characters.
     std::size_t Beside(std::size_t byte, bool after) const;
+    std::size_t BeforeLastSign() const;
 
     const TextLayout& Lay() const;
     std::size_t ByteAt(const PointerEvent& event) const;

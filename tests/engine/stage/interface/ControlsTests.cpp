@@ -275,6 +275,16 @@ TEST_F(Controls, FieldsTakeKeysAndTextInTheirOrder)
     stage.Input.PressKey(SDLK_BACKSPACE);
     Type("he");
     EXPECT_EQ(field.Content(), "a the");
+
+    for (const auto& [typed, sign, corrected] :
+         {std::tuple("कि", "ी", "की"), {"กี่", "้", "กี้"}, {"น้ำ", "า", "น้า"}})
+    {
+        field.SetContent("");
+        Type(typed);
+        stage.Input.PressKey(SDLK_BACKSPACE);
+        Type(sign);
+        EXPECT_EQ(field.Content(), corrected);
+    }
 }
 
 TEST_F(Controls, CaretsStepOverWholeLettersAndTheWayTheyRun)
