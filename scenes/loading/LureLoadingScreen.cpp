@@ -1,5 +1,7 @@
 #include "scenes/loading/LureLoadingScreen.h"
 
+#include "engine/base/WaitAtMost.h"
+#include "engine/stage/Stage.h"
 #include "people/UserProfileExtensions.h"
 
 #include <chrono>
@@ -25,8 +27,10 @@ Engine::Task<> LureLoadingScreen::ShowAsync(Online::UserProfile player, Online::
     firePortrait->SetActive(isBurnTarget);
     revengeTargetText->SetActive(isBurnTarget);
 
-    co_await _director->PlayAndWaitAsync(transitionShowTimeline);
-    co_await Clock().DelayAsync(1s);
+    _director->Play(transitionShowTimeline);
+    const auto time = Engine::FrameClock::Seconds(_director->Duration()) + 1s;
+    if (co_await Engine::WaitAtMost(Clock(), time, [this] { return Stage().Input.WentDown(); }))
+        _director->SetTime(_director->Duration());
 }
 
 Engine::Task<> LureLoadingScreen::HideAsync()

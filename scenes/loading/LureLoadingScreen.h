@@ -42,7 +42,7 @@ public:
     Engine::Ref<Engine::Image> selfPetIcon;
     Engine::Ref<Engine::Image> enemyPetIcon;
 
-    // Ends a second after the last movement.
+    // Ends a second after the last movement, or with a tap, which jumps to the last picture.
     Engine::Task<> Show(Online::UserProfile player, Online::PlayerPet pet, Online::UserProfile opponent,
                         bool isBurnTarget)
     {

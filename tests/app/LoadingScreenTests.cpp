@@ -209,6 +209,19 @@ TEST_F(Cover, LeadsToThePetThatIsLured)
     EXPECT_TRUE(TakesTouches());
 }
 
+// He sees the same story before each try.
+TEST_F(Cover, TellsNoLongerOfALureThanThePlayerLikes)
+{
+    const Online::UserProfile player =
+        Game.Get<IUserProfileManager>().RandomUserProfile(Online::PetType::Cat, -5100);
+    const Engine::Task<> story = Screen.PlayPetLevelLureTransition(player, player);
+    Game.Step(60);
+    Game.Touch({270, 480}, {270, 480});
+    EXPECT_TRUE(story.IsDone());
+    const auto& director = *Screen._lureLoadingScreen->_director;
+    EXPECT_EQ(director.Time(), director.Duration()) << "the last picture";
+}
+
 TEST_F(Cover, KeepsItsLookWhenItComesBackWhileALureEnds)
 {
     const Online::UserProfile player =
