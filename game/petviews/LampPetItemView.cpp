@@ -10,8 +10,18 @@ void LampPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewCon
 {
     PetItemView::Initialize(item, container);
     auto& lamp = dynamic_cast<Switcher::LampPetItem&>(item);
-    Listen(lamp.OnActive, [this] { PlayThen("Animation_Activate", "IdleLit"); });
-    Listen(lamp.OnInactive, [this] { PlayThen("Animation_Inactive", "IdleDark"); });
+    Listen(lamp.OnActive,
+           [this]
+           {
+               PlaySound(Audio::AudioEvents::PowerupCreated);
+               PlayThen("Animation_Activate", "IdleLit");
+           });
+    Listen(lamp.OnInactive,
+           [this]
+           {
+               PlaySound(Audio::AudioEvents::BlockerGeneric);
+               PlayThen("Animation_Inactive", "IdleDark");
+           });
     Figure->Play(lamp.BlocksMovement() ? "IdleDark" : "IdleLit", true);
 }
 

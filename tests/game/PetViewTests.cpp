@@ -441,8 +441,9 @@ TEST_F(HeardPetViews, TellWhatHappensToThePet)
         const char* Sound;
     };
     for (const Happening& each :
-         {Happening{". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . .",
-                    "obstacle_snow_ball_freeze"},
+         {Happening{"@ x . l . . . . .\n. . . . . . . . .", "blocker_generic"}, // a lamp goes out
+          {". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . .",
+           "obstacle_snow_ball_freeze"},
           {". x . p . . . . .\n. . . . . . . . .", "whoosh_generic"}, // a squirrel throws
           {". . _t . . . . . .\n. . . . . . . . .", "blocker_generic"},
           {". . m=1 x . . . . .\n. . . . . . . . .", "obstacle_mushroom_popup"}})
