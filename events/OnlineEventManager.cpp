@@ -492,6 +492,14 @@ Engine::Task<bool> OnlineEventManager::ClaimOnceAsync(PluginId plugin)
     co_return co_await ClaimAsync(plugin);
 }
 
+Engine::Task<bool> OnlineEventManager::TryAgainAsync(EventId event)
+{
+    const bool isClaimed = co_await ClaimOnceAsync(ToPlugin(event));
+    if (isClaimed)
+        co_await JoinAsync(event);
+    co_return isClaimed;
+}
+
 Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
 {
     const Instance* known = FindActive(plugin);

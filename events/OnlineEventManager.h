@@ -116,6 +116,8 @@ public:
     Engine::Task<> Refresh(Online::EventId event) override;
     // Takes the result, and the next offer. False when the server can't be asked.
     Engine::Task<bool> Claim(Online::EventId event);
+    // Joins the next one too, also when the player plays on meanwhile.
+    Engine::Task<bool> TryAgain(Online::EventId event) { return _tasks.Run(TryAgainAsync(event)); }
 
     // The player has taken how an instance ended, played in a tier. It is gone in this very frame, and so
     // must be booked in it, or a game that is killed would lose it.
@@ -149,6 +151,7 @@ private:
     void EventDoneCheck(Online::PluginId plugin, const Instance& instance);
     void Close(const std::string& onlineEventId);
     Engine::Task<bool> ClaimOnceAsync(Online::PluginId plugin);
+    Engine::Task<bool> TryAgainAsync(Online::EventId event);
     Engine::Task<bool> ClaimAsync(Online::PluginId plugin);
     void TakeResult(Online::PluginId plugin, Instance result, std::int32_t tier);
     Engine::Task<bool> ForgetClosedAsync(Online::PluginId plugin, std::string onlineEventId);

@@ -207,6 +207,15 @@ TEST_F(Events, AreJoinedAlsoByWhoPlaysOnBeforeTheServerAnswers)
     }
     Ann.Device.Play(1s);
     EXPECT_TRUE(Server().Status(EventId::AgilityRace));
+
+    EXPECT_TRUE(Ann.Finish(Server().Loose(EventId::AgilityRace)));
+    EXPECT_FALSE(Server().IsRunning(EventId::AgilityRace));
+    {
+        Engine::TaskScope home;
+        home.Start(Server().TryAgain(EventId::AgilityRace));
+    }
+    Ann.Device.Play(1s);
+    EXPECT_TRUE(Server().IsRunning(EventId::AgilityRace));
 }
 
 TEST_F(Events, EndOnce)

@@ -77,14 +77,14 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
         co_return EventExitType::None;
     }
 
-    const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard);
+    const bool triesAgain = exit == EventExitType::TryAgainWanted;
+    const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard, triesAgain);
     if (isClaimed && leaderboard.WantsNextRace() && _with.OnlineEvents.IsOffered(eventIdType))
         co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, false, false); // where he joins it
-    if (exit != EventExitType::TryAgainWanted)
+    if (!triesAgain)
         co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
     // He may close it before the answers come.
-    if (isClaimed && leaderboard.IsShown() && co_await _with.OnlineEvents.Join(eventIdType) &&
-        leaderboard.IsShown())
+    if (isClaimed && leaderboard.IsShown() && _with.OnlineEvents.Status(eventIdType))
         co_return co_await OpenRaceLadderEvent(eventIdType, leaderboard, true, false);
     leaderboard.Hide();
     co_return isClaimed ? EventExitType::DidClaimOrExit : exit;
@@ -120,11 +120,12 @@ Engine::Task<> EventManager::RefreshAsync(EventId event)
     co_await Engine::WhenAny(_tasks, {_with.OnlineEvents.Refresh(event), _with.Stage.Clock.DelayAsync(1s)});
 }
 
-Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead)
+Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const IOnlineRaceLeaderboard& lead,
+                                                     bool triesAgain)
 {
     if (lead.DidUseSocialBoosters())
         co_return false; // he is still in it
-    if (co_await TakeResultAsync(eventIdType))
+    if (co_await TakeResultAsync(eventIdType, triesAgain))
         co_return true;
     if (!_with.Connection.IsConnected())
         _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
@@ -135,10 +136,10 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
     co_return false;
 }
 
-Engine::Task<bool> EventManager::TakeResultAsync(EventId event)
+Engine::Task<bool> EventManager::TakeResultAsync(EventId event, bool triesAgain)
 {
     co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
-    if (!co_await _with.OnlineEvents.Claim(event))
+    if (!co_await (triesAgain ? _with.OnlineEvents.TryAgain(event) : _with.OnlineEvents.Claim(event)))
         co_return false;
     if (_with.Collection.Rewards().contains(event))
     {

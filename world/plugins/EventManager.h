@@ -80,10 +80,10 @@ public:
     // Takes the result of an event that is over, and hands out what it has brought. False when it must wait
     // for another time.
     Engine::Task<bool> RacePostViewCleanUp(Shared::Online::EventId eventIdType,
-                                           const Shared::IOnlineRaceLeaderboard& lead);
+                                           const Shared::IOnlineRaceLeaderboard& lead, bool triesAgain);
 
     // The same without a leaderboard, and without a word when it must wait.
-    Engine::Task<bool> TakeResultAsync(Shared::Online::EventId event);
+    Engine::Task<bool> TakeResultAsync(Shared::Online::EventId event, bool triesAgain = false);
     // The server may have dropped an event whose result waits for the player.
     void QueueUnlisted();
 

@@ -247,7 +247,7 @@ TEST_F(RacesAtHome, StayClosedWhenTheNextOneIsReady)
     Tap(*lost.claimButton);
     Tap(*lost.closeButton);
     Server.Thaw();
-    EXPECT_TRUE(Game.StepUntil([this] { return !Instance() || Instance()->endedAt == 0; }));
+    EXPECT_TRUE(Game.StepUntil([this] { return Instance() && Instance()->endedAt == 0; })) << "she is in it";
     Game.Step(120);
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
 }
