@@ -123,7 +123,8 @@ Engine::Task<> SocialRequests::AcceptAsync(MessageId id)
         co_return _with.Online.SayItFailed(result);
     _with.Tracking.SocialInviteAccepted(message->fromCode ? "Code" : "Default", message->fromUserId);
     _with.View.RemoveItem(id);
-    _with.Screen.ShowTab(SocialTab::Friends);
+    if (_with.View.requestListContainer->Owner().IsActive()) // or he has turned to another tab
+        _with.Screen.ShowTab(SocialTab::Friends);
     if (result != FriendshipResult::Success) // or the request has gone with its answer
         co_await _with.Inbox.DeleteMessage(id);
     _with.Screen.RefreshSocialNotifications();

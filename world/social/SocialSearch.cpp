@@ -45,11 +45,6 @@ void SocialSearch::Start()
     _with.View.SetInvitationCode({});
     _connections.push_back(_with.OwnCode.OnDataUpdated.Connect([this](const Shared::Online::InviteCode&)
                                                                { _with.View.SetInvitationCode(OwnCode()); }));
-    const auto ask = [this](auto request)
-    {
-        if (_asking.IsEmpty())
-            _asking.Start(request());
-    };
     _connections.push_back(_with.Screen.OnTabShown.Connect(
         [this](SocialTab tab)
         {
@@ -71,10 +66,14 @@ void SocialSearch::Start()
             _searching.End();
             _searching.Start(SearchAsync());
         }));
-    _connections.push_back(
-        _with.View.sendRequestButton->AddListener([this, ask] { ask([this] { return AddFoundAsync(); }); }));
+    _connections.push_back(_with.View.sendRequestButton->AddListener(
+        [this]
+        {
+            if (_asking.IsEmpty())
+                _asking.Start(AddFoundAsync());
+        }));
     _connections.push_back(_with.Contacts.OnSaveHistoryClicked.Connect(
-        [this, ask](const UserProfile& player) { ask([&] { return AddFromHistoryAsync(player); }); }));
+        [this](const UserProfile& player) { _askingSaved.Start(AddFromHistoryAsync(player.id)); }));
 }
 
 void SocialSearch::RefreshSearch()
@@ -106,7 +105,7 @@ void SocialSearch::RefreshSaveHistory()
     for (const UserProfile& player : _with.History.GetPetSaves())
         if (_with.Friends.IsPendingFriend(player.id))
             _with.History.RemoveFromPetSaves(player.id);
-        else if (place < places)
+        else if (place < places && !_asked.contains(player.id))
             _with.Contacts.SetSaveHistory(place++, Shared::TeamOf(_with.Profiles.PlayerUserProfile()),
                                           player);
     _with.View.history->SetActive(place > 0);
@@ -210,18 +209,30 @@ Engine::Task<> SocialSearch::AskFoundAsync()
     _with.View.ClearInput();
 }
 
-Engine::Task<> SocialSearch::AddFromHistoryAsync(UserProfile player)
+// He goes at once. If he waited for the server, the others would move up under the next tap.
+Engine::Task<> SocialSearch::AddFromHistoryAsync(std::int64_t userId)
+{
+    if (!_asked.insert(userId).second)
+        co_return;
+    RefreshSaveHistory();
+    co_await Attempt(AskFromHistoryAsync(userId));
+    _asked.erase(userId);
+    RefreshSaveHistory(); // if it has failed
+}
+
+Engine::Task<> SocialSearch::AskFromHistoryAsync(std::int64_t userId)
 {
     if (!co_await _with.Online.PassAsync())
         co_return;
-    const FriendshipResult result =
-        co_await _with.Friends.SendFriendRequest(player.id, false, "Save history");
+    const FriendshipResult result = co_await _with.Friends.SendFriendRequest(userId, false, "Save history");
     if (result == FriendshipResult::NoFreeFriendSlots)
         co_return co_await _with.Views.slotsFullPopup->Show();
-    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(player.id))
+    if (result != FriendshipResult::Success && !_with.Friends.IsFriend(userId))
         co_return _with.Online.SayItFailed(result);
-    _with.History.RemoveFromPetSaves(player.id);
-    _with.Screen.ShowTab(SocialTab::Friends);
+    _with.History.RemoveFromPetSaves(userId);
+    // Unless he asks others too, or has turned to something else meanwhile.
+    if (_asked.size() == 1 && _with.View.searchButton->IsLive() && _with.View.SearchCode().empty())
+        _with.Screen.ShowTab(SocialTab::Friends);
 }
 
 } // namespace Vorsk::World

@@ -5,7 +5,9 @@
 #include "engine/base/TaskScope.h"
 #include "online/PlayerRecords.h"
 
+#include <cstdint>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace Engine
@@ -82,14 +84,17 @@ private:
     Engine::Task<> SearchAsync();
     Engine::Task<> AddFoundAsync();
     Engine::Task<> AskFoundAsync();
-    Engine::Task<> AddFromHistoryAsync(Shared::Online::UserProfile player);
+    Engine::Task<> AddFromHistoryAsync(std::int64_t userId);
+    Engine::Task<> AskFromHistoryAsync(std::int64_t userId);
 
     const Parties _with;
     std::optional<Shared::Online::UserProfile> _searchedProfile; // whom the last search has found
+    std::set<std::int64_t> _asked; // of the save history, of which the server hears now
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _refreshing;
     Engine::TaskScope _searching;
     Engine::TaskScope _asking; // one request at a time
+    Engine::TaskScope _askingSaved;
 };
 
 } // namespace Vorsk::World

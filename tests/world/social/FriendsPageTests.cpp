@@ -53,8 +53,14 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     ASSERT_TRUE(Game.StepUntil([&] { return rows().size() == 2; }, 600));
     EXPECT_EQ(rows()[0]->timestampText->Content, "Just now");
 
+    Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Late(std::chrono::milliseconds(400)));
     Game.Tap(*rows()[0]->acceptButton);
     Game.Tap(*rows()[0]->acceptButton);
+    OpenTab(SocialTab::Search);
+    EXPECT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 600));
+    Game.Step(60);
+    EXPECT_TRUE(Get<SocialSearchView>().searchButton->IsLive()) << "she may be typing";
+    OpenTab(SocialTab::Friends);
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
     EXPECT_EQ(FriendsOf(Ann), Ids{bob});
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});

@@ -241,6 +241,14 @@ TEST_F(FriendSearch, OffersThoseWhosePetsWereSaved)
         300));
     OpenTab(SocialTab::Search);
     EXPECT_EQ(offered(), std::vector<std::string>{"Emil"});
+
+    // Both before the server answers.
+    history.Data().PetSaves = {saved[0], saved[3]};
+    OpenTab(SocialTab::Search);
+    Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Late(std::chrono::milliseconds(300)), 2);
+    for (int tap = 0; tap < 2; ++tap)
+        Get<SocialContactView>().saveHistoryContactByIndex[0]->button->SelfButton().Clicked.Raise();
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == std::vector<std::string>(4, "asked"); }, 300));
 }
 
 // He may change it on the card to which his picture leads.
