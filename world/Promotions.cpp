@@ -1,6 +1,7 @@
 #include "world/Promotions.h"
 
 #include "core/Attempt.h"
+#include "core/storage/Backend.h"
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
 #include "world/EventStartPromotion.h"
@@ -25,7 +26,8 @@ Engine::Task<> Promotions::PromoteAsync(const Shared::GameToWorldContext& level)
 {
     if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
         _eventStarts.PromoteNonSeenStartedEvents();
-    else if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups))
+    else if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups) &&
+             _connection.IsConnected()) // or nobody could join
         _events.ExecutePromoteFirstEvent();
     if (level.Empty)
         co_await _offers.ShowNewOfferAsync();

@@ -6,6 +6,11 @@ namespace Vorsk::Shared
 {
 class IFeatureUnlockManager;
 struct GameToWorldContext;
+
+namespace Online
+{
+class IConnectionHandler;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -24,13 +29,14 @@ class Promotions
 public:
     Promotions(const Shared::IFeatureUnlockManager& features, EventStartPromotion& eventStarts,
                EventPromoterController& events, OfferPromotion& offers, RateUsManager& rateUs,
-               const HomeScreenView& home)
+               const HomeScreenView& home, const Shared::Online::IConnectionHandler& connection)
         : _features(features)
         , _eventStarts(eventStarts)
         , _events(events)
         , _offers(offers)
         , _rateUs(rateUs)
         , _home(home)
+        , _connection(connection)
     {
     }
 
@@ -45,6 +51,7 @@ private:
     OfferPromotion& _offers;
     RateUsManager& _rateUs;
     const HomeScreenView& _home;
+    const Shared::Online::IConnectionHandler& _connection;
 };
 
 } // namespace Vorsk::World

@@ -127,12 +127,14 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
         co_return false; // he is still in it
     if (co_await TakeResultAsync(eventIdType, triesAgain))
         co_return true;
+    const auto result = _with.OnlineEvents.Status(eventIdType);
+    const bool hasPrize = result && (result->didWin || eventIdType == EventId::EndOfContent);
+    if (!hasPrize && !lead.IsShown() && !lead.WantsNextRace())
+        co_return false; // he has only closed it, and misses nothing
     if (!_with.Connection.IsConnected())
         _with.Errors.Show(ErrorPopupTypes::MissingSocketConnection);
-    else if (const auto result = _with.OnlineEvents.Status(eventIdType))
-        _with.Errors.Show(result->didWin || eventIdType == EventId::EndOfContent
-                              ? ErrorPopupTypes::PrizeComesLater
-                              : ErrorPopupTypes::SomethingWentWrong);
+    else if (result)
+        _with.Errors.Show(hasPrize ? ErrorPopupTypes::PrizeComesLater : ErrorPopupTypes::SomethingWentWrong);
     co_return false;
 }
 

@@ -15,6 +15,7 @@
 #include "ui/popups/ErrorPopupView.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventIconController.h"
+#include "world/plugins/EventPromoterController.h"
 
 #include <chrono>
 #include <optional>
@@ -250,6 +251,28 @@ TEST_F(RacesAtHome, StayClosedWhenTheNextOneIsReady)
     EXPECT_TRUE(Game.StepUntil([this] { return Instance() && Instance()->endedAt == 0; })) << "she is in it";
     Game.Step(120);
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+}
+
+TEST_F(RacesAtHome, BotherNobodyWithoutAConnection)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().closeButton);
+    Game.Home().Services.Get<EventPromoterController>().ResetPromoted(EventId::AgilityRace);
+    Server.Stop();
+    ComeHome(true);
+    Game.Step(60);
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr) << "he couldn't join";
+    Server.Start();
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::IConnectionHandler>().IsConnected(); }));
+
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    Server.Stop();
+    ComeHome(false);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    Game.Step(180);
+    EXPECT_EQ(Find<ErrorPopupView>(), nullptr) << "he has lost, and wants nothing";
 }
 
 // The player gets far enough between two of them.
