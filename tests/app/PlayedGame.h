@@ -1,5 +1,6 @@
 #pragma once
 
+#include "FirstMorning.h"
 #include "analytics/outside/LoggedSdks.h"
 #include "app/Root.h"
 #include "core/LastKnownPlaySessionHandler.h"
@@ -108,8 +109,6 @@ public:
         // A process has one pair of loudspeakers, and who looks for some takes them from the others.
         if (_games++ > 0)
             _settings.Sound = Engine::SoundTarget::Recording;
-        if (!_settings.Online.BackendHost.empty())
-            Clock.SetUtcNow(Engine::DateTime::UtcNow()); // by which the server goes, too
         Restart();
     }
     ~PlayedGame() override { --_games; }
@@ -412,9 +411,7 @@ public:
     Engine::ScriptedShareSheet ShareSheet;
     Engine::ScriptedSupportDesk SupportDesk;
     Online::ScriptedPlatform SignIn; // as on an Android phone
-    // Events and missions change with the day, so each test has the same one: its events have just begun.
-    Engine::ManualClock Clock{Engine::DateTime(std::chrono::year_month_day{std::chrono::year(2027) / 1 / 17},
-                                               std::chrono::hours(8))};
+    Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     std::unique_ptr<Shared::Root> Root;
     Engine::Vec2f ScreenSize{540, 960};
     int FramesPerSecond = 60;

@@ -543,7 +543,7 @@ void GameServer::Write(PlayerId player, std::string_view place, std::string_view
 void GameServer::SetTime(std::int64_t moment)
 {
     const std::lock_guard lock(_implementation->Mutex);
-    _implementation->State.Now = [moment] { return moment; };
+    _implementation->State.SetTime(moment);
 }
 
 std::string GameServer::Call(PlayerId player, std::string_view method, std::string_view text)

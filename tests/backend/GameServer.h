@@ -111,7 +111,7 @@ public:
     std::string Read(PlayerId player, std::string_view place) const;
     void Write(PlayerId player, std::string_view place, std::string_view json);
 
-    // The server's clock stands at this moment from now on, in Unix milliseconds.
+    // The server's clock goes on from this moment, in Unix milliseconds.
     void SetTime(std::int64_t moment);
 
     // Does what a player's game may ask for, without one.

@@ -1,5 +1,6 @@
 #include "tests/backend/GameState.h"
 
+#include "FirstMorning.h"
 #include "tests/backend/JsonRecords.h"
 #include "tests/backend/LiveEvents.h"
 
@@ -385,13 +386,8 @@ const std::map<std::string_view, GameState::Calls::Function> GameState::Calls::A
 };
 
 GameState::GameState()
-    : Now(
-          []
-          {
-              using namespace std::chrono;
-              return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-          })
 {
+    SetTime(FirstMorning);
     _players[world] = {
         {"economy", json::object()},
         {"offers", json::object()},
@@ -405,6 +401,13 @@ GameState::GameState()
           {"latest", {{"major", 1}, {"minor", 0}, {"patch", 0}}},
           {"minimum", {{"major", 1}, {"minor", 0}, {"patch", 0}}}}},
     };
+}
+
+void GameState::SetTime(std::int64_t moment)
+{
+    using namespace std::chrono;
+    Now = [moment, start = steady_clock::now()]
+    { return moment + duration_cast<milliseconds>(steady_clock::now() - start).count(); };
 }
 
 PlayerId GameState::PlayerOf(std::string_view device)

@@ -35,6 +35,8 @@ public:
 
     // The server's clock, in Unix milliseconds.
     std::function<std::int64_t()> Now;
+    // It goes on from this moment.
+    void SetTime(std::int64_t moment);
 
     PlayerId PlayerOf(std::string_view device);
     std::string TokenOf(PlayerId player) const;

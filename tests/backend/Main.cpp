@@ -1,3 +1,4 @@
+#include "engine/base/DateTime.h"
 #include "engine/base/Files.h"
 #include "tests/backend/GameServer.h"
 
@@ -61,6 +62,7 @@ std::string Do(GameServer& server, const std::string& line)
 int main()
 {
     GameServer server(GameServer::Security::Tls);
+    server.SetTime(Engine::DateTime::UtcNow().UnixMilliseconds()); // by which the game goes
     Settle(server);
     const std::string url = server.Url("");
     const std::string port = url.substr(url.rfind(':') + 1);

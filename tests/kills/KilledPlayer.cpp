@@ -1,3 +1,4 @@
+#include "FirstMorning.h"
 #include "analytics/events/IEventProducer.h"
 #include "analytics/events/ISessionIdProvider.h"
 #include "analytics/events/Registration.h"
@@ -244,7 +245,7 @@ private:
     OnlineEnvironment _environment;
     Surroundings _surroundings;
     Engine::PlatformSignIn _platform;
-    Engine::ManualClock _clock{Engine::DateTime::UtcNow()};
+    Engine::ManualClock _clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     Engine::FrameClock _gameTime;
     Engine::Worker _worker;
     Engine::Preferences _preferences;

@@ -1,5 +1,6 @@
 #include "online/OnlineGame.h"
 
+#include "FirstMorning.h"
 #include "analytics/events/Registration.h"
 #include "app/records/StoredRecords.h"
 #include "engine/base/Files.h"
@@ -54,7 +55,7 @@ OnlineGame::OnlineGame(const Tests::GameServer& server, Engine::NetworkSettings 
 OnlineGame::OnlineGame(OnlineEnvironment environment, Engine::NetworkSettings network)
     : Environment(std::move(environment))
     , Secrets(Folder / "secrets", Worker)
-    , Clock(Engine::DateTime::UtcNow())
+    , Clock(Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning))
     , _log([this](Engine::LogLevel, std::string_view text) { LogText.append(text).append("\n"); })
     , _network(Worker, std::move(network))
 {

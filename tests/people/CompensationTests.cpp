@@ -1,3 +1,4 @@
+#include "FirstMorning.h"
 #include "economy/ICurrencyInventory.h"
 #include "people/Neighbour.h"
 #include "people/SupportCompensation.h"
@@ -29,7 +30,7 @@ struct Compensation : testing::Test
     std::vector<ConsumableAmount> Claim() { return Ann.Finish(Ann.Get<SupportCompensation>().ClaimAsync()); }
     std::int32_t Coins() { return Ann.Get<ICurrencyInventory>().Amount(Consumable::Coin); }
 
-    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     Shared::Town Town;
     const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
     Neighbour Ann{Town, AnnsId, Clock};

@@ -1,3 +1,4 @@
+#include "FirstMorning.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "online/PlayerIdListStorages.h"
@@ -67,7 +68,7 @@ struct Friends : testing::Test
         return wallet.Amount(Consumable::SocialBooster1) + wallet.Amount(Consumable::SocialBooster2);
     }
 
-    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     Shared::Town Town;
     const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
     const std::int64_t BensId = Town.State.PlayerOf("Ben");

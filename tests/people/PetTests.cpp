@@ -1,3 +1,4 @@
+#include "FirstMorning.h"
 #include "economy/ICurrencyInventory.h"
 #include "people/AlertManager.h"
 #include "people/IFriendManager.h"
@@ -76,7 +77,7 @@ struct Yard : testing::Test
         return pets;
     }
 
-    Engine::ManualClock Clock{Engine::DateTime::UtcNow()};
+    Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     Shared::Town Town;
     const std::int64_t AnnsId = Town.State.PlayerOf("Ann");
     const std::int64_t Ben = Town.State.PlayerOf("Ben");

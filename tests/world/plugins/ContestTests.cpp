@@ -1,3 +1,4 @@
+#include "FirstMorning.h"
 #include "OfferEvent.h"
 #include "app/PlayerInLevel.h"
 #include "app/ServerSettings.h"
@@ -28,7 +29,7 @@ struct ServerWithContests : WithServer
 {
     ServerWithContests()
     {
-        const Engine::DateTime now = Engine::DateTime::UtcNow();
+        const auto now = Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning);
         OfferEvent(Server, Ann, "duel", PluginId::DUEL, 0, now);
         OfferEvent(Server, Ann, "hurdles", PluginId::AGILITY_RACE, 5, now);
     }

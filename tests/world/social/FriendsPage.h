@@ -1,5 +1,6 @@
 #pragma once
 
+#include "FirstMorning.h"
 #include "app/PlayedGame.h"
 #include "app/ServerSettings.h"
 #include "core/storage/Storage.h"
@@ -48,7 +49,7 @@ struct TownOfAnn
                          std::to_string(1 + id % 9) + R"(,"hairId":)" + std::to_string(id % 29) +
                          R"(},"pet":{"name":"Tom","type":)" + std::to_string(pet) +
                          R"(,"colorId":2},"level":)" + std::to_string(level) + R"(,"lastSeen":)" +
-                         std::to_string(Engine::DateTime::UtcNow().UnixMilliseconds()) + "}");
+                         std::to_string(Tests::FirstMorning) + "}");
     }
     std::int64_t Meet(const std::string& name, int level, int pet = 200)
     {
