@@ -18,7 +18,9 @@ using Shared::FeatureId;
 Engine::Task<> Promotions::ShowAsync(const Shared::GameToWorldContext& level)
 {
     co_await Attempt(PromoteAsync(level));
-    if (_home.IsFree() && _rateUs.CheckIfCanShow()) // what opens with this level may have shown itself
+    const bool hasLost = !level.Empty && !level.CompletedLevel;
+    // What opens with this level may have shown itself.
+    if (!hasLost && _home.IsFree() && _rateUs.CheckIfCanShow())
         co_await Attempt(_rateUs.ShowRateUs());
 }
 
