@@ -18,9 +18,7 @@ using Shared::FeatureId;
 Engine::Task<> Promotions::ShowAsync(const Shared::GameToWorldContext& level)
 {
     co_await Attempt(PromoteAsync(level));
-    const bool hasLost = !level.Empty && !level.CompletedLevel;
-    // What opens with this level may have shown itself.
-    if (!hasLost && _home.IsFree() && _rateUs.CheckIfCanShow())
+    if (_home.IsFree() && _rateUs.CheckIfCanShow()) // what opens with this level may have shown itself
         co_await Attempt(_rateUs.ShowRateUs());
 }
 

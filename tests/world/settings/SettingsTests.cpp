@@ -193,7 +193,7 @@ protected:
             Game.Get<Core::CurrentApplicationSessionData>().GameWon();
     }
     // Whoever comes home from this level is asked, or not.
-    const RateUsView* ComeHomeAt(int level, bool hasWon = true)
+    const RateUsView* ComeHomeAt(int level, bool hasWon = false)
     {
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
         const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
@@ -210,7 +210,6 @@ TEST_F(RateUs, ComesAfterThreeWinsUntilThePlayerHasRated)
     EXPECT_FALSE(ComeHomeAt(41)) << "two wins are too few";
     Win(1);
     EXPECT_FALSE(ComeHomeAt(40));
-    EXPECT_FALSE(ComeHomeAt(41, false)) << "he has just lost";
     const RateUsView* view = ComeHomeAt(41);
     ASSERT_TRUE(view);
     Game.CalmHome();
@@ -237,7 +236,7 @@ TEST_F(RateUs, WaitsForAnotherVisitWhenSomethingNewExplainsItself)
     Win(3);
     Game.Get<IMutableStorage<PlayerTutorialData>>().Data() = {.hasSeenSocialGiftTutorial = true,
                                                               .hasSeenNeighbor1Tutorial = true};
-    EXPECT_FALSE(ComeHomeAt(45));
+    EXPECT_FALSE(ComeHomeAt(45, true));
     const auto isAsked = [this]
     { return Game.Root->Stage().Root().FindInTree<RateUsView>(Engine::Inactive::Skip) != nullptr; };
     EXPECT_FALSE(Game.StepUntil(isAsked, 1200));
