@@ -34,24 +34,12 @@ enum Kind
     DuelStart
 };
 
-// Nobody is woken by a game. Missions would do so every midnight.
-DateTime AfterNight(const DateTime& time)
-{
-    constexpr auto morning = 8h;
-    constexpr auto night = 22h;
-    const DateTime local = time.ToLocal();
-    if (local.TimeOfDay() >= morning && local.TimeOfDay() < night)
-        return local;
-    const std::chrono::days wait(local.TimeOfDay() < morning ? 0 : 1);
-    return {std::chrono::sys_days(local.Date()) + wait, morning, DateTimeKind::Local};
-}
-
 // An hour that has begun is not too late.
 DateTime DateTimeCorrection(const DateTime& time, std::chrono::hours latest)
 {
     const DateTime local = time.ToLocal();
     if (std::chrono::floor<std::chrono::hours>(local.TimeOfDay()) <= latest)
-        return AfterNight(local);
+        return local;
     const auto tomorrow = std::chrono::sys_days(local.Date()) + std::chrono::days(1);
     return {tomorrow, latest + local.TimeOfDay() % 1min, DateTimeKind::Local};
 }
@@ -86,12 +74,12 @@ void NotificationScheduler::Schedule(int kind, const std::string& name, const Da
 
 void NotificationScheduler::ScheduleFullLifeReached(const DateTime& time)
 {
-    Schedule(FullLife, "FullLife", AfterNight(time));
+    Schedule(FullLife, "FullLife", time);
 }
 
 void NotificationScheduler::ScheduleDailyMissionReset(const DateTime& time)
 {
-    Schedule(DailyMissionReset, "DailyMissionReset", AfterNight(time));
+    Schedule(DailyMissionReset, "DailyMissionReset", time);
 }
 
 void NotificationScheduler::SchedulePetSaveFourHourLeft(const DateTime& time)

@@ -54,7 +54,7 @@ TEST_F(Reminders, InviteWhoeverHasLeftToComeBack)
     EXPECT_EQ(Device.Scheduled[1].Text, "Notifications_ComeBack5DInActive");
 }
 
-TEST_F(Reminders, WaitForTheNextDayRatherThanWakeThePlayer)
+TEST_F(Reminders, LetLateStartsWaitUntilTheNextDay)
 {
     using Schedule = void (NotificationScheduler::*)(const Engine::DateTime&);
     const struct
@@ -68,10 +68,7 @@ TEST_F(Reminders, WaitForTheNextDayRatherThanWakeThePlayer)
          January(6, 19h + 15s)},
         {&NotificationScheduler::ScheduleEnduranceRaceStart, January(30, 19h), January(31, 18h)},
         {&NotificationScheduler::ScheduleDuelRaceStart, January(5, 18h).ToUtc(), January(6, 17h)},
-        {&NotificationScheduler::ScheduleAgilityRaceStart, January(6, 3h), January(6, 8h)},
-        {&NotificationScheduler::ScheduleFullLifeReached, January(5, 21h + 59min), January(5, 21h + 59min)},
-        {&NotificationScheduler::ScheduleFullLifeReached, January(30, 23h), January(31, 8h)},
-        {&NotificationScheduler::ScheduleDailyMissionReset, January(6, 0h), January(6, 8h)},
+        {&NotificationScheduler::ScheduleFullLifeReached, January(5, 23h), January(5, 23h)},
     };
     for (const auto& [remind, start, reminder] : cases)
     {
