@@ -51,7 +51,8 @@ public:
     void HideArrowPointer();
 
 private:
-    void EnableArrow(std::function<void()> follow, float angle);
+    void EnableArrow(Engine::Object& go, std::function<Engine::Vec2f(Engine::Vec3f)> toPixel,
+                     const Engine::Camera& cam, Engine::Vec2f offset, float angle);
 
     TutorialArrowView& _tutorialArrowView;
     bool _showingArrow = false;
