@@ -3,6 +3,8 @@
 #include "analytics/events/WorldEvent.h"
 #include "core/audio/AudioService.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/base/WaitAtMost.h"
+#include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "game/SwitcherGameController.h"
 #include "game/hud/GameScreenView.h"
@@ -30,8 +32,9 @@ namespace
 {
 
 constexpr int fewMoves = 3;
+constexpr auto bannerComes = 1100ms; // until it can be read, touches may still be for the board
 
-}
+} // namespace
 
 Engine::Task<> DuelGamePlugin::Configure(Shared::Online::PluginConfig)
 {
@@ -47,6 +50,11 @@ Engine::Task<> DuelGamePlugin::Configure(Shared::Online::PluginConfig)
     }
     _with->Duels.RemoveCurrentLevelFromDuelServerCache();
     co_return;
+}
+
+Engine::Task<> DuelGamePlugin::LingerAsync(Engine::FrameClock::Duration time)
+{
+    co_await Engine::WaitAtMost(Clock(), time, [this] { return Stage().Input.WentDown(); });
 }
 
 // --- It begins
@@ -73,7 +81,8 @@ Engine::Task<> DuelGamePlugin::IntroduceAsync(Shared::DuelEventData duel)
     co_await Clock().DelayAsync(200ms);
     banner.Owner().SetActive(true);
     banner.PlayIntro();
-    co_await Clock().DelayAsync(3250ms);
+    co_await Clock().DelayAsync(bannerComes);
+    co_await LingerAsync(3250ms - bannerComes);
 
     _with->Hud.JustAttachAvatarContainer(rival.Owner());
     rival.avatarContainerView->SetupAvatarContainer(&opponent, false, nullptr);
@@ -147,7 +156,7 @@ Engine::Task<> DuelGamePlugin::ShowLossAsync(UserProfile opponent)
     Engine::MoveWorldTo(duelAvatarBgView->Owner(), _with->Hud.avatarSafePoint->Owner().WorldPosition(), 0.2f);
     co_await Clock().DelayAsync(900ms);
     banner.PlayDuelLostTaunt();
-    co_await Clock().DelayAsync(1500ms);
+    co_await LingerAsync(1500ms);
     banner.PlayDuelLostOutro();
     co_await Clock().DelayAsync(760ms);
     banner.Owner().SetActive(false);
@@ -186,7 +195,8 @@ Engine::Task<> DuelGamePlugin::OnGamePreWon()
     _with->Hud.SetAvatarAnimation(AvatarViewAnimation::Happy3, false, true);
     banner.Owner().SetActive(true);
     banner.PlayWon();
-    co_await Clock().DelayAsync(3000ms);
+    co_await Clock().DelayAsync(bannerComes);
+    co_await LingerAsync(3000ms - bannerComes);
     banner.PlayOutro();
     co_await Clock().DelayAsync(350ms);
     banner.Owner().SetActive(false);

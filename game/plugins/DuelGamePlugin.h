@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/FrameClock.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "events/DuelEventManager.h"
@@ -80,6 +81,8 @@ private:
         Lost = 1
     };
 
+    // Who has read the banner ends it with a touch.
+    Engine::Task<> LingerAsync(Engine::FrameClock::Duration time);
     Engine::Task<> IntroduceAsync(Shared::DuelEventData duel);
     void HangUpCounter();
     void OnMoveCountChanged(int moves);

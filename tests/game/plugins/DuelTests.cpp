@@ -43,6 +43,19 @@ protected:
         ASSERT_TRUE(Game.StepUntil([this] { return Scene() && Banner().Owner().IsActive(); }));
     }
 
+    static constexpr int LongestBanner = 150; // frames
+    // Those for which the next one holds up a player who taps all the time.
+    int HurryBanner()
+    {
+        EXPECT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
+        int frames = 0;
+        const Engine::Connection count = Game.Stepped.Connect([&] { ++frames; });
+        while (Banner().Owner().IsActive() && frames < 300)
+            Game.Touch({270, 480}, {270, 480});
+        EXPECT_GT(frames, 60) << "he has to read it first";
+        return frames;
+    }
+
     DuelGameSwipeView& Banner() { return InLevel<DuelGameSwipeView>(); }
     std::string Counter() { return InLevel<DuelMovesContainerView>().duelMovesContainer->movesText->Content; }
 };
@@ -116,6 +129,26 @@ TEST_F(DuelInLevel, IsLostAlsoWithTheSwipeThatWinsTheLevel)
     EXPECT_TRUE(Banner().loseParent->IsActive());
     ASSERT_TRUE(WaitForView<WinScreenView>());
     EXPECT_FALSE(Won().WonDuel);
+}
+
+TEST_F(DuelInLevel, HoldsNobodyUpWhoHasReadThatItBeginsOrIsLost)
+{
+    BeginDuel();
+    EXPECT_LT(HurryBanner(), LongestBanner);
+    WaitForBoard();
+    Board().Simulation().Moves().SetAmount(6);
+    Move();
+    EXPECT_LT(HurryBanner(), LongestBanner);
+    WaitForBoard();
+}
+
+TEST_F(DuelInLevel, HoldsNobodyUpWhoHasReadThatItIsWon)
+{
+    BeginDuel();
+    WaitForBoard();
+    ReachGoals();
+    EXPECT_LT(HurryBanner(), LongestBanner);
+    EXPECT_TRUE(WaitForView<WinScreenView>());
 }
 
 TEST_F(DuelInLevel, MayBeLeftBeforeItHasBegun)
