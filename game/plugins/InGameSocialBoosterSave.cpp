@@ -2,7 +2,9 @@
 
 #include "economy/ICurrencyInventory.h"
 #include "engine/base/Errors.h"
+#include "engine/base/TaskScope.h"
 #include "engine/stage/Rect.h"
+#include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "events/OnlineEventManager.h"
 #include "levels/GameLostFlag.h"
@@ -46,8 +48,15 @@ Engine::Task<> InGameSocialBoosterSave::SaveRaceAsync(EventId id)
     _inventory->Withdraw(FetchSocialBooster(id), 1, "none");
     Shared::EventManagerUtil::ClearGameLostFlag(*_preferences);
     Shared::IPlayPopupBottomAttachment& banner = _playPopup->BorrowBottomAttachment(id);
-    co_await ShowAsync(banner);
-    co_await HideAsync(banner);
+    {
+        Engine::TaskScope show;
+        show.Start(ShowAsync(banner));
+        co_await Clock().DelayAsync(1200ms); // then the player has seen what helps him, and a touch ends it
+        co_await Clock().WaitUntilAsync([&] { return show.IsEmpty() || Stage().Input.WentDown(); });
+    }
+    banner.Hide();
+    _playPopup->ReturnBorrowBottomAttachment(banner);
+    Owner().SetActive(false);
 }
 
 void InGameSocialBoosterSave::ShowAmount()
@@ -80,17 +89,12 @@ Engine::Task<> InGameSocialBoosterSave::ShowAsync(Shared::IPlayPopupBottomAttach
             });
     co_await Clock().DelayAsync(1500ms);
     banner.Hide();
-}
 
-Engine::Task<> InGameSocialBoosterSave::HideAsync(Shared::IPlayPopupBottomAttachment& banner)
-{
     selfAnim->Play("SocialBooster_Activated_OUT");
     co_await Clock().DelayAsync(200ms);
-    _playPopup->ReturnBorrowBottomAttachment(banner);
     socialSwipe->SetActive(false);
     co_await raceSwipeView->Play(*_audio, Shared::RaceSwipeTypes::SwipeBackInRace, "");
     co_await Clock().DelayAsync(100ms);
-    Owner().SetActive(false);
 }
 
 } // namespace Vorsk::Game

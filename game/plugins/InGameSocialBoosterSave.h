@@ -62,7 +62,6 @@ public:
 
 private:
     Engine::Task<> ShowAsync(Shared::IPlayPopupBottomAttachment& banner);
-    Engine::Task<> HideAsync(Shared::IPlayPopupBottomAttachment& banner);
     void ShowAmount();
 
     Shared::ICurrencyInventory* _inventory = nullptr;

@@ -81,6 +81,19 @@ TEST_F(RaceInLevel, IsSavedByABooster)
     EXPECT_FALSE(View<PlayPopupView>().HasBottomAttachment(Online::EventId::AgilityRace));
 }
 
+TEST_F(RaceInLevel, IsSavedFasterForWhoHasSeenItBefore)
+{
+    Own(Consumable::SocialBooster1, 1);
+    LoseLevel();
+    int touches = 0;
+    for (; !View<PlayPopupView>().IsShown() && touches < 100; ++touches)
+        Game.Touch({270, 60}, {270, 60});
+    EXPECT_LT(touches, 50);
+    EXPECT_FALSE(InLevel<InGameSocialBoosterSave>().Owner().IsActive());
+    Game.Step(60);
+    Look("race-retry");
+}
+
 TEST_F(RaceInLevel, IsLostWithoutOne)
 {
     Own(Consumable::SocialBooster1, 0);
