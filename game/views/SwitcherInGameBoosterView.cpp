@@ -62,13 +62,16 @@ Engine::Task<> SwitcherInGameBoosterView::WhackSequenceAsync(const SharedViewCon
     container.Audio.PlayEvent(Audio::AudioEvents::IngameHammerStart);
     const Engine::Vec3f place = container.GridView.TransformSwitcherCoordToWorld(cell);
     const Engine::Vec3f below = place - Engine::Vec3f{0, hiddenDistance, 0};
+    // Its handle points to the middle of the board, so that it fits on the screen.
+    const float side = place.x > container.GridView.MiddleInWorld().x ? -1 : 1;
     Engine::KillTweens(*Hammer);
     Hammer->SetActive(true);
     Hammer->SetWorldPosition(below);
+    Hammer->LocalScale.x = side;
     Hammer->LocalRotation = {};
     Engine::MoveWorldTo(*Hammer, place, travelSeconds);
-    co_await Engine::RotateTo(*Hammer, {0, 0, raisedAngle}, 0.38f);
-    co_await Engine::RotateTo(*Hammer, {0, 0, 20}, 0.1f).Ease(Engine::Ease::InCubic);
+    co_await Engine::RotateTo(*Hammer, {0, 0, side * raisedAngle}, 0.38f);
+    co_await Engine::RotateTo(*Hammer, {0, 0, side * 20}, 0.1f).Ease(Engine::Ease::InCubic);
 
     container.Haptics.MediumHaptic();
     container.ScreenShake.HammerShake();
@@ -94,10 +97,10 @@ void SwitcherInGameBoosterView::ShowRocket(const SharedViewContainer& container,
     const float size = container.GridView.Layout().CellSize;
     const Engine::Vec2f direction = isHorizontal ? Engine::Vec2f{1, 0} : Engine::Vec2f{0, 1};
     dynamic_cast<LineblastParticle&>(*_rocket).PointTo(direction);
-    const Engine::Vec3f start = container.GridView.TransformSwitcherCoordToWorld(cell);
+    Engine::Vec3f start = container.GridView.TransformSwitcherCoordToWorld(cell);
     const Engine::Camera& camera = *container.GridView.Camera;
-    const float edge = size / 2 - camera.Size * camera.Aspect();
-    object.SetWorldPosition({std::max(start.x, edge), start.y, start.z});
+    start.x = std::max(start.x, size / 2 - camera.Size * camera.Aspect());
+    object.SetWorldPosition(start);
     object.LocalScale = {};
     Engine::ScaleTo(object, {size, size, 1}, appearanceSeconds).Ease(Engine::Ease::OutBack);
     const Engine::Vec2f back = direction * (drawnBack * size);

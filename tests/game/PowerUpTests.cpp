@@ -7,6 +7,7 @@
 #include "game/views/LineblastParticle.h"
 #include "game/views/MissileGridItemView.h"
 #include "game/views/ScreenShake.h"
+#include "game/views/SwitcherInGameBoosterView.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/BoardPicture.h"
 #include "switcher/items/MissileGridItem.h"
@@ -279,6 +280,26 @@ TEST_F(PowerUps, ARocketOfThePlayerIsInSightUntilItHasCrossedTheBoard)
             ASSERT_EQ(flow.Stage.Root().AllInTree<LineblastParticle>(Engine::Inactive::Skip).size(), 1)
                 << frame;
         }
+    }
+}
+
+// On a board as wide as the screen, which the rocket enters from outside.
+TEST_F(PowerUps, ToolsOfThePlayerStayOnTheScreenAtItsEdges)
+{
+    using enum Switcher::InGameBoosterTypes;
+    for (const auto booster : {Whack, Horizontal})
+    {
+        Open(Switcher::Testing::LevelFromPicture("R G B Y R G B Y R\nG B Y R G B Y R G"));
+        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Tap({8, 0});
+        Step(30);
+        Engine::Object& root = flow.Stage.Root();
+        const Engine::Object& tool =
+            booster == Whack ? *root.FindInTree<SwitcherInGameBoosterView>()->Hammer->FindPath("Picture")
+                             : root.AllInTree<LineblastParticle>(Engine::Inactive::Skip).at(0)->Owner();
+        const float place = Board().Camera->ToScreen(tool.WorldPosition()).x;
+        EXPECT_GT(place, 0);
+        EXPECT_LT(place, flow.Stage.Screen.Size.x);
     }
 }
 
