@@ -80,6 +80,7 @@ Engine::Task<> ParkActorItemView::ThrowAtPetAsync()
 void ParkActorItemView::OnKill()
 {
     StopListening();
+    UserInterface->ShowProgress(0, _actor->MaxHealth);
     FeelHit();
     PlaySound(Audio::AudioEvents::ZandorItemDestroyed);
     Start(DisappearAsync());

@@ -18,6 +18,7 @@
 #include "switcher/board/SwitcherSimulationSettings.h"
 #include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/ZandorItem.h"
+#include "switcher/petboard/ZandorSimulation.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
@@ -34,7 +35,6 @@ constexpr int firstRowLayer = 8;
 constexpr int stackStep = 5;
 constexpr float fallSeconds = 0.25f;
 constexpr std::chrono::milliseconds colliderPause{750};
-constexpr float healthStaysSeconds = 0.5f;
 constexpr char glowingMaterial[] = "Main";
 
 } // namespace
@@ -54,7 +54,8 @@ void PetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContain
     if (BoxCollider)
         BoxCollider->Layer = GetObjectLayerOfPetRow(item.Position.y);
     if (UserInterface)
-        UserInterface->Initialize(*_board->Interface);
+        UserInterface->Initialize(*_board->Interface,
+                                  _board->Simulation().PetModeType() == Switcher::ZandorModeType::Lure);
 }
 
 void PetItemView::SetSortOrder(int value)
@@ -351,7 +352,7 @@ void PetItemView::Vanish()
 void PetItemView::Remove(float seconds)
 {
     if (UserInterface)
-        UserInterface->Owner().Destroy(healthStaysSeconds);
+        UserInterface->Owner().Destroy();
     _isLeaving = true;
     Unstack();
     if (seconds > 0)

@@ -10,9 +10,10 @@
 namespace Vorsk::Game
 {
 
-void PetViewUserInterface::Initialize(Engine::Object& canvas)
+void PetViewUserInterface::Initialize(Engine::Object& canvas, bool isPetOnTheRight)
 {
     _canvas = canvas;
+    _isPetOnTheRight = isPetOnTheRight;
     Owner().SetParent(canvas, Engine::Keep::Local);
     Owner().LocalScale = {1, 1, 1};
     HealthBar->Initialize();
@@ -29,13 +30,15 @@ void PetViewUserInterface::OnHit(int value, int currentHealth, int maxHealth)
     ShowProgress(currentHealth, maxHealth);
 }
 
-// Beside the item, since a tag may hang over it: to the right, or to the left at the edge of the screen.
+// Beside the item, since a tag may hang over it, and where the pet comes from, since the next item gets a tag
+// as soon as this one has gone. At the edge of the screen it is on the other side.
 Engine::Vec3f PetViewUserInterface::FindPlaceForPop() const
 {
     constexpr float reach = 50;
     Engine::Vec3f place = PopAnchor->WorldPosition();
-    if (place.x + reach > _canvas->Get<Engine::Rect>().Width())
-        place.x = 2 * Owner().WorldPosition().x - place.x;
+    const float left = 2 * Owner().WorldPosition().x - place.x;
+    if (_isPetOnTheRight ? place.x + reach > _canvas->Get<Engine::Rect>().Width() : left > reach)
+        place.x = left;
     return place;
 }
 

@@ -28,7 +28,7 @@ public:
     Engine::Asset<Engine::Template> Pop; // of a DamagePop
     Engine::Ref<PetViewHealthBar> HealthBar;
 
-    void Initialize(Engine::Object& canvas);
+    void Initialize(Engine::Object& canvas, bool isPetOnTheRight);
     void OnHit(int value, int currentHealth, int maxHealth);
     // Without a hit.
     void ShowProgress(int currentHealth, int maxHealth) const;
@@ -40,6 +40,7 @@ private:
 
     Engine::Ref<Engine::Object> _canvas;
     Engine::Ref<DamagePop> _activePop;
+    bool _isPetOnTheRight = false;
 };
 BOOST_DESCRIBE_STRUCT(PetViewUserInterface, (), (PopAnchor, Pop, HealthBar))
 

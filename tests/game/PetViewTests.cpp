@@ -1,10 +1,14 @@
 #include "engine/base/Log.h"
+#include "engine/stage/interface/Image.h"
 #include "engine/stage/motion/Skeleton.h"
 #include "engine/stage/sound/SoundOutput.h"
 #include "game/PetBoardTest.h"
+#include "game/petviews/DamagePop.h"
 #include "game/petviews/ParkActorAnimator.h"
 #include "game/petviews/PetClawViews.h"
 #include "game/petviews/PetSigns.h"
+#include "game/petviews/PetViewHealthBar.h"
+#include "game/petviews/PetViewUserInterface.h"
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/VorskParticle.h"
@@ -406,6 +410,34 @@ TEST_F(PetViews, LetAClawDropItsCrateThatWasJustDestroyed)
     Rest();
     EXPECT_TRUE(Grid().Get(2, 1)->PathItems[0]);
     EXPECT_EQ(errors, "");
+}
+
+// What comes next gets its tag on the other side.
+TEST_F(PetViews, ShowDamageWhereThePetComesFromAndNoHealthOfWhatHasGone)
+{
+    for (const auto mode : {Switcher::ZandorModeType::Save, Switcher::ZandorModeType::Lure})
+        for (const char* board :
+             {". . . . x . . . .\n. . . . . . . . .", ". . . . W . . . .\n. . . . . . . . .",
+              ". . . . L L . . .\n. . . . . . . . .", ". . . . p . . . .\n. . . . . . . . ."})
+        {
+            SCOPED_TRACE(board);
+            Open(PetLevel(board, mode));
+            Step(5);
+            PetItemView& view = ViewAt(4, 1);
+            const Engine::Object& health = view.UserInterface->Owner();
+            Strike(view.Item(), 1);
+            Step(2);
+            const DamagePop* damage = flow.Stage.Root().FindInTree<DamagePop>();
+            ASSERT_TRUE(damage);
+            EXPECT_EQ(damage->Owner().WorldPosition().x < health.WorldPosition().x,
+                      mode == Switcher::ZandorModeType::Save);
+            EXPECT_TRUE(view.UserInterface->HealthBar->Background->IsLive());
+            Strike(view.Item(), 100);
+            Step(2);
+            for (const PetViewHealthBar* bar :
+                 flow.Stage.Root().AllInTree<PetViewHealthBar>(Engine::Inactive::Skip))
+                EXPECT_FALSE(bar->Background->IsLive());
+        }
 }
 
 class HeardPetViews : public PetViews
