@@ -1,7 +1,5 @@
 #include "events/EventIdExtensions.h"
 
-#include "engine/base/Record.h"
-
 namespace Vorsk::Shared
 {
 
@@ -32,34 +30,27 @@ FeatureId ToFeatureId(EventId event)
     return FeatureId::None;
 }
 
-std::int32_t UsualRaceLength(EventId event)
+EventId ToWorldEventId(FeatureId feature)
 {
-    switch (event)
+    switch (feature)
     {
-    case EventId::AgilityRace:
-        return 5;
-    case EventId::EnduranceRace:
-        return 12;
-    case EventId::HatOfPossibility:
-    case EventId::Duel:
-    case EventId::EndOfContent:
-    case EventId::BombBlast:
-    case EventId::DailyMissions:
-    case EventId::PetPlaytime:
-    case EventId::Nurture:
-    case EventId::None:
-        break;
+    case FeatureId::NurtureEvent:
+        return EventId::Nurture;
+    case FeatureId::CollectEvent:
+        return EventId::HatOfPossibility;
+    case FeatureId::AgilityRaceEvent:
+        return EventId::AgilityRace;
+    case FeatureId::EnduranceRaceEvent:
+        return EventId::EnduranceRace;
+    case FeatureId::EndOfContent:
+        return EventId::EndOfContent;
+    case FeatureId::DailyMissions:
+        return EventId::DailyMissions;
+    case FeatureId::PetPlaytime:
+        return EventId::PetPlaytime;
+    default:
+        return EventId::None;
     }
-    return 0;
-}
-
-std::vector<EventId> Races()
-{
-    std::vector<EventId> races;
-    for (const auto& [event, name] : Engine::NamedValues<EventId>)
-        if (UsualRaceLength(event) != 0)
-            races.push_back(event);
-    return races;
 }
 
 } // namespace Vorsk::Shared

@@ -3,17 +3,17 @@
 #include "levels/FeatureId.h"
 #include "online/EventId.h"
 
-#include <cstdint>
-#include <vector>
+#include <array>
 
 namespace Vorsk::Shared
 {
 
+// Each counts won levels.
+inline constexpr std::array Races{Online::EventId::AgilityRace, Online::EventId::EnduranceRace};
+
 // The feature that opens an event. None where nothing has to be opened.
 FeatureId ToFeatureId(Online::EventId event);
-// How many levels win a race unless the server says something else. 0 for what is no race.
-std::int32_t UsualRaceLength(Online::EventId event);
-// Each counts won levels.
-std::vector<Online::EventId> Races();
+// The event that a feature opens, of several the first.
+Online::EventId ToWorldEventId(FeatureId feature);
 
 } // namespace Vorsk::Shared

@@ -29,14 +29,14 @@ LevelContests::LevelContests(OnlineEventManager& events, EndOfContentManager& sh
 
 void LevelContests::FinishRaces()
 {
-    for (const EventId race : Races())
+    for (const EventId race : Races)
         if (_features.HasUnlocked(ToFeatureId(race), false))
             _tasks.Start(_events.Finish(race, 1));
 }
 
 ShowGain LevelContests::Win(const GameToWorldContext& level)
 {
-    for (const EventId race : Races())
+    for (const EventId race : Races)
         if (_features.HasUnlocked(ToFeatureId(race), false))
             _tasks.Start(_events.Progress(race, 1));
     if (!level.EndOfContent)

@@ -15,7 +15,7 @@
 #include "events/EventPrizes.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/WorldEventManager.h"
 #include "events/WorldMissionManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -52,7 +52,8 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>().PayWaitingLevel(); });
     // The end of an event may be known before home opens, too.
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<EventPrizes>(); });
-    builder.Single<RaceOffers>();
+    builder.Single<AgilityRaceManager>();
+    builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager::Parties>();
     builder.Single<DuelEventManager>();
     builder.Single<EndOfContentManager::Parties>();

@@ -17,7 +17,7 @@ Engine::Task<> LadderEventInfoView::Show()
     _haptics->LightHaptic();
     if (amountText)
     {
-        const std::string levels = std::to_string(_races->Of(id).Levels);
+        const std::string levels = std::to_string(LevelsToWin(id, *_agilityRace, *_enduranceRace));
         amountText->Content = "x" + levels;
         firstSectionText->String.Arguments = {levels};
     }

@@ -6,7 +6,7 @@
 #include "engine/stage/Text.h"
 #include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/Localization.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "online/EventId.h"
 #include "people/IUserProfileManager.h"
 #include "ui/controls/ButtonView.h"
@@ -36,12 +36,14 @@ public:
     Engine::Task<> Show();
 
     void Construct(Core::VorskHaptics& haptics, const IUserProfileManager& profiles,
-                   const UISpriteLookup& sprites, const RaceOffers& races)
+                   const UISpriteLookup& sprites, const EnduranceRaceManager& enduranceRace,
+                   const AgilityRaceManager& agilityRace)
     {
         _haptics = &haptics;
         _profiles = &profiles;
         _sprites = &sprites;
-        _races = &races;
+        _enduranceRace = &enduranceRace;
+        _agilityRace = &agilityRace;
     }
     void OnCreate() override;
 
@@ -49,7 +51,8 @@ private:
     Core::VorskHaptics* _haptics = nullptr;
     const IUserProfileManager* _profiles = nullptr;
     const UISpriteLookup* _sprites = nullptr;
-    const RaceOffers* _races = nullptr;
+    const EnduranceRaceManager* _enduranceRace = nullptr;
+    const AgilityRaceManager* _agilityRace = nullptr;
     Engine::Connection _hidden;
 };
 BOOST_DESCRIBE_STRUCT(LadderEventInfoView, (),

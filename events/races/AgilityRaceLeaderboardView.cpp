@@ -1,7 +1,7 @@
 #include "events/races/AgilityRaceLeaderboardView.h"
 
 #include "economy/Rewards.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/ladder/IRewardFlights.h"
 #include "people/IUserProfileManager.h"
 #include "people/pets/PetFactory.h"
@@ -19,17 +19,22 @@ void AgilityRaceLeaderboardView::OnCreate()
         [this] { chestContentTab->OnShow(Prize(), chestButton->ButtonRect(), true, false); });
 }
 
+int AgilityRaceLeaderboardView::LevelCount() const
+{
+    return std::max(_with->AgilityRace.AgilityRaceMax, 1);
+}
+
 const Reward& AgilityRaceLeaderboardView::Prize() const
 {
     const auto prizes = RewardStructure::AgilityRaceWinReward();
-    const int stage = std::clamp(_with->Races.Of(eventId).Stage, 1, static_cast<int>(prizes.size()));
+    const int stage = std::clamp(_with->AgilityRace.AgilityStage, 1, static_cast<int>(prizes.size()));
     return _with->Payouts.GetReward(prizes[static_cast<std::size_t>(stage - 1)]);
 }
 
 void AgilityRaceLeaderboardView::SetupPrizes()
 {
-    raceStageText->String.Arguments = {std::to_string(_with->Races.Of(eventId).Stage),
-                                       std::to_string(RaceOffer::LastStage)};
+    raceStageText->String.Arguments = {std::to_string(_with->AgilityRace.AgilityStage),
+                                       std::to_string(AgilityRaceManager::AgilityMaxStage)};
     const bool isTaken = !Racers().empty() && HasFinished(Racers().front()) && !IsPlayer(Racers().front());
     chestIcon->Picture = _with->Sprites.RequestRewardChestSprite(Prize().Tier, isTaken);
     chestRays->SetActive(false);

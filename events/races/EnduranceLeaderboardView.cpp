@@ -2,6 +2,7 @@
 
 #include "economy/Rewards.h"
 #include "events/OnlineEventManager.h"
+#include "events/RaceManagers.h"
 #include "people/IUserProfileManager.h"
 #include "ui/lookups/UISpriteLookup.h"
 
@@ -28,6 +29,11 @@ void EnduranceLeaderboardView::OnCreate()
     for (std::size_t place = 0; place < topPlaceViews.size(); ++place)
         _prizeClicks.push_back(
             topPlaceViews[place]->fullButton->AddListener([this, place] { ShowPrizeOf(place); }));
+}
+
+int EnduranceLeaderboardView::LevelCount() const
+{
+    return std::max(_with->EnduranceRace.EnduranceRaceMax, 1);
 }
 
 const Reward& EnduranceLeaderboardView::PrizeOf(std::size_t place) const

@@ -20,6 +20,7 @@ public:
     void OnCreate() override;
 
 private:
+    int LevelCount() const override;
     void SetupPrizes() override;
     Arrival ArrivalOf(std::size_t place) const override;
     void SetupWinners(const RacerProfiles& profiles) override;

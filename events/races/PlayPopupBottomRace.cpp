@@ -2,7 +2,7 @@
 
 #include "engine/base/Record.h"
 #include "events/IOnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/races/OnlineRaceLeaderboardUtil.h"
 #include "people/IUserProfileManager.h"
 
@@ -40,7 +40,7 @@ Engine::Task<> PlayPopupBottomRace::ShowAsync()
 
 Engine::Task<> PlayPopupBottomRace::FillAsync(std::vector<Online::LeaderboardEntry> entries)
 {
-    const int levels = _races->Of(eventId).Levels;
+    const int levels = LevelsToWin(eventId, *_agilityRace, *_enduranceRace);
     _spawnedPets.clear();
     for (std::size_t index = 0; index < entries.size(); ++index)
     {

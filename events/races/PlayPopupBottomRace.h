@@ -22,7 +22,8 @@ namespace Vorsk::Shared
 
 class IOnlineEventManager;
 class IUserProfileManager;
-class RaceOffers;
+struct AgilityRaceManager;
+struct EnduranceRaceManager;
 
 // The first two of a race, one of them the player, below the play popup: events/HurdleStrip and
 // events/RunStrip. In a level it tells that the player is back in the race.
@@ -43,11 +44,13 @@ public:
     Engine::Object& GetTransform() override { return Owner(); }
     Engine::Rect* GetSelfTransform() override { return _self.Get(); }
 
-    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles, const RaceOffers& races)
+    void Construct(IOnlineEventManager& events, IUserProfileManager& profiles,
+                   const AgilityRaceManager& agilityRace, const EnduranceRaceManager& enduranceRace)
     {
         _events = &events;
         _profiles = &profiles;
-        _races = &races;
+        _agilityRace = &agilityRace;
+        _enduranceRace = &enduranceRace;
     }
 
 private:
@@ -57,7 +60,8 @@ private:
 
     IOnlineEventManager* _events = nullptr;
     IUserProfileManager* _profiles = nullptr;
-    const RaceOffers* _races = nullptr;
+    const AgilityRaceManager* _agilityRace = nullptr;
+    const EnduranceRaceManager* _enduranceRace = nullptr;
     std::vector<Engine::Ref<Engine::Skeleton>> _spawnedPets;
     std::string _petLook; // what they do, and those who are still to come
     bool _setupAsSad = false;

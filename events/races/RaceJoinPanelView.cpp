@@ -14,10 +14,11 @@ using Online::PetType;
 void RaceJoinPanelView::OnShow()
 {
     GenericEventPanelView::OnShow();
-    const RaceOffer offer = _races->Of(eventId);
-    descriptionText->String.Arguments = {std::to_string(offer.Levels)};
+    descriptionText->String.Arguments = {
+        std::to_string(LevelsToWin(eventId, *_agilityRace, *_enduranceRace))};
     if (stageText)
-        stageText->String.Arguments = {std::to_string(offer.Stage), std::to_string(RaceOffer::LastStage)};
+        stageText->String.Arguments = {std::to_string(_agilityRace->AgilityStage),
+                                       std::to_string(AgilityRaceManager::AgilityMaxStage)};
     SpawnPetsForJoin();
 }
 

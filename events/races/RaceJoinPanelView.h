@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/stage/Object.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "online/EventId.h"
 #include "people/IUserProfileManager.h"
@@ -27,11 +27,13 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    void Construct(const IUserProfileManager& profiles, const PetFactory& pets, const RaceOffers& races)
+    void Construct(const IUserProfileManager& profiles, const PetFactory& pets,
+                   const AgilityRaceManager& agilityRace, const EnduranceRaceManager& enduranceRace)
     {
         _profiles = &profiles;
         _pets = &pets;
-        _races = &races;
+        _agilityRace = &agilityRace;
+        _enduranceRace = &enduranceRace;
     }
 
 private:
@@ -39,7 +41,8 @@ private:
 
     const IUserProfileManager* _profiles = nullptr;
     const PetFactory* _pets = nullptr;
-    const RaceOffers* _races = nullptr;
+    const AgilityRaceManager* _agilityRace = nullptr;
+    const EnduranceRaceManager* _enduranceRace = nullptr;
     std::vector<Engine::Ref<Engine::Object>> _spawnedPets;
 };
 BOOST_DESCRIBE_STRUCT(RaceJoinPanelView, (GenericEventPanelView),

@@ -7,7 +7,6 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/Layout.h"
 #include "events/OnlineEventManager.h"
-#include "events/RaceOffers.h"
 #include "events/ladder/LadderEventInfoView.h"
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
@@ -221,11 +220,6 @@ bool RaceLeaderboardView::AreAllPrizesWon() const
 {
     const auto first = Racers() | std::views::take(_kind.PrizePlaces);
     return std::ranges::all_of(first, [this](const auto& racer) { return HasFinished(racer); });
-}
-
-int RaceLeaderboardView::LevelCount() const
-{
-    return std::max(_with->Races.Of(eventId).Levels, 1);
 }
 
 bool RaceLeaderboardView::IsDecided() const

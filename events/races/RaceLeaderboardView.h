@@ -48,7 +48,8 @@ class ICurrencyInventory;
 class IPlayerCards;
 class IRewardFlights;
 class LadderEventInfoView;
-class RaceOffers;
+struct AgilityRaceManager;
+struct EnduranceRaceManager;
 struct UISpriteLookup;
 
 // What the leaderboards of both races do alike: pets run in on their lanes, the winners can be seen, and when
@@ -62,7 +63,8 @@ public:
         IPlayerCards& Cards;
         const PetFactory& PetFactory;
         AvatarFactory& Avatars;
-        const RaceOffers& Races;
+        const AgilityRaceManager& AgilityRace;
+        const EnduranceRaceManager& EnduranceRace;
         ICurrencyInventory& Inventory;
         const RewardDataController& Payouts;
         const RewardIconFactory& RewardIcons;
@@ -74,7 +76,6 @@ public:
         Core::RandomSource& Random;
     };
 
-    Online::EventId eventId = Online::EventId::None;
     Engine::Ref<Popup> popup;
     Engine::Ref<ButtonView> closeButton;
     Engine::Ref<ButtonView> infoButton;
@@ -137,6 +138,7 @@ protected:
         std::string Idle{}; // any, when empty
     };
 
+    virtual int LevelCount() const = 0;
     // Before anything is known of the racers.
     virtual void SetupPrizes() = 0;
     virtual Arrival ArrivalOf(std::size_t place) const = 0;
@@ -148,7 +150,6 @@ protected:
 
     const std::vector<Online::LeaderboardEntry>& Racers() const { return _state.items; }
     bool IsPlayer(const Online::LeaderboardEntry& racer) const;
-    int LevelCount() const;
     bool HasFinished(const Online::LeaderboardEntry& racer) const { return racer.score >= LevelCount(); }
     bool IsOver() const { return _isOver; }
     // Nobody can win any more, but for those who have.
@@ -202,7 +203,7 @@ private:
     Engine::TaskScope _showing; // what goes on beside it
 };
 BOOST_DESCRIBE_STRUCT(RaceLeaderboardView, (),
-                      (eventId, popup, closeButton, infoButton, infoView, countdownText, descriptionText,
+                      (popup, closeButton, infoButton, infoView, countdownText, descriptionText,
                        descriptionString, scrollRect, contentRect, spawnableItem, chestContentTab,
                        eventFooterAnimation, footerLabelText, claimButton, footerText, raceSwipeView,
                        confettiCelebration, socialBoosterPopup, socialBoosterButton, socialBoosterAmount,

@@ -3,7 +3,7 @@
 #include "core/audio/AudioService.h"
 #include "engine/stage/ComponentType.h"
 #include "events/IOnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/races/AgilityLeaderboardItemView.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
 #include "events/races/EnduranceLeaderboardView.h"

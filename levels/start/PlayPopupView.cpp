@@ -282,7 +282,7 @@ EventId PlayPopupView::ChooseBottomAttachment(bool isEndOfContent) const
         return EventId::Duel;
     if (isEndOfContent && _attachments.contains(EventId::EndOfContent))
         return EventId::EndOfContent;
-    for (const EventId race : Races())
+    for (const EventId race : Races)
         if (_attachments.contains(race) && _events->Status(race))
             return race;
     return EventId::None;

@@ -5,7 +5,7 @@
 #include "events/EventIdExtensions.h"
 #include "events/EventTest.h"
 #include "events/PalvexContainers.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "people/AlertManager.h"
 #include "people/UserStatsManager.h"
 
@@ -413,10 +413,10 @@ TEST_F(Events, RemindOfWhatBeginsLater)
                 AllOf(Contains("Notifications_AgilityStartTitle"), Contains("Notifications_DuelStartTitle"),
                       Not(Contains("Notifications_EnduranceStartTitle"))));
 
-    RaceOffers races;
-    races.Store(EventId::AgilityRace, *Server().GetNextAvailableEvent(EventId::AgilityRace));
-    EXPECT_EQ(races.Of(EventId::AgilityRace).Stage, 2);
-    EXPECT_EQ(races.Of(EventId::AgilityRace).Levels, 5);
+    AgilityRaceManager race;
+    race.SetupConfig(*Server().GetNextAvailableEvent(EventId::AgilityRace));
+    EXPECT_EQ(race.AgilityStage, 2);
+    EXPECT_EQ(race.AgilityRaceMax, 5);
 }
 
 TEST(PalvexContainers, ReadHowARaceIsSetUp)

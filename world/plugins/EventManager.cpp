@@ -8,7 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/OnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/GenericEventJoinView.h"
 #include "online/QueuedActionService.h"
@@ -183,8 +183,11 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
 
 void EventManager::SetupConfig(EventId race)
 {
-    if (const auto offer = _with.OnlineEvents.GetNextAvailableEvent(race))
-        _with.Races.Store(race, *offer);
+    const std::optional<OnlineEventInfo> offer = _with.OnlineEvents.GetNextAvailableEvent(race);
+    if (offer && race == EventId::AgilityRace)
+        _with.AgilityRace.SetupConfig(*offer);
+    if (offer && race == EventId::EnduranceRace)
+        _with.EnduranceRace.SetupConfig(*offer);
 }
 
 } // namespace Vorsk::World

@@ -30,8 +30,9 @@ class ErrorPopupView;
 class EventPopups;
 class GenericEventJoinView;
 class OnlineEventManager;
-class RaceOffers;
 class WorldInputToggler;
+struct AgilityRaceManager;
+struct EnduranceRaceManager;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -57,7 +58,8 @@ public:
         WorldRewardDelivery& RewardDelivery;
         Shared::ErrorPopupView& Errors;
         Shared::WorldInputToggler& Input;
-        Shared::RaceOffers& Races;
+        Shared::AgilityRaceManager& AgilityRace;
+        Shared::EnduranceRaceManager& EnduranceRace;
         Shared::Online::IConnectionHandler& Connection;
         Shared::Online::QueuedActionService& Queue;
         const Core::IDateTimeProvider& Dates;

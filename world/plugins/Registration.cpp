@@ -17,7 +17,7 @@
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/GenericEventJoinView.h"

@@ -37,15 +37,36 @@ void EventBars::InitBar(const Shared::EventParticipation& participation, bool de
 
 void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
 {
-    EventId event = EventId::Nurture;
-    if (id == FeatureId::CollectEvent) // two take turns
-        event = IsRunning(EventId::HatOfPossibility) ? EventId::HatOfPossibility : EventId::BombBlast;
-    else if (id != FeatureId::NurtureEvent)
-        return;
+    EventId event = Shared::ToWorldEventId(id);
     Shared::EventBarView* bar = _views.QueryEventView(event);
+    switch (event)
+    {
+    case EventId::Nurture:
+        if (_events.IsParticipating(EventId::EndOfContent))
+            return;
+        break;
+    case EventId::HatOfPossibility: // or the event that takes turns with it
+        if (!IsRunning(event))
+            event = EventId::BombBlast;
+        if (!IsRunning(event))
+            return;
+        break;
+    case EventId::AgilityRace:
+    case EventId::EnduranceRace:
+        if (!_events.IsParticipating(event))
+            return;
+        break;
+    case EventId::BombBlast:
+    case EventId::Duel:
+    case EventId::EndOfContent:
+    case EventId::DailyMissions:
+    case EventId::PetPlaytime:
+    case EventId::None:
+        return;
+    }
     const auto known = _events.GetWorldEvent(event);
     const auto state = _events.GetWorldEventState(event);
-    if (!bar || !known || !state || (event != EventId::Nurture && state->Finished()))
+    if (!bar || !known || !state)
         return;
     bar->SetBarData(*known, *state, true, false);
     _tasks.Start(bar->Show(true));

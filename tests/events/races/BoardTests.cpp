@@ -23,7 +23,7 @@ protected:
     RaceBoards()
     {
         HideHome();
-        Game.Get<RaceOffers>().Store(EventId::AgilityRace, {.tier = 1, .numberOfLevels = 5});
+        Game.Get<AgilityRaceManager>().AgilityStage = 2;
     }
 
     AgilityRaceLeaderboardView& OpenHurdleRace()
@@ -114,7 +114,7 @@ TEST_F(RaceBoards, SoonShowTheFirstAlsoOfAHundred)
 TEST_F(RaceBoards, HaveRoomForARaceOfAnyLength)
 {
     auto& board = OpenHurdleRace();
-    Game.Get<RaceOffers>().Store(EventId::AgilityRace, {.numberOfLevels = 1'000'000});
+    Game.Get<AgilityRaceManager>().AgilityRaceMax = 1'000'000;
     Watch(board, Race({1, 0}, 0));
     EXPECT_LE(Lanes(board).front()->hurdles->Children().size(), 100u);
     EXPECT_EQ(Leave(*board.closeButton), EventExitType::None);
@@ -189,9 +189,9 @@ TEST_F(RaceBoards, ShowTheChestsThatAreHandedOut)
     const std::pair<OvrinPayoutId, int> stages[] = {{OvrinPayoutId::AgilityWinTier1, 2},
                                                     {OvrinPayoutId::AgilityWinTier2, 3},
                                                     {OvrinPayoutId::AgilityWinTier3, 4}};
-    for (int stage = 0; const auto& [prize, tier] : stages)
+    for (int stage = 1; const auto& [prize, tier] : stages)
     {
-        Game.Get<RaceOffers>().Store(EventId::AgilityRace, {.tier = stage++, .numberOfLevels = 5});
+        Game.Get<AgilityRaceManager>().AgilityStage = stage++;
         for (const int best : {4, 5}) // somebody else has it
         {
             Watch(hurdles, EndedRace({best, 1}, 1, false));

@@ -11,7 +11,7 @@ using RaceJoinPanels = RaceAtHome;
 TEST_F(RaceJoinPanels, SayWhatARaceAsksAndPays)
 {
     HideHome();
-    Game.Get<RaceOffers>().Store(EventId::AgilityRace, {.tier = 1, .numberOfLevels = 5});
+    Game.Get<AgilityRaceManager>().SetupConfig({.tier = 1, .numberOfLevels = 5});
     for (const auto& [name, picture] :
          {std::pair("HurdleRace", "hurdle-race-join"), {"LongRun", "long-run-join"}})
     {

@@ -4,7 +4,7 @@
 #include "engine/stage/GoldenShapes.h"
 #include "engine/stage/window/Window.h"
 #include "events/IOnlineEventManager.h"
-#include "events/RaceOffers.h"
+#include "events/RaceManagers.h"
 
 #include <gtest/gtest.h>
 

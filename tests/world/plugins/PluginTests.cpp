@@ -9,7 +9,6 @@
 #include "events/ladder/EventStartView.h"
 #include "events/ladder/RewardLadderView.h"
 #include "events/ladder/RewardPanelView.h"
-#include "events/races/RaceLeaderboardView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "online/QueuedActionService.h"
 #include "people/KnownPlayers.h"
@@ -312,9 +311,6 @@ TEST_F(EventsAtHome, AreOpenedAndShownEachInItsOwnWay)
             << name << " opens at no level";
         EXPECT_TRUE(panel.decorations.contains(event)) << name << " has nothing over its rewards";
     }
-    const auto& boards = Get<Shared::EventPopups>().Leaderboards;
-    for (const EventId race : Shared::Races())
-        EXPECT_EQ(Engine::ResultOf(boards.at(race)->LoadAsync<Shared::RaceLeaderboardView>())->eventId, race);
 }
 
 TEST_F(EventsAtHome, HandOutWhatTheyHaveBroughtOneAfterTheOther)
