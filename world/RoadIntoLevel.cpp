@@ -19,6 +19,7 @@
 #include "ui/views/CountdownText.h"
 #include "world/plugins/WorldPluginManager.h"
 #include "world/screens/OnlineCheck.h"
+#include "world/social/SocialGifts.h"
 #include "world/yard/HomeScreenView.h"
 #include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/InspectPetView.h"
@@ -158,6 +159,8 @@ Engine::Task<> RoadIntoLevel::PrepareLevelAsync()
 {
     const auto lock = _with.Input.DisableInput(StateLock::PetLock);
     _with.HomeScreen.SetPlayButtonLoadingState();
+    while (_with.Gifts.IsOpening()) // nobody shows it once home is gone
+        co_await _with.Stage.Clock.NextFrame();
     co_await _with.Configurator.Config(_with.PlayPopup.Context());
     _with.HomeScreen.SetPlayButtonLabelState();
 }

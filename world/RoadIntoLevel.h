@@ -39,6 +39,7 @@ class HomeScreenView;
 class HomeSequenceHandler;
 class InspectPetView;
 class OnlineCheck;
+class SocialGifts;
 class WorldPluginManager;
 
 // Leads from home into the next level. Whatever stands in the way, the player is told of it, and the play
@@ -64,6 +65,7 @@ public:
         Shared::EndOfContentManager& EndOfContent;
         const Shared::OnlineEventManager& OnlineEvents;
         const OnlineCheck& Online;
+        const SocialGifts& Gifts;
         const Core::IDateTimeProvider& Dates;
         const Shared::LocalizationUtil& Texts;
         Shared::ErrorPopupView& Errors;

@@ -29,6 +29,8 @@
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/YardPets.h"
 
+#include <optional>
+
 namespace Vorsk::World
 {
 
@@ -81,10 +83,14 @@ void WorldScreenController::HandleNavigation(MetaScreenId id)
 
 Engine::Task<> WorldScreenController::ShowCompensationAsync()
 {
+    // Who left for a level before the server has answered would never hear of it.
+    std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(Shared::StateLock::Reward));
     std::vector<Shared::ConsumableAmount> gift = co_await _with.Compensation.ClaimAsync();
+    lock.reset();
     if (gift.empty())
         co_return;
-    co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.HomeScreen.IsFree(); });
+    while (!_with.HomeScreen.IsFree())
+        co_await _with.Stage.Clock.NextFrame();
     co_await _with.SupportMessage.Show();
     co_await BringHomeAsync(std::move(gift));
 }

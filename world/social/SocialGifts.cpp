@@ -1,6 +1,8 @@
 #include "world/social/SocialGifts.h"
 
 #include "economy/ICurrencyInventory.h"
+#include "engine/base/WaitAtMost.h"
+#include "engine/stage/Stage.h"
 #include "levels/start/PlayPopupController.h"
 #include "people/AlertManager.h"
 #include "people/ExtraLifeManager.h"
@@ -17,6 +19,7 @@
 #include "world/yard/HomeScreenView.h"
 
 #include <algorithm>
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -24,6 +27,7 @@
 namespace Vorsk::World
 {
 
+using namespace std::chrono_literals;
 using Shared::Consumable;
 using Shared::ConsumableAmount;
 using Shared::Online::UserProfile;
@@ -54,11 +58,14 @@ Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
         _showing.Start(SocialBoosterReceivedFlow());
 }
 
-// Who has gone to another page meanwhile sees his gifts there, or when he comes home.
+// Who has gone home meanwhile sees his gifts there, unless he is busy.
 Engine::Task<> SocialGifts::SocialBoosterReceivedFlow()
 {
-    const auto lock = _with.Input.DisableInput(Shared::StateLock::Social);
     const auto isAt = [this](MetaScreenId page) { return _with.Navigation.CurrentScreenId() == page; };
+    const auto canLook = [this, isAt]
+    { return isAt(MetaScreenId::Social) || (isAt(MetaScreenId::Home) && _with.HomeScreen.IsFree()); };
+    co_await Engine::WaitAtMost(_with.Stage.Clock, 1s, canLook); // he may be on his way
+    const auto lock = _with.Input.DisableInput(Shared::StateLock::Social);
     bool hasTimedBooster = false;
     while (!_opened.empty())
     {
@@ -66,9 +73,10 @@ Engine::Task<> SocialGifts::SocialBoosterReceivedFlow()
         _opened.pop_front();
         const bool isTimed = gift.Content.Consumable == Consumable::SocialBooster2;
         hasTimedBooster |= isTimed;
-        if (isAt(MetaScreenId::Social) && isTimed)
+        const bool isLooking = canLook();
+        if (isLooking && isTimed)
             co_await _with.Page.giftOverlay->ShowUntilTouched(gift.Content, gift.Sender);
-        else if (isAt(MetaScreenId::Social))
+        else if (isLooking)
             co_await _with.Page.giftOverlayCollect->ShowCollected(gift.Content, gift.Sender,
                                                                   gift.OwnedBefore);
     }

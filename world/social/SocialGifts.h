@@ -10,6 +10,11 @@
 #include <deque>
 #include <vector>
 
+namespace Engine
+{
+class Stage;
+}
+
 namespace Vorsk::Shared
 {
 class AlertManager;
@@ -54,6 +59,7 @@ public:
         WorldEffectSequencer& Effects;
         Shared::WorldInputToggler& Input;
         const OnlineCheck& Online;
+        Engine::Stage& Stage;
     };
 
     explicit SocialGifts(const Parties& parties)
@@ -62,8 +68,8 @@ public:
     }
 
     void Start() override;
-    // The player waits for one to open.
-    bool IsOpening() const { return !_tasks.IsEmpty(); }
+    // The player waits for one to open, or looks at it.
+    bool IsOpening() const { return !_tasks.IsEmpty() || !_showing.IsEmpty(); }
 
 private:
     struct OpenedGift

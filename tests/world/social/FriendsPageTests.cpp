@@ -2,6 +2,7 @@
 #include "economy/LifeManager.h"
 #include "levels/start/PlayPopupController.h"
 #include "online/DeviceIdProvider.h"
+#include "online/InboxRecords.h"
 #include "people/BackToSocialManager.h"
 #include "people/ExtraLifeManager.h"
 #include "people/IFriendManager.h"
@@ -10,6 +11,7 @@
 #include "people/cards/PlayerProfileView.h"
 #include "people/social/SocialSearchView.h"
 #include "ui/popups/ErrorPopupView.h"
+#include "ui/popups/StatusPopupView.h"
 #include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeScreenView.h"
@@ -332,29 +334,67 @@ TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
     EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
-// The next day, home opens anew.
-TEST_F(FriendsPage, ShowsAGiftThatOpensWhileThePlayerComesBack)
+class SlowGift : public FriendsPage
 {
-    const std::int64_t bob = Meet("Bob", 12);
-    BeFriends({bob});
-    Server.Call(bob, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
-    ComeHome();
-    GoTo(MetaScreenId::Social);
-    const SocialScreenSlotView& slot = Get<SocialContactView>().FriendSlot(0);
-    ASSERT_TRUE(Game.StepUntil([&] { return slot.giftSpeechBubble->IsActive(); }, 600));
-    Game.Step(60); // until it has grown
+protected:
+    void ComeToIt()
+    {
+        const std::int64_t bob = Meet("Bob", 12);
+        BeFriends({bob});
+        Server.Call(bob, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
+        ComeHome();
+        GoTo(MetaScreenId::Social);
+        const SocialScreenSlotView& slot = Get<SocialContactView>().FriendSlot(0);
+        ASSERT_TRUE(Game.StepUntil([&] { return slot.giftSpeechBubble->IsActive(); }, 600));
+        Game.Step(60); // until it has grown
+    }
+    void Open() { Game.Tap(*Get<SocialContactView>().FriendSlot(0).giftButton); }
+    bool IsShown()
+    {
+        const auto& page = Get<SocialScreenView>();
+        return page.giftOverlay->Owner().IsActive() || page.giftOverlayCollect->Owner().IsActive();
+    }
+};
+
+// The next day, home opens anew.
+TEST_F(SlowGift, IsShownToAPlayerWhoComesBack)
+{
+    ComeToIt();
     Server.Spoil("UserInboxService.Load", Tests::Fault::Late(std::chrono::milliseconds(300)));
-    Game.Tap(*slot.giftButton);
+    Open();
     Game.Clock.Advance(std::chrono::hours(24));
     Game.Root->Stage().Screen.FocusChanged.Raise(false);
     Game.Root->Stage().Screen.FocusChanged.Raise(true);
-    EXPECT_TRUE(Game.StepUntil(
-        [this]
-        {
-            const auto& page = Get<SocialScreenView>();
-            return page.giftOverlay->Owner().IsActive() || page.giftOverlayCollect->Owner().IsActive();
-        },
-        300));
+    EXPECT_TRUE(Game.StepUntil([this] { return IsShown(); }, 300));
+}
+
+TEST_F(SlowGift, IsShownBeforeTheNextLevel)
+{
+    ComeToIt();
+    Server.Freeze();
+    Open();
+    GoTo(MetaScreenId::Home);
+    Game.Tap(Game.Home().Play);
+    Server.Thaw();
+    const auto& popup = Game.Get<PlayPopupView>();
+    EXPECT_TRUE(Game.StepUntil([&] { return IsShown() || popup.IsShown(); }, 600));
+    EXPECT_FALSE(popup.IsShown());
+    Game.FramePause = {};
+    Game.Step(120); // until he has had time to look
+    Game.Touch({270, 100}, {270, 100});
+    EXPECT_TRUE(Game.StepUntil([&] { return popup.IsShown(); }, 600));
+    EXPECT_FALSE(IsShown());
+}
+
+TEST_F(FriendsPage, TellsOfASupportGiftBeforeThePlayerCanLeave)
+{
+    const Online::CustomerSupport gift{.compensation = {{.items = {{Consumable::Coin, 50}}}}};
+    Server.PutIntoInbox(Ann, Online::CustomerSupport::TypeId, Engine::ToJson(gift));
+    Server.Spoil("UserInboxService.Delete", Tests::Fault::Late(std::chrono::milliseconds(600)));
+    ComeHome();
+    Game.Tap(Game.Home().Play);
+    Game.Step(30);
+    EXPECT_TRUE(Get<StatusPopupView>().Owner().IsActive());
 }
 
 // She has opened a gift on another device.
