@@ -66,7 +66,7 @@ Engine::Task<> LevelOpening::PostStart()
         {_with.Context.WinStreakBoosters.begin(), _with.Context.WinStreakBoosters.end()});
     if (simulation.PetBoard())
         _with.GridView.DirectionHintSwitcher();
-    _with.Tutorial.ShowFirstStep();
+    co_await _with.Tutorial.ShowFirstStep();
     simulation.Input().InputLocked = false;
     if (_with.Session.Phase == SwitcherGameState::PreGame) // and not left again
         _with.Session.Phase = SwitcherGameState::InGame;

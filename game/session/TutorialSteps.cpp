@@ -45,13 +45,15 @@ void TutorialSteps::FollowLevel()
     };
 }
 
-void TutorialSteps::ShowFirstStep()
+Engine::Task<> TutorialSteps::ShowFirstStep()
 {
     Switcher::TutorialHandler& tutorial = _board.Simulation().Tutorial();
     if (!tutorial.IsTutorialActive() || tutorial.Config().TutorialSteps.front().OnMove != 0)
-        return;
+        co_return;
     tutorial.CurrentHighlightedStep = 0;
     Show(0);
+    if (tutorial.ShouldEatInput()) // a tap that was to hurry the opening would end it unread
+        co_await _stage.Clock.DelayAsync(500ms);
 }
 
 Engine::Task<> TutorialSteps::SetupStepAsync()

@@ -38,8 +38,8 @@ public:
 
     // Of the level on the board, in place of any before.
     void FollowLevel();
-    // The one that a level begins with, if there is one.
-    void ShowFirstStep();
+    // The one that a level begins with, if there is one. Ends when the player may touch the board.
+    Engine::Task<> ShowFirstStep();
 
 private:
     Engine::Task<> SetupStepAsync();

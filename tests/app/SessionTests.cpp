@@ -378,6 +378,21 @@ TEST_F(Session, GoesOnWithALessonWhereverItIsTapped)
     }
 }
 
+TEST_F(Session, ShowsItsLessonAlsoToWhoHurriesTheOpening)
+{
+    ComeHomeAt(40); // whose pet has a story first
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntil([this] { return Scene() != nullptr; }));
+    const auto isShown = [this]
+    { return Board().IsActive() && Board().Simulation().Tutorial().CurrentHighlightedStep == 0; };
+    for (int taps = 0; !isShown() && taps < 300; ++taps)
+        Game.Touch({270, 480}, {270, 480});
+    for (int taps = 0; taps < 5; ++taps)
+        Game.Touch({270, 480}, {270, 480});
+    EXPECT_TRUE(isShown());
+}
+
 TEST_F(Session, TeachesNothingInTheShow)
 {
     Game.Get<ILevelProgressionManager>().SetCurrentLevel(14); // has a lesson
