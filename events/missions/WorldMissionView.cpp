@@ -48,7 +48,7 @@ void WorldMissionView::SetupCurrentMissions()
 void WorldMissionView::SetupWeeklyData()
 {
     const auto chests = WeeklyRewardMissions();
-    const std::int32_t points = std::min(_missions->GetWeeklyCollection(), chests.back().Threshold);
+    const std::int32_t points = _missions->GetWeeklyCollection();
     std::size_t target = 0; // the next chest, or the last
     for (std::size_t index = 0; index < chests.size(); ++index)
         if (chests[index].Threshold <= points)

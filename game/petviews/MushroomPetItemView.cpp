@@ -17,7 +17,7 @@ void MushroomPetItemView::FollowMushroom(T& mushroom)
            [this, &mushroom](int damage) { OnHit(damage, mushroom.Health, mushroom.MaxHealth); });
     Listen(mushroom.OnHide, [this](Switcher::ZandorItem*) { GoDown(); });
     Listen(mushroom.NextTurnPop, [this] { Figure->Play(WarningAnimation, false); });
-    Listen(mushroom.OnShow, [this] { ComeUp(); });
+    Listen(mushroom.OnShow, [this] { PlayThen(ShowAnimation, ShowIdleAnimation); });
     Listen(mushroom.OnTrap, [this](Switcher::ZandorItem& caught) { Lift(caught); });
     Listen(mushroom.OnPetRelocated, [this] { Release(false); });
     Figure->Play(mushroom.Hidden ? HideIdleAnimation : ShowIdleAnimation, true);
@@ -26,7 +26,9 @@ void MushroomPetItemView::FollowMushroom(T& mushroom)
 void MushroomPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
 {
     PetItemView::Initialize(item, container);
-    FollowMushroom(dynamic_cast<Switcher::MushroomPetItem&>(item));
+    auto& mushroom = dynamic_cast<Switcher::MushroomPetItem&>(item);
+    FollowMushroom(mushroom);
+    Listen(mushroom.OnShow, [this] { PlaySound(Audio::AudioEvents::ObstacleMushroomPopup); });
 }
 
 void BigMushroomPetItemView::Initialize(Switcher::ZandorItem& item, const SharedViewContainer& container)
@@ -35,15 +37,9 @@ void BigMushroomPetItemView::Initialize(Switcher::ZandorItem& item, const Shared
     FollowMushroom(dynamic_cast<Switcher::BigMushroomPetItem&>(item));
 }
 
-void MushroomPetItemView::ComeUp()
-{
-    PlaySound(Audio::AudioEvents::ObstacleMushroomPopup);
-    PlayThen(ShowAnimation, ShowIdleAnimation);
-}
-
 void MushroomPetItemView::Lift(const Switcher::ZandorItem& caught)
 {
-    ComeUp();
+    PlayThen(ShowAnimation, ShowIdleAnimation);
     PetItemView* view = Board().GetPetItemView(caught);
     if (!view)
         return;

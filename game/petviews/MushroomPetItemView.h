@@ -23,7 +23,6 @@ protected:
     void FollowMushroom(T& mushroom);
 
 private:
-    void ComeUp();
     void Lift(const Switcher::ZandorItem& caught);
     void GoDown();
     void Release(bool falls);

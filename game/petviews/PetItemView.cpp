@@ -35,6 +35,7 @@ constexpr int firstRowLayer = 8;
 constexpr int stackStep = 5;
 constexpr float fallSeconds = 0.25f;
 constexpr std::chrono::milliseconds colliderPause{750};
+constexpr float healthStaysSeconds = 0.5f;
 constexpr char glowingMaterial[] = "Main";
 
 } // namespace
@@ -352,7 +353,7 @@ void PetItemView::Vanish()
 void PetItemView::Remove(float seconds)
 {
     if (UserInterface)
-        UserInterface->Owner().Destroy();
+        UserInterface->Owner().Destroy(healthStaysSeconds);
     _isLeaving = true;
     Unstack();
     if (seconds > 0)

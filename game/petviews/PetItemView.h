@@ -162,7 +162,7 @@ protected:
     // The end of most items: only the debris is left.
     virtual void OnKill();
     void Vanish();
-    // Takes the view from the board. Its health goes at once, and the view after so many seconds.
+    // Takes the view from the board. The health stays for a moment, and the view for so many seconds.
     void Remove(float seconds = 0);
 
     // `lowersOrder`: what comes down moves behind what stood below it. `falls`: it doesn't stay in the air.

@@ -138,7 +138,6 @@ void SmokeBarrelPetItemView::OnFallIntoSwitcher(GridCoordinate target, int ticks
             [this]
             {
                 FeelHit();
-                PlaySound(AudioEvents::ZandorItemDestroyed);
                 ShowDebris(ParticleViewOf(KillEffect));
                 Remove();
             });

@@ -433,7 +433,7 @@ TEST_F(PetViews, ShowDamageWhereThePetComesFromAndNoHealthOfWhatHasGone)
                       mode == Switcher::ZandorModeType::Save);
             EXPECT_TRUE(view.UserInterface->HealthBar->Background->IsLive());
             Strike(view.Item(), 100);
-            Step(2);
+            Step(40); // it may stay for half a second
             for (const PetViewHealthBar* bar :
                  flow.Stage.Root().AllInTree<PetViewHealthBar>(Engine::Inactive::Skip))
                 EXPECT_FALSE(bar->Background->IsLive());
@@ -477,8 +477,7 @@ TEST_F(HeardPetViews, TellWhatHappensToThePet)
           {". . . . . . . . .\nw . . . . . . . .\n. x . . . . . . .\n. . . . . . . . .",
            "obstacle_snow_ball_freeze"},
           {". x . p . . . . .\n. . . . . . . . .", "whoosh_generic"}, // a squirrel throws
-          {". . _t . . . . . .\n. . . . . . . . .", "blocker_generic"},
-          {". . m=1 x . . . . .\n. . . . . . . . .", "obstacle_mushroom_popup"}})
+          {". . _t . . . . . .\n. . . . . . . . .", "blocker_generic"}})
     {
         Open(PetLevel(each.Pets));
         EXPECT_TRUE(Hears(each.Sound)) << each.Sound;
