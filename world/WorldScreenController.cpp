@@ -29,8 +29,6 @@
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/YardPets.h"
 
-#include <optional>
-
 namespace Vorsk::World
 {
 
@@ -83,12 +81,15 @@ void WorldScreenController::HandleNavigation(MetaScreenId id)
 
 Engine::Task<> WorldScreenController::ShowCompensationAsync()
 {
-    // Who left for a level before the server has answered would never hear of it.
-    std::optional<Shared::DeferredAction> lock(_with.Input.DisableInput(Shared::StateLock::Reward));
-    std::vector<Shared::ConsumableAmount> gift = co_await _with.Compensation.ClaimAsync();
-    lock.reset();
+    std::vector<Shared::ConsumableAmount> gift;
+    {
+        // Who left for a level before the server has answered would never hear of it.
+        const auto lock = _with.Input.DisableInput(Shared::StateLock::Reward);
+        gift = co_await _with.Compensation.ClaimAsync();
+    }
     if (gift.empty())
         co_return;
+    // At once when it is free, or an early touch on the play button would come first.
     while (!_with.HomeScreen.IsFree())
         co_await _with.Stage.Clock.NextFrame();
     co_await _with.SupportMessage.Show();
