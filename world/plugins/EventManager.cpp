@@ -98,7 +98,6 @@ Engine::Task<std::optional<Instance>> EventManager::FindInstanceAsync(EventId ev
     co_return _with.OnlineEvents.Status(event);
 }
 
-// The server doesn't tell by itself how far others have got.
 Engine::Task<> EventManager::FollowAsync(EventId event, Instance shown, IOnlineRaceLeaderboard& leaderboard)
 {
     const auto standing = [](const Shared::Online::LeaderboardEntry& row)

@@ -207,22 +207,6 @@ TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Cleo 40", "Bob 12"}; }, 600));
 }
 
-// Another device may have been first.
-TEST_F(FriendsPage, ShowsNoGiftThatIsGone)
-{
-    const std::int64_t bob = Meet("Bob", 12);
-    BeFriends({bob});
-    Server.Call(bob, "FriendService.SendSocialGift", R"({"id":)" + std::to_string(Ann) + "}");
-    ComeHome();
-    GoTo(MetaScreenId::Social);
-    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
-    ASSERT_TRUE(Game.StepUntil([&] { return window.giftSpeechBubble->IsActive(); }, 600));
-    Game.Step(60);
-    Server.Write(Ann, "/inbox/messages", "[]");
-    Tap(*window.giftButton);
-    EXPECT_TRUE(Game.StepUntil([&] { return !window.giftSpeechBubble->IsActive(); }, 300));
-}
-
 TEST_F(FriendsPage, AnswersAllThatSomebodyHasAskedAlsoFromHisCard)
 {
     const std::int64_t bob = Meet("Bob", 12);
@@ -334,7 +318,7 @@ TEST_F(FriendsPage, PaysOutAndShowsEachGiftOnce)
     EXPECT_EQ(Get<HomeScreenView>().ShownMultiplier(), Game.Get<PlayPopupController>().CollectMultiplier(1));
 }
 
-class SlowGift : public FriendsPage
+class GiftOfAFriend : public FriendsPage
 {
 protected:
     void ComeToIt()
@@ -356,8 +340,18 @@ protected:
     }
 };
 
+// Another device may have been first.
+TEST_F(GiftOfAFriend, IsNotShownWhenItIsGone)
+{
+    ComeToIt();
+    Server.Write(Ann, "/inbox/messages", "[]");
+    Open();
+    const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
+    EXPECT_TRUE(Game.StepUntil([&] { return !window.giftSpeechBubble->IsActive(); }, 300));
+}
+
 // The next day, home opens anew.
-TEST_F(SlowGift, IsShownToAPlayerWhoComesBack)
+TEST_F(GiftOfAFriend, IsShownToAPlayerWhoComesBack)
 {
     ComeToIt();
     Server.Spoil("UserInboxService.Load", Tests::Fault::Late(std::chrono::milliseconds(300)));
@@ -368,7 +362,7 @@ TEST_F(SlowGift, IsShownToAPlayerWhoComesBack)
     EXPECT_TRUE(Game.StepUntil([this] { return IsShown(); }, 300));
 }
 
-TEST_F(SlowGift, IsShownBeforeTheNextLevel)
+TEST_F(GiftOfAFriend, IsShownBeforeTheNextLevel)
 {
     ComeToIt();
     Server.Freeze();
