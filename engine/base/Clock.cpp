@@ -35,10 +35,8 @@ DateTime SystemClock::UtcNow() const
 
 std::chrono::minutes SystemClock::LocalOffset() const
 {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return std::chrono::duration_cast<std::chrono::minutes>(std::chrono::seconds(local.tm_gmtoff));
+    const DateTime now = DateTime::Now();
+    return std::chrono::duration_cast<std::chrono::minutes>(DateTime(now.Date(), now.TimeOfDay()) - now);
 }
 
 ManualClock::ManualClock()

@@ -29,6 +29,7 @@ bool IsInCalendar(Duration reading)
 minutes LocalOffset(Duration unixTime)
 {
     const std::time_t time = floor<seconds>(unixTime).count();
+    tzset(); // the player may have travelled; localtime_r alone keeps to the first zone that it has seen
     std::tm local{};
     if (!localtime_r(&time, &local))
         return {};

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <ctime>
 #include <limits>
 
 namespace
@@ -75,11 +74,7 @@ protected:
     LocalTime() { SetZone("EST5EDT,M3.2.0,M11.1.0"); }
     ~LocalTime() override { SetZone("UTC0"); }
 
-    static void SetZone(const char* zone)
-    {
-        setenv("TZ", zone, 1);
-        tzset();
-    }
+    static void SetZone(const char* zone) { setenv("TZ", zone, 1); }
 };
 
 TEST_F(LocalTime, FollowsTheZoneOfTheDevice)
@@ -89,6 +84,8 @@ TEST_F(LocalTime, FollowsTheZoneOfTheDevice)
     EXPECT_EQ(DateTime(std::chrono::year(2024) / 7 / 1, 8h, DateTimeKind::Local).ToUtc().TimeOfDay(), 12h);
     EXPECT_EQ(DateTime().ToLocal(), DateTime());
     EXPECT_EQ(DateTime::Parse("0001-01-01T00:00:00+14:00")->ToLocal(), DateTime());
+    SetZone("JST-9"); // the player has landed
+    EXPECT_EQ(DateTime::Parse("2024-01-01T00:00:00Z")->ToLocal().ToString(), "2024-01-01T09:00:00+09:00");
 }
 
 } // namespace
