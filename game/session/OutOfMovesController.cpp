@@ -113,9 +113,10 @@ void OutOfMovesController::HideContinueSwipe()
     _with.View.Hide();
 }
 
+// Endless ones may have ended since, but this level has taken none.
 bool OutOfMovesController::CanShowLifeLost() const
 {
-    return !_with.Lives.InfiniteLives;
+    return !_with.Lives.InfiniteLives && !_with.Context.HasInfiniteLife;
 }
 
 void OutOfMovesController::SetupEgpProduct()

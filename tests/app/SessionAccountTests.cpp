@@ -290,6 +290,26 @@ TEST_F(SessionAccount, LivesAddUpWhateverHappensToEndlessOnes)
     EXPECT_EQ(Lives(), 3) << "with a full yard";
 }
 
+// Endless lives end in the middle of it.
+TEST_F(SessionAccount, ALossThreatensNoLifeThatWasNeverTaken)
+{
+    for (const bool isEndless : {false, true})
+    {
+        Game.Get<LifeManager>().SetLife(3);
+        if (isEndless)
+            Game.Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, 1min}, "test");
+        OpenLevel();
+        Game.Clock.Advance(2min);
+        Game.Step(60);
+        ASSERT_FALSE(Game.Get<LifeManager>().InfiniteLives);
+        RunOutOfMoves();
+        Tap(*InLevel<Game::OutOfMovesView>().EndButton);
+        EXPECT_EQ(InLevel<Game::OutOfMovesView>().lifeItem->IsActive(), !isEndless);
+        CloseOffer();
+        EXPECT_EQ(Lives(), isEndless ? 3 : 2);
+    }
+}
+
 // It is parked while a level runs, and grows from the level on that unlocks it.
 TEST_F(SessionAccount, OnlyWinsInARowMakeAStreak)
 {
