@@ -29,6 +29,7 @@ constexpr float rowHeight = 0.5f; // in columns
 constexpr float ringBelowMiddle = 0.11f;
 constexpr float tagAboveItem = 0.45f;
 constexpr float highestTag = 2.9f; // below the bar with the moves
+constexpr float besideFace = 0.75f;
 constexpr float punch = 0.12f;
 constexpr float punchSeconds = 0.3f;
 
@@ -79,6 +80,10 @@ void PetSigns::OnLateUpdate()
         const float column = static_cast<float>(stop->Cell.X) + lag.x / Board->Board->Layout().PetCellSize.x;
         stop->Cell.X = static_cast<int>(std::nearbyint(column));
         PlaceStop(column + static_cast<float>(stop->Columns - 1) * 0.5f);
+        // A big mushroom lifts the pet on its left half. In a rescue the pet looks to the right there.
+        const PetItemView* petView = Board->GetPetItemView(pet);
+        if (stop->Columns > 1 && petView && petView->ParentItem() == view && Ground->LocalRotation.y == 0)
+            Tag->LocalPosition.x += besideFace;
     }
     if (_petColumn == pet.GetCoordinate().X && stop == _stop)
         return;

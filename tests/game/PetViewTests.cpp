@@ -298,6 +298,21 @@ TEST_F(PetViews, ShowWhatStopsAPetThatAMushroomHasLetGo)
     EXPECT_FLOAT_EQ(ring.WorldPosition().x, crate);
 }
 
+// The tag is nearly as wide as a column.
+TEST_F(PetViews, ShowTheFaceOfAPetOnABigMushroom)
+{
+    Open(PetLevel(". . M=1M=1 M=1M=1 x . . . .\n. . . . . . . . ."));
+    Rest();
+    for (int turn = 0; turn < 4 && !Pet().ParentItem(); ++turn)
+    {
+        PlayTurn();
+        Rest();
+    }
+    ASSERT_EQ(Pet().ParentItem(), &ViewOf(PetItemType::BigMushroom));
+    const float distance = Pets().Signs->Tag->WorldPosition().x - Pet().Owner().WorldPosition().x;
+    EXPECT_GT(distance, Board().Layout().PetCellSize.x);
+}
+
 TEST_F(PetViews, KeepAHoleThatAMoleMayOpenAgain)
 {
     Open(PetLevel(". x . o_h . . . . .\n. . . . . . . . ."));
