@@ -70,6 +70,19 @@ void Follow(Level& level)
         level.Input.Swipe(step.MatchingTiles[0], step.MatchingTiles[1]);
 }
 
+// Whether there is the power-up that a step names.
+bool IsTrue(const TutorialStep& step, const CellGrid& grid)
+{
+    const auto isThere = [&](GridItemType type)
+    {
+        const GridItem* item = grid.GetItem(step.MatchingTiles.front());
+        return item && item->Type == type;
+    };
+    if (step.TextKey == TutorialTextKey::FirstPowerupTap)
+        return isThere(GridItemType::LineblastHorizontal) || isThere(GridItemType::LineblastVertical);
+    return step.TextKey != TutorialTextKey::LevThreeTrigBomb || isThere(GridItemType::Bomb);
+}
+
 bool IsAtRest(SwitcherSimulation& simulation)
 {
     return simulation.IdleState().IsGridIdle() && !simulation.Shuffle().IsShuffling() &&
@@ -98,6 +111,8 @@ std::string Learn(Level& level)
     while (tutorial.IsTutorialActive() && !simulation.GetGoalsHandler().IsLevelCompleted())
     {
         const int step = tutorial.CurrentStep();
+        if (!IsTrue(tutorial.CurrentTutorialStep(), simulation.Grid()))
+            return "step " + std::to_string(step) + " speaks of another power-up";
         Follow(level);
         PlayUntilAtRest(level);
         if (tutorial.CurrentStep() == step)
