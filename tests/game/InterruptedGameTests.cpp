@@ -52,7 +52,8 @@ private:
                !Switcher::FindPossibleSwaps(Simulation().Grid()).empty();
     }
 
-    // A pet goes on when the pieces lie still, and its way depends on when the next move comes.
+    // A pet goes on when the pieces lie still, and its way depends on when the next move comes. What is
+    // thrown from its board moves the pieces again.
     void Rest()
     {
         const auto* pets = FindPetSimulation(Simulation());
@@ -60,7 +61,8 @@ private:
         {
             Settle();
             Step(60);
-        } while (pets && !pets->IsIdle() && !Simulation().GetGoalsHandler().IsLevelCompleted());
+        } while (!Simulation().IdleState().IsGridIdle() ||
+                 (pets && !pets->IsIdle() && !Simulation().GetGoalsHandler().IsLevelCompleted()));
     }
 
     // Power-ups lie about for a while, so that fingers can rest on them.
