@@ -284,6 +284,16 @@ bool OnlineEventManager::IsOffered(EventId event) const
     return offer && offer->startTime <= now && offer->eventEndTime >= now;
 }
 
+bool OnlineEventManager::TakeNewOffer(EventId event)
+{
+    const std::optional<std::string> id = FindId(_session->Configured, ToPlugin(event));
+    OnlineEventInfo* info = id ? _events.FindInfo(*id) : nullptr;
+    if (!info || !std::exchange(info->isNew, false))
+        return false;
+    _events.SaveInfos();
+    return true;
+}
+
 std::optional<Engine::DateTime> OnlineEventManager::OpensAt(EventId event) const
 {
     const auto offer = GetNextAvailableEvent(event);

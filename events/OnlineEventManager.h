@@ -97,6 +97,8 @@ public:
     std::optional<OnlineEventInfo> GetNextAvailableEvent(Online::EventId event) const;
     // It has begun, and can still be joined.
     bool IsOffered(Online::EventId event) const;
+    // True once for each offer, and not for another stage of the same one.
+    bool TakeNewOffer(Online::EventId event);
     // Nothing when it has begun, or is unknown.
     std::optional<Engine::DateTime> OpensAt(Online::EventId event) const;
     // As it was last heard of.

@@ -50,14 +50,19 @@ void OnlineEventStore::SaveActivation(const std::string& onlineEventId, PluginId
         std::erase_if(_infos.Data(),
                       [&](const OnlineEventInfo& old) { return old.eventId == onlineEventId; });
     else
+    {
+        const auto start = Engine::DateTime::FromUnixMilliseconds(offer->startTime);
+        const bool isNew = !info || info->isNew || start >= info->eventEndTime;
         (info ? *info : _infos.Data().emplace_back()) = {
             .eventId = onlineEventId,
             .eventIdType = plugin,
-            .startTime = Engine::DateTime::FromUnixMilliseconds(offer->startTime),
+            .startTime = start,
             .eventEndTime = Engine::DateTime::FromUnixMilliseconds(offer->endTime),
             .isActive = true,
             .tier = static_cast<std::int32_t>(offer->tier),
-            .numberOfLevels = static_cast<std::int32_t>(offer->goalNumberOfLevels)};
+            .numberOfLevels = static_cast<std::int32_t>(offer->goalNumberOfLevels),
+            .isNew = isNew};
+    }
     _infos.Save();
 }
 

@@ -28,6 +28,8 @@ Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     _with->Plugins.RegisterPlugin(eventId, *this);
     if (!co_await Run(_with->OnlineEvents.OnlineEventStart(eventId, pluginConfig.id.value_or(""))))
         co_return _with->Promoter.ResetPromoted(eventId);
+    if (_with->OnlineEvents.TakeNewOffer(eventId)) // it may have begun where the last one ended
+        _with->Promoter.ResetPromoted(eventId);
     RegisterEvents();
     if (!_with->OnlineEvents.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
         _with->Promoter.QueueEventPromotion(eventId);

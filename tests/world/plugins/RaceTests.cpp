@@ -311,6 +311,17 @@ TEST_F(RacesAtHome, AreOfferedAlsoInAHomeThatStayedOpenForDays)
               nullptr);
 }
 
+TEST_F(RacesAtHome, AreOfferedAgainWhenTheNextOneFollowsAtOnce)
+{
+    Server.Write(GameServer::World, "/offers/hurdles/pause", "0");
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().closeButton);
+    Game.Clock.Advance(48h);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    ComeHome(true);
+    Await<GenericEventPanelView>();
+}
+
 // The next one begins later.
 TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
 {
