@@ -20,6 +20,7 @@
 #include "world/yard/HomeScreenView.h"
 
 #include <chrono>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -38,9 +39,15 @@ constexpr auto patience = 1500ms;
 
 Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginConfig)
 {
-    if (!_with->Features.HasUnlocked(FeatureId::DuelEvent, false))
-        co_return;
-    const bool isKnown = co_await _with->OnlineEvents.SetupEvent(EventId::Duel, pluginConfig.id.value_or(""));
+    if (_with->Features.HasUnlocked(FeatureId::DuelEvent, false))
+        co_await OfferAsync(pluginConfig.id.value_or(""));
+}
+
+Engine::Task<> DuelWorldPlugin::OfferAsync(std::string id)
+{
+    const bool isKnown = co_await _with->OnlineEvents.SetupEvent(EventId::Duel, id);
+    if (!isKnown && !_with->OnlineEvents.IsOffered(EventId::Duel))
+        Start(OfferLaterAsync(std::move(id)));
     const auto offer = _with->OnlineEvents.GetNextAvailableEvent(EventId::Duel);
     if (isKnown)
         FollowOffer(offer);
@@ -63,6 +70,13 @@ Engine::Task<> DuelWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     Start(FetchServerDuels());
     // The show has levels of its own.
     _roundBegan = _with->OnlineEvents.OnRoundBegan.Connect([this] { Start(FetchServerDuels()); });
+}
+
+// Home may have opened before the connection stood.
+Engine::Task<> DuelWorldPlugin::OfferLaterAsync(std::string id)
+{
+    co_await _with->Connection.OnConnected;
+    co_await OfferAsync(std::move(id));
 }
 
 // The server may prolong its duels, also when they seemed to be over.

@@ -13,6 +13,7 @@
 #include <boost/describe/class.hpp>
 
 #include <optional>
+#include <string>
 
 namespace Vorsk::Core
 {
@@ -86,6 +87,8 @@ public:
     void OnDestroy() override;
 
 private:
+    Engine::Task<> OfferAsync(std::string id);
+    Engine::Task<> OfferLaterAsync(std::string id);
     void FollowOffer(const std::optional<Shared::OnlineEventInfo>& offer);
     void RegisterEvent();
     // What the player wins counts until the offer ends.

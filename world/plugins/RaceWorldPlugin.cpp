@@ -2,6 +2,7 @@
 
 #include "analytics/events/Meta.h"
 #include "core/DateTimeProvider.h"
+#include "core/storage/Backend.h"
 #include "events/EventIdExtensions.h"
 #include "events/OnlineEventManager.h"
 #include "events/ladder/GenericEventJoinView.h"
@@ -14,6 +15,7 @@
 #include "world/plugins/WorldPluginManager.h"
 
 #include <chrono>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -26,13 +28,30 @@ Engine::Task<> RaceWorldPlugin::Configure(Shared::Online::PluginConfig pluginCon
     if (!_with->Features.HasUnlocked(Shared::ToFeatureId(eventId), false))
         co_return;
     _with->Plugins.RegisterPlugin(eventId, *this);
-    if (!co_await Run(_with->OnlineEvents.OnlineEventStart(eventId, pluginConfig.id.value_or(""))))
-        co_return _with->Promoter.ResetPromoted(eventId);
+    co_await OfferAsync(pluginConfig.id.value_or(""));
+}
+
+Engine::Task<> RaceWorldPlugin::OfferAsync(std::string id)
+{
+    if (!co_await Run(_with->OnlineEvents.OnlineEventStart(eventId, id)))
+    {
+        _with->Promoter.ResetPromoted(eventId);
+        if (!_with->OnlineEvents.GetNextAvailableEvent(eventId))
+            Start(OfferLaterAsync(std::move(id)));
+        co_return;
+    }
     if (_with->OnlineEvents.TakeNewOffer(eventId)) // it may have begun where the last one ended
         _with->Promoter.ResetPromoted(eventId);
     RegisterEvents();
     if (!_with->OnlineEvents.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
         _with->Promoter.QueueEventPromotion(eventId);
+}
+
+// Home may have opened before the connection stood.
+Engine::Task<> RaceWorldPlugin::OfferLaterAsync(std::string id)
+{
+    co_await _with->Connection.OnConnected;
+    co_await OfferAsync(std::move(id));
 }
 
 void RaceWorldPlugin::RegisterEvents()

@@ -11,6 +11,8 @@
 
 #include <boost/describe/class.hpp>
 
+#include <string>
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -27,6 +29,11 @@ class GenericEventJoinView;
 class IFeatureUnlockManager;
 class OnlineEventManager;
 class PlayPopupView;
+
+namespace Online
+{
+class IConnectionHandler;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -53,6 +60,7 @@ public:
         Shared::PlayPopupView& PlayPopupView;
         Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
+        const Shared::Online::IConnectionHandler& Connection;
         const Core::IDateTimeProvider& Dates;
         Dorvik::Events::Meta& Tracking;
     };
@@ -71,6 +79,8 @@ public:
     void OnDestroy() override;
 
 private:
+    Engine::Task<> OfferAsync(std::string id);
+    Engine::Task<> OfferLaterAsync(std::string id);
     void RegisterEvents();
     void CountDown();
     void UnRegisterEvents();

@@ -322,6 +322,22 @@ TEST_F(RacesAtHome, AreOfferedAgainWhenTheNextOneFollowsAtOnce)
     Await<GenericEventPanelView>();
 }
 
+// Her phone finds no network before home is open. So it is with duels.
+TEST_F(RacesAtHome, JoinAnOpenHomeWithTheConnection)
+{
+    OfferEvent(Server, Ann, "duel", Online::PluginId::DUEL, 0, Game.Clock.UtcNow());
+    Game.Get<IMutableStorage<Online::PluginClientState>>().Data().state[Online::PluginId::DUEL] = {
+        .id = "duel"};
+    const auto isShown = [this](FeatureId event)
+    { return Game.Home().Services.Get<EventIconController>().GetEventIconView(event) != nullptr; };
+    Server.Stop();
+    ComeHome(true);
+    EXPECT_FALSE(isShown(FeatureId::AgilityRaceEvent) || isShown(FeatureId::DuelEvent));
+    Server.Start();
+    EXPECT_TRUE(Game.StepUntil(
+        [&] { return isShown(FeatureId::AgilityRaceEvent) && isShown(FeatureId::DuelEvent); }));
+}
+
 // The next one begins later.
 TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
 {
