@@ -2,6 +2,7 @@
 
 #include "engine/stage/Object.h"
 #include "people/pets/PetFactory.h"
+#include "ui/controls/FadingView.h"
 
 namespace Vorsk::Shared
 {
@@ -18,7 +19,7 @@ void ShopLoadingScreenView::Show(const std::optional<Online::PlayerPet>& pet)
     if (pet && pet->type != Online::PetType::NotChosen)
         _pets->SetupUIPet(*pet, *cat, *dog);
     leaveButton->Owner().SetActive(false);
-    Owner().SetActive(true);
+    Owner().Get<FadingView>().Show();
     _wait.End();
     _wait.Start(OfferToLeaveAsync());
 }
@@ -32,7 +33,7 @@ Engine::Task<> ShopLoadingScreenView::OfferToLeaveAsync()
 void ShopLoadingScreenView::Hide()
 {
     _wait.End();
-    Owner().SetActive(false);
+    Owner().Get<FadingView>().Hide();
 }
 
 } // namespace Vorsk::Shared

@@ -38,8 +38,8 @@ Engine::Task<> EventTutorialView::ShowAsync(bool forcePressPlay, StateLock state
     if (forcePressPlay)
         _dimmer->Detach(_playButton->Owner()); // it stays on the screen
     Start(_dimmer->DisableDimmer(true));
+    Owner().SetActive(false); // the dimmer may put it back before the time is over
     co_await Clock().DelayAsync(300ms);
-    Owner().SetActive(false);
 }
 
 void EventTutorialView::Fill()

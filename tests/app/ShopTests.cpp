@@ -132,6 +132,24 @@ TEST_F(Shop, TakesNobodyHomeToAGoldRushThatIsOver)
     EXPECT_EQ(badge.multiplierImage->Tint.a, 1) << "the next one can be seen";
 }
 
+TEST_F(Shop, DoesNotFlashWhenTheStoreAnswersAtOnce)
+{
+    const Engine::Object& cover = Status().loadingView->Owner();
+    float darkest = 0;
+    const Engine::Connection stepped = Game.Stepped.Connect(
+        [&]
+        {
+            if (cover.IsActive())
+                darkest = std::max(darkest, cover.Get<Engine::CanvasGroup>().Alpha);
+        });
+    Game.Store.Script = {{Engine::StoreAnswer::Refused}};
+    BuyCoins();
+    Game.Step(30);
+    EXPECT_TRUE(IsShown(*Status().failView));
+    EXPECT_GT(darkest, 0);
+    EXPECT_LT(darkest, 0.5f);
+}
+
 // The payment takes longer than the player wants to wait.
 TEST_F(Shop, DeliversWhatIsPaidLate)
 {

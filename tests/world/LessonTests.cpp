@@ -92,6 +92,20 @@ TEST(Lessons, ComeAgainUntilThePlayerHasSeenThemToTheirEnd)
     }
 }
 
+// A touch that ends a lesson also hurries what follows.
+TEST(Lessons, DoNotComeBackForAMoment)
+{
+    const Lesson& lesson = lessons[2];
+    FeedingPlayer player(3);
+    const auto isShown = [&] { return player.Scene() && lesson.Find(player); };
+    WinBefore(lesson, player);
+    ASSERT_TRUE(player.Game.StepUntil(isShown, 1800));
+    player.Game.Step(120); // until it can be touched
+    player.Game.Tap(*lesson.Find(player));
+    ASSERT_TRUE(player.Game.StepUntil([&] { return !isShown(); }, 60));
+    EXPECT_FALSE(player.Game.StepUntil(isShown, 60));
+}
+
 // It would lock the player's fingers, and nobody would see it.
 TEST(Lessons, LetWhatHappensInTheYardWaitForThePlayer)
 {

@@ -13,6 +13,7 @@ void FadingView::Show()
     if (!Owner().IsActiveSelf())
         group.Alpha = 0;
     Owner().SetActive(true);
+    group.TakesTouches = true;
     Engine::Tweens::Of(group).Kill(group);
     Engine::TweenValue(group, group.Alpha, 1, Seconds);
 }
@@ -20,6 +21,7 @@ void FadingView::Show()
 void FadingView::Hide()
 {
     auto& group = Owner().Get<Engine::CanvasGroup>();
+    group.TakesTouches = false;
     Engine::Tweens::Of(group).Kill(group);
     Engine::TweenValue(group, group.Alpha, 0, Seconds).OnComplete([this] { Owner().SetActive(false); });
 }

@@ -7,8 +7,8 @@
 namespace Vorsk::Shared
 {
 
-// Comes out of what lies below it, and goes back into it. The later call has the last word. It needs a
-// CanvasGroup.
+// Comes out of what lies below it, and goes back into it. The later call has the last word. Once it goes,
+// touches reach what lies behind it. It needs a CanvasGroup.
 class FadingView : public Engine::Component
 {
 public:

@@ -3,6 +3,7 @@
 #include "analytics/events/Meta.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/interface/Layout.h"
+#include "ui/controls/FadingView.h"
 #include "world/unlocks/ForeshadowConfig.h"
 #include "world/unlocks/ForeshadowManager.h"
 
@@ -43,7 +44,7 @@ Engine::Task<> ForeshadowLadderView::Show(std::int32_t currentLevel, bool animat
         SetupProgressBarAndMedal(_lastUnlocked, 0);
         ScrollToMedal(0);
     }
-    Owner().SetActive(true);
+    Owner().Get<Shared::FadingView>().Show();
     _closed = {};
     co_await _closed;
 }
@@ -51,7 +52,7 @@ Engine::Task<> ForeshadowLadderView::Show(std::int32_t currentLevel, bool animat
 void ForeshadowLadderView::Hide()
 {
     _tracking->UiInteraction(name, "Closed");
-    Owner().SetActive(false);
+    Owner().Get<Shared::FadingView>().Hide();
     _closed.Complete();
 }
 

@@ -20,7 +20,7 @@ protected:
     ForeshadowLadderView& OpenLadder(int level)
     {
         Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(level);
-        Tap(*Get<ForeshadowBarView>().mainButton, 1);
+        Tap(*Get<ForeshadowBarView>().mainButton);
         return Game.Root->Stage().Root().GetInTree<ForeshadowLadderView>();
     }
 };
@@ -85,6 +85,10 @@ TEST_F(Unlocks, StandOnALadderThatOpensWhereThePlayerIs)
 
     const auto steps = ladder.foreshadowItemsRect->Owner().Children().size();
     Tap(*ladder.closeButton, 1);
+    EXPECT_TRUE(ladder.Owner().IsActive()) << "it fades";
+    Tap(*Get<ForeshadowBarView>().mainButton); // can be touched again
+    EXPECT_EQ(ladder.Owner().Get<Engine::CanvasGroup>().Alpha, 1);
+    Tap(*ladder.closeButton);
     EXPECT_FALSE(ladder.Owner().IsActive());
     EXPECT_EQ(&OpenLadder(13), &ladder);
     EXPECT_TRUE(ladder.Owner().IsActive());
