@@ -373,7 +373,7 @@ TEST_F(LevelStart, LooksAsItShould)
     Tap(Game.Home().StoreOfferIcon);
     Game.Step(60);
     look("offer");
-    Tap(*Game.Home().StoreOffer.closeButton);
+    Tap(*Game.Home().StoreOffer().closeButton);
 
     Game.Get<LifeManager>().SetLife(0);
     Tap(Game.Home().Play);

@@ -75,8 +75,9 @@ struct HomeParts
     CoinCounterView& Coins = *Services.Get<World::MetaTopAreaView>().Coins;
     OfferEventIconView& StoreOfferIcon = Icon(FeatureId::ConversionOffer);
     OfferEventIconView& EndlessOffersIcon = Icon(FeatureId::EndlessSnakeOffer);
-    ShopOfferPopupView& StoreOffer = Scene.GetInTree<ShopOfferPopupView>();
     EndlessOffersView& EndlessOffers = Services.Get<EndlessOffersView>();
+
+    ShopOfferPopupView& StoreOffer() const { return Scene.GetInTree<ShopOfferPopupView>(); }
 
     // The player's own, once there is one.
     PetAnimator* Pet() const
@@ -293,11 +294,16 @@ public:
             const HomeParts home = Home();
             if (const auto& rewards = home.Services.Get<RewardPanelView>(); rewards.Owner().IsActive())
                 Tap(*rewards.fullButton);
-            if (const auto* lesson = home.Scene.FindInTree<EventTutorialView>(); lesson && lesson->IsLive())
+            // All that is hidden takes long to search, and this happens each frame.
+            constexpr auto shown = Engine::Inactive::Skip;
+            if (const auto* lesson = home.Scene.FindInTree<EventTutorialView>(shown);
+                lesson && lesson->IsLive())
                 Tap(*lesson->tapToContinueButton);
-            for (const auto& offer : {home.EndlessOffers.closeButton, home.StoreOffer.closeButton})
-                if (offer->IsLive())
-                    Tap(*offer);
+            if (home.EndlessOffers.closeButton->IsLive())
+                Tap(*home.EndlessOffers.closeButton);
+            if (const auto* offer = home.Scene.FindInTree<ShopOfferPopupView>(shown);
+                offer && offer->closeButton->IsLive())
+                Tap(*offer->closeButton);
             return home.Play.IsLive() && home.Services.Get<World::QueuedEventPopups>().HasBegun() &&
                    !home.Services.Get<WorldInputToggler>().IsAnythingLocked();
         };

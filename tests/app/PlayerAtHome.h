@@ -41,7 +41,7 @@ protected:
     {
         Game.Step(60); // until one has shown itself
         const HomeParts home = Game.Home();
-        for (const auto& close : {home.EndlessOffers.closeButton, home.StoreOffer.closeButton})
+        for (const auto& close : {home.EndlessOffers.closeButton, home.StoreOffer().closeButton})
             if (close->IsLive())
                 Tap(*close);
     }

@@ -63,7 +63,9 @@ protected:
     template <class T>
     bool WaitForView()
     {
-        const bool isShown = Game.StepUntil([this] { return InLevel<T>().Owner().IsActive(); });
+        const Engine::Object& stage = Game.Root->Stage().Root();
+        const bool isShown =
+            Game.StepUntil([&] { return stage.FindInTree<T>(Engine::Inactive::Skip) != nullptr; });
         Game.Step(90); // until it has come in
         return isShown;
     }

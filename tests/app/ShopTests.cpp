@@ -326,11 +326,11 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
     const int coins = Coins();
     Tap(Game.Home().StoreOfferIcon);
     Game.Step(30);
-    Tap(*Game.Home().StoreOffer.purchaseButton);
+    Tap(*Game.Home().StoreOffer().purchaseButton);
     Game.Step(60);
     EXPECT_EQ(Coins(), coins + 2000);
     Tap(*Status().successView->continueButton);
-    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer().Owner().IsActive());
     EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
@@ -360,13 +360,13 @@ TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
     Tap(Game.Home().StoreOfferIcon);
     Game.Step(30);
     Game.Store.Script = {{Engine::StoreAnswer::Paid, 15s}};
-    Game.Tap(*Game.Home().StoreOffer.purchaseButton);
+    Game.Tap(*Game.Home().StoreOffer().purchaseButton);
     Game.Step(60 * 9);
     Tap(*Status().loadingView->leaveButton);
     Tap(*Status().pendingView->continueButton);
-    EXPECT_TRUE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_TRUE(Game.Home().StoreOffer().Owner().IsActive());
     Game.Step(60 * 10);
-    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer().Owner().IsActive());
 }
 
 TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
@@ -378,10 +378,10 @@ TEST_F(Shop, TakesAnOfferAwayWhenItsTimeIsUp)
     Game.Step(30);
     Game.Clock.SetUtcNow(Game.Clock.UtcNow() + 24h);
     Game.Step(30);
-    EXPECT_TRUE(Game.Home().StoreOffer.Owner().IsActive()) << "nobody sets the time of an offer";
+    EXPECT_TRUE(Game.Home().StoreOffer().Owner().IsActive()) << "nobody sets the time of an offer";
     Game.Clock.Advance(1h);
     Game.Step(30);
-    EXPECT_FALSE(Game.Home().StoreOffer.Owner().IsActive());
+    EXPECT_FALSE(Game.Home().StoreOffer().Owner().IsActive());
     EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
