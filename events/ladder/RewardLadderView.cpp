@@ -58,11 +58,12 @@ void RewardLadderView::OnCreate()
     _chestContentTab->Initialise(*_icons);
     _clicks[0] = closeButton->AddListener([this] { Hide(); });
     _clicks[1] = infoButton->AddListener([this] { ShowInfo(); });
+    _clicks[2] = scrollRect->DragStarted.Connect([this] { _chestContentTab->OnHide(); });
     if (!maxPopupView)
         return;
-    _clicks[2] = maxPopupButton->AddListener([this] { maxPopupView->Show(); });
-    _clicks[3] = maxPopupClose->AddListener([this] { maxPopupView->Hide(); });
-    _clicks[4] = maxPopupOk->AddListener([this] { maxPopupView->Hide(); });
+    _clicks[3] = maxPopupButton->AddListener([this] { maxPopupView->Show(); });
+    _clicks[4] = maxPopupClose->AddListener([this] { maxPopupView->Hide(); });
+    _clicks[5] = maxPopupOk->AddListener([this] { maxPopupView->Hide(); });
 }
 
 Engine::Task<> RewardLadderView::Show(WorldEventState state, WorldEvent worldEvent)

@@ -98,7 +98,7 @@ private:
     Dorvik::Events::Meta* _tracking = nullptr;
     std::vector<Engine::Ref<RewardContainerView>> _spawnedContainers;
     Engine::Ref<LadderEventInfoView> _info;
-    std::array<Engine::Connection, 5> _clicks;
+    std::array<Engine::Connection, 6> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(RewardLadderView, (),
                       (ids, popup, mainBarView, contentRect, bottomCon, midCon, topCon, fillBar, scrollRect,

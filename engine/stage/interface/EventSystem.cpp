@@ -235,11 +235,12 @@ void EventSystem::Begin(const Touch& touch)
     if (!target)
         return;
 
+    for (Object* above = target; above; above = above->Parent())
+        for (Component* component : TargetsOn(*above))
+            if (dynamic_cast<IPointerTarget&>(*component).OnTouchInside())
+                target = above;
     const Press press{touch.Finger, hit.Camera, target, touch.Position, touch.Position};
     _presses.push_back(press);
-    for (const Object* above = target; above; above = above->Parent())
-        for (Component* component : TargetsOn(*above))
-            Send(*component, &IPointerTarget::OnTouchInside);
     SendAll(press.Target.Get(), &IPointerTarget::OnPointerDown, EventAt(press, touch.Position));
 }
 

@@ -34,8 +34,8 @@ class IPointerTarget
 public:
     virtual ~IPointerTarget() = default;
 
-    // Also when the touch belongs to somebody below.
-    virtual void OnTouchInside() {}
+    // Also when the touch belongs to somebody below, from whom true takes it.
+    virtual bool OnTouchInside() { return false; }
     virtual void OnPointerDown(const PointerEvent&) {}
     // Follows also when the press has become somebody else's drag or was interrupted, but not when the object
     // is inactive by then.

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 // Everything here is measured in canvas units, whatever the scale of the view.
 namespace Engine
@@ -17,6 +18,8 @@ namespace
 // What is left of a fling's speed after a second, and when it rests.
 constexpr float slowness = 0.12f;
 constexpr float rest = 10;
+// Who touches a content that is faster wants to stop it, and can't have aimed at anything on it.
+constexpr float aimable = 200;
 
 Box WorldBox(const Rect& area)
 {
@@ -67,8 +70,14 @@ void ScrollView::ScrollTo(const Object& part)
 void ScrollView::Move(Vec2f offset)
 {
     Object& content = Content->Owner();
-    content.SetWorldPosition(content.WorldPosition() +
-                             Vec3f{IsHorizontal ? offset.x : 0, IsVertical ? offset.y : 0, 0});
+    const Vec2f way = Along(offset);
+    content.SetWorldPosition(content.WorldPosition() + Vec3f{way.x, way.y, 0});
+}
+
+// The part of it by which the player can scroll.
+Vec2f ScrollView::Along(Vec2f offset) const
+{
+    return {IsHorizontal ? offset.x : 0, IsVertical ? offset.y : 0};
 }
 
 void ScrollView::StayInside()
@@ -92,6 +101,11 @@ void ScrollView::StayInside()
         Velocity.y = 0;
 }
 
+bool ScrollView::OnTouchInside()
+{
+    return std::exchange(Velocity, {}).Length() > aimable;
+}
+
 bool ScrollView::OnDragStart(const PointerEvent& event)
 {
     if (!_finger)
@@ -110,14 +124,19 @@ void ScrollView::OnDrag(const PointerEvent& event)
     const float seconds = Stage().RealClock.DeltaSeconds();
     if (seconds <= 0)
         return;
-    const Vec2f speed = event.Moved * (1 / seconds);
+    const Vec2f speed = Along(event.Moved) * (1 / seconds);
+    _formerVelocity = Velocity;
     Velocity += (speed - Velocity) * std::min(1.0f, seconds * 20);
 }
 
 void ScrollView::OnDragEnd(const PointerEvent& event)
 {
-    if (event.Finger == _finger)
-        _finger.reset();
+    if (event.Finger != _finger)
+        return;
+    _finger.reset();
+    // It has moved for a part of this frame only.
+    if (_formerVelocity.Length() > Velocity.Length())
+        Velocity = _formerVelocity;
 }
 
 void ScrollView::OnUpdate()

@@ -30,7 +30,7 @@ public:
     void ScrollTo(const Object& part);
 
     void OnDeactivate() override { Velocity = {}; } // or it would glide on when the player is back
-    void OnTouchInside() override { Velocity = {}; }
+    bool OnTouchInside() override;
     bool OnDragStart(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;
@@ -47,10 +47,12 @@ private:
     };
 
     Excess Hidden() const;
+    Vec2f Along(Vec2f offset) const;
     void Move(Vec2f offset);
     void StayInside();
 
     std::optional<int> _finger; // that drags; others only hold the content
+    Vec2f _formerVelocity;      // a frame ago
 };
 BOOST_DESCRIBE_STRUCT(ScrollView, (), (Content, IsHorizontal, IsVertical))
 

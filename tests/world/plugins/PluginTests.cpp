@@ -174,6 +174,21 @@ TEST_F(EventsAtHome, ShowTheLadderOfRewardsOnATouch)
     }
 }
 
+TEST_F(EventsAtHome, TellWhatIsInAChestUntilTheLadderMoves)
+{
+    Get<EventIconController>().OpenRewardLadder(EventId::Nurture);
+    Game.Step(60);
+    const auto& ladder = Game.Root->Stage().Root().GetInTree<Shared::RewardLadderView>();
+    const auto isTold = [&] { return ladder._chestContentTab->Owner().IsActive(); };
+    for (const Shared::ButtonView* button : Game.Buttons())
+        if (button->Owner().IsBelow(*ladder.contentRect) && !isTold())
+            Tap(*button);
+    ASSERT_TRUE(isTold());
+    const Engine::Vec2f middle = Game.PixelOf(*ladder.scrollRect);
+    Game.Touch(middle, middle + Engine::Vec2f{0, 40});
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(EventsAtHome, CanBeClosedBelowANotch)
 {
     Open();

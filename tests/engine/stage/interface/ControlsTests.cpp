@@ -515,6 +515,50 @@ TEST_F(ScrollViews, AreDraggedAndFlungByTheirButtons)
     EXPECT_EQ(view->Position().y, 0) << "it has come to rest while the player was away";
 }
 
+// Or who looks for something in the shop buys what happens to pass.
+TEST_F(ScrollViews, AreStoppedByATapThatPressesNothing)
+{
+    const auto drag = [this](Vec2f step)
+    {
+        Vec2f place{540, 1000};
+        Press(place);
+        for (int frame = 0; frame < 5; ++frame)
+            Move(place += step);
+        Lift(place);
+    };
+    drag({0, 20});
+    Tap({540, 1000});
+    EXPECT_THAT(clicks, IsEmpty());
+    Tap({540, 1000});
+    EXPECT_EQ(clicks.size(), 1u);
+    drag({20, 0}); // which moves nothing
+    Tap({540, 1000});
+    EXPECT_EQ(clicks.size(), 2u);
+    view->Velocity = {0, 50}; // as good as still
+    Tap({540, 1000});
+    EXPECT_EQ(clicks.size(), 3u);
+}
+
+TEST_F(ScrollViews, FlyAsFastOnASlowPhone)
+{
+    for (const auto frame : {std::chrono::milliseconds(16), std::chrono::milliseconds(50)})
+    {
+        view->SetPosition({0, 1});
+        Vec2f finger{270, 450};
+        stage.Input.Press(0, finger);
+        for (int moves = 0; moves < 10; ++moves)
+        {
+            stage.Step(frame);
+            finger.y += 0.25f * float(frame.count());
+            stage.Input.Move(0, finger);
+        }
+        stage.Step(frame);
+        stage.Input.Lift(0, finger);
+        stage.Step(frame);
+        EXPECT_NEAR(view->Velocity.y, 450, 30) << frame.count();
+    }
+}
+
 TEST_F(ScrollViews, AreNoFasterWithTwoFingers)
 {
     stage.Input.Press(0, Vec2f{540, 900} * 0.5f);
