@@ -1,8 +1,11 @@
 #include "scenes/ReadAhead.h"
 
+#include "engine/base/Files.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Sound.h"
 #include "engine/stage/Template.h"
 
+#include <chrono>
 #include <iterator>
 #include <system_error>
 #include <tuple>
@@ -45,6 +48,28 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder)
     return names;
 }
 
+std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& content)
+{
+    std::vector<std::filesystem::path> files;
+    std::error_code missing;
+    for (const auto& folder : std::filesystem::directory_iterator(content, missing))
+        // Threads of their own read these, or a level needs one of them.
+        if (const std::string name = folder.path().filename();
+            name != "pictures" && name != "fonts" && name != "levels")
+            for (const auto& file : std::filesystem::recursive_directory_iterator(folder, missing))
+                if (file.is_regular_file(missing))
+                    files.push_back(file);
+    return files;
+}
+
+// For so long that no save has to wait.
+void ReadSome(std::vector<std::filesystem::path>& files)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(10);
+    for (; !files.empty() && std::chrono::steady_clock::now() < end; files.pop_back())
+        Engine::Guard([&] { Engine::ReadFile(files.back()); });
+}
+
 } // namespace
 
 ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::filesystem::path& content)
@@ -53,10 +78,23 @@ ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::
     , _sounds(NamesIn(content / "sounds"))
     , _pets(NamesIn(content / "game/pets"))
 {
+    _tasks.Start(ReadFilesAsync(content));
+}
+
+// What the system has read once is there at once when a frame opens it, however slow the disk is.
+Engine::Task<> ReadAhead::ReadFilesAsync(std::filesystem::path content)
+{
+    const auto files = std::make_shared<std::vector<std::filesystem::path>>();
+    co_await _worker.RunAsync([=] { *files = FilesIn(content); });
+    while (!files->empty())
+        co_await _worker.RunAsync([=] { ReadSome(*files); });
+    _areFilesRead = true;
 }
 
 void ReadAhead::Tick()
 {
+    if (!_areFilesRead)
+        return;
     if (_partsRead < std::size(parts))
         return ReadPart();
     for (int count = 0; count < soundsInFrame && !_sounds.empty(); ++count)

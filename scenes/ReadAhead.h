@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/EntryPoints.h"
+#include "engine/base/TaskScope.h"
 #include "engine/base/Worker.h"
 #include "engine/stage/Assets.h"
 
@@ -23,16 +24,19 @@ public:
     void Tick() override;
 
 private:
+    Engine::Task<> ReadFilesAsync(std::filesystem::path content);
     void ReadPart();
     void ReadSound();
 
     Engine::Assets& _assets;
     Engine::Worker& _worker;
+    bool _areFilesRead = false;
     std::size_t _partsRead = 0;
     std::vector<std::string> _sounds; // that are still to be read
     std::vector<std::string> _pets;
     std::vector<std::shared_ptr<const void>> _parts; // until the whole is there
     std::vector<std::shared_ptr<const void>> _kept;
+    Engine::TaskScope _tasks;
 };
 
 } // namespace Vorsk::Shared

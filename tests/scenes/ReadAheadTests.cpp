@@ -1,3 +1,4 @@
+#include "engine/base/Sound.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Template.h"
@@ -8,6 +9,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <future>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -31,6 +34,39 @@ TEST(ReadingAhead, UnpacksSoundsBeforeTheyAreHeard)
     }
     std::filesystem::remove(file);
     EXPECT_GT(std::ranges::max(assets.Get<Engine::SoundClip>("match_3_b")->Packed->Samples()), 1000);
+}
+
+// Nor has any frame the time to wait for a slow disk.
+TEST(ReadingAhead, BuildsNothingFromFilesThatAreStillToBeRead)
+{
+    Engine::Assets assets;
+    int built = 0;
+    assets.SetLoader<Engine::Template>(
+        [&](const std::string&)
+        {
+            ++built;
+            return nullptr;
+        },
+        nullptr);
+    std::promise<void> disk;
+    Engine::Worker worker;
+    const Engine::Task<> busy = worker.RunAsync([&] { disk.get_future().wait(); });
+    const Engine::TemporaryFolder content;
+    ReadAhead reading(assets, worker, content / "");
+    const auto pass = [&](int frames)
+    {
+        for (; frames > 0; --frames)
+        {
+            worker.Deliver();
+            reading.Tick();
+        }
+    };
+    pass(20);
+    EXPECT_EQ(built, 0);
+    disk.set_value();
+    worker.Finish();
+    pass(20);
+    EXPECT_GT(built, 0);
 }
 
 } // namespace Vorsk::Shared
