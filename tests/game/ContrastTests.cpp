@@ -32,6 +32,7 @@ constexpr Ground grounds[] = {{"board", None, Default},         {"lawn", Sand, H
                               {"thick ice", Ice, Health2},      {"a chain", Chain, Health1},
                               {"two chains", Chain, Health2},   {"a butterfly", Butterfly, Default},
                               {"a ladybird", LadyBug, Default}, {"an open ladybird", LadyBug, Health1}};
+constexpr int colors = 4;
 constexpr char everyColorOnEachGround[] = R"(
     R B G Y
     G Y R B
@@ -50,11 +51,12 @@ float LuminanceOf(const Engine::Pixel& pixel)
     return 0.2126f * linear(pixel.r) + 0.7152f * linear(pixel.g) + 0.0722f * linear(pixel.b);
 }
 
-float MedianOf(std::vector<float> values)
+// Of their order: the median is at a half.
+float ValueAt(float part, std::vector<float> values)
 {
-    const auto middle = values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2);
-    std::ranges::nth_element(values, middle);
-    return *middle;
+    const auto value = values.begin() + static_cast<std::ptrdiff_t>(static_cast<float>(values.size()) * part);
+    std::ranges::nth_element(values, value);
+    return *value;
 }
 
 } // namespace
@@ -62,9 +64,36 @@ float MedianOf(std::vector<float> values)
 class Contrast : public GameTest
 {
 protected:
+    void OpenGrounds()
+    {
+        Switcher::LevelData level = Switcher::Testing::LevelFromPicture(everyColorOnEachGround);
+        for (int row = 1; row < std::ssize(grounds); ++row)
+            for (int column = 0; column < colors; ++column)
+            {
+                const Ground& ground = grounds[row];
+                Switcher::GridCellData& cell =
+                    level.Grid->Cells[GridCoordinate(column, row).GetIndex(colors)];
+                (ground.Type == Sand ? cell.Base : cell.Overlay) =
+                    Switcher::GridItemData{ground.Type, Switcher::GridColor::None, ground.Config};
+            }
+        Open(std::move(level));
+        Step(30);
+    }
+    void HideOverlays()
+    {
+        for (GridItemView* view : Board().Owner().AllInTree<GridItemView>())
+            if (view->Item().HasItemAttribute(Overlay))
+                view->Owner().SetActive(false);
+    }
+    void HidePieces()
+    {
+        for (PieceGridItemView* piece : Board().Owner().AllInTree<PieceGridItemView>())
+            piece->Foreground->SetEnabled(false);
+    }
+
     // Between a piece and what is seen around it. Its shape is where the other two pictures differ.
     float Measure(GridCoordinate cell, const Engine::Texture& seen, const Engine::Texture& bare,
-                  const Engine::Texture& empty)
+                  const Engine::Texture& empty, float part = 0.5f)
     {
         constexpr int different = 24;
         const Engine::Vec2f middle = ScreenAt(cell);
@@ -81,39 +110,38 @@ protected:
                                    std::abs(with.b - without.b);
                 (change > different ? piece : ground).push_back(LuminanceOf(seen.Pixels()[index]));
             }
-        const auto [dark, light] = std::minmax({MedianOf(piece), MedianOf(ground)});
+        const auto [dark, light] = std::minmax({ValueAt(part, piece), ValueAt(0.5f, ground)});
         return (light + 0.05f) / (dark + 0.05f);
     }
 };
 
 TEST_F(Contrast, OfAPieceToItsGroundIsThreeToOne)
 {
-    Switcher::LevelData level = Switcher::Testing::LevelFromPicture(everyColorOnEachGround);
-    const int width = level.Grid->Width;
-    for (int row = 1; row < std::ssize(grounds); ++row)
-        for (int column = 0; column < width; ++column)
-        {
-            const Ground& ground = grounds[row];
-            Switcher::GridCellData& cell = level.Grid->Cells[GridCoordinate(column, row).GetIndex(width)];
-            (ground.Type == Sand ? cell.Base : cell.Overlay) =
-                Switcher::GridItemData{ground.Type, Switcher::GridColor::None, ground.Config};
-        }
-    Open(std::move(level));
-    Step(30);
-
+    OpenGrounds();
     const auto seen = Picture();
-    for (GridItemView* view : Board().Owner().AllInTree<GridItemView>())
-        if (view->Item().HasItemAttribute(Overlay))
-            view->Owner().SetActive(false);
+    HideOverlays();
     const auto bare = Picture();
-    for (PieceGridItemView* piece : Board().Owner().AllInTree<PieceGridItemView>())
-        piece->Foreground->SetEnabled(false);
+    HidePieces();
     const auto empty = Picture();
 
     for (int row = 0; row < std::ssize(grounds); ++row)
-        for (int column = 0; column < width; ++column)
+        for (int column = 0; column < colors; ++column)
             EXPECT_GE(Measure({column, row}, *seen, *bare, *empty), 3)
                 << "column " << column << " on " << grounds[row].Name;
+}
+
+// So that it can be found in the sun: the bright quarter of what lies over a piece.
+TEST_F(Contrast, OfWhatLiesOverAPieceToTheBoardIsThreeToOne)
+{
+    OpenGrounds();
+    HidePieces();
+    const auto seen = Picture();
+    HideOverlays();
+    const auto empty = Picture();
+
+    for (int row = 0; row < std::ssize(grounds); ++row)
+        if (grounds[row].Type != None && grounds[row].Type != Sand)
+            EXPECT_GE(Measure({0, row}, *seen, *seen, *empty, 0.75f), 3) << grounds[row].Name;
 }
 
 } // namespace Vorsk::Game::Testing
