@@ -4,10 +4,12 @@
 
 option(SWITCHER_PRECOMPILE "Compile common headers once, and do without a compiler cache" OFF)
 
-set(ENGINE_HEADERS
-    engine/base/Container.h engine/base/Errors.h engine/base/FrameClock.h engine/base/Record.h
-    engine/stage/ComponentType.h engine/stage/Object.h engine/stage/Sprite.h engine/stage/SpriteRenderer.h)
-foreach(header IN LISTS ENGINE_HEADERS)
+set(OWN_HEADERS
+    engine/base/Container.h engine/base/Errors.h engine/base/FrameClock.h engine/base/Json.h engine/base/Record.h
+    engine/stage/ComponentType.h engine/stage/Object.h engine/stage/Sprite.h engine/stage/SpriteRenderer.h
+    engine/stage/Text.h engine/stage/interface/Controls.h engine/stage/motion/Clip.h
+    core/Random.h core/audio/AudioService.h switcher/board/LevelData.h)
+foreach(header IN LISTS OWN_HEADERS)
   if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${header})
     message(FATAL_ERROR "${header} is one of the common headers, but not there")
   endif()
@@ -18,8 +20,9 @@ function(precompile_headers name)
   add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/Empty.cpp)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
   target_precompile_headers(${name} PRIVATE
-    <algorithm> <array> <chrono> <cmath> <filesystem> <functional> <map> <memory> <optional> <ranges> <set> <span>
-    <string> <unordered_map> <utility> <variant> <vector> <boost/describe.hpp> ${ENGINE_HEADERS} ${ARGN})
+    <algorithm> <array> <chrono> <cmath> <deque> <filesystem> <functional> <map> <memory> <numeric> <optional>
+    <random> <ranges> <set> <span> <string> <unordered_map> <utility> <variant> <vector> <boost/describe.hpp>
+    ${OWN_HEADERS} ${ARGN})
 endfunction()
 
 if(SWITCHER_PRECOMPILE)
