@@ -101,7 +101,7 @@ void GridItemView::Wobble()
 
 void GridItemView::Rattle()
 {
-    Engine::KillTweens(*ViewTransform);
+    Engine::FinishTweens(*ViewTransform);
     Engine::ShakeRotation(*ViewTransform, {0, 0, 5}, wobbleSeconds, wobbleVibrato, 90, false)
         .OnKill([this] { ViewTransform->LocalRotation = {}; });
 }

@@ -107,10 +107,10 @@ void HealthGridItemView::OnHit(int health)
     FeelHit();
     PlaySound(health < 1 ? reaction->EndSound : reaction->HitSound);
     ShowEffect(health < 1 ? reaction->EndEffect : reaction->HitEffect, Owner().WorldPosition());
-    if (health > 0)
-        Engine::PunchScale(*ViewTransform, {squash, -squash, 0}, squashSeconds, 4, 0.3f);
-    else
-        LetPieceHop();
+    if (health < 1)
+        return LetPieceHop();
+    Engine::FinishTweens(*ViewTransform);
+    Engine::PunchScale(*ViewTransform, {squash, -squash, 0}, squashSeconds, 4, 0.3f);
 }
 
 // What was held is glad to be free.

@@ -68,7 +68,9 @@ void SocialLivesPanelView::IncrementLives()
 {
     --_incomingLives;
     ShowLives();
-    Engine::PunchScale(lifeBarView->IconRect().Owner(), {0.2f, 0.2f, 0.2f}, 0.5f, 5, 0);
+    Engine::Object& icon = lifeBarView->IconRect().Owner();
+    Engine::FinishTweens(icon);
+    Engine::PunchScale(icon, {0.2f, 0.2f, 0.2f}, 0.5f, 5, 0);
 }
 
 Engine::Task<> SocialLivesPanelView::Hide()

@@ -198,6 +198,24 @@ TEST_F(Obstacles, AreHitDownToTheirEnd)
     }
 }
 
+// Also when a hit or a finger doesn't wait until the last hit has faded.
+TEST_F(Obstacles, KeepTheirShape)
+{
+    for (const bool isTouched : {false, true})
+    {
+        Open(LevelWith({{{2, 2}, GridItemType::Box, GridItemConfig::Health3}}));
+        Hit({2, 2});
+        Step(8);
+        if (isTouched)
+            Tap({2, 2});
+        else
+            Hit({2, 2});
+        Step(60);
+        const GridItemView& box = *Board().Views.GetGridItemView(*Simulation().Grid().GetItem({2, 2}));
+        EXPECT_LT((box.ViewTransform->LocalScale - Engine::Vec3f{1, 1, 1}).Length(), 0.001f) << isTouched;
+    }
+}
+
 TEST_F(Obstacles, ShrinkAwayAfterTheirLastHit)
 {
     Open(LevelWith({{{2, 2}, GridItemType::Box, GridItemConfig::Health1}}));

@@ -425,29 +425,33 @@ TEST_F(FriendsPage, OpensAsSoonAsTheServerKnowsThatThePlayerIsFarEnough)
     EXPECT_EQ(Windows(), std::vector<std::string>{"Bob 12"});
 }
 
-TEST_F(FriendsPage, KeepsAFriendsLifeUntilThereIsRoomForIt)
+TEST_F(FriendsPage, KeepsFriendsLivesUntilThereIsRoomForThem)
 {
     const std::int64_t bob = Meet("Bob", 12);
-    BeFriends({bob});
-    Server.Write(Ann, "/gatheredLives", R"({"ids":[{"id":)" + std::to_string(bob) + "}]}");
+    const std::int64_t cleo = Meet("Cleo", 12);
+    BeFriends({bob, cleo});
+    Server.Write(Ann, "/gatheredLives",
+                 R"({"ids":[{"id":)" + std::to_string(bob) + R"(},{"id":)" + std::to_string(cleo) + "}]}");
     ComeHome();
     GoTo(MetaScreenId::Social);
     const SocialScreenSlotView& window = Get<SocialContactView>().FriendSlot(0);
     ASSERT_TRUE(Game.StepUntil([&] { return window.extraLifeIconDisabled->Owner().IsActive(); }, 600));
     Tap(*window.extraLifeIconDisabled);
     EXPECT_TRUE(window.fullLivesAnimation->Owner().IsActive());
-    EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 1);
+    EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 2);
 
     auto& lives = Game.Get<LifeManager>();
-    lives.SetLife(4);
+    lives.SetLife(3);
     OpenTab(SocialTab::Friends);
     ASSERT_TRUE(Game.StepUntil([&] { return window.extraLifeIcon->Owner().IsActive(); }, 600));
     Game.Step(60); // until it has grown
     Tap(*window.extraLifeIcon, 1);
+    Tap(*Get<SocialContactView>().FriendSlot(1).extraLifeIcon, 1);
     const LifeBarView& bar = *Get<SocialContactView>().livesPanel->lifeBarView;
-    EXPECT_EQ(bar.Amount().Content, "4");
+    EXPECT_EQ(bar.Amount().Content, "3");
     Game.Step(120);
     EXPECT_EQ(bar.Amount().Content, "5");
+    EXPECT_FLOAT_EQ(bar.IconRect().Owner().LocalScale.x, 1) << "though the second one came at once";
     EXPECT_EQ(lives.Life(), 5);
     EXPECT_EQ(Game.Get<IExtraLifeManager>().SumExtraLives(), 0);
 }
