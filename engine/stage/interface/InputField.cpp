@@ -13,6 +13,7 @@
 #include <cstdint>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
+#include <utility>
 
 namespace Engine
 {
@@ -136,8 +137,10 @@ void InputField::Leave()
     if (!HasFocus())
         return;
     Stage().Input.TypesInto = 0;
-    Stage().Input.Compose({}); // the input method ends it without a word
-    _composed.clear();
+    // The input method ends it without a word, and the player has seen it in the field.
+    Stage().Input.Compose({});
+    if (!_composed.empty())
+        Insert(std::exchange(_composed, {}));
     _anchor = _caret;
     CloseMenu();
     ShowContent();
@@ -197,15 +200,8 @@ void InputField::OnDragEnd(const PointerEvent&)
 void InputField::OnInput()
 {
     if (!HasFocus())
-        return;
+        return CloseMenu(); // the player may have closed the keyboard
     const Input& input = Stage().Input;
-    const auto contains = [&](const Object* object, Vec2f place)
-    { return object && object->IsActive() && object->Get<Rect>().Contains(place); };
-    for (const Touch& touch : input.Touches())
-        if (const Vec2f place = Canvas::FromScreen(Stage().Screen, touch.Position);
-            touch.Phase == TouchPhase::Began && !contains(&Owner(), place) && !contains(Menu.Get(), place))
-            return Leave();
-
     if (_composed != input.ComposedText())
     {
         if (_composed.empty())
@@ -222,6 +218,13 @@ void InputField::OnInput()
         else if (_composed.empty()) // or the input method has the keys
             HandleKey(keystroke);
     }
+
+    const auto contains = [&](const Object* object, Vec2f place)
+    { return object && object->IsActive() && object->Get<Rect>().Contains(place); };
+    for (const Touch& touch : input.Touches())
+        if (const Vec2f place = Canvas::FromScreen(Stage().Screen, touch.Position);
+            touch.Phase == TouchPhase::Began && !contains(&Owner(), place) && !contains(Menu.Get(), place))
+            return Leave();
 }
 
 void InputField::HandleKey(const Keystroke& keystroke)
@@ -326,7 +329,8 @@ std::size_t InputField::Beside(std::size_t byte, bool after) const
 }
 
 // Phones' keyboards take the vowels and tones of Hindi or Thai back one by one, to put others in their place.
-// An accent goes with its letter, and a picture as a whole.
+// An accent goes with its letter, and a picture as a whole, for which a phone sends a key for each of its
+// characters at once.
 std::size_t InputField::BeforeLastSign() const
 {
     if (_caret == 0)
@@ -338,7 +342,9 @@ std::size_t InputField::BeforeLastSign() const
     constexpr int firstAccent = 200; // of the classes in which marks combine
     const bool standsAlone = (U_GET_GC_MASK(sign) & typed) != 0 && u_getCombiningClass(sign) < firstAccent &&
                              !u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-    return standsAlone ? std::size_t(start) : Beside(_caret, false);
+    const bool isOneOfMany =
+        std::ranges::count(Stage().Input.Keystrokes(), SDLK_BACKSPACE, &Keystroke::Key) > 1;
+    return standsAlone || isOneOfMany ? std::size_t(start) : Beside(_caret, false);
 }
 
 const TextLayout& InputField::Lay() const

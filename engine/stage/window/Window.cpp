@@ -83,6 +83,7 @@ struct Window::Platform
     SteadyClock::time_point LastFrame = SteadyClock::now();
     SteadyClock::time_point LastWholeFrame;
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
+    bool IsTyping = false;
     Vec2f TypingPlace;
 
     explicit Platform(const WindowSettings& settings);
@@ -173,9 +174,13 @@ void Window::Platform::ServeTyping(Stage& stage)
         input.Clipboard.Reader = ReadClipboard;
         input.Clipboard.Writer = WriteClipboard;
     }
-    if (const bool isTyping = input.TypesInto != 0; isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
-        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
-    if (input.TypesInto == 0 || input.TypingPlace == TypingPlace)
+    const bool isActive = SDL_IsTextInputActive() == SDL_TRUE;
+    if (IsTyping && !isActive)
+        input.TypesInto = 0; // the player has closed the phone's keyboard by its own key
+    IsTyping = input.TypesInto != 0;
+    if (IsTyping != isActive)
+        IsTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (!IsTyping || input.TypingPlace == TypingPlace)
         return;
     TypingPlace = input.TypingPlace;
     int width = 0;
@@ -370,6 +375,8 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
         return platform.IsOpen;
     }
 
+    platform.ServeTyping(stage);
+
     // The game begins with its first picture, which is shown when it is whole.
     const bool isWaiting = std::exchange(platform.HasBegun, true) && !platform.HasShownAll;
     const SteadyClock::time_point now = SteadyClock::now();
@@ -378,8 +385,6 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
                        ? std::min<FrameClock::Duration>(now - platform.LastFrame, longestFrame)
                        : FrameClock::Duration());
     platform.LastFrame = now;
-
-    platform.ServeTyping(stage);
 
     const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= longestHold;
     if (platform.Show(stage, renderer, mayStay))

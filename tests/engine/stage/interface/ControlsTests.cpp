@@ -213,6 +213,11 @@ TEST_F(Controls, FieldsSelectCopyAndPaste)
     ASSERT_TRUE(field.Menu->IsActive());
     Type("Bo");
     EXPECT_FALSE(field.Menu->IsActive());
+    Tap({500, 500});
+    ASSERT_TRUE(field.Menu->IsActive());
+    stage.Input.TypesInto = 0; // the player has closed the keyboard
+    stage.Step(Frame);
+    EXPECT_FALSE(field.Menu->IsActive());
 }
 
 TEST_F(Controls, FieldsTakeWhatFitsOnTheirLineOfWhateverIsPasted)
@@ -251,18 +256,18 @@ TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
     EXPECT_FALSE(field.Selection->IsActive());
 }
 
-TEST_F(Controls, FieldsForgetWhatWasComposedWhenTheyAreLeft)
+TEST_F(Controls, FieldsKeepWhatThePlayerSeesWhenTheyAreLeft)
 {
     InputField& field = Make<InputField>("InputField", {500, 500});
     field.Focus();
-    Type("ab");
-    stage.Input.Compose("に");
-    stage.Step(Frame);
+    stage.Input.Type("바둑");
+    stage.Input.Compose("이"); // as long as another letter may change it
     Tap({500, 1500});
     ASSERT_FALSE(field.HasFocus());
+    EXPECT_EQ(field.Content(), "바둑이");
     field.Focus();
     PressKey(SDLK_BACKSPACE);
-    EXPECT_EQ(field.Label->Content, "a");
+    EXPECT_EQ(field.Label->Content, "바둑");
 }
 
 // A phone's keyboard takes a word back letter by letter and types another, all at once.
@@ -274,6 +279,10 @@ TEST_F(Controls, FieldsTakeKeysAndTextInTheirOrder)
     stage.Input.PressKey(SDLK_BACKSPACE);
     stage.Input.PressKey(SDLK_BACKSPACE);
     Type("he");
+    EXPECT_EQ(field.Content(), "a the");
+    Type("❤️"); // a heart, and that it is red
+    stage.Input.PressKey(SDLK_BACKSPACE);
+    PressKey(SDLK_BACKSPACE);
     EXPECT_EQ(field.Content(), "a the");
 
     for (const auto& [typed, sign, corrected] :

@@ -55,6 +55,20 @@ TEST_F(Typing, ReachesTheGameAsItIsComposedAndAccepted)
     EXPECT_FALSE(stage.Input.Keystrokes()[0].Has(KeyModifier::Shift));
 }
 
+TEST_F(Typing, EndsWhenThePlayerClosesThePhonesKeyboard)
+{
+    for (int time = 0; time < 2; ++time)
+    {
+        stage.Input.TypesInto = 1;
+        window->RunFrame(stage, *renderer);
+        ASSERT_TRUE(SDL_IsTextInputActive());
+        SDL_StopTextInput(); // as SDL does then
+        window->RunFrame(stage, *renderer);
+        EXPECT_FALSE(SDL_IsTextInputActive());
+        EXPECT_EQ(stage.Input.TypesInto, 0);
+    }
+}
+
 TEST_F(Typing, SharesTheClipboardWithOtherPrograms)
 {
     window->RunFrame(stage, *renderer);
