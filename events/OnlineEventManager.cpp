@@ -5,6 +5,7 @@
 #include "core/KeyValueStore.h"
 #include "core/NotificationScheduler.h"
 #include "core/SharedEngineCallbacks.h"
+#include "engine/base/FrameClock.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"
 #include "online/QueuedActionService.h"
@@ -18,6 +19,7 @@ namespace Vorsk::Shared
 {
 
 using namespace Online;
+using namespace std::chrono_literals;
 using Instance = WorldEventInstanceEntry;
 
 namespace
@@ -140,6 +142,30 @@ void OnlineEventManager::Start()
     _connected = _with.Connection.OnConnected.Connect(connect);
     if (_with.Connection.IsConnected())
         connect();
+    _tasks.Start(AwaitEndsAsync());
+}
+
+// The server may leave it to the player to ask how something ended whose time is up. Without a connection he
+// can't take the result.
+Engine::Task<> OnlineEventManager::AwaitEndsAsync()
+{
+    while (true)
+    {
+        co_await _with.Clock.DelayAsync(1s);
+        for (const EventId event : Over())
+        {
+            const auto isNews = [&]
+            {
+                const auto instance = Status(event);
+                return instance && !_session->Ended.contains(instance->eventInstanceId.value_or(""));
+            };
+            if (!isNews() || !_with.Connection.IsConnected())
+                continue;
+            co_await Refresh(event); // to a clock that is ahead it only seems to be over
+            if (isNews())
+                EventDoneCheck(ToPlugin(event), *Status(event));
+        }
+    }
 }
 
 // Brings what the device remembers up to date, with every connection.

@@ -243,6 +243,20 @@ TEST_F(Events, EndOnce)
     EXPECT_EQ(Ann.Get<Core::IKeyValueStore>().GetString("OnlineEventInfos", ""), "[]");
 }
 
+// The server says nothing until it is asked.
+TEST_F(Events, ShowTheirEndAlsoToWhoStaysAtHomeWhenTimeRunsOut)
+{
+    JoinRace();
+    const auto& popups = Ann.Get<QueuedActionService>().QueuedActions();
+    Ann.Device.Play(5s);
+    EXPECT_TRUE(popups.empty());
+    Clock.Advance(49h);
+    Ann.Device.Play(5s);
+    ASSERT_FALSE(popups.empty());
+    EXPECT_EQ(popups[0].OpenEventPopup, EventId::AgilityRace);
+    EXPECT_NE(Server().Status(EventId::AgilityRace)->endedAt, 0) << "the server was asked";
+}
+
 TEST_F(Events, ShowTheirEndOnceToWhoPlaysOnWithoutAConnection)
 {
     JoinRace();
