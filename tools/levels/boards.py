@@ -225,6 +225,9 @@ class Board:
 
     def _add_curtain(self, colour, where, amount):
         places = self.places.find(where)
+        columns, rows = zip(*places)
+        if ((min(columns) + max(columns)) // 2, (min(rows) + max(rows)) // 2) not in places:
+            raise ValueError('the curtain has no middle to show its number in')
         for cell in places:
             self._put(cell, 'curtain', 0, colour)
         self.curtains.append((min((y, x) for x, y in places), colour, int(amount)))

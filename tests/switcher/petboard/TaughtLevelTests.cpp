@@ -1,7 +1,11 @@
 #include "LongRun.h"
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
+#include "switcher/board/ItemStore.h"
 #include "switcher/board/PossibleMoves.h"
+#include "switcher/items/CurtainGridItem.h"
+#include "switcher/items/GridItemFactory.h"
+#include "switcher/items/LevelBoard.h"
 #include "switcher/petboard/PetPicture.h"
 #include "switcher/petboard/ZandorLevel.h"
 #include "switcher/simulation/SwitcherLevel.h"
@@ -162,6 +166,25 @@ TEST(ContentLevels, BringOneNewThingAtATime)
         const std::size_t before = known.size();
         known.merge(FindKinds(ReadContentLevel(number)));
         EXPECT_LE(known.size(), before + 1) << "level " << number;
+    }
+}
+
+// It does so in its middle, where there has to be a piece of it.
+TEST(ContentLevels, ShowHowMuchEachCurtainAsksFor)
+{
+    for (int number = 1; Engine::ReadFile("content/levels/" + std::to_string(number) + ".json"); ++number)
+    {
+        const LevelData data = ReadContentLevel(number);
+        ItemStore store;
+        GridItemFactory items(store);
+        const CellGrid grid = BuildBoard(*data.Grid, items);
+        std::size_t shown = 0;
+        for (int index = 0; index < grid.CellCount(); ++index)
+        {
+            const auto* curtain = dynamic_cast<const CurtainGridItem*>(grid.GetAtIndex(index).Overlay);
+            shown += curtain && curtain->CounterItem ? 1 : 0;
+        }
+        EXPECT_EQ(shown, data.Config->LevelCoverList.size()) << "level " << number;
     }
 }
 
