@@ -198,6 +198,20 @@ TEST_F(TutorialLook, LeavesGoalsToBeRead)
     EXPECT_EQ(goals, 2);
 }
 
+// Above the bar of the system the boosters stand higher, and lessons say what to do with them.
+TEST_F(TutorialLook, LeavesBoostersToBeSeen)
+{
+    ShowStep(1, 0);
+    const Engine::Object& panel = flow.Stage.Root().FindInTree<TutorialSettings>()->Views.back()->Owner();
+    const Engine::Object& boosters = flow.Stage.Root().FindInTree<GameScreenView>()->bottomTransform->Owner();
+    const auto distance = [&] { return panel.WorldPosition().y - boosters.WorldPosition().y; };
+    const float usual = distance();
+    flow.Stage.Screen.SafeMin = {0, 30};
+    flow.Stage.Screen.Resized.Raise();
+    Step(30);
+    EXPECT_FLOAT_EQ(distance(), usual);
+}
+
 // What a lesson speaks of.
 struct Subject
 {

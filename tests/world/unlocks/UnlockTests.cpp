@@ -95,4 +95,16 @@ TEST_F(Unlocks, StandOnALadderThatOpensWhereThePlayerIs)
     EXPECT_EQ(ladder.foreshadowItemsRect->Owner().Children().size(), steps);
 }
 
+// A notch moves what stands at the top, and only that.
+TEST_F(Unlocks, LeaveTheWayBackToThePlayerAboveTheBarOfTheSystem)
+{
+    const Engine::Object& back = OpenLadder(13).snapToMedalButtons[0]->Owner();
+    Engine::Screen& screen = Game.Root->Stage().Screen;
+    screen.Size = {1080, 2400};
+    screen.SafeMin = {0, 60};
+    screen.SafeMax = {1080, 2300};
+    screen.Resized.Raise();
+    EXPECT_GT(back.World().Point({0, back.Get<Engine::Rect>().LowerLeft().y, 0}).y, screen.SafeMin.y);
+}
+
 } // namespace Vorsk::World
