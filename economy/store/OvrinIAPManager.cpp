@@ -265,8 +265,22 @@ Engine::Task<bool> OvrinIAPManager::DeliverAsync(Engine::StoreProduct paid)
     co_return true;
 }
 
+bool OvrinIAPManager::IsPaidAndForgotten(const Engine::StoreProduct& product) const
+{
+    return !product.Receipt.empty() && !WasGiven(product.TransactionId) &&
+           !_delivering.contains(product.TransactionId) &&
+           std::ranges::none_of(_purchases.Pending,
+                                [&](const OvrinProductTransaction& pending) {
+                                    return pending.ProductId == product.Id && pending.UserId != _player &&
+                                           pending.UserId != 0;
+                                });
+}
+
 void OvrinIAPManager::OnFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason)
 {
+    // The store would refuse this price for ever. The player has just chosen anew what he gets for it.
+    if (reason == Engine::PurchaseFailure::AlreadyPending && IsPaidAndForgotten(product))
+        return _tasks.Start(OnPaidAsync(product));
     const std::optional<std::size_t> pending = FindPending(product.Id);
     Track(product, pending ? _purchases.Pending[*pending].OvrinProductId : OvrinProductId::None, 5,
           "OnPurchaseFailed", std::string(Engine::EnumName(reason)));

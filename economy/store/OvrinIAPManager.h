@@ -92,6 +92,8 @@ private:
     std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
     void ForgetPending(const std::string& storeProductId);
     bool WasGiven(const std::string& transactionId) const;
+    // What it was for is lost with the game's data, and no other player waits for it.
+    bool IsPaidAndForgotten(const Engine::StoreProduct& product) const;
     void EndPurchase(const std::string& storeProductId, bool isDelivered);
     void Track(const Engine::StoreProduct& product, OvrinProductId sku, int step, const char* name,
                std::string reason = {});

@@ -134,6 +134,36 @@ TEST_F(Store, KeepsThePurchaseOfAnotherPlayerWhenNoneCanBegin)
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
 }
 
+// The player has waited for it in vain, and cleared the game's data.
+TEST_F(Store, GivesWhatWasPaidAndForgottenToWhoBuysAgain)
+{
+    const auto open = [this]
+    {
+        const auto opening = Player.Get<OvrinIAPManager>().Init();
+        Player.Play(1s);
+    };
+    const auto buy = [this]
+    {
+        Engine::Task<bool> purchase = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+        Player.Play(1s);
+        return purchase.IsDone() && ResultOf(std::move(purchase));
+    };
+    open();
+    Player.Store.Script = {{Engine::StoreAnswer::Paid, 5s}};
+    EXPECT_FALSE(buy());
+    Player.SignInAs(8);
+    Player.Play(5s);
+    EXPECT_FALSE(buy()) << "it is another player's";
+    Player.Preferences.DeleteAll();
+    Player.Restart();
+    open();
+    EXPECT_TRUE(buy());
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+    EXPECT_EQ(Player.Store.Confirmed.size(), 1u);
+    EXPECT_TRUE(buy());
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 500);
+}
+
 TEST_F(Store, AnswersHonestlyHowAPurchaseEnded)
 {
     auto& shop = Player.Get<OvrinIAPManager>();
