@@ -26,13 +26,17 @@ SupportCompensation::SupportCompensation(Online::IInboxManager& inbox, ICurrency
     LoadOrReset(_claimed);
 }
 
+bool SupportCompensation::IsWaiting() const
+{
+    return _claimed.Data().empty() && !_inbox.Messages<CustomerSupport>().empty();
+}
+
 Engine::Task<std::vector<ConsumableAmount>> SupportCompensation::ClaimNextAsync()
 {
     const std::int64_t player = _user.UserId();
-    const auto waiting = _inbox.Messages<CustomerSupport>();
-    if (waiting.empty() || !_claimed.Data().empty())
+    if (!IsWaiting())
         co_return std::vector<ConsumableAmount>();
-    const auto [id, gift] = waiting.front();
+    const auto [id, gift] = _inbox.Messages<CustomerSupport>().front();
     _claimed.Data().push_back({id, gift});
     _claimed.Save();
     std::optional<bool> isDeleted = false;

@@ -38,6 +38,7 @@ public:
                         IMutableStorage<std::vector<ClaimedCompensation>>& claimed,
                         Core::IKeyValueStore& preferences, const Online::ICurrentUser& user);
 
+    bool IsWaiting() const;
     // The oldest that waits. Answers what is in the wallet now, which may be nothing; it is paid also when
     // nobody awaits the answer any more.
     Engine::Task<std::vector<ConsumableAmount>> ClaimAsync() { return _tasks.Run(ClaimNextAsync()); }

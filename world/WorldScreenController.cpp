@@ -81,6 +81,9 @@ void WorldScreenController::HandleNavigation(MetaScreenId id)
 
 Engine::Task<> WorldScreenController::ShowCompensationAsync()
 {
+    // The inbox may come later than home.
+    while (!_with.Compensation.IsWaiting() || _with.Input.IsAnythingLocked() || !_with.HomeScreen.IsFree())
+        co_await _with.Stage.Clock.NextFrame();
     std::vector<Shared::ConsumableAmount> gift;
     {
         // Who left for a level before the server has answered would never hear of it.

@@ -7,6 +7,7 @@
 #include "people/ExtraLifeManager.h"
 #include "people/IFriendManager.h"
 #include "people/SaveLureManager.h"
+#include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/cards/PlayerProfileView.h"
 #include "people/social/SocialSearchView.h"
@@ -389,6 +390,20 @@ TEST_F(FriendsPage, TellsOfASupportGiftBeforeThePlayerCanLeave)
     Game.Tap(Game.Home().Play);
     Game.Step(30);
     EXPECT_TRUE(Get<StatusPopupView>().Owner().IsActive());
+}
+
+TEST_F(FriendsPage, ShowsASupportGiftThatComesLaterThanHome)
+{
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    const Online::CustomerSupport gift{.compensation = {{.items = {{Consumable::Coin, 50}}}}};
+    Server.PutIntoInbox(Ann, Online::CustomerSupport::TypeId, Engine::ToJson(gift));
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<SupportCompensation>().IsWaiting(); }, 600));
+    Game.Step(30);
+    const auto isShown = [this] { return Get<StatusPopupView>().Owner().IsActive(); };
+    EXPECT_FALSE(isShown()) << "she is busy";
+    GoTo(MetaScreenId::Home);
+    EXPECT_TRUE(Game.StepUntil(isShown, 600));
 }
 
 // She has opened a gift on another device.
