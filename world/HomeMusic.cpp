@@ -1,6 +1,5 @@
 #include "world/HomeMusic.h"
 
-#include "core/audio/AudioBankLoader.h"
 #include "core/audio/AudioService.h"
 #include "scenes/AudioBanks.h"
 

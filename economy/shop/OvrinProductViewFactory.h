@@ -11,11 +11,6 @@
 #include <optional>
 #include <string>
 
-namespace Engine
-{
-class Stage;
-}
-
 namespace Vorsk::Shared
 {
 

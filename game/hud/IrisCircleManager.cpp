@@ -1,7 +1,6 @@
 #include "game/hud/IrisCircleManager.h"
 
 #include "engine/stage/Camera.h"
-#include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/motion/Clip.h"
 #include "game/hud/GameScreenView.h"

@@ -25,7 +25,6 @@ class TrackEntry;
 
 namespace Vorsk::Switcher
 {
-class MultiZandorItem;
 class ZandorItem;
 struct GridCoordinate;
 } // namespace Vorsk::Switcher

@@ -7,7 +7,6 @@
 #include "game/views/GridItemView.h"
 #include "game/views/VorskParticle.h"
 #include "people/pets/PetFactory.h"
-#include "switcher/petboard/PetGrid.h"
 #include "switcher/petboard/PlayerPetItem.h"
 #include "switcher/petboard/ZandorSimulation.h"
 

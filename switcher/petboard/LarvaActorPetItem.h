@@ -8,8 +8,6 @@
 namespace Vorsk::Switcher
 {
 
-class PetGrid;
-
 // A larva of two columns that walks to and fro on the path. Destroyed, it sets butterflies free on the
 // match-3 board.
 class LarvaActorPetItem final : public MultiZandorItem

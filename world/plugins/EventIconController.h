@@ -20,7 +20,6 @@ class Meta;
 
 namespace Vorsk::Shared
 {
-class EventBarView;
 class EventPopups;
 class RewardLadderView;
 class WorldEventManager;

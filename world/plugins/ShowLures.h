@@ -20,7 +20,6 @@ class SaveLureManager;
 namespace Online
 {
 class IInboxManager;
-struct MessageId;
 } // namespace Online
 } // namespace Vorsk::Shared
 

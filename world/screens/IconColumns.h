@@ -4,11 +4,6 @@
 
 #include <boost/describe/class.hpp>
 
-namespace Engine
-{
-class Object;
-}
-
 namespace Vorsk::World
 {
 

@@ -125,7 +125,7 @@ TEST_F(GrandShowAtHome, GivesWayToThePranksThatItsCardsLeadTo)
     Game.Root->Stage().Input.Press(0, face);
     Game.Step();
     Await<EndOfContentLeaderboardView>().Update(
-        *Game.Get<OnlineEventManager>().Status(EventId::EndOfContent));
+        *Game.Get<OnlineEventManager>().Status(Online::EventId::EndOfContent));
     Game.Step(10);
     Game.Root->Stage().Input.Lift(0, face);
     Tap(*Await<PlayerProfileView>().revengeButton);
