@@ -3,8 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What the finer reports about levels carry. Enumerations travel as their numbers.
-// Nothing in the game uses this.
+// What reports about levels carry. Enumerations travel as their numbers.
 namespace Vorsk::Analytics::Api
 {
 
@@ -22,6 +21,7 @@ enum class LevelType : std::int32_t
     Grolt = 2 // a pet is lured
 };
 
+// For AttributionFunnelLogger. Nothing in the game uses this.
 struct LevelParameters
 {
     std::string Id = {};

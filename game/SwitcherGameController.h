@@ -89,7 +89,7 @@ public:
 
     // The board rests, and no booster is on its way.
     bool IsSwitcherBoosterAllowed() const;
-    // The player waits for nothing any more but his target, or for the shuffle.
+    // Shuffles the board. It needs no target, so it begins at once.
     void UseShuffleBooster();
     // He has bought more moves, and power-ups that appear on the board.
     Engine::Task<> ContinueAsync(int moves, std::vector<Switcher::GridItemType> items);

@@ -27,7 +27,7 @@ class SocialLessons;
 class WorldMissionController;
 
 // Takes the player to what opens with the level that he has reached: his first friend, gifts, missions. Races
-// are promoted.
+// are announced by Promotions.
 class UnlockFlow
 {
 public:

@@ -49,7 +49,7 @@ BOOST_DESCRIBE_STRUCT(OvrinProductTransaction, (), (OvrinProductId, ProductId, U
 struct Purchases
 {
     std::vector<OvrinProductTransaction> Pending;
-    // Transactions whose goods were given, until the store has forgotten them.
+    // The latest transactions whose goods were given. The store may tell of them again.
     std::vector<std::string> Delivered;
 };
 BOOST_DESCRIBE_STRUCT(Purchases, (), (Pending, Delivered))

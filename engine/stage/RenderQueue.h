@@ -180,7 +180,7 @@ public:
     // Masks that together open some pictures.
     struct MaskSet
     {
-        std::uint32_t First = 0; // in MaskNumbers
+        std::uint32_t First = 0; // in _maskNumbers
         std::uint32_t Count = 0;
         int Channel = 0;
         std::optional<std::size_t> Outer{}; // the set that cuts these masks

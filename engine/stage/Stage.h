@@ -37,7 +37,7 @@ class Font;
 //    10. destroyed objects leave the memory
 //
 // Then Draw gives the frame to the renderer. The OnStart of a new component comes before its first other
-// call; one that has none starts in 4 or 8. An error in one call is logged and ends only that call.
+// call; one that has none starts in 4, 8 or Draw. An error in one call is logged and ends only that call.
 class Stage
 {
 public:

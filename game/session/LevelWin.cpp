@@ -43,7 +43,7 @@ using namespace std::chrono_literals;
 namespace
 {
 
-// At the last level before it, the first rescue is told about by others.
+// Where the player stands after the first rescue of his own pet. Nobody speaks about that one.
 constexpr int levelWithoutDialogue = 5;
 
 } // namespace

@@ -19,7 +19,7 @@ public:
     static MatchesFrom HasMatchesFrom(const BoardColors& colors, GridCoordinate coordinate);
 };
 
-// Knows a swap that would match, but takes no match off the board.
+// Knows a swap that would match, but takes no match off the board. Nothing in the game uses this.
 class PowerupMatcher final : public IMatcher
 {
 public:

@@ -73,7 +73,7 @@ public:
     virtual MatchesFrom HasMatchesFrom(const CellGrid& grid, GridCoordinate coordinate) const = 0;
 };
 
-// For boards on which nothing ever matches.
+// For boards on which nothing ever matches. Nothing in the game uses this.
 class NullMatcher final : public IMatcher
 {
 public:

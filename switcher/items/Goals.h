@@ -60,7 +60,7 @@ public:
     Engine::Event<> GoalAchieved;
 };
 
-// For play without an end: there is nothing to reach.
+// For play without an end: there is nothing to reach. Nothing in the game uses this.
 class NoOpSwitcherGoals final : public IGoalsHandler
 {
 public:

@@ -44,7 +44,7 @@ private:
     int _amountOnGameEnd = 0;
 };
 
-// For play without an end: nobody counts.
+// For play without an end: nobody counts. Nothing in the game uses this.
 class NoOpSwitcherMoves final : public ISwitcherMoves
 {
 public:

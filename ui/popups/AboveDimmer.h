@@ -23,7 +23,7 @@ public:
     Engine::Ref<Engine::RawImage> fullSwitcher; // a level shows its board here
     Engine::Ref<Engine::Image> normalImage;
 
-    // Both end when the dimmer has come or gone. A level fades it by itself.
+    // Both end when the dimmer has come or gone. In a level it is there at once.
     Engine::Task<> EnableDimmer(bool isGame);
     Engine::Task<> DisableDimmer(bool forceDetach);
 

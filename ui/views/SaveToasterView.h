@@ -15,7 +15,7 @@
 namespace Vorsk::World
 {
 
-// Tells who has saved the player's pet: kit/SaveToaster.
+// Tells whose pet a level is about: kit/SaveToaster.
 class SaveToasterView : public Engine::Component
 {
 public:
