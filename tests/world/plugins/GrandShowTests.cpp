@@ -4,6 +4,7 @@
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
+#include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/ladder/TakeoverPopupView.h"
