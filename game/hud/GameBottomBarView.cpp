@@ -35,14 +35,16 @@ void GameBottomBarView::Setup()
     exitButton->Owner().SetActive(_progressionManager->CurrentLevel() > 1);
 }
 
-// A tutorial that asks for something else keeps them closed, and so does a level that is won: there is
+// A tutorial that asks for something else keeps them closed, and so does a level that is over: there is
 // nothing left to leave.
 void GameBottomBarView::OpenSettings()
 {
-    const Switcher::TutorialHandler& tutorial = _board->Simulation().Tutorial();
+    Switcher::SwitcherSimulation& level = _board->Simulation();
+    const Switcher::TutorialHandler& tutorial = level.Tutorial();
     const bool isAllowed = !tutorial.IsTutorialActive() || tutorial.IsProcessAllowedInCurrentStep();
-    const bool isWon = _board->Simulation().GetGoalsHandler().IsLevelCompleted();
-    if (isAllowed && !isWon && !_boosterAboveDimmer->Owner().IsActiveSelf())
+    const bool isOver = level.GetGoalsHandler().IsLevelCompleted() ||
+                        (!level.Moves().HasMovesLeft() && level.IdleState().IsGridIdle());
+    if (isAllowed && !isOver && !_boosterAboveDimmer->Owner().IsActiveSelf())
         settingsOverlay->SetActive(true);
 }
 

@@ -82,7 +82,7 @@ void OutOfMovesController::ShowContinueSwipe()
     const int bonus =
         Shared::StaggeredEgpSettings::FetchMovesStaggering(_with.Progression.CurrentLevelAttempt());
     _movesToAdd = tier.AddedMoves + bonus;
-    _continueState = FindLoss();
+    _continueState = ContinueState::AddMoves;
     _isOpen = true;
     if (TryUseBundle())
         return;
@@ -182,6 +182,8 @@ void OutOfMovesController::Close()
 {
     if (!_isOpen)
         return;
+    if (_continueState == ContinueState::AddMoves)
+        _continueState = FindLoss(); // not before: a race may end while the offer waits
     if (_continueState == ContinueState::GiveUp)
     {
         _isOpen = false;
@@ -221,7 +223,8 @@ EventId OutOfMovesController::FindCollection() const
     for (const EventId eventId : {EventId::HatOfPossibility, EventId::BombBlast})
     {
         const auto participation = _with.Events.FindParticipation(eventId);
-        if (participation && !participation->Finished && CountCollected(eventId) > 0)
+        if (participation && !participation->Finished && !_with.Events.IsOver(eventId) &&
+            CountCollected(eventId) > 0)
             return eventId;
     }
     return EventId::None;
