@@ -143,6 +143,7 @@ void OnlineEventManager::Start()
     if (_with.Connection.IsConnected())
         connect();
     _tasks.Start(AwaitEndsAsync());
+    _tasks.Start(AskWhatSeemsOverAsync());
 }
 
 // The server may leave it to the player to ask how something ended whose time is up. Without a connection he
@@ -165,6 +166,18 @@ Engine::Task<> OnlineEventManager::AwaitEndsAsync()
             if (isNews())
                 EventDoneCheck(ToPlugin(event), *Status(event));
         }
+    }
+}
+
+// A clock that is ahead doesn't tell when they really end.
+Engine::Task<> OnlineEventManager::AskWhatSeemsOverAsync()
+{
+    while (true)
+    {
+        co_await _with.Clock.DelayAsync(10s);
+        for (const OnlineEventInfo& info : std::vector(_events.Infos()))
+            if (info.graceTime != 0)
+                co_await Refresh(FromPlugin(info.eventIdType));
     }
 }
 

@@ -140,6 +140,7 @@ private:
 
     Engine::Task<> StartAsync();
     Engine::Task<> AwaitEndsAsync();
+    Engine::Task<> AskWhatSeemsOverAsync();
     // False when the server can't be asked.
     Engine::Task<bool> SynchroniseAsync(std::string onlineEventId);
     Engine::Task<bool> SeekResultAsync(std::string onlineEventId);

@@ -243,15 +243,17 @@ TEST_F(Events, EndOnce)
     EXPECT_EQ(Ann.Get<Core::IKeyValueStore>().GetString("OnlineEventInfos", ""), "[]");
 }
 
-// The server says nothing until it is asked.
+// The server says nothing until it is asked, and the device's clock is a little ahead of its own.
 TEST_F(Events, ShowTheirEndAlsoToWhoStaysAtHomeWhenTimeRunsOut)
 {
     JoinRace();
+    Town.ClockBehind = 8s;
     const auto& popups = Ann.Get<QueuedActionService>().QueuedActions();
-    Ann.Device.Play(5s);
+    Clock.Advance(48h + 1s);
+    Ann.Device.Play(3s);
     EXPECT_TRUE(popups.empty());
-    Clock.Advance(49h);
-    Ann.Device.Play(5s);
+    Clock.Advance(10s);
+    Ann.Device.Play(15s);
     ASSERT_FALSE(popups.empty());
     EXPECT_EQ(popups[0].OpenEventPopup, EventId::AgilityRace);
     EXPECT_NE(Server().Status(EventId::AgilityRace)->endedAt, 0) << "the server was asked";

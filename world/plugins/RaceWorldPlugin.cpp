@@ -40,7 +40,8 @@ Engine::Task<> RaceWorldPlugin::OfferAsync(std::string id)
             Start(OfferLaterAsync(std::move(id)));
         co_return;
     }
-    if (_with->OnlineEvents.TakeNewOffer(eventId)) // it may have begun where the last one ended
+    // It may have begun where the last one ended. Who tried again is in it already.
+    if (_with->OnlineEvents.TakeNewOffer(eventId) && !_with->OnlineEvents.Status(eventId))
         _with->Promoter.ResetPromoted(eventId);
     RegisterEvents();
     if (!_with->OnlineEvents.Status(eventId) && !_with->Promoter.HasBeenPromoted(eventId))
