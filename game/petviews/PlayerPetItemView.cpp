@@ -108,6 +108,7 @@ void PlayerPetItemView::SetVisualState(PetVisualStates state, int index)
     const bool isWalking = state == PetVisualStates::MovingSlow || state == PetVisualStates::MovingFast;
     const float seconds =
         isWalking ? _moves.CellMoveData.at(static_cast<std::size_t>(index)).moveDuration : stepSeconds;
+    Engine::KillTweens(*Stand); // an earlier step may take longer
     Engine::MoveXTo(*Stand, IsCaught(state) ? 0 : !isWalking && IsAtStart() ? placeAtStart : _back, seconds);
     if (IsCaught(state))
         PlaySound(Audio::AudioEvents::BlockerGeneric);

@@ -124,7 +124,8 @@ void SmokeBarrelPetItemView::OnTrap(GridCoordinate cell)
     Figure->Play("LockInPet", false);
     RollingPetItemView::OnTrap(cell);
     const int lean = Core::PickIndex(Container().Random, 2 * maximalLean) - maximalLean;
-    Engine::PunchRotation(*ViewTransform, {0, 0, static_cast<float>(lean)}, seconds, vibrato, elasticity);
+    Engine::PunchRotation(*ViewTransform, {0, 0, static_cast<float>(lean)}, seconds, vibrato, elasticity)
+        .OnKill([this] { ViewTransform->LocalRotation = {}; });
 }
 
 void SmokeBarrelPetItemView::OnFallIntoSwitcher(GridCoordinate target, int ticks)
@@ -170,7 +171,8 @@ void SnowballPetItemView::OnSpawn(float duration)
         .OnComplete(
             [this]
             {
-                Engine::PunchScale(*ViewTransform, {squash, 0, 0}, squashSeconds);
+                const auto recover = [this] { ViewTransform->LocalScale = {1, 1, 1}; };
+                Engine::PunchScale(*ViewTransform, {squash, 0, 0}, squashSeconds).OnKill(recover);
                 FeelHit();
                 PlaySound(AudioEvents::ObstacleSnowBall);
                 ShowEffect(ParticleView::SnowBallSpawn, Owner().WorldPosition());

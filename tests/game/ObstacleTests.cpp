@@ -148,6 +148,8 @@ TEST_F(Obstacles, MusicBoxesPlayUntilTheTuneIsComplete)
     EXPECT_EQ(GoalLeft(), 0);
     EXPECT_EQ(CountViews(GridItemType::MusicBox), 2);
     Show("musicbox-3");
+    const GridItemView& last = *Board().Views.GetGridItemView(*Simulation().Grid().GetItem({4, 3}));
+    EXPECT_EQ(last.ViewTransform->FindPath("Box")->LocalScale.y, 1) << "though it still shook when it closed";
 }
 
 // Their views show every hit and are gone after the last one.

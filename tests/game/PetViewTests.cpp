@@ -127,6 +127,33 @@ TEST_F(PetViews, BurstInFrontOfTheBoardOntoWhichTheyFall)
         EXPECT_EQ(part->SortingLayer, ParticlesLayer);
 }
 
+// Whatever cuts their motion short.
+TEST_F(PetViews, StandStraightAtRest)
+{
+    Open(PetLevel(". . . . . . . . .\n. . . . b . w . .\n@ . k . . . . . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& barrel = ViewOf(PetItemType::SmokeBarrel);
+    PetItemView& snowball = ViewOf(PetItemType::Snowball);
+    PetItemView& lock = ViewOf(PetItemType::LockObstacle);
+    auto& player = dynamic_cast<Switcher::PlayerPetItem&>(Pet().Item());
+
+    dynamic_cast<Switcher::RollingPetItem&>(barrel.Item()).OnTrap.Raise(barrel.Item().GetCoordinate());
+    dynamic_cast<Switcher::RollingPetItem&>(snowball.Item()).OnSpawn.Raise(0);
+    Strike(lock.Item(), 1);
+    player.SetVisualState.Raise(Switcher::PetVisualStates::MovingSlow, 3);
+    Step(5);
+    Strike(barrel.Item(), 1);
+    Strike(snowball.Item(), 1);
+    lock.SetAwake(false);
+    player.SetVisualState.Raise(Switcher::PetVisualStates::Smoked, 0);
+    Step(120);
+    EXPECT_EQ(barrel.ViewTransform->LocalRotation.z, 0);
+    EXPECT_EQ(snowball.ViewTransform->LocalScale.x, 1);
+    EXPECT_EQ(lock.Owner().FindPath("Visual/Padlock")->LocalRotation.z, 0);
+    EXPECT_FALSE(lock.Owner().FindPath("Wish")->IsActiveSelf());
+    EXPECT_EQ(Pet().Stand->LocalPosition.x, 0);
+}
+
 TEST_F(PetViews, ComeBackOutOfAPuff)
 {
     Open(PetLevel(". . . . . . . . .\n. . . . . . . . ."));

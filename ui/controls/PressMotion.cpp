@@ -18,6 +18,12 @@ void PressMotion::Inject(Engine::Scope& services)
     _audio = audio.empty() ? nullptr : audio.back();
 }
 
+// A clip may still let it grow when a finger comes.
+void PressMotion::OnCreate()
+{
+    _rest = Owner().LocalScale;
+}
+
 void PressMotion::OnPointerDown(const Engine::PointerEvent&)
 {
     const auto* button = Owner().Find<Engine::Button>();
@@ -26,7 +32,6 @@ void PressMotion::OnPointerDown(const Engine::PointerEvent&)
     _hasGivenWay = true;
     Engine::FinishTweens(Owner());
     _isDown = true;
-    _rest = Owner().LocalScale;
     Engine::ScaleTo(Owner(), _rest * Scale, 0.08f);
 }
 

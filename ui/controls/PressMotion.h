@@ -25,6 +25,7 @@ class PressMotion : public Engine::Component, public Engine::IPointerTarget
 public:
     float Scale = 0.94f;
 
+    void OnCreate() override;
     void OnPointerDown(const Engine::PointerEvent&) override;
     void OnPointerUp(const Engine::PointerEvent&) override;
     void OnClick(const Engine::PointerEvent&) override;

@@ -144,6 +144,11 @@ TEST_F(ButtonTest, SpringsBackWhateverEndsTheTouch)
         Stage.Input.Lift(finger, place);
     Wait(0.3f);
     EXPECT_EQ(size(), 1);
+
+    Button.Owner().LocalScale = {0.4f, 0.4f, 1}; // by a clip that brings it in
+    Click();
+    Wait(0.3f);
+    EXPECT_EQ(size(), 1);
 }
 
 } // namespace Vorsk::Shared
