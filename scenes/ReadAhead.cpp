@@ -9,6 +9,7 @@
 #include <iterator>
 #include <system_error>
 #include <tuple>
+#include <utility>
 
 namespace Vorsk::Shared
 {
@@ -48,26 +49,28 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder)
     return names;
 }
 
-std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& content)
+void ReadNext(std::vector<std::filesystem::path>& paths)
 {
-    std::vector<std::filesystem::path> files;
-    std::error_code missing;
-    for (const auto& folder : std::filesystem::directory_iterator(content, missing))
+    const std::filesystem::path path = std::move(paths.back());
+    paths.pop_back();
+    if (!std::filesystem::is_directory(path))
+    {
+        Engine::ReadFile(path);
+        return;
+    }
+    for (const auto& entry : std::filesystem::directory_iterator(path))
         // Threads of their own read these, or a level needs one of them.
-        if (const std::string name = folder.path().filename();
+        if (const std::string name = entry.path().filename();
             name != "pictures" && name != "fonts" && name != "levels")
-            for (const auto& file : std::filesystem::recursive_directory_iterator(folder, missing))
-                if (file.is_regular_file(missing))
-                    files.push_back(file);
-    return files;
+            paths.push_back(entry);
 }
 
 // For so long that no save has to wait.
-void ReadSome(std::vector<std::filesystem::path>& files)
+void ReadSome(std::vector<std::filesystem::path>& paths)
 {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(10);
-    for (; !files.empty() && std::chrono::steady_clock::now() < end; files.pop_back())
-        Engine::Guard([&] { Engine::ReadFile(files.back()); });
+    while (!paths.empty() && std::chrono::steady_clock::now() < end)
+        Engine::Guard([&] { ReadNext(paths); });
 }
 
 } // namespace
@@ -84,10 +87,9 @@ ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::
 // What the system has read once is there at once when a frame opens it, however slow the disk is.
 Engine::Task<> ReadAhead::ReadFilesAsync(std::filesystem::path content)
 {
-    const auto files = std::make_shared<std::vector<std::filesystem::path>>();
-    co_await _worker.RunAsync([=] { *files = FilesIn(content); });
-    while (!files->empty())
-        co_await _worker.RunAsync([=] { ReadSome(*files); });
+    const auto paths = std::make_shared<std::vector<std::filesystem::path>>(1, std::move(content));
+    while (!paths->empty())
+        co_await _worker.RunAsync([=] { ReadSome(*paths); });
     _areFilesRead = true;
 }
 

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <future>
 #include <string>
+#include <unistd.h>
 
 namespace Vorsk::Shared
 {
@@ -67,6 +68,34 @@ TEST(ReadingAhead, BuildsNothingFromFilesThatAreStillToBeRead)
     worker.Finish();
     pass(20);
     EXPECT_GT(built, 0);
+}
+
+TEST(ReadingAhead, GoesOnAfterAFolderThatCannotBeRead)
+{
+    const Engine::TemporaryFolder content;
+    const auto closed = content / "game/closed";
+    std::filesystem::create_directories(closed);
+    std::filesystem::permissions(content / "", std::filesystem::perms(0755));
+    std::filesystem::permissions(closed, std::filesystem::perms::none);
+    const uid_t user = geteuid();
+    if (user == 0)
+        ASSERT_EQ(seteuid(65534), 0); // the administrator may read everything
+    Engine::Assets assets;
+    bool isBuilding = false;
+    assets.SetLoader<Engine::Template>(
+        [&](const std::string&)
+        {
+            isBuilding = true;
+            return nullptr;
+        },
+        nullptr);
+    Engine::Worker worker;
+    ReadAhead reading(assets, worker, content / "");
+    worker.Finish();
+    reading.Tick();
+    EXPECT_EQ(seteuid(user), 0);
+    std::filesystem::permissions(closed, std::filesystem::perms::owner_all);
+    EXPECT_TRUE(isBuilding);
 }
 
 } // namespace Vorsk::Shared
