@@ -125,6 +125,16 @@ TEST(HandOut, CountsTheFirstCoinsWithoutAShow)
               home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
 }
 
+// The level that opens the event has brought leaves for it, and with them its first rewards.
+TEST(HandOut, PromisesTheFirstRewardOfAnEventThatOpensJustThen)
+{
+    ComingHome home(25);
+    const EventBarView& leaves = *home.Get<WorldUIController>().QueryEventView(EventId::HatOfPossibility);
+    EXPECT_FALSE(leaves.Owner().IsActive());
+    ASSERT_TRUE(home.Game.StepUntil([&] { return leaves.Owner().IsActive(); }));
+    EXPECT_EQ(leaves.rewardIcon->quantityText->Content, "x50");
+}
+
 TEST(HandOut, ShowsTheWayToTheNextFeatureThatTheServerNames)
 {
     for (const int frame : {5, 35, 65, 95})

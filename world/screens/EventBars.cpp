@@ -68,7 +68,8 @@ void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
     const auto state = _events.GetWorldEventState(event);
     if (!bar || !known || !state)
         return;
-    bar->SetBarData(*known, *state, true, false);
+    // What the level has brought that opens it flies there only now.
+    bar->SetBarData(*known, state->Before(_collection.GainOf(event)), true, false);
     _tasks.Start(bar->Show(true));
 }
 
