@@ -93,6 +93,9 @@ public:
     Event<Vec2f> PointerDown;
     Event<Vec2f> PointerUp;
 
+    // By the player, with the phone's own key. Raised when the frame has taken in what was typed before.
+    Event<> KeyboardClosed;
+
     // What happened since the last frame.
     void Press(int finger, Vec2f position);
     void Move(int finger, Vec2f position);

@@ -85,6 +85,7 @@ void InputField::OnCreate()
     serve(Cut, [this] { CutSelection(); });
     serve(Copy, [this] { CopySelection(); });
     serve(Paste, [this] { Insert(Stage().Input.Clipboard.Read()); });
+    _keyboardClosed = Stage().Input.KeyboardClosed.Connect([this] { Leave(); });
 }
 
 void InputField::SetContent(const std::string& content)
@@ -200,7 +201,7 @@ void InputField::OnDragEnd(const PointerEvent&)
 void InputField::OnInput()
 {
     if (!HasFocus())
-        return CloseMenu(); // the player may have closed the keyboard
+        return;
     const Input& input = Stage().Input;
     if (_composed != input.ComposedText())
     {

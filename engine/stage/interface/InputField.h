@@ -89,6 +89,7 @@ private:
     std::string _composed; // shown at the caret, not yet part of the content
     bool _repeatsTap = false;
     std::vector<Connection> _clicks;
+    Connection _keyboardClosed;
 };
 BOOST_DESCRIBE_STRUCT(InputField, (),
                       (Label, Placeholder, Cursor, Selection, Menu, Cut, Copy, Paste, MaximalLength))

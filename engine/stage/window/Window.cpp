@@ -176,7 +176,7 @@ void Window::Platform::ServeTyping(Stage& stage)
     }
     const bool isActive = SDL_IsTextInputActive() == SDL_TRUE;
     if (IsTyping && !isActive)
-        input.TypesInto = 0; // the player has closed the phone's keyboard by its own key
+        input.KeyboardClosed.Raise();
     IsTyping = input.TypesInto != 0;
     if (IsTyping != isActive)
         IsTyping ? SDL_StartTextInput() : SDL_StopTextInput();
@@ -375,8 +375,6 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
         return platform.IsOpen;
     }
 
-    platform.ServeTyping(stage);
-
     // The game begins with its first picture, which is shown when it is whole.
     const bool isWaiting = std::exchange(platform.HasBegun, true) && !platform.HasShownAll;
     const SteadyClock::time_point now = SteadyClock::now();
@@ -385,6 +383,8 @@ bool Window::RunFrame(Stage& stage, Renderer& renderer)
                        ? std::min<FrameClock::Duration>(now - platform.LastFrame, longestFrame)
                        : FrameClock::Duration());
     platform.LastFrame = now;
+
+    Guard([&] { platform.ServeTyping(stage); });
 
     const bool mayStay = !platform.HasShownAll || now - platform.LastWholeFrame <= longestHold;
     if (platform.Show(stage, renderer, mayStay))

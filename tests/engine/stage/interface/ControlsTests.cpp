@@ -215,8 +215,7 @@ TEST_F(Controls, FieldsSelectCopyAndPaste)
     EXPECT_FALSE(field.Menu->IsActive());
     Tap({500, 500});
     ASSERT_TRUE(field.Menu->IsActive());
-    stage.Input.TypesInto = 0; // the player has closed the keyboard
-    stage.Step(Frame);
+    stage.Input.KeyboardClosed.Raise();
     EXPECT_FALSE(field.Menu->IsActive());
 }
 
@@ -259,15 +258,25 @@ TEST_F(Controls, FieldsShowWhatAnInputMethodComposes)
 TEST_F(Controls, FieldsKeepWhatThePlayerSeesWhenTheyAreLeft)
 {
     InputField& field = Make<InputField>("InputField", {500, 500});
-    field.Focus();
-    stage.Input.Type("바둑");
-    stage.Input.Compose("이"); // as long as another letter may change it
-    Tap({500, 1500});
-    ASSERT_FALSE(field.HasFocus());
-    EXPECT_EQ(field.Content(), "바둑이");
-    field.Focus();
-    PressKey(SDLK_BACKSPACE);
-    EXPECT_EQ(field.Label->Content, "바둑");
+    for (const bool closesKeyboard : {false, true})
+    {
+        field.SetContent("");
+        field.Focus();
+        stage.Input.Type("바둑");
+        stage.Input.Compose("이"); // as long as another letter may change it
+        if (closesKeyboard)
+        {
+            stage.Step(Frame);
+            stage.Input.KeyboardClosed.Raise();
+        }
+        else
+            Tap({500, 1500});
+        ASSERT_FALSE(field.HasFocus());
+        EXPECT_EQ(field.Content(), "바둑이");
+        field.Focus();
+        PressKey(SDLK_BACKSPACE);
+        EXPECT_EQ(field.Label->Content, "바둑");
+    }
 }
 
 // A phone's keyboard takes a word back letter by letter and types another, all at once.

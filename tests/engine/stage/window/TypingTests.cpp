@@ -57,13 +57,21 @@ TEST_F(Typing, ReachesTheGameAsItIsComposedAndAccepted)
 
 TEST_F(Typing, EndsWhenThePlayerClosesThePhonesKeyboard)
 {
+    const Connection closed = stage.Input.KeyboardClosed.Connect(
+        [&]
+        {
+            EXPECT_TRUE(stage.Input.WentDown(SDLK_a)); // what was typed before counts
+            stage.Input.TypesInto = 0;
+        });
     for (int time = 0; time < 2; ++time)
     {
         stage.Input.TypesInto = 1;
         window->RunFrame(stage, *renderer);
         ASSERT_TRUE(SDL_IsTextInputActive());
         SDL_StopTextInput(); // as SDL does then
-        window->RunFrame(stage, *renderer);
+        SDL_Event key{.type = SDL_KEYDOWN};
+        key.key.keysym.sym = SDLK_a;
+        Send(key);
         EXPECT_FALSE(SDL_IsTextInputActive());
         EXPECT_EQ(stage.Input.TypesInto, 0);
     }
