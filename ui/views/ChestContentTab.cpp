@@ -25,9 +25,11 @@ void ChestContentTab::Initialise(const RewardIconFactory& rewardIconFactory)
             while (true)
             {
                 co_await tab.Stage().Screen.Resized;
-                co_await tab.Clock().NextFrame(); // until the chest has its new place
-                if (tab._previousRect)
-                    tab.Place(*tab._previousRect, tab.tooltipBg->Picture == tab.tooltipsBgs[1]);
+                co_await tab.Clock().NextFrame(); // until the whole interface knows it
+                if (!tab._previousRect)
+                    continue;
+                Engine::LayOutNow(*tab.Owner().Parent()); // the chest moves first
+                tab.Place(*tab._previousRect, tab.tooltipBg->Picture == tab.tooltipsBgs[1]);
             }
         }(*this));
 }

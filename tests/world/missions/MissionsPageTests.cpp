@@ -5,6 +5,7 @@
 #include "events/WorldMissionManager.h"
 #include "events/missions/WorldMissionView.h"
 #include "people/PlayerTutorialData.h"
+#include "ui/views/ChestContentTab.h"
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/MetaScreenLockedView.h"
 #include "world/screens/NavBarView.h"
@@ -272,6 +273,21 @@ TEST_F(Missions, ExplainThemselvesWhenTheyOpen)
 
     Game.Tap(*Page().weeklyRewardButtons[1]);
     EXPECT_TRUE(Page().chestContentTab->Owner().IsActive());
+}
+
+TEST_F(Missions, TellWhatIsInAChestBesideItAlsoWhenThePhoneIsUnfolded)
+{
+    ComeHome(3);
+    Game.FitScreen({540, 1170});
+    OpenPageAndWait();
+    const ChestContentTab& bubble = *Page().chestContentTab;
+    Tap(*Page().weeklyRewardButtons[1]);
+    Game.FitScreen({900, 1000});
+    Game.Step(2);
+    const float unfolded = Game.PixelOf(bubble).y;
+    Tap(*Page().weeklyRewardButtons[1]);
+    ASSERT_TRUE(bubble.IsLive()) << "it is opened anew";
+    EXPECT_NEAR(unfolded, Game.PixelOf(bubble).y, 1);
 }
 
 } // namespace Vorsk::World
