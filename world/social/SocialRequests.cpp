@@ -31,7 +31,7 @@ void SocialRequests::Start()
     _connections.push_back(_with.Inbox.OnInboxLoaded().Connect(
         [this]
         {
-            if (_with.View.Owner().IsActive()) // the player sees who comes
+            if (_with.Screen.Tab() == SocialTab::Requests) // the player sees who comes, or finds him there
                 RefreshSocialRequests();
         }));
     _connections.push_back(_with.Friends.OnFriendsUpdated.Connect([this] { RemoveAnswered(); }));

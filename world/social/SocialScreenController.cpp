@@ -120,6 +120,7 @@ void SocialScreenController::ShowCard(const UserProfile& player)
 
 void SocialScreenController::ShowTab(SocialTab tab)
 {
+    _tab = tab;
     _with.Screen.tabs->SetTab(static_cast<int>(tab));
     if (tab == SocialTab::Friends)
         BackToSocial();

@@ -104,6 +104,8 @@ public:
     // After the page has turned.
     Engine::Event<SocialTab> OnTabShown;
     void ShowTab(SocialTab tab);
+    // It stays open while the player is on another page.
+    SocialTab Tab() const { return _tab; }
 
     // The friends as they are shown, the most advanced first. Their order is that of the slots.
     const std::vector<Shared::Online::UserProfile>& Profiles() const { return _profiles; }
@@ -137,6 +139,7 @@ private:
     const Parties _with;
     LatePage _page;
     std::int64_t _player = 0; // who is signed in
+    SocialTab _tab = SocialTab::Friends;
     bool _runningTutorial = false;
     std::vector<Shared::Online::UserProfile> _profiles;
     std::set<std::int64_t> _takenBack; // invitations, of which the server hears now

@@ -118,7 +118,7 @@ void SocialSearch::RefreshSaveHistory()
 Engine::Task<> SocialSearch::FollowFriendsAsync()
 {
     co_await Shared::UntilNobodyTouches(_with.View.Stage());
-    if (!_with.View.searchButton->IsLive())
+    if (_with.Screen.Tab() != SocialTab::Search)
         co_return;
     RefreshSaveHistory();
     if (_searchedProfile)

@@ -74,6 +74,33 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
     EXPECT_EQ(FriendsOf(cleo), Ids{});
 }
 
+// She goes home and comes back to the tab that she has left.
+TEST_F(FriendsPage, KnowsOnItsOpenTabWhatHasHappenedMeanwhile)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    const std::int64_t cleo = Meet("Cleo", 12);
+    ComeHome();
+    Game.Get<IMutableStorage<UserInteractionHistoryData>>().Data().PetSaves = {cleo};
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Requests);
+    GoTo(MetaScreenId::Home);
+    Ask(bob);
+    const auto& badge = *Get<SocialContactRequestView>().notificationBubble->_amount;
+    ASSERT_TRUE(Game.StepUntil([&] { return badge.Content == "1"; }, 600));
+    GoTo(MetaScreenId::Social);
+    EXPECT_TRUE(FirstRequest() && FirstRequest()->Owner().IsActive());
+
+    OpenTab(SocialTab::Search);
+    const Engine::Object& saved = Get<SocialContactView>().saveHistoryContactByIndex[0]->Owner();
+    ASSERT_TRUE(Game.StepUntil([&] { return saved.IsActive(); }, 300));
+    GoTo(MetaScreenId::Home);
+    auto& friends = Game.Get<IFriendManager>();
+    const auto asked = friends.SendFriendRequest(cleo, false, "Profile card"); // of the news
+    ASSERT_TRUE(Game.StepUntil([&] { return asked.IsDone(); }, 300));
+    GoTo(MetaScreenId::Social);
+    EXPECT_FALSE(saved.IsActive());
+}
+
 TEST_F(FriendsPage, ShowsNobodyWhoHasAskedAndLeftTheGame)
 {
     const std::int64_t bob = Meet("Bob", 12);
