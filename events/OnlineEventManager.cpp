@@ -174,7 +174,7 @@ Engine::Task<> OnlineEventManager::AskWhatSeemsOverAsync()
 {
     while (true)
     {
-        co_await _with.Clock.DelayAsync(10s);
+        co_await _with.Clock.DelayAsync(30s);
         for (const OnlineEventInfo& info : std::vector(_events.Infos()))
             if (info.graceTime != 0)
                 co_await Refresh(FromPlugin(info.eventIdType));

@@ -253,7 +253,7 @@ TEST_F(Events, ShowTheirEndAlsoToWhoStaysAtHomeWhenTimeRunsOut)
     Ann.Device.Play(3s);
     EXPECT_TRUE(popups.empty());
     Clock.Advance(10s);
-    Ann.Device.Play(15s);
+    Ann.Device.Play(35s);
     ASSERT_FALSE(popups.empty());
     EXPECT_EQ(popups[0].OpenEventPopup, EventId::AgilityRace);
     EXPECT_NE(Server().Status(EventId::AgilityRace)->endedAt, 0) << "the server was asked";
