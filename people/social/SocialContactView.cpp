@@ -124,6 +124,8 @@ void SocialContactView::SetSocialCoins(std::int32_t amount)
 Engine::Task<> SocialContactView::MoveInAsync(SocialScreenSlotView& slot)
 {
     co_await slot.UnlockAnimated();
+    if (!slot.HasActiveFriend())
+        co_return; // he has left again
     slot.Express(AvatarViewAnimation::Waving, false);
     Burst(slot.Owner());
 }

@@ -45,10 +45,21 @@ void SocialScreenSlotView::OnCreate()
 
 void SocialScreenSlotView::ToggleEmptySlot()
 {
+    ToggleWithoutFriend(false);
+}
+
+// He may be on his way in, and would still arrive.
+void SocialScreenSlotView::ToggleWithoutFriend(bool isPending)
+{
     ++_looks;
-    SetActive(emptySlotRect, true);
+    const bool isArriving = anim && anim->IsPlaying();
+    if (isArriving)
+        anim->SetTime(anim->Length());
+    SetActive(emptySlotRect, !isPending);
     SetActive(contactItemRect, false);
-    SetActive(pendingSlotRect, false);
+    SetActive(pendingSlotRect, isPending);
+    if (isArriving)
+        anim->Stop();
 }
 
 void SocialScreenSlotView::ToggleUnlocked()
@@ -75,11 +86,8 @@ Engine::Task<> SocialScreenSlotView::UnlockAsync()
 
 void SocialScreenSlotView::TogglePending(const UserProfile& profile)
 {
-    ++_looks;
     Profile = profile;
-    SetActive(pendingSlotRect, true);
-    SetActive(emptySlotRect, false);
-    SetActive(contactItemRect, false);
+    ToggleWithoutFriend(true);
     pendingAvatarContainer->SetUserProfile(profile);
 }
 

@@ -113,6 +113,7 @@ public:
     void OnCreate() override;
 
 private:
+    void ToggleWithoutFriend(bool isPending);
     Engine::Task<> UnlockAsync();
     void SetAvatar(const Online::UserProfile& profile);
 

@@ -96,6 +96,26 @@ TEST_F(SocialSlots, ShowNothingOfThePlayerBefore)
     EXPECT_FALSE(slot.pendingAvatarContainer->Avatar()->Owner().IsActive());
 }
 
+TEST_F(SocialSlots, LetNobodyInWhoIsNoFriendAnyMore)
+{
+    const SocialContactView& page = Get<SocialContactView>();
+    SocialScreenSlotView& slot = page.FriendSlot(0);
+    const Online::UserProfile player = Player("Ann", PetType::Cat, 0h);
+    for (const bool isAskedAgain : {false, true})
+    {
+        slot.SetContact(PetType::Cat, player, player.level);
+        slot.Start(slot.UnlockAnimated());
+        Game.Step(10);
+        if (isAskedAgain)
+            slot.TogglePending(player);
+        else
+            slot.ToggleEmptySlot();
+        Game.Step(90);
+        EXPECT_FALSE(slot.HasActiveFriend());
+        EXPECT_EQ(slot.emptySlotRect->Owner().IsActiveSelf(), !isAskedAgain);
+    }
+}
+
 // Whom the game has made up isn't listed among those who lured it.
 TEST_F(SocialSlots, SayWhereThePetIs)
 {
