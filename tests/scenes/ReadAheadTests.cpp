@@ -11,7 +11,6 @@
 #include <filesystem>
 #include <future>
 #include <string>
-#include <unistd.h>
 
 namespace Vorsk::Shared
 {
@@ -70,16 +69,10 @@ TEST(ReadingAhead, BuildsNothingFromFilesThatAreStillToBeRead)
     EXPECT_GT(built, 0);
 }
 
-TEST(ReadingAhead, GoesOnAfterAFolderThatCannotBeRead)
+TEST(ReadingAhead, GoesOnAfterWhatCannotBeRead)
 {
     const Engine::TemporaryFolder content;
-    const auto closed = content / "game/closed";
-    std::filesystem::create_directories(closed);
-    std::filesystem::permissions(content / "", std::filesystem::perms(0755));
-    std::filesystem::permissions(closed, std::filesystem::perms::none);
-    const uid_t user = geteuid();
-    if (user == 0)
-        ASSERT_EQ(seteuid(65534), 0); // the administrator may read everything
+    std::filesystem::create_symlink("loop", content / "loop");
     Engine::Assets assets;
     bool isBuilding = false;
     assets.SetLoader<Engine::Template>(
@@ -93,8 +86,6 @@ TEST(ReadingAhead, GoesOnAfterAFolderThatCannotBeRead)
     ReadAhead reading(assets, worker, content / "");
     worker.Finish();
     reading.Tick();
-    EXPECT_EQ(seteuid(user), 0);
-    std::filesystem::permissions(closed, std::filesystem::perms::owner_all);
     EXPECT_TRUE(isBuilding);
 }
 
