@@ -17,12 +17,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <numeric>
+#include <poll.h>
 #include <set>
 #include <span>
+#include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 namespace Engine
 {
@@ -460,6 +465,56 @@ TEST(Loudspeakers, MayComeLaterAndBeReplaced)
         EXPECT_NEAR(std::ranges::max(samples), 0.019, 0.002) << first << ": only the music";
         std::filesystem::remove(heard);
     }
+    unsetenv("SDL_DISKAUDIOFILE");
+    unsetenv("SDL_AUDIODRIVER");
+}
+
+// The loudspeakers are a pipe, which holds them up when nobody reads it.
+TEST(Loudspeakers, PlayNothingBelatedWhenTheyWereHeldUp)
+{
+    FrameClock clock;
+    const TemporaryFolder folder;
+    const std::filesystem::path path = folder / "pipe";
+    ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
+    const int pipe = open(path.c_str(), O_RDWR | O_NONBLOCK);
+    ASSERT_GE(pipe, 0);
+    const auto capacity = static_cast<std::size_t>(fcntl(pipe, F_GETPIPE_SZ));
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "0", 1);
+    {
+        SoundOutput output({}, clock);
+        const auto music = output.MakeSource();
+        music->Play(Hum(5), {.Loops = true, .Volume = 0.1f});
+        const auto isFull = [pipe]
+        {
+            pollfd room{.fd = pipe, .events = POLLOUT, .revents = 0};
+            return poll(&room, 1, 0) == 0;
+        };
+        while (!isFull())
+            std::this_thread::sleep_for(1ms);
+        const auto belated = output.MakeSource();
+        belated->Play(Hum(0.5f), {});
+        for (int frame = 0; frame < 10; ++frame)
+            clock.Step(100ms);
+
+        // What was under way when they were held up may still be heard.
+        const std::size_t old = capacity / sizeof(float) + 2048;
+        std::vector<float> heard(old + 22050);
+        const auto bytes = std::as_writable_bytes(std::span(heard));
+        for (std::size_t size = 0; size < bytes.size();)
+        {
+            const ssize_t more = read(pipe, bytes.data() + size, bytes.size() - size);
+            size += static_cast<std::size_t>(std::max<ssize_t>(more, 0));
+            clock.Step(1ms);
+            std::this_thread::sleep_for(1ms);
+        }
+        EXPECT_NEAR(std::ranges::max(std::span(heard).subspan(old)), 0.019, 0.002) << "only the music";
+        std::signal(SIGPIPE, SIG_IGN); // SDL still writes what is left
+        close(pipe);
+    }
+    std::signal(SIGPIPE, SIG_DFL);
+    unsetenv("SDL_DISKAUDIODELAY");
     unsetenv("SDL_DISKAUDIOFILE");
     unsetenv("SDL_AUDIODRIVER");
 }
