@@ -66,8 +66,8 @@ void InGameBoosters::ShowAmount(Consumable booster)
                            std::end(Shared::CurrencyGroup::InGameBoosters);
     if (!isBooster)
         return;
-    const Shared::FeatureId feature = ToFeatureId(booster);
-    if (_with.Features.HasUnlocked(feature, false) && !_with.Features.UnlocksAtCurrentLevel(feature))
+    const BoosterInGameItemView& button = _with.Hud.bottomBarView->FetchBooster(booster);
+    if (button.unlocked->IsActiveSelf() && !button.freeBanner->IsActiveSelf())
         _with.Hud.bottomBarView->SetBoosterAmount(booster, _with.Inventory.Amount(booster));
 }
 

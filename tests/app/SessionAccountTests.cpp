@@ -125,6 +125,25 @@ TEST_F(SessionAccount, ABoosterThatIsBoughtIsArmedAtOnce)
     EXPECT_EQ(Owned(Consumable::InGameBooster1), 2);
 }
 
+// The first one is free in the level that teaches it.
+TEST_F(SessionAccount, ABoosterThatIsBoughtIsCountedAlsoAfterItsLesson)
+{
+    OpenLevel(18);
+    Own(Consumable::InGameBooster2, 0);
+    const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+    const Game::BoosterInGameItemView& rocket = *bar.boosters[1];
+    EXPECT_TRUE(rocket.freeBanner->IsActive());
+    Tap(*rocket.button);
+    WaitForBoard();
+    Move();
+    WaitForBoard();
+    EXPECT_TRUE(rocket.addIcon->IsActive());
+    Own(Consumable::InGameBooster2, 3);
+    EXPECT_FALSE(rocket.addIcon->IsActive());
+    EXPECT_TRUE(rocket.amountObject->IsActive());
+    EXPECT_EQ(rocket.amount->Content, "3");
+}
+
 // The board has begun to shuffle by itself.
 TEST_F(SessionAccount, AShuffleThatComesTooLateIsNotUsed)
 {
