@@ -5,6 +5,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <thread>
 #include <utility>
 
 namespace Engine
@@ -12,22 +13,23 @@ namespace Engine
 
 Loudspeakers::Loudspeakers(Renderer render)
     : _render(std::move(render))
-    , _isPrepared(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-    , _device(_isPrepared ? Open() : 0)
 {
-    if (_device != 0)
-        Start();
-    else
-        Log(LogLevel::Warning, "There is no loudspeaker: the game stays silent until there is one");
+    Search();
 }
 
 Loudspeakers::~Loudspeakers()
 {
     if (_search.valid())
+    {
+        // Whoever closes the game doesn't wait for a sound server that hangs. What is found then never
+        // starts.
+        if (_search.wait_for(std::chrono::seconds(1)) != std::future_status::ready)
+            return;
         _device = _search.get();
+    }
     if (_device != 0)
         SDL_CloseAudioDevice(_device);
-    _isPrepared ? SDL_QuitSubSystem(SDL_INIT_AUDIO) : SDL_AudioQuit();
+    SDL_AudioQuit();
 }
 
 bool Loudspeakers::HaveCome(float seconds)
@@ -37,6 +39,8 @@ bool Loudspeakers::HaveCome(float seconds)
         if (_search.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
             return false;
         _device = _search.get();
+        if (_device == 0 && !std::exchange(_hasWarned, true))
+            Log(LogLevel::Warning, "There is no loudspeaker: the game stays silent until there is one");
         return _device != 0;
     }
     if (_device != 0 && SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED)
@@ -45,7 +49,7 @@ bool Loudspeakers::HaveCome(float seconds)
     if (_secondsUntilSearch <= 0)
     {
         _secondsUntilSearch = 1;
-        _search = std::async(std::launch::async, [this] { return Search(); });
+        Search();
     }
     return false;
 }
@@ -71,17 +75,22 @@ std::uint32_t Loudspeakers::Open()
     return SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
 }
 
-// Only a new beginning finds a sound server that came late or has been started again. It takes long enough to
-// be seen in a frame.
-std::uint32_t Loudspeakers::Search()
+// Only a new beginning finds a sound server that came late or has been started again.
+void Loudspeakers::Search()
 {
-    if (SDL_AudioInit(nullptr) != 0)
-        return 0;
-    // Some drivers write a page to the error stream when they are asked for what they haven't got.
-    const std::uint32_t device = SDL_GetNumAudioDevices(0) != 0 ? Open() : 0;
-    if (device == 0)
-        SDL_AudioQuit();
-    return device;
+    std::packaged_task<std::uint32_t()> search(
+        [this]() -> std::uint32_t
+        {
+            if (SDL_AudioInit(nullptr) != 0)
+                return 0;
+            // Some drivers write a page to the error stream when they are asked for what they haven't got.
+            const std::uint32_t device = SDL_GetNumAudioDevices(0) != 0 ? Open() : 0;
+            if (device == 0)
+                SDL_AudioQuit();
+            return device;
+        });
+    _search = search.get_future();
+    std::thread(std::move(search)).detach();
 }
 
 } // namespace Engine

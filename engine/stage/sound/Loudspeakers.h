@@ -8,8 +8,9 @@
 namespace Engine
 {
 
-// The loudspeakers of the device. On a thread of their own they ask for what they play next. Where there are
-// none, or they are pulled out, others are looked for in the background.
+// The loudspeakers of the device. On a thread of their own they ask for what they play next. They are looked
+// for in the background, again when there are none or they are pulled out: a sound server that hangs may take
+// a minute to answer.
 class Loudspeakers
 {
 public:
@@ -21,16 +22,16 @@ public:
     Loudspeakers(const Loudspeakers&) = delete;
     Loudspeakers& operator=(const Loudspeakers&) = delete;
 
-    // Once a frame. True when others have been found, which wait for Start.
+    // Once a frame. True when some have been found, which wait for Start.
     bool HaveCome(float seconds);
     void Start();
 
 private:
+    void Search();
     std::uint32_t Open();
-    std::uint32_t Search();
 
     Renderer _render;
-    bool _isPrepared = false;
+    bool _hasWarned = false;
     std::uint32_t _device = 0;
     float _secondsUntilSearch = 0;
     std::future<std::uint32_t> _search;

@@ -12,6 +12,7 @@
 #include <array>
 #include <atomic>
 #include <cmath>
+#include <cstdlib>
 #include <mutex>
 #include <optional>
 #include <span>
@@ -31,6 +32,10 @@ constexpr float longestWait = 0.5f;  // between two questions of the loudspeaker
 // A short sound is handed to the device whole, and a longer one piece by piece.
 constexpr std::size_t mostWholeSamples = 3 * samplesPerSecond;
 constexpr std::size_t pieceCount = 3;
+
+// OpenAL only mixes here. It would look for loudspeakers all the same, and wait for a sound server that
+// hangs. Said before there are other threads, which may read the environment.
+[[maybe_unused]] const int noneOfItsOwn = setenv("ALSOFT_DRIVERS", "null", 1);
 
 // OpenAL mixes into memory with functions that are not in its headers.
 template <class Function>

@@ -469,16 +469,13 @@ TEST(Loudspeakers, MayComeLaterAndBeReplaced)
     unsetenv("SDL_AUDIODRIVER");
 }
 
-// The loudspeakers are a pipe, which holds them up when nobody reads it.
+// The loudspeakers are a pipe, which doesn't open before somebody reads it, and holds them up when he stops.
 TEST(Loudspeakers, PlayNothingBelatedWhenTheyWereHeldUp)
 {
     FrameClock clock;
     const TemporaryFolder folder;
     const std::filesystem::path path = folder / "pipe";
     ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
-    const int pipe = open(path.c_str(), O_RDWR | O_NONBLOCK);
-    ASSERT_GE(pipe, 0);
-    const auto capacity = static_cast<std::size_t>(fcntl(pipe, F_GETPIPE_SZ));
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "0", 1);
@@ -486,13 +483,20 @@ TEST(Loudspeakers, PlayNothingBelatedWhenTheyWereHeldUp)
         SoundOutput output({}, clock);
         const auto music = output.MakeSource();
         music->Play(Hum(5), {.Loops = true, .Volume = 0.1f});
+        clock.Step(1s);
+        const int pipe = open(path.c_str(), O_RDWR | O_NONBLOCK);
+        ASSERT_GE(pipe, 0);
+        const auto capacity = static_cast<std::size_t>(fcntl(pipe, F_GETPIPE_SZ));
         const auto isFull = [pipe]
         {
             pollfd room{.fd = pipe, .events = POLLOUT, .revents = 0};
             return poll(&room, 1, 0) == 0;
         };
         while (!isFull())
+        {
+            clock.Step(1ms);
             std::this_thread::sleep_for(1ms);
+        }
         const auto belated = output.MakeSource();
         belated->Play(Hum(0.5f), {});
         for (int frame = 0; frame < 10; ++frame)
