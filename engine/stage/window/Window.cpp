@@ -107,6 +107,7 @@ Window::Platform::Platform(const WindowSettings& settings)
     : Settings(settings)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1"); // a swipe from the edge would end the game
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // tells the age of its buffers
