@@ -4,6 +4,7 @@
 #include "core/audio/AudioService.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/Tween.h"
 #include "engine/stage/motion/Skeleton.h"
 #include "game/petviews/PetBoardView.h"
 #include "game/petviews/PlayerPetItemView.h"
@@ -82,6 +83,8 @@ void PetGameTheme::SetupIntroTransforms()
     _pet->SetActive(PetIsThere);
     _petBoard->GetPlayerPetView()->ToggleShadow(PetIsThere);
     _board->Owner().LocalPosition.y = belowScreen;
+    if (Nearest)
+        Nearest->SetActive(true);
 }
 
 void PetGameTheme::SetupBindings()
@@ -138,6 +141,8 @@ void PetGameTheme::PetOutOfFrame()
     _borrowedPet.GiveBack();
     view.Reset();
     view.ToggleShadow(true);
+    if (Nearest)
+        Engine::ScaleYTo(*Nearest, 0, 0.3f);
 }
 
 bool PetGameTheme::IsIntro() const

@@ -42,6 +42,7 @@ public:
     Engine::Ref<Engine::Object> _petMoveTransform;    // carries the pet
     Engine::Ref<Engine::Object> _cameraMoveTransform; // carries the camera, on its first child
     Engine::Ref<Engine::Object> _petGridMoveTransform;
+    Engine::Ref<Engine::Object> Nearest; // stands where the board comes, and sinks into the ground before
     Engine::Ref<Engine::Object>
         Landmark;             // rises behind the pet's way, if there is one; its origin is the foot
     float LandmarkHeight = 0; // smaller where the bar with the moves would cover it
@@ -91,7 +92,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(PetGameTheme, (GameTheme),
                       (_introAsset, _outroAsset, _playableDirector, _resolutionHandle, _petMoveTransform,
-                       _cameraMoveTransform, _petGridMoveTransform, Landmark, LandmarkHeight, CameraStart,
-                       PetIsThere))
+                       _cameraMoveTransform, _petGridMoveTransform, Nearest, Landmark, LandmarkHeight,
+                       CameraStart, PetIsThere))
 
 } // namespace Vorsk::Game

@@ -122,6 +122,8 @@ TEST_F(PetThemes, OpenWithAStoryThatLeavesAllInItsPlace)
         EXPECT_NE(Places(), places);
         PlayToItsEnd(Themes().OnGameStart(), "intro");
         EXPECT_EQ(Places(), places);
+        if (const auto& nearest = Theme<PetGameTheme>().Nearest)
+            EXPECT_EQ(nearest->LocalScale.y, 0) << "The board would cut it in half.";
         PlayToItsEnd(Themes().OnGameEnd(), "outro");
         EXPECT_FALSE(Pet().IsActive());
     }
