@@ -1,13 +1,13 @@
 #include "game/views/BottleSpawnerItemView.h"
 
 #include "engine/stage/Object.h"
-#include "engine/stage/Tween.h"
 #include "game/views/SwitcherGridView.h"
 #include "game/views/VfxFactory.h"
 #include "game/views/VorskParticle.h"
 #include "switcher/items/BottleSpawnerGridItem.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Vorsk::Game
 {
@@ -68,10 +68,9 @@ void BottleSpawnerItemView::OnSpawnBottle(GridCoordinate from, GridCoordinate to
     Engine::Object& object = bottle->Owner();
     Engine::RotateBy(object, {0, 0, 1}, (to.X < from.X ? 360.0f : -360.0f) * turns, seconds)
         .Ease(Engine::Ease::InQuad);
-    Engine::JumpTo(object, GridView().Layout().GetLocalPosition(to),
-                   GridView().IsZandor() ? -throwHeight : throwHeight, 1, seconds)
-        .Ease(Engine::Ease::InSine)
-        .OnComplete([bottle, &effects = Container().VfxFactory] { effects.ReturnParticleSystem(*bottle); });
+    Land(*bottle, Engine::JumpTo(object, GridView().Layout().GetLocalPosition(to),
+                                 GridView().IsZandor() ? -throwHeight : throwHeight, 1, seconds)
+                      .Ease(Engine::Ease::InSine));
 }
 
 void BottleSpawnerItemView::OnSpawnBottleSnap(GridCoordinate from, GridCoordinate to, int ticks)
@@ -79,9 +78,18 @@ void BottleSpawnerItemView::OnSpawnBottleSnap(GridCoordinate from, GridCoordinat
     if (ticks == 0)
         return;
     if (const Engine::Ref<VorskParticle> bottle = MakeBottle(from))
-        Engine::MoveTo(bottle->Owner(), GridView().Layout().GetLocalPosition(to), SecondsOf(ticks))
-            .OnComplete([bottle, &effects = Container().VfxFactory]
-                        { effects.ReturnParticleSystem(*bottle); });
+        Land(*bottle,
+             Engine::MoveTo(bottle->Owner(), GridView().Layout().GetLocalPosition(to), SecondsOf(ticks)));
+}
+
+// The bottle that stays comes with the next tick. Until then the piece below must not be seen again.
+void BottleSpawnerItemView::Land(VorskParticle& bottle, Engine::Tween flight) const
+{
+    Engine::Sequence(bottle.Owner())
+        .Then(std::move(flight))
+        .Wait(SecondsOf(1))
+        .Call([&bottle, &effects = Container().VfxFactory] { effects.ReturnParticleSystem(bottle); })
+        .Play();
 }
 
 Engine::Ref<VorskParticle> BottleSpawnerItemView::MakeBottle(GridCoordinate from)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Curve.h"
+#include "engine/stage/Tween.h"
 #include "game/views/GridItemView.h"
 #include "switcher/board/GridCoordinate.h"
 
@@ -32,6 +33,7 @@ private:
     void OnSpawnBottle(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks);
     void OnSpawnBottleSnap(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks);
     Engine::Ref<VorskParticle> MakeBottle(Switcher::GridCoordinate from);
+    void Land(VorskParticle& bottle, Engine::Tween flight) const;
 
     const Switcher::BottleSpawnerGridItem* _spawner = nullptr;
 };

@@ -95,6 +95,7 @@ int CurtainGridItemView::OnCollectHit(Switcher::GridCoordinate from)
 
     const float seconds = (end - start).Length() *
                           (flightSeconds + maximalDelay * static_cast<float>(Container().Random.Sample()));
+    _lastArrival = std::max(_lastArrival, Clock().Now() + Engine::FrameClock::Seconds(seconds));
     Engine::MoveWorldXTo(piece, end.x, seconds).Ease(Engine::Ease::InSine);
     Engine::MoveWorldYTo(piece, end.y, seconds)
         .Ease(Engine::Ease::OutSine)
@@ -108,10 +109,14 @@ void CurtainGridItemView::OnKill()
     PlaySound(Audio::AudioEvents::CurtainDestroy);
     if (Counter->IsActiveSelf())
     {
+        // The last pieces may come from afar: the badge waits for them.
+        CounterText->Content = "0";
+        const auto wait = std::chrono::duration<float>(_lastArrival - Clock().Now());
         ShowEffect(ParticleView::GenericPositiveFeedbackEffect, Counter->WorldPosition());
         Engine::Object& badge = Stage().Instantiate(*Counter, *Counter->Parent());
         badge.SetParent(*GridView().ItemsTransform, Engine::Keep::World);
         Engine::ScaleTo(badge, 0, badgeSeconds)
+            .After(std::max(wait.count(), 0.0f))
             .Ease(Engine::Ease::InBack)
             .OnComplete([&badge] { badge.Destroy(); });
     }

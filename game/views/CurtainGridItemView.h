@@ -55,6 +55,7 @@ private:
     // mirrored, since its level was read.
     Engine::Vec2f _low;
     Engine::Vec2f _high;
+    Engine::FrameClock::Duration _lastArrival{}; // of a piece, by the clock of the game
 };
 BOOST_DESCRIBE_STRUCT(CurtainGridItemView, (TileGridItemView),
                       (Counter, Badges, Badge, CounterPiece, CounterText, CollectObject))

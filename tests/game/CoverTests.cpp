@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "game/PlacedItems.h"
 #include "game/views/CurtainGridItemView.h"
+#include "game/views/VorskParticle.h"
 #include "switcher/simulation/IPetBoard.h"
 
 #include <algorithm>
@@ -175,6 +176,28 @@ TEST_F(Covers, AnEmptiedChurnThrowsBottles)
     EXPECT_EQ(CountViews(GridItemType::Apple), 3);
 }
 
+// Where one comes down, the piece below is not seen again for a frame.
+TEST_F(Covers, ThrownBottlesAreSeenUntilTheyStand)
+{
+    Switcher::LevelData level = LevelWith({{{1, 1}, GridItemType::BottleSpawner}});
+    level.Config->Goals = {{GridItemType::Apple, GridColor::None, 10}};
+    Open(std::move(level));
+    for (int hit = 1; hit <= 4; ++hit)
+        Hit({1, 1});
+    int most = 0;
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        Step();
+        int seen = CountViews(GridItemType::Apple);
+        for (const VorskParticle* effect :
+             Board().ItemsTransform->AllInTree<VorskParticle>(Engine::Inactive::Skip))
+            seen += effect->ViewType == ParticleView::MilkBottleSpawn;
+        EXPECT_GE(seen, std::min(most, 3)) << "frame " << frame;
+        most = std::max(most, seen);
+    }
+    EXPECT_EQ(CountViews(GridItemType::Apple), 3);
+}
+
 TEST_F(Covers, ACurtainOpensWhenItsPiecesHaveArrived)
 {
     Switcher::LevelData level =
@@ -199,6 +222,33 @@ TEST_F(Covers, ACurtainOpensWhenItsPiecesHaveArrived)
     Hit({2, 0});
     Step(90);
     EXPECT_EQ(missing(), "");
+}
+
+// It opens before, but nothing flies to where there is nothing.
+TEST_F(Covers, TheBadgeOfACurtainWaitsForPiecesFromAfar)
+{
+    Switcher::LevelData level =
+        LevelWith({{{5, 0}, GridItemType::Curtain, GridItemConfig::Default, GridColor::Red}});
+    level.Config->LevelCoverList = {{0, GridColor::Red, 1}};
+    Open(std::move(level));
+    const auto& curtain = Board().Owner().GetInTree<CurtainGridItemView>();
+    const std::string badge = curtain.Counter->Name;
+    const std::string piece = curtain.CollectObject->Name;
+    Hit({0, 3});
+    int frames = 0;
+    for (; CountViews(GridItemType::Curtain) > 0 || Board().ItemsTransform->FindPath(piece); ++frames)
+    {
+        ASSERT_LT(frames, 300);
+        Step();
+        if (CountViews(GridItemType::Curtain) == 0 && Board().ItemsTransform->FindPath(piece))
+        {
+            const Engine::Object* left = Board().ItemsTransform->FindPath(badge);
+            ASSERT_TRUE(left) << "frame " << frames;
+            EXPECT_EQ(left->GetInTree<Engine::Text>().Content, "0");
+        }
+    }
+    Step(30);
+    EXPECT_FALSE(Board().ItemsTransform->FindPath(badge));
 }
 
 } // namespace Vorsk::Game::Testing
