@@ -16,6 +16,8 @@ using Switcher::GridCoordinate;
 constexpr int swingTicks = 25;
 constexpr int throwTicks = 20;
 constexpr float throwHeight = 2;
+constexpr int hopTicks = 10;
+constexpr float hopHeight = 1;
 
 } // namespace
 
@@ -37,6 +39,12 @@ Engine::Tween JumpToCell(GridItemView& view, GridCoordinate cell, float height, 
     return Engine::JumpTo(view.Owner(), view.GridView().Layout().GetLocalPosition(cell), -height, 1,
                           view.SecondsOf(ticks))
         .Ease(Engine::Ease::Linear);
+}
+
+Engine::Tween HopToCell(GridItemView& view, GridCoordinate cell)
+{
+    Engine::KillTweens(view.Owner());
+    return JumpToCell(view, cell, hopHeight, hopTicks);
 }
 
 Engine::Tween ThrowToCell(GridItemView& view, GridCoordinate cell, std::function<void()> onLeave)

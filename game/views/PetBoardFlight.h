@@ -16,12 +16,16 @@ namespace Vorsk::Game
 
 class GridItemView;
 
-// Ends any flight before: an item that turns to another cell is thrown again.
+// Ends any flight before.
 void PlaceOnPetBoard(GridItemView& view, Switcher::GridCoordinate petCell);
 
 // Both end on a cell of the match-3 board. The height is counted in units of the screen.
 Engine::Tween FlyToCell(GridItemView& view, Switcher::GridCoordinate cell, int ticks);
 Engine::Tween JumpToCell(GridItemView& view, Switcher::GridCoordinate cell, float height, int ticks);
+
+// On from where it is, when the cell at which it was thrown has lost its piece. The level has put it into the
+// other one already.
+Engine::Tween HopToCell(GridItemView& view, Switcher::GridCoordinate cell);
 
 // A jump for which the thrower swings first.
 Engine::Tween ThrowToCell(GridItemView& view, Switcher::GridCoordinate cell, std::function<void()> onLeave);

@@ -149,6 +149,20 @@ void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
 void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to)
 {
     DisableUpdate = true;
+    const auto land = [this]
+    {
+        DisableUpdate = false;
+        Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
+        Container().Haptics.LightHaptic();
+        Return(_creation); // to its pool, unchanged
+        PutBack();
+    };
+    if (std::exchange(_isThrown, true))
+    {
+        Lift();
+        HopToCell(*this, to).OnComplete(land);
+        return;
+    }
     ViewTransform->SetActive(true);
     PlaceOnPetBoard(*this, from);
     Owner().LocalPosition.y -= 0.25f;
@@ -158,16 +172,7 @@ void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to
         Lift();
         PlaySound(GetPreGameBoosterAudioEvent(0));
     };
-    ThrowToCell(*this, to, leave)
-        .OnComplete(
-            [this]
-            {
-                DisableUpdate = false;
-                Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
-                Container().Haptics.LightHaptic();
-                Return(_creation); // to its pool, unchanged
-                PutBack();
-            });
+    ThrowToCell(*this, to, leave).OnComplete(land);
 }
 
 } // namespace Vorsk::Game

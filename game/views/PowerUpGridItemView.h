@@ -50,6 +50,7 @@ private:
     void FlyIn(int index, std::function<void()> done);
 
     bool _fromSim = false;
+    bool _isThrown = false;
     Engine::Ref<VorskParticle> _creation;
     Engine::Ref<VorskParticle> _highlight;
 };

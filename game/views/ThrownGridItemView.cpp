@@ -10,6 +10,8 @@
 #include "switcher/items/StoneGridItem.h"
 #include "switcher/items/WalnutGridItem.h"
 
+#include <utility>
+
 namespace Vorsk::Game
 {
 
@@ -68,6 +70,12 @@ void StoneGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks,
     };
 
     Lift();
+    if (std::exchange(_isThrown, true))
+    {
+        DisableUpdate = true;
+        HopToCell(*this, to).OnComplete(land);
+        return;
+    }
     PlaceOnPetBoard(*this, from);
     if (thrower == Switcher::PetItemType::Mole)
     {

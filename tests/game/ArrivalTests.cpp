@@ -150,6 +150,29 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
         }
 }
 
+// What is heavy hops on to another cell, and isn't thrown a second time.
+TEST_F(Arrivals, GoOnFromWhereTheyAreWhenTheirCellIsEmptied)
+{
+    for (const Arrival& arrival : arrivals)
+    {
+        if (Switcher::HasItemAttribute(arrival.Type, GridItemType::Overlay) ||
+            arrival.Type == GridItemType::Mole)
+            continue;
+        SCOPED_TRACE(arrival.Name);
+        Open(board);
+        Throw(arrival);
+        const GridItemView& view = *FindView(arrival.Type);
+        Step(15);
+        EmptyTargets();
+        for (int frame = 0; frame < 200; ++frame)
+        {
+            const Engine::Vec3f last = view.Owner().WorldPosition();
+            Step();
+            EXPECT_LT(Distance(view, last), Board().Layout().Pitch()) << "frame " << frame;
+        }
+    }
+}
+
 // They share their pictures with those that have landed behind the board's edge.
 TEST_F(Arrivals, EveryStoneIsSeenAboveThePetBoard)
 {
