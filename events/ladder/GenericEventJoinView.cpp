@@ -56,6 +56,12 @@ void GenericEventJoinView::Show(Online::EventId id)
         });
     _activePanel->OnShow();
     _activePanel->countdownText->SetExpireDateTime(offer->eventEndTime);
+    _ended = _activePanel->countdownText->TimeIsUp.Connect(
+        [this]
+        {
+            if (!_waitingForGroup) // the server may still let the player in
+                Hide();
+        });
 }
 
 void GenericEventJoinView::Hide()

@@ -35,7 +35,7 @@ public:
     void RegisterPanel(Online::EventId id, GenericEventPanelView& panel);
     void UnRegisterPanel(Online::EventId id);
 
-    // Stays closed for an event without a panel, or of which nothing is to come.
+    // Stays closed for an event without a panel, or of which nothing is to come. Closes when its time is up.
     void Show(Online::EventId id);
     void Hide();
 
@@ -60,6 +60,7 @@ private:
     bool _waitingForGroup = false;
     Engine::Connection _joined;
     Engine::Connection _closed;
+    Engine::Connection _ended;
     const OnlineEventManager* _events = nullptr;
     Audio::IAudioService* _audio = nullptr;
 };

@@ -338,19 +338,28 @@ TEST_F(RacesAtHome, JoinAnOpenHomeWithTheConnection)
         [&] { return isShown(FeatureId::AgilityRaceEvent) && isShown(FeatureId::DuelEvent); }));
 }
 
-// The next one begins later.
+// The next one begins later. Her clock is a little behind.
 TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
 {
     Server.Write(GameServer::World, "/offers/hurdles/pause", "3600000");
     ComeHome(true);
     const auto& panel = Await<GenericEventPanelView>();
-    Game.Clock.Advance(48h + 1min);
-    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    Game.Clock.Advance(48h - 1min);
+    Server.SetTime((Game.Clock.UtcNow() + 2min).UnixMilliseconds());
     Tap(*panel.joinButton);
     Game.Step(60);
     EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
     EXPECT_EQ(Game.Home().Services.Get<EventIconController>().GetEventIconView(FeatureId::AgilityRaceEvent),
               nullptr);
+}
+
+TEST_F(RacesAtHome, CloseTheirWindowWhenNobodyCanJoinThemAnyMore)
+{
+    ComeHome(true);
+    Await<GenericEventPanelView>();
+    Game.Clock.Advance(49h);
+    Game.Step(90);
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
 }
 
 TEST_F(RacesAtHome, AreTakenDownWhenNobodyCanJoinThemAnyMore)
