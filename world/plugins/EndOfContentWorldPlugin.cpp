@@ -2,6 +2,7 @@
 
 #include "analytics/events/Meta.h"
 #include "core/LastKnownPlaySessionHandler.h"
+#include "core/storage/Backend.h"
 #include "economy/GameToWorldContext.h"
 #include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
@@ -48,9 +49,16 @@ Engine::Task<> EndOfContentWorldPlugin::OfferAsync(std::string id)
 {
     _with->EndOfContent.GroupInstanceKey = id;
     if (!co_await FindRoundAsync(id))
-        co_return;
+        co_return Start(OfferWithConnectionAsync(std::move(id)));
     Register();
     Start(RenewOfferAsync(std::move(id)));
+}
+
+// Home may have opened before the connection stood.
+Engine::Task<> EndOfContentWorldPlugin::OfferWithConnectionAsync(std::string id)
+{
+    co_await _with->Connection.OnConnected;
+    co_await OfferAsync(std::move(id));
 }
 
 // A round that ends before the player has joined it makes room for the next.

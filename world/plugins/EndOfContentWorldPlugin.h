@@ -32,8 +32,9 @@ class WorldInputToggler;
 
 namespace Online
 {
+class IConnectionHandler;
 class QueuedActionService;
-}
+} // namespace Online
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -67,6 +68,7 @@ public:
         Shared::GrandShow& Show;
         Shared::EndOfContentManager& EndOfContent;
         Shared::OnlineEventManager& OnlineEvents;
+        const Shared::Online::IConnectionHandler& Connection;
         Shared::Online::QueuedActionService& Queue;
         const Core::LastKnownPlaySessionHandler& Sessions;
         Dorvik::Events::Meta& Tracking;
@@ -89,6 +91,7 @@ public:
 
 private:
     Engine::Task<> OfferAsync(std::string id);
+    Engine::Task<> OfferWithConnectionAsync(std::string id);
     // At home, too, one can come behind the last level: it was won on another phone.
     Engine::Task<> OfferLaterAsync(std::string id);
     Engine::Task<> RenewOfferAsync(std::string id);

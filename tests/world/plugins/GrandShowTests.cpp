@@ -321,6 +321,24 @@ TEST_F(GrandShowAtHome, MakesRoomForTheNextOneWhenNobodyHasJoined)
     Await<GenericEventPanelView>();
 }
 
+// Her phone finds no network before home is open.
+TEST_F(GrandShowAtHome, JoinsAnOpenHomeWithTheConnection)
+{
+    Server.Write(GameServer::World, "/offers/show/pause", "1");
+    Tap(*Await<TakeoverPopupView>().hideButton);
+    Tap(*Await<GenericEventPanelView>().closeButton);
+    PassRound();
+    Server.Stop();
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilHome());
+    Server.Start();
+    const auto& rounds = Game.Get<OnlineEventManager>();
+    ASSERT_TRUE(Game.StepUntil([&] { return rounds.IsOffered(Online::EventId::EndOfContent); }));
+    ASSERT_TRUE(Game.StepUntilHome());
+    Tap(Game.Home().Play);
+    Await<GenericEventPanelView>();
+}
+
 // A phone whose clock is ahead.
 TEST_F(GrandShowAtHome, IsNotOverBeforeTheServerSaysSo)
 {
