@@ -70,6 +70,10 @@ public:
         return Run(UnlockHouseAsync(pet.type, pet.name.value_or("")));
     }
     Engine::Task<> PlayerPetLured(Shared::Online::PetType type) { return Run(LureAsync(type)); }
+    bool IsLuringPlayerPet() const
+    {
+        return _catTimelineDirector->IsPlaying() || _dogTimelineDirector->IsPlaying();
+    }
     // The poster stays until it is hidden.
     Engine::Task<> PlayMissingPosterSequence(Shared::Online::UserProfile profile)
     {

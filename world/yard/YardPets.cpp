@@ -41,6 +41,12 @@ void YardPets::Start()
     follow(_with.Bowl.OnPetClicked.Connect([this](std::int64_t userId, Shared::PetView& pet)
                                            { HandleNurturePetClicked(userId, pet); }));
     follow(_with.Yard.OnPlayerPetClicked.Connect([this] { HandlePlayerPetClicked(); }));
+    follow(_with.Yard.OnPetLeaves.Connect(
+        [this](std::int64_t userId)
+        {
+            if (_with.Tag.CurrentUserId() == userId)
+                _with.Tag.Hide();
+        }));
     follow(_with.Grolter.OnProfileClicked.Connect([this](const UserProfile& by)
                                                   { OnProfileClicked.Raise(by); }));
     _with.Tag.Clicked = [this](std::int64_t userId)
@@ -125,27 +131,29 @@ void YardPets::PlayPetHappyAnimation(std::int64_t userId, std::function<void(std
 
 Engine::Task<> YardPets::CheerAsync(Engine::Ref<Engine::Object> pet, std::function<void()> midway)
 {
+    auto& animator = pet->Get<Shared::PetAnimator>();
     pet->Get<Shared::PetSequencer>().StopDirector();
-    pet->Get<Shared::PetAnimator>().SetTrigger(Shared::PetAnimationTrigger::Cheer);
+    animator.SetTrigger(Shared::PetAnimationTrigger::Cheer);
+    const auto cheer = animator.Figure->Current();
     co_await _with.Stage.Clock.DelayAsync(800ms);
     midway();
     co_await _with.Stage.Clock.DelayAsync(1500ms);
-    pet->Get<Shared::PetAnimator>().TriggerRandomMetaIdle();
+    if (animator.Figure->Current() == cheer) // it may be on its way by now
+        animator.TriggerRandomMetaIdle();
 }
 
 Engine::Task<> YardPets::CheerAllAsync(std::int64_t ignorePetId)
 {
-    const auto nothing = [] {};
     const auto visitors = _with.Yard.CollectedPetsByUserId(); // some may leave meanwhile
     for (const auto& [userId, pet] : visitors)
         if (userId != ignorePetId)
         {
-            _tasks.Start(CheerAsync(pet, nothing));
+            PlayPetHappyAnimation(userId, {});
             co_await _with.Stage.Clock.DelayAsync(100ms);
         }
-    Engine::Object* own = _with.Yard.GetPlayerPetView();
-    if (own && ignorePetId != _with.Profiles.LocalUserId())
-        _tasks.Start(CheerAsync(*own, nothing));
+    const std::int64_t player = _with.Profiles.LocalUserId();
+    if (player != ignorePetId && !_with.Sequences.IsLuringPlayerPet())
+        PlayPetHappyAnimation(player, {});
 }
 
 Engine::Vec3f YardPets::PlaceOnInterface(const Engine::Object& pet) const

@@ -16,6 +16,7 @@
 #include "world/yard/NurtureVisuals.h"
 #include "world/yard/OwnHouse.h"
 #include "world/yard/WorldGeometryContainer.h"
+#include "world/yard/YardPets.h"
 
 #include <gtest/gtest.h>
 
@@ -128,6 +129,30 @@ TEST_F(PetsAtHome, AreLuredAwayOnceTheirRescueCanBeTaught)
     EXPECT_TRUE(Game.Get<Shared::SaveLureManager>().IsPlayerPetLured());
     OpenAt(4);
     EXPECT_EQ(OwnPets(), 0) << "it isn't back by itself";
+}
+
+TEST_F(PetsAtHome, CheerNoMoreOnTheirWay)
+{
+    auto& yard = Get<HomeView>();
+    const auto bringGuest = [&](std::int64_t userId) -> Engine::Object&
+    { return *yard.SetUpCollectedPet(Profiles().RandomUserProfile(PetType::Dog, userId)); };
+    const auto action = [](const Engine::Object& pet)
+    { return pet.Get<Shared::PetAnimator>().Figure->Current()->Name; };
+
+    const Engine::Object& first = bringGuest(-9);
+    const Engine::Object& second = bringGuest(-8);
+    Touch(second);
+    Get<YardPets>().TriggerPetHappyAnimationAll(-1);
+    EXPECT_EQ(action(first), "Celebrate");
+    yard.TriggerPetRunOut(-8);
+    EXPECT_FALSE(Get<InspectPetView>().Owner().IsActive()) << "nobody is left under the tag";
+    const auto lured = Get<LuredPet>().HandlePlayerPetLured(Profiles().RandomUserProfile(PetType::Dog, -7));
+    Game.Step(60);
+    EXPECT_EQ(action(second), "Run");
+    EXPECT_NE(action(*yard.GetPlayerPetView()), "Celebrate");
+    yard.TriggerPetRunOut(-9);
+    Game.Step(90);
+    EXPECT_EQ(action(first), "Run") << "its cheer would have ended just now";
 }
 
 TEST_F(PetsAtHome, AreLuredNoFurtherOnceThePlayerHasLeft)
