@@ -79,6 +79,12 @@ bool LevelLoss::IsLureLevel() const
     return _with.LoadedLevel.LevelData().Config->PetModeType == Switcher::ZandorModeType::Lure;
 }
 
+// Once the show's round is over, no stage counts any more, and home tells how it has ended.
+bool LevelLoss::IsShowOver() const
+{
+    return _with.Progression.IsInEndOfContent() && !_with.OnlineEvents.IsRunning(EventId::EndOfContent);
+}
+
 // --- No moves are left
 
 Engine::Task<> LevelLoss::OfferMovesAsync()
@@ -186,7 +192,7 @@ Engine::Task<> LevelLoss::WaitForGoalsAsync()
 
 Engine::Task<bool> LevelLoss::RetryAsync()
 {
-    if (_with.Testing.ReturnsHome())
+    if (_with.Testing.ReturnsHome() || IsShowOver())
         co_return false;
     try
     {

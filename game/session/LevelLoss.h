@@ -108,6 +108,7 @@ private:
     Engine::Task<> OfferLivesAsync();
     bool IsPetLevel() const;
     bool IsLureLevel() const;
+    bool IsShowOver() const;
 
     const Parties _with;
 

@@ -469,6 +469,19 @@ TEST_F(GrandShowAtHome, HasItsOwnNewsOfThePlayersPet)
     EXPECT_EQ(Await<DialoguePanelView>().playerNameText->Content, "Ben");
 }
 
+TEST_F(GrandShowAtHome, LetsNobodyTryAStageAgainThatCountsNoMore)
+{
+    JoinRound();
+    ASSERT_TRUE(Game.OpenLevel());
+    Await<Game::SwitcherGridView>().Simulation().LevelFailed.Raise();
+    const auto& offer = Await<Game::OutOfMovesView>();
+    PassRound();
+    Tap(*offer.EndButton);
+    Tap(*offer.EndButton);
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    Await<EndOfContentLeaderboardView>();
+}
+
 TEST_F(GrandShowAtHome, SaysWhyAPrizeMustWait)
 {
     JoinRound();
