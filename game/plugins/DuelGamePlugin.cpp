@@ -123,7 +123,9 @@ void DuelGamePlugin::OnMoveCountChanged(int moves)
         return;
     Switcher::SwitcherSimulation& simulation = _with->Board.Simulation();
     simulation.Input().InputLocked = true;
-    _moved = {};
+    // A swipe that was under way still counts for the level.
+    _moved = simulation.MoveCountChanged.Connect([this](int now, bool)
+                                                 { duelMovesContainerView->SetMovesNumber(now, now); });
     _settled = simulation.IdleState().GridIdle().Connect([this] { OnGridIdle(); });
 }
 

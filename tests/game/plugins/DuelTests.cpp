@@ -122,8 +122,10 @@ TEST_F(DuelInLevel, IsLostAlsoWithTheSwipeThatWinsTheLevel)
     WaitForBoard();
     Board().Simulation().Moves().SetAmount(6);
     Move();
-    Game.Step(5);
+    ASSERT_TRUE(Game.StepUntil([this] { return Board().Simulation().Input().InputLocked; }));
     Board().Simulation().Moves().SetAmount(4);
+    EXPECT_EQ(InLevel<DuelMovesContainerView>().normalMovesContainer->movesText->Content, "4");
+    EXPECT_EQ(Counter(), "0");
     ReachGoals();
     ASSERT_TRUE(Game.StepUntil([this] { return Banner().Owner().IsActive(); }));
     EXPECT_TRUE(Banner().loseParent->IsActive());
