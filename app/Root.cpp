@@ -100,6 +100,7 @@ void InstallCrashReports(Engine::ContainerBuilder& builder, CrashReporting::ICra
 
 Root::Root(const Platform& platform, RootSettings settings)
     : _settings(std::move(settings))
+    , _files(_settings.Content, {"lookups", "economy", "loading", "kit", "levelstart", "shop"})
     , _loadTime(platform.Clock, "app_start")
     , _preferences(_worker, _savingClock)
     , _secrets(Engine::UserDataFolder() / "secrets", _worker)

@@ -15,6 +15,7 @@
 #include "game/GameStage.h"
 #include "online/OnlineEnvironment.h"
 #include "people/SupportDeskService.h"
+#include "scenes/FilesAhead.h"
 #include "scenes/SceneLoader.h"
 #include "ui/popups/LegalLinks.h"
 
@@ -103,6 +104,7 @@ private:
     Engine::Task<> ReportStartAsync();
 
     RootSettings _settings;
+    FilesAhead _files; // of the first picture, and of the popups that are built before it
     Core::MeasureTime _loadTime;
     Engine::Worker _worker;
     Engine::FrameClock _savingClock; // also runs while the game's time stands still

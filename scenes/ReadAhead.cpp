@@ -1,9 +1,8 @@
 #include "scenes/ReadAhead.h"
 
-#include "engine/base/Files.h"
-#include "engine/base/Guard.h"
 #include "engine/base/Sound.h"
 #include "engine/stage/Template.h"
+#include "scenes/FilesAhead.h"
 
 #include <chrono>
 #include <iterator>
@@ -49,30 +48,6 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder)
     return names;
 }
 
-void ReadNext(std::vector<std::filesystem::path>& paths)
-{
-    const std::filesystem::path path = std::move(paths.back());
-    paths.pop_back();
-    if (!std::filesystem::is_directory(path))
-    {
-        Engine::ReadFile(path);
-        return;
-    }
-    for (const auto& entry : std::filesystem::directory_iterator(path))
-        // Threads of their own read these, or a level needs one of them.
-        if (const std::string name = entry.path().filename();
-            name != "pictures" && name != "fonts" && name != "levels")
-            paths.push_back(entry);
-}
-
-// For so long that no save has to wait.
-void ReadSome(std::vector<std::filesystem::path>& paths)
-{
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(10);
-    while (!paths.empty() && std::chrono::steady_clock::now() < end)
-        Engine::Guard([&] { ReadNext(paths); });
-}
-
 } // namespace
 
 ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::filesystem::path& content)
@@ -84,12 +59,18 @@ ReadAhead::ReadAhead(Engine::Assets& assets, Engine::Worker& worker, const std::
     _tasks.Start(ReadFilesAsync(content));
 }
 
-// What the system has read once is there at once when a frame opens it, however slow the disk is.
+// No frame has the time to wait for a slow disk.
 Engine::Task<> ReadAhead::ReadFilesAsync(std::filesystem::path content)
 {
-    const auto paths = std::make_shared<std::vector<std::filesystem::path>>(1, std::move(content));
-    while (!paths->empty())
-        co_await _worker.RunAsync([=] { ReadSome(*paths); });
+    co_await _worker.RunAsync([] {}); // until the first frame, whose picture needs the disk for itself
+    const FilesAhead files(std::move(content),
+                           {"clips", "timelines", "home", "friends", "people", "audio", "missions", "events",
+                            "plugins", "settings", "sounds", "game", "skeletons"});
+    const std::shared_future<void> reading = files.Reading();
+    using std::chrono::milliseconds;
+    do // no save has to wait longer
+        co_await _worker.RunAsync([=] { reading.wait_for(milliseconds(10)); });
+    while (reading.wait_for(milliseconds(0)) != std::future_status::ready);
     _areFilesRead = true;
 }
 

@@ -3,14 +3,21 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/Template.h"
 #include "engine/stage/sound/Sounds.h"
+#include "scenes/FilesAhead.h"
 #include "scenes/ReadAhead.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
+#include <fcntl.h>
 #include <filesystem>
 #include <future>
 #include <string>
+#include <sys/stat.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
 
 namespace Vorsk::Shared
 {
@@ -72,7 +79,8 @@ TEST(ReadingAhead, BuildsNothingFromFilesThatAreStillToBeRead)
 TEST(ReadingAhead, GoesOnAfterWhatCannotBeRead)
 {
     const Engine::TemporaryFolder content;
-    std::filesystem::create_symlink("loop", content / "loop");
+    std::filesystem::create_directory(content / "home");
+    std::filesystem::create_symlink("loop", content / "home/loop");
     Engine::Assets assets;
     bool isBuilding = false;
     assets.SetLoader<Engine::Template>(
@@ -87,6 +95,29 @@ TEST(ReadingAhead, GoesOnAfterWhatCannotBeRead)
     worker.Finish();
     reading.Tick();
     EXPECT_TRUE(isBuilding);
+}
+
+// The files are pipes, whose readers wait until all of them have one.
+TEST(ReadingAhead, AsksASlowDiskForManyFilesAtATime)
+{
+    const Engine::TemporaryFolder content;
+    std::filesystem::create_directory(content / "home");
+    const std::vector<std::filesystem::path> paths{content / "home/a", content / "home/b",
+                                                   content / "home/c"};
+    for (const auto& path : paths)
+        ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
+    const FilesAhead files(content / "", {"home"});
+    std::vector<int> pipes;
+    for (const auto& path : paths)
+    {
+        int pipe = -1;
+        while ((pipe = open(path.c_str(), O_WRONLY | O_NONBLOCK)) < 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        pipes.push_back(pipe);
+    }
+    for (const int pipe : pipes)
+        close(pipe);
+    files.Reading().wait();
 }
 
 } // namespace Vorsk::Shared
