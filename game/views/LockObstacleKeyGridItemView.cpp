@@ -36,11 +36,9 @@ void LockObstacleKeyGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, 
 {
     DisableUpdate = true;
     Lift();
-    if (hasTurned)
-        Engine::KillTweens(Owner());
-    else
+    if (!hasTurned)
         PlaceOnPetBoard(*this, from);
-    FlyToCell(*this, to, ticks)
+    (hasTurned ? FlyOnToCell(*this, to, ticks) : FlyToCell(*this, to, ticks))
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
             [this]

@@ -2,6 +2,7 @@
 
 #include "engine/stage/Object.h"
 #include "game/views/SwitcherGridView.h"
+#include "switcher/board/GridItem.h"
 
 #include <utility>
 
@@ -18,6 +19,17 @@ constexpr int throwTicks = 20;
 constexpr float throwHeight = 2;
 constexpr int hopTicks = 10;
 constexpr float hopHeight = 1;
+
+void FallOnTheWay(GridItemView& view, GridCoordinate cell, Engine::Tween& flight)
+{
+    flight.OnStep(
+        [&view, cell]
+        {
+            const BoardLayout& layout = view.GridView().Layout();
+            view.Owner().LocalPosition +=
+                layout.GetLocalPosition(view.Item().Position) - layout.GetLocalPosition(cell);
+        });
+}
 
 } // namespace
 
@@ -41,10 +53,20 @@ Engine::Tween JumpToCell(GridItemView& view, GridCoordinate cell, float height, 
         .Ease(Engine::Ease::Linear);
 }
 
+Engine::Tween FlyOnToCell(GridItemView& view, GridCoordinate cell, int ticks)
+{
+    Engine::KillTweens(view.Owner());
+    Engine::Tween flight = FlyToCell(view, cell, ticks);
+    FallOnTheWay(view, cell, flight);
+    return flight;
+}
+
 Engine::Tween HopToCell(GridItemView& view, GridCoordinate cell)
 {
     Engine::KillTweens(view.Owner());
-    return JumpToCell(view, cell, hopHeight, hopTicks);
+    Engine::Tween flight = JumpToCell(view, cell, hopHeight, hopTicks);
+    FallOnTheWay(view, cell, flight);
+    return flight;
 }
 
 Engine::Tween ThrowToCell(GridItemView& view, GridCoordinate cell, std::function<void()> onLeave)

@@ -24,7 +24,8 @@ Engine::Tween FlyToCell(GridItemView& view, Switcher::GridCoordinate cell, int t
 Engine::Tween JumpToCell(GridItemView& view, Switcher::GridCoordinate cell, float height, int ticks);
 
 // On from where it is, when the cell at which it was thrown has lost its piece. The level has put it into the
-// other one already.
+// other one already, from where it may fall on the way.
+Engine::Tween FlyOnToCell(GridItemView& view, Switcher::GridCoordinate cell, int ticks);
 Engine::Tween HopToCell(GridItemView& view, Switcher::GridCoordinate cell);
 
 // A jump for which the thrower swings first.

@@ -119,15 +119,16 @@ void WalnutGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCo
 
 void WalnutGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks, bool hasTurned)
 {
+    const bool hasPlace = GridView().Grid().IsInsideGrid(to);
     if (hasTurned)
         Engine::KillTweens(Owner());
     else
         PlaceOnPetBoard(*this, from);
     TakeOff(ParticleView::WalnutProjectileEffect);
-    FlyToCell(*this, to, ticks)
+    (hasTurned && hasPlace ? FlyOnToCell(*this, to, ticks) : FlyToCell(*this, to, ticks))
         .Ease(Engine::Ease::InQuad)
         .OnComplete(
-            [this, hasPlace = GridView().Grid().IsInsideGrid(to)]
+            [this, hasPlace]
             {
                 if (hasPlace)
                     Land(ParticleView::WalnutLandEffect);

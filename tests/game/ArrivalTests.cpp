@@ -150,7 +150,7 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
         }
 }
 
-// What is heavy hops on to another cell, and isn't thrown a second time.
+// What is heavy goes on to another cell, and isn't thrown a second time. It may fall before it is there.
 TEST_F(Arrivals, GoOnFromWhereTheyAreWhenTheirCellIsEmptied)
 {
     for (const Arrival& arrival : arrivals)
@@ -164,9 +164,18 @@ TEST_F(Arrivals, GoOnFromWhereTheyAreWhenTheirCellIsEmptied)
         const GridItemView& view = *FindView(arrival.Type);
         Step(15);
         EmptyTargets();
+        bool isFalling = false;
         for (int frame = 0; frame < 200; ++frame)
         {
             const Engine::Vec3f last = view.Owner().WorldPosition();
+            const GridCoordinate cell = Switcher::ToGridCoord(view.Item().Position);
+            if (!isFalling && view.DisableUpdate && Simulation().Grid().GetItem(cell) == &view.Item())
+            {
+                isFalling = true;
+                for (int row = 0; row < cell.Y; ++row)
+                    static_cast<Switcher::IInteractionContext&>(Simulation())
+                        .RemoveItemInstant({cell.X, row});
+            }
             Step();
             EXPECT_LT(Distance(view, last), Board().Layout().Pitch()) << "frame " << frame;
         }
