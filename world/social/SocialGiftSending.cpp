@@ -4,6 +4,7 @@
 #include "economy/shop/OvrinProductView.h"
 #include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/shop/ShopController.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "people/IUserProfileManager.h"
 #include "people/SocialGiftManager.h"
@@ -60,6 +61,7 @@ void SocialGiftSending::Open()
     RefreshFriends();
     OfferCoins();
     _with.Contacts.darkMask->SetActive(true);
+    _with.Contacts.friendListContainer->Get<Engine::CanvasGroup>().Alpha = 0; // gifts have their own
     _with.Contacts.sendGiftOverlay->Owner().SetActive(true);
     _with.NavBar.Start(_with.NavBar.Hide(true));
 }
@@ -70,9 +72,8 @@ void SocialGiftSending::Close()
         return;
     _with.Contacts.Mode = SocialContactViewMode::Normal;
     _with.Contacts.darkMask->SetActive(false);
+    _with.Contacts.friendListContainer->Get<Engine::CanvasGroup>().Alpha = 1;
     _with.Contacts.sendGiftOverlay->Owner().SetActive(false);
-    for (int place = 0; place < _with.Contacts.FriendSlotCount(); ++place)
-        _with.Contacts.FriendSlot(place).ToggleSentState(false, {});
     _with.NavBar.Start(_with.NavBar.Show(true));
     _with.Screen.RefreshSocialGifts();
     _with.Screen.RefreshExtraLives();
@@ -91,8 +92,6 @@ void SocialGiftSending::RefreshFriends()
             Shared::TeamOf(_with.Profiles.PlayerUserProfile()), player);
         slot.ToggleSentState(!_with.Gifts.CanSendGift(player.id) && !_onTheWay.contains(player.id),
                              _with.Gifts.RemainingSendTime(player.id));
-        // No head looks out behind a window that shows a gift.
-        _with.Contacts.FriendSlot(place).ToggleSentState(true, {});
         ++place;
     }
     _with.Contacts.sendGiftOverlay->ClearFriends(place);

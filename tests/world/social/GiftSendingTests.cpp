@@ -89,6 +89,17 @@ TEST_F(GiftSending, ShowsWhoCanBeGivenTheNextOne)
     EXPECT_TRUE(View().Find(Cleo)->contactItemWrapper->IsActive());
 }
 
+// Both lists scroll by themselves.
+TEST_F(GiftSending, ShowsNoOtherWindowsBehindTheirOwn)
+{
+    BeFriends({Bob, Cleo, Dora});
+    Open(1);
+    const auto& behind = Get<SocialContactView>().friendListContainer->Get<Engine::CanvasGroup>();
+    EXPECT_EQ(behind.Alpha, 0);
+    Tap(*View().closeButton);
+    EXPECT_EQ(behind.Alpha, 1);
+}
+
 TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
 {
     BeFriends({Bob, Cleo});
