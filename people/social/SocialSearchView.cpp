@@ -62,6 +62,12 @@ void SocialSearchView::ShowState(const Engine::Object& state)
         one->SetActive(one.Get() == &state);
 }
 
+void SocialSearchView::ResetSearchResult(const char* hint)
+{
+    emptyStateText->String.Key = hint;
+    ShowState(*emptyState);
+}
+
 void SocialSearchView::ShowSearchError(const char* key)
 {
     errorStateText->Content = _texts->GetMetaString(key);

@@ -36,6 +36,7 @@ public:
     Engine::Ref<Engine::Object> checkmark; // beside a code that is long enough
     Engine::Ref<ButtonView> searchButton;
     Engine::Ref<Engine::Object> emptyState;
+    Engine::Ref<Engine::LocalizedText> emptyStateText;
     Engine::Ref<Engine::Object> errorState;
     Engine::Ref<Engine::Object> foundState;
     Engine::Ref<SocialScreenSlotView> slotView;
@@ -51,7 +52,7 @@ public:
 
     // Without a code there is nothing to share.
     void SetInvitationCode(const std::string& code);
-    void ResetSearchResult() { ShowState(*emptyState); }
+    void ResetSearchResult(const char* hint = "Search_Nothing");
     void ShowSearchError(const char* key);
     void ToggleFound(Online::PetType selfPetType, const Online::UserProfile& profile);
     void ShowFriendship(bool isFriend, bool isAsked);
@@ -71,7 +72,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(SocialSearchView, (),
                       (ownCodeText, shareButton, avatarView, errorStateText, searchField, checkmark,
-                       searchButton, emptyState, errorState, foundState, slotView, sendRequestButton,
-                       sentRequestButton, sentRequestText, history, historyEmpty))
+                       searchButton, emptyState, emptyStateText, errorState, foundState, slotView,
+                       sendRequestButton, sentRequestButton, sentRequestText, history, historyEmpty))
 
 } // namespace Vorsk::Shared

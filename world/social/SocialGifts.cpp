@@ -44,6 +44,8 @@ Engine::Task<> SocialGifts::ClaimAsync(UserProfile sender)
 {
     if (!_with.Gifts.HasReceivedGiftFrom(sender.id) || !co_await _with.Online.PassAsync())
         co_return;
+    if (const std::optional<int> place = _with.Screen.IndexOf(sender.id))
+        _with.Contacts.FriendSlot(*place).giftBox->SetActive(false); // the server may take its time
     const std::optional<ConsumableAmount> gift = co_await _with.Gifts.ClaimGift(sender.id);
     _with.Screen.RefreshSocialGifts(); // also when another device was first
     _with.Screen.RefreshSocialNotifications();

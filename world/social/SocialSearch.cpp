@@ -160,7 +160,7 @@ Engine::Task<> SocialSearch::SearchAsync()
         co_return _with.View.ShowSearchError("SocialScreen_ConnectionIssue");
     if (code == OwnCode())
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
-    _with.View.ResetSearchResult(); // until the answer comes
+    _with.View.ResetSearchResult("Search_Waiting");
     auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
     const std::string capitals = boost::to_upper_copy(code, std::locale::classic());
     if (OwnerIn(answer) == 0 && !answer.IsInDoubt && capitals != code) // phones offer small letters

@@ -395,6 +395,7 @@ TEST_F(GiftOfAFriend, IsShownBeforeTheNextLevel)
     ComeToIt();
     Server.Freeze();
     Open();
+    EXPECT_FALSE(Get<SocialContactView>().FriendSlot(0).giftBox->IsActive()) << "the tap seems to do nothing";
     GoTo(MetaScreenId::Home);
     Game.Tap(Game.Home().Play);
     Server.Thaw();

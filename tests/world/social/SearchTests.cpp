@@ -153,8 +153,13 @@ TEST_F(FriendSearch, BlamesNoCodeWhenNoAnswerComes)
     Server.Spoil("InviteCodeService.Translate", Tests::Fault::Lost());
     View().searchField->SetContent("B0BB0B12");
     Tap(*View().searchButton);
+    EXPECT_TRUE(View().emptyState->IsActive());
+    const std::string& hint = View().emptyStateText->Owner().Get<Engine::Text>().Content;
+    EXPECT_EQ(hint, "One moment");
     ASSERT_TRUE(Game.StepUntil([this] { return View().errorState->IsActiveSelf(); }, 600));
     EXPECT_EQ(View().errorStateText->Content, "Please try again when you are online.");
+    OpenTab(SocialTab::Search);
+    EXPECT_EQ(hint, "Type a code to find a friend.");
 }
 
 TEST_F(FriendSearch, SaysWhenTheFirstCodeComes)
