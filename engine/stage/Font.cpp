@@ -96,6 +96,21 @@ Paragraph Break(std::span<const Character> characters, const TextStyle& style, f
     return paragraph;
 }
 
+// The widest line hands words down for as long as that takes no further line: no last word stands alone below
+// lines that could spare some.
+Paragraph BreakEvenly(std::span<const Character> characters, const TextStyle& style, float size, float width)
+{
+    Paragraph paragraph = Break(characters, style, size, width);
+    while (style.WrapsLines && paragraph.Lines.size() > 1)
+    {
+        Paragraph narrower = Break(characters, style, size, paragraph.Size.x * 0.999f);
+        if (narrower.SplitsWords || narrower.Lines.size() > paragraph.Lines.size())
+            break;
+        paragraph = std::move(narrower);
+    }
+    return paragraph;
+}
+
 bool IsWithin(const Paragraph& paragraph, Vec2f box)
 {
     return paragraph.Size.x <= box.x && paragraph.Size.y <= box.y;
@@ -237,7 +252,7 @@ TextLayout Font::Lay(std::string_view text, const TextStyle& style, Vec2f box) c
 {
     ShapedText shaped = Shape(text, style);
     const float size = FittingSize(shaped.Characters, style, box);
-    Paragraph paragraph = Break(shaped.Characters, style, size, box.x);
+    Paragraph paragraph = BreakEvenly(shaped.Characters, style, size, box.x);
     const Vec2f room{box.x, std::max(box.y, lineHeight * size)};
     const bool isTooLong =
         style.FitsBox && box != Vec2f() && !shaped.Characters.empty() && !IsWithin(paragraph, room);

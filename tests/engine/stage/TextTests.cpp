@@ -95,8 +95,18 @@ TEST_F(Words, BreakBetweenWordsAndWithinOneOnlyWhenItIsTooLong)
     EXPECT_EQ(font->Measure("one two three", style, width("one two")).y, 2 * font->Measure("one", style).y);
     EXPECT_EQ(font->Measure("a bc", style, 1).y, 3 * font->Measure("one", style).y);
     // Without spaces: between characters that are words, and as a dictionary has it.
-    EXPECT_THAT(Lines("王小明王小明", style, width("王小明王")), ElementsAre("王小明王", "小明"));
+    EXPECT_THAT(Lines("王小明王小明", style, width("王小明王")), ElementsAre("王小明", "王小明"));
     EXPECT_THAT(Lines("ฉันรักแมว", style, width("ฉันรักแ")), ElementsAre("ฉันรัก", "แมว"));
+}
+
+TEST_F(Words, LeaveNoneAloneInTheLastLine)
+{
+    const TextStyle style{.Size = 40};
+    const auto width = [&](const char* text) { return font->Measure(text, style).x; };
+    EXPECT_THAT(Lines("Make 25 colour balls", style, width("Make 25 colour")),
+                ElementsAre("Make 25 ", "colour balls"));
+    EXPECT_THAT(Lines("You win.\nAn evening off.", style, width("An evening off.")),
+                ElementsAre("You win.", "An evening off."));
 }
 
 TEST_F(Words, ShrinkIntoTheirBox)
