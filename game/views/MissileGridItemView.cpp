@@ -74,9 +74,8 @@ void MissileGridItemView::Initialize(Switcher::GridItem& item, const SharedViewC
     Listen(missile.PetMissileMoveTo,
            [this](int ticks, Switcher::ZandorItem* target, GridCoordinate cell)
            {
-               Aim(nullptr);
-               const auto place = target ? GridView().PetMissileTargetPos.Ask(*target) : std::nullopt;
-               FlyTo(ticks, Flat(place.value_or(GridView().TransformPetCoordToWorld(cell))));
+               Aim(nullptr, target);
+               FlyTo(ticks, TargetPlace().value_or(Flat(GridView().TransformPetCoordToWorld(cell))));
            });
     Listen(missile.MissileTargetHit,
            [this](GridCoordinate cell)
@@ -141,16 +140,28 @@ void MissileGridItemView::TakeOff(GridCoordinate cell)
         Container().Highlighter.PlayHighlight(lit);
 }
 
-void MissileGridItemView::Aim(const GridItem* target)
+void MissileGridItemView::Aim(const GridItem* target, const Switcher::ZandorItem* petTarget)
 {
     _target = target ? GridView().Views.GetGridItemView(*target) : nullptr;
+    _petTarget = petTarget;
+}
+
+std::optional<Engine::Vec2f> MissileGridItemView::TargetPlace() const
+{
+    std::optional<Engine::Vec3f> place;
+    if (_target)
+        place = _target->MissileTargetPos();
+    else if (_petTarget)
+        place = GridView().PetMissileTargetPos.Ask(*_petTarget);
+    return place ? std::optional(Flat(*place)) : std::nullopt;
 }
 
 void MissileGridItemView::FollowTarget()
 {
-    if (!_target)
+    const auto place = TargetPlace();
+    if (!place)
         return;
-    const Engine::Vec2f moved = Flat(_target->MissileTargetPos()) - _way[3];
+    const Engine::Vec2f moved = *place - _way[3];
     _way[2] += moved;
     _way[3] += moved;
 }
@@ -183,7 +194,7 @@ void MissileGridItemView::Fly(Curve way, int ticks)
 
 Engine::Vec2f MissileGridItemView::Destination(GridCoordinate cell) const
 {
-    return Flat(_target ? _target->MissileTargetPos() : GridView().TransformSwitcherCoordToWorld(cell));
+    return TargetPlace().value_or(Flat(GridView().TransformSwitcherCoordToWorld(cell)));
 }
 
 Engine::Vec2f MissileGridItemView::BendingPoint(Engine::Vec2f start, Engine::Vec2f end) const

@@ -4,6 +4,12 @@
 #include "switcher/board/GridItem.h"
 
 #include <array>
+#include <optional>
+
+namespace Vorsk::Switcher
+{
+class ZandorItem;
+}
 
 namespace Vorsk::Game
 {
@@ -35,8 +41,10 @@ private:
 
     void ShowCargo(Switcher::GridItemType type) const;
     void TakeOff(Switcher::GridCoordinate cell);
-    void Aim(const Switcher::GridItem* target);
-    void FollowTarget(); // which may fall meanwhile
+    // At something on either board.
+    void Aim(const Switcher::GridItem* target, const Switcher::ZandorItem* petTarget = nullptr);
+    std::optional<Engine::Vec2f> TargetPlace() const;
+    void FollowTarget(); // which may move meanwhile
     void FlyTo(int ticks, Engine::Vec2f end);
     void Redirect(int ticks, Switcher::GridCoordinate cell, Switcher::GridCoordinate previous);
     void Fly(Curve way, int ticks);
@@ -52,6 +60,7 @@ private:
     float _duration = 0;
     Curve _way{};
     Engine::Ref<GridItemView> _target;
+    const Switcher::ZandorItem* _petTarget = nullptr;
     Engine::Ref<VorskParticle> _trail;
 };
 BOOST_DESCRIBE_STRUCT(MissileGridItemView, (PowerUpGridItemView),

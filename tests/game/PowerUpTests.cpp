@@ -422,6 +422,42 @@ TEST_F(PowerUpsBesideAPetBoard, AMissileStrikesTheMiddleOfABox)
     EXPECT_LT(miss, 0.05f);
 }
 
+// The lower crate breaks while the missile is on its way, and the upper one comes down.
+TEST_F(PowerUpsBesideAPetBoard, AMissileFollowsACrateThatFalls)
+{
+    OpenWith('M', 'R', R"(
+        . . . . xx . . . .
+        @ . . . . . . . .)");
+    const auto& missile = dynamic_cast<Switcher::MissileGridItem&>(*Simulation().Grid().GetItem(lowest));
+    const GridItemView& view = *Board().Views.GetGridItemView(missile);
+    const auto& pets = *flow.Stage.Root().FindInTree<PetBoardView>();
+    const Switcher::PetCell& cell = *pets.Simulation().GetPetGrid().Get(box);
+    Switcher::ZandorItem& lower = *cell.PathItems[0];
+    const PetItemView& upper = *pets.GetPetItemView(*cell.PathItems[1]);
+    const Engine::Vec3f start = upper.MissileTargetPos();
+    float fall = 0;
+    float miss = 100;
+    bool isFlying = false;
+    const Engine::Connection events[] = {
+        missile.PetMissileMoveTo.Connect([&](int, Switcher::ZandorItem*, GridCoordinate)
+                                         { isFlying = true; }),
+        missile.PetMissileTargetHit.Connect(
+            [&]
+            {
+                const Engine::Vec3f place = upper.MissileTargetPos();
+                const Engine::Vec3f way = view.Owner().WorldPosition() - place;
+                fall = start.y - place.y;
+                miss = std::hypot(way.x, way.y);
+            })};
+    Tap(lowest);
+    while (!isFlying)
+        Step();
+    pets.Simulation().Send(lower, {.Op = Switcher::PetItemOp::Damage, .Data = 100});
+    Step(200);
+    EXPECT_GT(fall, 0.3f);
+    EXPECT_LT(miss, 0.1f);
+}
+
 TEST_F(PowerUpsBesideAPetBoard, MissilesCelebrateAboveItWhenItIsEmpty)
 {
     OpenWith('M', 'R', emptyPetBoard);
