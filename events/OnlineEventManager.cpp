@@ -3,8 +3,6 @@
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
-#include "core/NotificationScheduler.h"
-#include "core/SharedEngineCallbacks.h"
 #include "engine/base/FrameClock.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"
@@ -124,7 +122,6 @@ OnlineEventManager::OnlineEventManager(const Parties& parties)
             if (GetMapping(instance.eventId.value_or("")) == PluginId::END_OF_CONTENT)
                 OnRoundBegan.Raise();
         });
-    _focusLost = parties.Engine.OnFocusedLost.Connect([this] { ScheduleStarts(); });
 }
 
 OnlineEventManager::~OnlineEventManager()
@@ -678,20 +675,6 @@ Instance* OnlineEventManager::FindActive(PluginId plugin) const
             if (info.eventIdType == plugin)
                 return _events.FindInstance(info.eventId.value_or(""));
     return nullptr;
-}
-
-void OnlineEventManager::ScheduleStarts()
-{
-    using Core::NotificationScheduler;
-    const auto schedule =
-        [this](EventId event, void (NotificationScheduler::*remind)(const Engine::DateTime&))
-    {
-        if (const std::optional<Engine::DateTime> start = OpensAt(event))
-            (_with.Notifications.*remind)(*start);
-    };
-    schedule(EventId::AgilityRace, &NotificationScheduler::ScheduleAgilityRaceStart);
-    schedule(EventId::EnduranceRace, &NotificationScheduler::ScheduleEnduranceRaceStart);
-    schedule(EventId::Duel, &NotificationScheduler::ScheduleDuelRaceStart);
 }
 
 } // namespace Vorsk::Shared

@@ -27,8 +27,6 @@ namespace Vorsk::Core
 {
 class IDateTimeProvider;
 class IKeyValueStore;
-class NotificationScheduler;
-struct SharedEngineCallbacks;
 } // namespace Vorsk::Core
 
 namespace Vorsk::Dorvik::Events
@@ -76,8 +74,6 @@ public:
         Online::QueuedActionService& Actions;
         Dorvik::Events::WorldEvent& Tracking;
         const Core::IDateTimeProvider& Dates;
-        const Core::SharedEngineCallbacks& Engine;
-        Core::NotificationScheduler& Notifications;
         Core::IKeyValueStore& Preferences;
         Engine::FrameClock& Clock;
     };
@@ -161,8 +157,6 @@ private:
     Engine::Task<bool> ForgetClosedAsync(Online::PluginId plugin, std::string onlineEventId);
     void HearResult(const Online::WorldEventFinishedInstanceEntry& result);
 
-    void ScheduleStarts();
-
     const Parties _with;
     OnlineEventStore _events;
     OfflineEventProgress _offline;
@@ -170,7 +164,6 @@ private:
     std::set<Online::PluginId> _claiming;
     Engine::Connection _joined;
     Engine::Connection _connected;
-    Engine::Connection _focusLost;
     Engine::TaskScope _tasks;
 };
 

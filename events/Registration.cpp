@@ -16,6 +16,7 @@
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
+#include "events/StartReminders.h"
 #include "events/WorldEventManager.h"
 #include "events/WorldMissionManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -52,6 +53,8 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<CollectionManager>().PayWaitingLevel(); });
     // The end of an event may be known before home opens, too.
     builder.OnBuilt([](Engine::Scope& scope) { scope.Get<EventPrizes>(); });
+    builder.Single<StartReminders>();
+    builder.OnBuilt([](Engine::Scope& scope) { scope.Get<StartReminders>(); });
     builder.Single<AgilityRaceManager>();
     builder.Single<EnduranceRaceManager>();
     builder.Single<DuelEventManager::Parties>();

@@ -424,10 +424,21 @@ TEST_F(Events, RemindOfWhatBeginsLater)
     std::vector<std::string> said;
     Ann.Get<Core::NotificationScheduler>().SetupLocalizationText([&](const std::string& key)
                                                                  { return said.emplace_back(key); });
-    Ann.Get<Core::SharedEngineCallbacks>().OnFocusedLost.Raise();
-    EXPECT_THAT(said,
-                AllOf(Contains("Notifications_AgilityStartTitle"), Contains("Notifications_DuelStartTitle"),
-                      Not(Contains("Notifications_EnduranceStartTitle"))));
+    auto& progression = Ann.Get<ILevelProgressionManager>();
+    const auto leaveAt = [&](std::int32_t level)
+    {
+        progression.SetCurrentLevel(level);
+        said.clear();
+        Ann.Get<Core::SharedEngineCallbacks>().OnFocusedLost.Raise();
+        return said;
+    };
+    const auto ofRaceAndDuels =
+        AllOf(Contains("Notifications_AgilityStartTitle"), Contains("Notifications_DuelStartTitle"));
+    EXPECT_THAT(leaveAt(60), AllOf(ofRaceAndDuels, Not(Contains("Notifications_EnduranceStartTitle"))));
+    const auto ofNone = Not(testing::AnyOf(Contains("Notifications_AgilityStartTitle"),
+                                           Contains("Notifications_DuelStartTitle")));
+    EXPECT_THAT(leaveAt(59), ofNone) << "she isn't far enough for them";
+    EXPECT_THAT(leaveAt(progression.CalculateEndOfContentForMaxLevel() + 1), ofNone) << "no level is left";
 
     AgilityRaceManager race;
     race.SetupConfig(*Server().GetNextAvailableEvent(EventId::AgilityRace));
