@@ -57,7 +57,11 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
         co_return EventExitType::None;
     }
     if (!firstShow)
+    {
         co_await RefreshAsync(eventIdType);
+        // The player may have turned to something else meanwhile.
+        co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.HomeScreen.IsFree(); });
+    }
     const std::optional<Instance> group = _with.OnlineEvents.Status(eventIdType);
     if (!group) // another device has taken the result
         co_return EventExitType::DidClaimOrExit;

@@ -16,6 +16,7 @@
 #include "ui/screen/WorldInputToggler.h"
 #include "world/plugins/EventIconController.h"
 #include "world/plugins/EventPromoterController.h"
+#include "world/screens/MetaNavigationController.h"
 
 #include <chrono>
 #include <optional>
@@ -150,6 +151,21 @@ TEST_F(RacesAtHome, ShowHowFarOthersHaveGotMeanwhile)
     EXPECT_EQ(first, "2");
     winLevel();
     EXPECT_TRUE(Game.StepUntil([&] { return first == "3"; })) << "while she looks";
+}
+
+TEST_F(RacesAtHome, CoverNoOtherPageWhenTheServerIsSlow)
+{
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    auto& pages = Game.Home().Services.Get<MetaNavigationController>();
+    Server.Freeze();
+    Game.Tap(*Icon().iconButton);
+    pages.NativeNavigate(static_cast<int>(MetaScreenId::Social));
+    Game.Step(120);
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
+    pages.NativeNavigate(static_cast<int>(MetaScreenId::Home));
+    Await<AgilityRaceLeaderboardView>();
 }
 
 // He plays a newer version.
