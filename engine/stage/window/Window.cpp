@@ -82,6 +82,7 @@ struct Window::Platform
     bool HasShownAll = false;
     SteadyClock::time_point LastFrame = SteadyClock::now();
     SteadyClock::time_point LastWholeFrame;
+    SteadyClock::time_point NextFrame; // not earlier
     std::vector<std::int64_t> Fingers; // who is down as which finger of the game
     bool IsTyping = false;
     Vec2f TypingPlace;
@@ -99,7 +100,7 @@ struct Window::Platform
     void HandleFinger(std::int64_t id, TouchPhase phase, Vec2f position, Input& input);
     void LiftAll(Input& input);
     void SetFocus(bool hasFocus, Stage& stage);
-    void WaitForFrame() const;
+    void WaitForFrame();
     bool Show(Stage& stage, Renderer& renderer, bool mayStay) const;
 };
 
@@ -319,14 +320,19 @@ void Window::Platform::Handle(const SDL_Event& event, Stage& stage, Renderer& re
     }
 }
 
-void Window::Platform::WaitForFrame() const
+void Window::Platform::WaitForFrame()
 {
-    // A faster screen, or none at all, doesn't set the pace. What is left of the time is the screen's to
-    // wait.
     if (HasBegun && !HasShownAll)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     else if (Settings.FramesPerSecond > 0)
-        std::this_thread::sleep_until(LastFrame + std::chrono::milliseconds(900) / Settings.FramesPerSecond);
+    {
+        // A faster screen, or none at all, doesn't set the pace. One of the same rate does, so the game is
+        // ready a little earlier. It catches up on what it oversleeps, but not on slow frames.
+        constexpr std::chrono::milliseconds overslept{2};
+        NextFrame = std::max(NextFrame, LastFrame - overslept) +
+                    std::chrono::nanoseconds(std::chrono::seconds(1)) / (Settings.FramesPerSecond + 1);
+        std::this_thread::sleep_until(NextFrame);
+    }
 }
 
 // False when some of the window has still to be drawn. A frame that may stay is then not replaced.
