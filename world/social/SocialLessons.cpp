@@ -63,6 +63,7 @@ Engine::Task<> SocialLessons::SayAsync(Shared::TutorialPanelView& panel)
     _with.Dimmer.AttachAsChild(panel.Owner());
     panel.Tap->SetActive(true);
     panel.Show();
+    co_await _with.Stage.Clock.DelayAsync(500ms); // a hasty tap would end it unread
     co_await _with.Touches.AwaitablePointerDown();
     _with.Dimmer.Detach(panel.Owner());
     panel.Close();

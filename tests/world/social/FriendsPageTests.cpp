@@ -713,7 +713,9 @@ TEST_F(FirstFriend, IsShownOnceAndThePlayerComesHome)
     for (const auto& panel : {page.tutorial1, page.tutorial3})
     {
         ASSERT_TRUE(Game.StepUntil([&] { return panel->Owner().IsActive(); }, 1200));
+        Game.Touch({270, 100}, {270, 100}); // she can't have read it yet
         Game.Step(30);
+        EXPECT_TRUE(panel->Owner().IsActive());
         Game.Touch({270, 100}, {270, 100});
     }
     ASSERT_TRUE(Game.StepUntil([&] { return page.tutorial4->Owner().IsActive(); }, 600));
