@@ -20,6 +20,7 @@ struct SharedEngineCallbacks;
 namespace Vorsk::Shared
 {
 class EndOfContentManager;
+class GrandShow;
 class ILevelProgressionManager;
 class ISceneLoader;
 class LoadingScreen;
@@ -43,8 +44,8 @@ class WorldPluginManager;
 class SocialGifts;
 
 // Home shows the events and missions of the moment in which it opened. When the player comes back to the game
-// later than they last, home opens anew; so it does when the first connection brings the show to who has won
-// every level.
+// later than they last, home opens anew; so it does when a connection brings the show, or new levels, to who
+// has won every level.
 class HomeRenewal final : public Engine::IStartable
 {
 public:
@@ -58,6 +59,7 @@ public:
         const Shared::OnlineEventManager& OnlineEvents;
         const Shared::ILevelProgressionManager& Progression;
         Shared::EndOfContentManager& EndOfContent;
+        const Shared::GrandShow& Show;
         const Shared::WorldInputToggler& Input;
         const HomeScreenView& HomeScreen;
         const MetaNavigationController& Navigation;
@@ -79,7 +81,7 @@ private:
     bool IsOutdated() const;
     bool HasTurned(Shared::Online::EventId event) const;
     bool IsPlayerBusy() const;
-    Engine::Task<> SeekShowAsync();
+    Engine::Task<> SeekLevelsAsync(bool wasInShow);
     void Renew();
     Engine::Task<> BeginAnewAsync();
 

@@ -27,6 +27,7 @@
 #include "engine/stage/Stage.h"
 #include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
+#include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
