@@ -76,9 +76,11 @@ void WorldEventManager::CorrectFaultyRewardLevels()
         const std::optional<WorldEvent> event = GetWorldEvent(participation.WorldEventId);
         if (!event)
             continue;
-        const std::int32_t level = event->CalculateRewardLevel(participation.NumCollected);
-        if (level < static_cast<std::int32_t>(event->Targets().size()))
-            isChanged |= std::exchange(participation.RewardLevel, level) != level;
+        const auto last = std::max(static_cast<std::int32_t>(event->Targets().size()) - 1, 0);
+        std::int32_t level = event->CalculateRewardLevel(participation.NumCollected);
+        if (level > last)
+            level = std::min(participation.RewardLevel, last);
+        isChanged |= std::exchange(participation.RewardLevel, level) != level;
     }
     if (isChanged)
         _storage.Save();

@@ -117,6 +117,15 @@ TEST_F(Events, LeadFromRewardToReward)
     stored.Save();
     Ann.Device.Restart();
     EXPECT_EQ(Local().GetWorldEventState(EventId::Nurture)->RewardLevel(), 2);
+
+    // And one whose ladder is shorter.
+    auto& kept = Ann.Get<IMutableStorage<std::vector<EventParticipation>>>();
+    kept.Data().front().NumCollected = 1'000'000;
+    kept.Data().front().RewardLevel = 99;
+    kept.Save();
+    Ann.Device.Restart();
+    EXPECT_EQ(Local().Collect(EventId::Nurture, 1, false).size(), 1u) << "the last one";
+    EXPECT_TRUE(Local().GetWorldEventState(EventId::Nurture)->Finished());
 }
 
 TEST_F(Events, CountWithoutAConnection)
