@@ -5,6 +5,7 @@
 #include "developer/levels/TestingUILevelButton.h"
 #include "developer/levels/TestingUILevelsList.h"
 #include "game/views/LoadedLevelContainer.h"
+#include "levels/LevelRuntimeManager.h"
 
 namespace Vorsk::Developer
 {
@@ -14,8 +15,10 @@ using Shared::Consumable;
 class LevelsList : public DeveloperAtPlay
 {
 protected:
-    static constexpr std::size_t LevelCount = 490;
-
+    std::size_t LevelCount()
+    {
+        return static_cast<std::size_t>(Game.Get<Shared::LevelRuntimeManager>().GetNumberOfLevels());
+    }
     void OpenList()
     {
         ComeHomeAt(25);
@@ -30,7 +33,7 @@ protected:
             [this]
             {
                 const auto* list = Game.Root->Stage().Root().FindInTree<TestingUILevelsList>();
-                return list && list->Owner().IsActive() && Levels().size() == LevelCount;
+                return list && list->Owner().IsActive() && Levels().size() == LevelCount();
             }));
         Game.Step(2);
     }
@@ -58,8 +61,8 @@ TEST_F(LevelsList, StartsALevelWithStreakAndBoostersAndComesBackAfterALoss)
     Tap(*List().boosterPanel->FetchBooster(Consumable::PreGameBooster3)->buttonView);
     Tap(*List().boosterPanel->FetchBooster(Consumable::PreGameBooster3)->buttonView);
     List().scrollRect->SetPosition({0, 0.5f});
-    const std::optional<std::string> guid = Levels()[245]->levelData->LevelGuid;
-    const auto& button = *Levels()[245]->button;
+    const std::optional<std::string> guid = Levels()[LevelCount() / 2]->levelData->LevelGuid;
+    const auto& button = *Levels()[LevelCount() / 2]->button;
     const Engine::Vec2f before = List().scrollRect->Position();
     Tap(button);
     WaitForBoard();
@@ -131,7 +134,7 @@ TEST_F(LevelsList, KeepsAStreakOfThreeAtMost)
 TEST_F(LevelsList, StartsEveryLevel)
 {
     OpenList();
-    for (std::size_t level = 0; level < LevelCount; level += IsLongRun ? 1 : 35)
+    for (std::size_t level = 0; level < LevelCount(); level += IsLongRun ? 1 : 35)
     {
         TestingUILevelButton& button = *Levels()[level];
         const std::optional<std::string> guid = button.levelData->LevelGuid;

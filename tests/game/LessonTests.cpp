@@ -39,11 +39,11 @@ protected:
 TEST_F(Lessons, CanBeFollowedByWhatTheySay)
 {
     int taught = 0;
-    for (int number = 1; number <= 490; ++number)
+    const auto read = [](int number)
+    { return Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json")); };
+    for (int number = 1; const auto text = read(number); ++number)
     {
-        const auto text =
-            Engine::ReadFile(Engine::ContentFolder() / "levels" / (std::to_string(number) + ".json"));
-        if (!text || text->find("\"TutorialSteps\"") == std::string::npos)
+        if (text->find("\"TutorialSteps\"") == std::string::npos)
             continue;
         Switcher::LevelData level = Switcher::ReadLevel(*text);
         ++taught;

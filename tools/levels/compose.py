@@ -3,6 +3,7 @@
 
     tools/levels/compose.py [NUMBER...]
 """
+import copy
 import json
 import sys
 import uuid
@@ -117,7 +118,8 @@ def write_levels(plans, numbers=()):
         file = LEVELS / f'{plan.number}.json'
         if numbers and plan.number not in numbers:
             continue
-        level = json.loads(file.read_text()) if file.exists() else {'LevelGuid': str(uuid.uuid4())}
+        old = json.loads(file.read_text()) if file.exists() else {'LevelGuid': str(uuid.uuid4()), 'Version': 0}
+        level = copy.deepcopy(old)
         try:
             if not plan.is_by_hand:
                 level = compose(plan, shapes, level['LevelGuid'])
@@ -126,6 +128,9 @@ def write_levels(plans, numbers=()):
         except (KeyError, ValueError) as error:
             sys.exit(f'{plan.number}: {error}')
         if plan.number in lessons or not plan.is_by_hand:
+            level['Version'] = old['Version']
+            if level != old:  # nobody duels with what others have won on the board as it was
+                level['Version'] += 1
             file.write_text(to_text(level))
     write_lists([json.loads((LEVELS / f'{plan.number}.json').read_text()) for plan in plans])
 

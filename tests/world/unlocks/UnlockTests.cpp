@@ -1,3 +1,4 @@
+#include "levels/LevelRuntimeManager.h"
 #include "world/screens/PagesOfHome.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/unlocks/ForeshadowLadderView.h"
@@ -36,7 +37,7 @@ TEST_F(Unlocks, CountTheLevelsToTheNextFeature)
     EXPECT_EQ(Next(25, true), (ForeshadowData{4, 5, CollectEvent, true}));
     // Two open at once.
     EXPECT_EQ(Next(5, true), (ForeshadowData{0, 1, NurtureEvent, true}));
-    EXPECT_FALSE(Next(491, false));
+    EXPECT_FALSE(Next(Game.Get<Shared::LevelRuntimeManager>().GetNumberOfLevels() + 1, false));
 }
 
 TEST_F(Unlocks, RunTheBarUpToItsEnd)
