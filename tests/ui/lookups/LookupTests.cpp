@@ -1,9 +1,15 @@
 #include "engine/base/Files.h"
 #include "engine/base/FrameClock.h"
 #include "engine/base/Log.h"
+#include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Renderer.h"
+#include "engine/stage/Stage.h"
+#include "engine/stage/interface/Image.h"
 #include "engine/stage/interface/Localization.h"
+#include "engine/stage/window/Window.h"
 #include "switcher/board/GridItem.h"
 #include "switcher/board/LevelData.h"
 #include "ui/lookups/GoalIconFactory.h"
@@ -13,6 +19,11 @@
 #include "ui/lookups/UISpriteLookup.h"
 
 #include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <map>
+#include <memory>
+#include <string>
 
 namespace Vorsk::Shared
 {
@@ -71,6 +82,49 @@ TEST_F(Lookups, ChoosePicturesByValuesOfTheGame)
     other.pet = Online::PlayerPet{.type = PetType::Dog};
     EXPECT_EQ(NameOf(sprites.RequestPetIcon(other, self)), "icons/team-dog-red");
     EXPECT_EQ(NameOf(sprites.RequestPetIcon(self, self)), "icons/team-cat-blue");
+}
+
+// As small as in the shop, where they stand side by side.
+TEST_F(Lookups, ShowBoostersThatCanBeToldApart)
+{
+    constexpr int side = 40;
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    const Engine::Window window({.FramesPerSecond = 0, .WaitsForScreen = false});
+    Engine::Renderer renderer;
+    Engine::Stage stage;
+    stage.Screen.Size = stage.Screen.SafeMax = {540, 960};
+    Engine::Object& canvas = stage.Root().AddChild("Canvas");
+    canvas.Add<Engine::Rect>();
+    canvas.Add<Engine::Canvas>();
+    Engine::Object& icon = canvas.AddChild("Icon");
+    icon.Add<Engine::Rect>().SizeDelta = Engine::Canvas::FromScreen(stage.Screen, {side, side});
+    auto& image = icon.Add<Engine::Image>();
+    image.KeepsProportions = true;
+
+    const auto change = [](const Engine::Texture& one, const Engine::Texture& other)
+    {
+        int sum = 0;
+        for (std::size_t i = 0; i < one.Pixels().size(); ++i)
+        {
+            const Engine::Pixel& a = one.Pixels()[i];
+            const Engine::Pixel& b = other.Pixels()[i];
+            sum += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+        }
+        return sum / (side * side);
+    };
+    const auto sprites = Read<UISpriteLookup>("lookups/UISprites.json");
+    std::map<std::string, std::shared_ptr<Engine::Texture>> seen;
+    for (const Consumable booster :
+         {Consumable::PreGameBooster1, Consumable::PreGameBooster2, Consumable::PreGameBooster3,
+          Consumable::InGameBooster1, Consumable::InGameBooster2, Consumable::InGameBooster3,
+          Consumable::InGameBooster4})
+    {
+        image.Picture = sprites.RequestSprite(booster);
+        const auto picture = renderer.Screenshot(stage);
+        for (const auto& [name, other] : seen)
+            EXPECT_GT(change(*picture, *other), 100) << NameOf(image.Picture) << " and " << name;
+        seen[NameOf(image.Picture)] = picture;
+    }
 }
 
 TEST_F(Lookups, FindTheVariantOfABoardItem)
