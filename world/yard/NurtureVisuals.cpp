@@ -1,6 +1,7 @@
 #include "world/yard/NurtureVisuals.h"
 
 #include "analytics/TutorialFunnelManager.h"
+#include "core/storage/Backend.h"
 #include "engine/stage/Stage.h"
 #include "events/ladder/EventPopups.h"
 #include "events/ladder/EventTutorialView.h"
@@ -33,6 +34,13 @@ void NurtureVisuals::SetNurtureBowlPet(std::int64_t userId, int previousFoodAmou
 {
     const auto owner = _with.Profiles.FindUserProfile(userId);
     const bool isKnown = owner->CurrentValue().has_value();
+    _connected = {};
+    if (!isKnown && !_with.Connection.IsConnected())
+    {
+        _connected = _with.Connection.OnConnected.Connect(
+            [this, userId, foodAmount] { SetNurtureBowlPet(userId, foodAmount, foodAmount); });
+        return;
+    }
     if (isKnown)
         _with.Bowl.SetupNurture(*owner->CurrentValue(), previousFoodAmount, foodAmount);
     // The server may tell who it is, or how it looks now.

@@ -20,6 +20,11 @@ class EventPopups;
 class IUserProfileManager;
 class NurtureBowlView;
 class TutorialFunnelManager;
+
+namespace Online
+{
+class IConnectionHandler;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -43,6 +48,7 @@ public:
         Shared::EventPopups& EventPopups;
         Shared::TutorialFunnelManager& Funnel;
         Shared::IUserProfileManager& Profiles;
+        const Shared::Online::IConnectionHandler& Connection;
     };
 
     explicit NurtureVisuals(const Parties& parties);
@@ -80,6 +86,7 @@ private:
 
     const Parties _with;
     Engine::Connection _playerChanged;
+    Engine::Connection _connected;
     Engine::Connection _ownerKnown; // of who eats
     Engine::TaskScope _tasks;
 };

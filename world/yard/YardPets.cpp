@@ -3,6 +3,7 @@
 #include "core/Debug.h"
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
+#include "core/storage/Backend.h"
 #include "engine/stage/BoxCollider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
@@ -77,11 +78,21 @@ void YardPets::ToggleUI(bool toggle)
         _tasks.Start(_with.Bowl.PlayNurture(nullptr));
 }
 
+// Home may have opened before the connection.
+Engine::Task<> YardPets::SetUpWithConnectionAsync(std::int64_t userId)
+{
+    co_await _with.Connection.OnConnected;
+    SetupViewForCollectedPet(userId);
+}
+
 void YardPets::SetupViewForCollectedPet(std::int64_t userId)
 {
+    const auto search = _with.Profiles.FindUserProfile(userId);
+    if (!search->CurrentValue() && !_with.Connection.IsConnected())
+        return _tasks.Start(SetUpWithConnectionAsync(userId));
     // It may have left by the time that the server tells how it looks now.
     const auto isPlaced = std::make_shared<bool>(false);
-    _connections.push_back(_with.Profiles.FindUserProfile(userId)->Then(
+    _connections.push_back(search->Then(
         [this, isPlaced](const std::int64_t& id, const std::optional<UserProfile>& owner)
         {
             if (!owner)

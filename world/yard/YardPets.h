@@ -37,6 +37,11 @@ class IUserProfileManager;
 class NurtureBowlView;
 class PetView;
 class WorldEventManager;
+
+namespace Online
+{
+class IConnectionHandler;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -67,6 +72,7 @@ public:
         Audio::IAudioService& Audio;
         Core::VorskHaptics& Haptics;
         Shared::IUserProfileManager& Profiles;
+        const Shared::Online::IConnectionHandler& Connection;
         const Shared::WorldEventManager& Events;
     };
 
@@ -107,6 +113,7 @@ private:
     bool IsHome() const;
     Engine::Object* Find(std::int64_t userId) const;
     Shared::Online::PetType OwnPetType() const;
+    Engine::Task<> SetUpWithConnectionAsync(std::int64_t userId);
     void HandlePlayerPetClicked();
     void HandleNurturePetClicked(std::int64_t userId, Shared::PetView& pet);
     Engine::Task<> CheerAsync(Engine::Ref<Engine::Object> pet, std::function<void()> midway);

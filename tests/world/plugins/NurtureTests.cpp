@@ -190,6 +190,30 @@ protected:
     const Shared::PetView& Guest() { return Find<Shared::NurtureBowlView>()->Guest(); }
 };
 
+// Her phone knows only the last hundred players, and finds no network before home is open.
+TEST_F(FeedingOnline, BringsForgottenGuestsWithTheConnection)
+{
+    auto& yard = Game.Get<Shared::SaveLureManager>();
+    const auto save = [&](const std::string& name, int portions)
+    {
+        const std::int64_t id = Server.PlayerOf(name);
+        Server.Write(id, "/profile",
+                     R"({"id":)" + std::to_string(id) + R"(,"pet":{"name":"Tim","type":100}})");
+        yard.TrySavePet({.id = id}, portions);
+        return id;
+    };
+    const std::int64_t cleo = save("Cleo", 1);
+    for (int portion = 0; portion < 4; ++portion)
+        yard.Progress();
+    save("Dora", 3);
+    Server.Stop();
+    EXPECT_TRUE(Game.ComeHome());
+    const auto isInYard = [&] { return Game.Home().Services.Get<HomeView>().GetPetView(cleo) != nullptr; };
+    EXPECT_FALSE(isInYard() || Guest().Owner().IsActive());
+    Server.Start();
+    EXPECT_TRUE(Game.StepUntil([&] { return isInYard() && Guest().Owner().IsActive(); }));
+}
+
 TEST_F(FeedingOnline, ShowsAGuestAsSoonAsTheServerTellsHowItLooks)
 {
     const auto wears = [this](int color)
