@@ -14,7 +14,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
+#include <set>
 #include <vector>
 
 namespace Vorsk::Game
@@ -88,6 +90,21 @@ TEST(AudioBanks, LetNothingBreakOffThatIsStoppedWithALoop)
         if (std::ranges::any_of(event.AudioDefinitions, &Audio::AudioDefinition::Loop))
             for (const Audio::AudioDefinition& sound : event.AudioDefinitions)
                 EXPECT_GT(sound.FadeOutDuration, 0) << sound.Clip->Name;
+}
+
+// Coins and moves fly by the dozen, and the same long note each tenth of a second hammers.
+TEST(AudioBanks, HammerOnNoNoteWhenDozensFly)
+{
+    constexpr float bearable = 0.3f; // seconds between two equal notes
+    for (const Audio::AudioEvent& event : ReadEvents())
+        if (event.Id == "coins_fly" || event.Id == "powerup_created" ||
+            event.Id == "end_sequence_booster_spawn")
+        {
+            std::set<long> semitones;
+            for (const Audio::AudioDefinition& sound : event.AudioDefinitions)
+                semitones.insert(std::lround(12 * std::log2(sound.Pitch)));
+            EXPECT_GE(event.CoolDownDuration * static_cast<float>(semitones.size()), bearable) << event.Id;
+        }
 }
 
 } // namespace
