@@ -31,10 +31,11 @@ struct AudioDefinition
     float FadeInDuration = 0;
     float FadeOutDuration = 0;
     float StartOffsetDuration = 0;
+    float Begin = 0; // in the clip, such as where a part of a tune starts
 };
 BOOST_DESCRIBE_STRUCT(AudioDefinition, (),
                       (Clip, MixerGroup, Loop, Volume, Pitch, FadeInDuration, FadeOutDuration,
-                       StartOffsetDuration))
+                       StartOffsetDuration, Begin))
 
 enum class AudioEventType
 {

@@ -25,7 +25,8 @@ void AudioPlayer::Play(const AudioDefinition& definition)
         _source->Play(definition.Clip, {.Loops = definition.Loop,
                                         .Volume = fadesIn ? 0 : definition.Volume,
                                         .Pitch = definition.Pitch,
-                                        .Group = definition.MixerGroup});
+                                        .Group = definition.MixerGroup,
+                                        .Begin = definition.Begin});
     _fade.Start(FadeAsync(definition.Volume, definition.FadeInDuration));
 }
 

@@ -54,6 +54,7 @@ struct SoundSettings
     float Volume = 1;
     float Pitch = 1;
     std::string Group{}; // of the mixer, such as "Music"
+    float Begin = 0;     // seconds into the clip
 };
 
 // Plays one clip at a time.

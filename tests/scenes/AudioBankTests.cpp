@@ -14,8 +14,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <iterator>
+#include <numeric>
 #include <set>
 #include <vector>
 
@@ -105,6 +107,38 @@ TEST(AudioBanks, HammerOnNoNoteWhenDozensFly)
                 semitones.insert(std::lround(12 * std::log2(sound.Pitch)));
             EXPECT_GE(event.CoolDownDuration * static_cast<float>(semitones.size()), bearable) << event.Id;
         }
+}
+
+// Players come home every few minutes, and stay for less than its tune takes.
+TEST(AudioBanks, WelcomeThePlayerHomeWithAnotherPartOfTheTuneEachTime)
+{
+    Engine::Assets assets;
+    Engine::AddSounds(assets, Engine::ContentFolder());
+    Engine::FrameClock clock;
+    Engine::MemoryPreferences preferences;
+    Engine::SoundOutput output({}, clock, Engine::SoundTarget::Recording);
+    Audio::AudioService audio(output, preferences, clock,
+                              {.Config = ReadAudioConfig(Engine::ContentFolder(), assets)});
+    Audio::AudioBankLoader loader = MakeAudioBankLoader(audio.Config(), Engine::ContentFolder(), assets);
+    Engine::TaskScope tasks;
+    tasks.Start(AddBankAsync(loader, audio, "World"));
+
+    const auto hear = [&]
+    {
+        audio.PlayEvent(Audio::AudioEvents::WorldMusic);
+        clock.Step(std::chrono::seconds(1));
+        clock.Step(std::chrono::seconds(1)); // until it has come in
+        std::vector<float> heard = output.Record(2);
+        audio.StopEvent(Audio::AudioEvents::WorldMusic);
+        clock.Step(std::chrono::seconds(1));
+        clock.Step(std::chrono::seconds(1));
+        return heard;
+    };
+    const std::vector<float> first = hear();
+    const std::vector<float> second = hear();
+    const float loudness = std::inner_product(first.begin(), first.end(), first.begin(), 0.0f);
+    EXPECT_GT(loudness, 1);
+    EXPECT_LT(std::inner_product(first.begin(), first.end(), second.begin(), 0.0f), loudness / 2);
 }
 
 } // namespace

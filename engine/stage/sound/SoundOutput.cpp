@@ -110,7 +110,7 @@ public:
         _clip = std::move(clip);
         _samples = _clip->Packed ? _clip->Packed->Samples() : _clip->Samples;
         _settings = settings;
-        _seconds = 0;
+        _seconds = settings.Begin;
         _device.ShareChannels();
     }
 
