@@ -216,6 +216,23 @@ TEST_F(Session, SellsNoMovesToAFingerThatStillSwipes)
     EXPECT_EQ(Owned(Consumable::Coin), 100);
 }
 
+// Who has bought some holds one already.
+TEST_F(Session, SmashesNothingWithTheSecondTapOfAThumbThatBuysHammers)
+{
+    Own(Consumable::InGameBooster1, 0);
+    Own(Consumable::Coin, 5000);
+    OpenLevel();
+    Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
+    Game.Step(30);
+    const Engine::Vec2f place = Game.PixelOf(*View<BuyBoosterPopupView>().purchaseButton);
+    const Engine::Vec2f beside = place + Engine::Vec2f{35, 0};
+    Game.Touch(place, place);
+    Game.Step(9);
+    Game.Touch(beside, beside);
+    Game.Step(60);
+    EXPECT_EQ(Owned(Consumable::InGameBooster1), BuyBoosterPopupView::Amount);
+}
+
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 {
     OpenLevel();

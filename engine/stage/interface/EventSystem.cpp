@@ -20,7 +20,9 @@ namespace
 {
 
 // A finger that moves less, in canvas units, still taps.
-constexpr float dragDistance = 20;
+constexpr float dragDistance = 30;
+// The second tap of a thumb lands somewhere beside the first one.
+constexpr float doubleTapDistance = 80;
 constexpr auto doubleTap = std::chrono::milliseconds(250);
 
 bool RefusesTouches(const Object& object)
@@ -154,7 +156,8 @@ void SendAll(Object* object, void (IPointerTarget::*call)(const PointerEvent&), 
 bool EventSystem::IsOver(int finger) const
 {
     const Touch* touch = Stage().Input.Find(finger);
-    return touch && HitCanvas(Stage(), touch->Position);
+    return touch && (HitCanvas(Stage(), touch->Position) ||
+                     (touch->Phase == TouchPhase::Began && IsSecondTap(touch->Position)));
 }
 
 Object* EventSystem::HitAt(Vec2f screen) const
@@ -211,15 +214,16 @@ EventSystem::Press* EventSystem::Find(int finger)
     return found == _presses.end() ? nullptr : &*found;
 }
 
-bool EventSystem::IsNear(Vec2f one, Vec2f other) const
+float EventSystem::Distance(Vec2f one, Vec2f other) const
 {
-    return Canvas::FromScreen(Stage().Screen, one - other).Length() <= dragDistance;
+    return Canvas::FromScreen(Stage().Screen, one - other).Length();
 }
 
 bool EventSystem::IsSecondTap(Vec2f screen) const
 {
     return _lastTap && Stage().RealClock.Now() - _lastTap->Time < doubleTap &&
-           IsNear(screen, _lastTap->Place) && !(_lastTap->Target && CanBeTouched(*_lastTap->Target));
+           Distance(screen, _lastTap->Place) <= doubleTapDistance &&
+           !(_lastTap->Target && CanBeTouched(*_lastTap->Target));
 }
 
 void EventSystem::Begin(const Touch& touch)
@@ -251,7 +255,7 @@ void EventSystem::Move(const Touch& touch)
         return;
     const PointerEvent event = EventAt(*press, touch.Position);
     press->Last = touch.Position;
-    if (!press->HasMoved && !IsNear(touch.Position, press->Start))
+    if (!press->HasMoved && Distance(touch.Position, press->Start) > dragDistance)
     {
         press->HasMoved = true;
         StartDrag(*press, event);

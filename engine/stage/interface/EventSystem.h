@@ -54,7 +54,8 @@ public:
 class EventSystem : public Component
 {
 public:
-    // Whether a finger is on the interface, which hides the world behind it.
+    // Whether a finger is on the interface, which hides the world behind it, or taps again where that has
+    // just closed.
     bool IsOver(int finger) const;
     // The topmost object that takes a touch here, or none.
     Object* HitAt(Vec2f screen) const;
@@ -85,7 +86,7 @@ private:
     };
 
     PointerEvent EventAt(const Press& press, Vec2f screen) const;
-    bool IsNear(Vec2f one, Vec2f other) const;
+    float Distance(Vec2f one, Vec2f other) const; // in canvas units
     bool IsSecondTap(Vec2f screen) const;
     Press* Find(int finger);
     void Begin(const Touch& touch);

@@ -182,7 +182,7 @@ TEST_F(Touches, EndWithWhatTheFirstTapHasClosed)
         bool IsMeantForHome;
     };
     for (const Second& tap :
-         {Second{{310, 300}, 50ms, false}, {{310, 300}, 400ms, true}, {{500, 900}, 0ms, true}})
+         {Second{{370, 300}, 50ms, false}, {{310, 300}, 400ms, true}, {{500, 900}, 0ms, true}})
     {
         close.Owner().SetActive(true);
         Tap({300, 300});
@@ -224,8 +224,8 @@ TEST_F(Touches, DragWhoeverTakesIt)
     const Feeler& row = AddFeeler(list.Owner(), "Row", {500, 500});
 
     Press({500, 500});
-    Move({500, 515}); // still a tap
-    Lift({500, 515});
+    Move({500, 525}); // still a tap
+    Lift({500, 525});
     EXPECT_THAT(notes, ElementsAre("Row down", "Row up", "Row click"));
 
     notes.clear();
