@@ -2,7 +2,11 @@
 
 #include "economy/ICurrencyInventory.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Record.h"
 
+#include <boost/mp11/algorithm.hpp>
+
+#include <algorithm>
 #include <chrono>
 
 namespace Vorsk::Shared
@@ -33,23 +37,17 @@ std::vector<OvrinPayoutId> Family(OvrinPayoutId first, OvrinPayoutId last)
 RewardDataController::RewardDataController(const ProductInventoryController& products,
                                            const RewardPayouts& payouts)
 {
-    const auto add = [&](const std::vector<RewardPayoutData>& rows, bool hasTargets)
+    const auto add = [&](const RewardPayoutData& row)
     {
-        for (const RewardPayoutData& row : rows)
-        {
-            const Reward reward{products.GetProducts(row.rewards), row.chestTier};
-            if (!_rewards.emplace(row.payoutId, reward).second)
-                throw Engine::ArgumentError("The reward " + std::to_string(static_cast<int>(row.payoutId)) +
-                                            " is listed twice");
-            if (hasTargets)
-                _targets.emplace(row.payoutId, row.targets);
-        }
+        const Reward reward{products.GetProducts(row.rewards), row.chestTier};
+        if (!_rewards.emplace(row.payoutId, reward).second)
+            throw Engine::ArgumentError("The reward " + std::to_string(static_cast<int>(row.payoutId)) +
+                                        " is listed twice");
+        if (row.targets > 0)
+            _targets.emplace(row.payoutId, row.targets);
     };
-    for (const auto* rows : {&payouts.agilityPayout, &payouts.endurancePayout, &payouts.eocPayout})
-        add(*rows, false);
-    for (const auto* rows : {&payouts.bombasticRewards, &payouts.pawsomeRewards, &payouts.nurturePayout,
-                             &payouts.petLurePayout, &payouts.eocLadderPayout, &payouts.duelPayout})
-        add(*rows, true);
+    boost::mp11::mp_for_each<Engine::FieldsOf<RewardPayouts>>(
+        [&](auto list) { std::ranges::for_each(payouts.*list.pointer, add); });
 }
 
 const Reward& RewardDataController::GetReward(OvrinPayoutId payoutId) const

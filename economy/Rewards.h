@@ -24,7 +24,7 @@ struct Reward
     std::int32_t Tier = 0;
 };
 
-// A row of the tables. The targets say how much must be collected for it, in those lists that have them.
+// A row of the tables. On a ladder, the target is how much it takes from the step before, not in all.
 struct RewardPayoutData
 {
     OvrinPayoutId payoutId{};

@@ -84,8 +84,11 @@ void WebsocketRequestHandler::Read(std::string_view message)
     if (frame->Kind == "RES")
         EndRequest(frame->Id, Result<std::string>::Success(std::string(frame->Body)));
     else if (frame->Kind == "ERR")
-        EndRequest(frame->Id, Result<std::string>::Error(frame->Body.empty() ? "The backend gave no reason"
-                                                                             : std::string(frame->Body)));
+    {
+        const std::string reason(frame->Body.empty() ? "The backend gave no reason" : frame->Body);
+        Debug::LogWarning("The backend refused " + std::string(frame->Method) + ": " + reason);
+        EndRequest(frame->Id, Result<std::string>::Error(reason));
+    }
     else if (frame->Kind == "NOT")
         Notify(frame->Method, frame->Body);
 }

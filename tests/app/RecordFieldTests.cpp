@@ -27,8 +27,10 @@
 #include "people/SupportCompensation.h"
 #include "people/UserInteractionHistoryManager.h"
 
+#include <boost/pfr/tuple_size.hpp>
 #include <gtest/gtest.h>
 
+#include <cstddef>
 #include <cstdint>
 #include <set>
 #include <string>
@@ -40,6 +42,14 @@ namespace Vorsk::Shared
 
 namespace
 {
+
+// How many of a record's fields live only as long as the game runs.
+template <class T>
+constexpr std::size_t NotKept = 0;
+template <>
+constexpr std::size_t NotKept<SentConsumables> = 3;
+template <>
+constexpr std::size_t NotKept<Online::QueuedAction> = 1;
 
 // Adds a line for each field of a record and each value of an enumeration, also of those within.
 template <class T>
@@ -56,12 +66,18 @@ void AddLines(std::set<std::string>& lines)
     else if constexpr (Engine::ListLike<T>)
         AddLines<typename T::value_type>(lines);
     else if constexpr (Engine::DescribedRecord<T>)
+    {
+        if constexpr (!std::is_same_v<T, SyncConsumablesInventory>) // which has a base
+            static_assert(boost::pfr::tuple_size_v<T> ==
+                              boost::mp11::mp_size<Engine::FieldsOf<T>>() + NotKept<T>,
+                          "A field that BOOST_DESCRIBE_STRUCT doesn't list isn't kept");
         boost::mp11::mp_for_each<Engine::FieldsOf<T>>(
             [&](auto field)
             {
                 lines.insert(type + field.name);
                 AddLines<std::remove_cvref_t<decltype(std::declval<T>().*field.pointer)>>(lines);
             });
+    }
 }
 
 template <class... Record>

@@ -94,6 +94,25 @@ TEST_F(WonLevels, AreBookedOnce)
     }
 }
 
+TEST_F(WonLevels, CountInEveryEventThatCollects)
+{
+    for (const auto& [event, name] : Engine::NamedValues<EventId>)
+    {
+        const Switcher::GridItemTypeColor item = WorldEventManager::GetCollectionKey(event);
+        if (item.Type == GridItemType::None)
+            continue;
+        SCOPED_TRACE(name);
+        const auto start = Local().FetchNextEventStart(event);
+        ASSERT_TRUE(start) << "it never has its turn";
+        Clock.Advance(*start - Clock.UtcNow());
+        GameToWorldContext level = Won();
+        level.CollectedItems = {{item, 2}};
+        ComeHome(level);
+        ASSERT_TRUE(Local().IsParticipating(event));
+        EXPECT_EQ(Collected(event), 2);
+    }
+}
+
 TEST_F(WonLevels, AddNothingToAnEventThatIsFinished)
 {
     GameToWorldContext level = Won();

@@ -243,6 +243,7 @@ TEST_F(Backend, SurvivesEveryFault)
         ASSERT_TRUE(next && next->Value);
         EXPECT_EQ(next->Value->id, Ann);
     }
+    EXPECT_THAT(Game.LogText, testing::HasSubstr("refused UserProfileService.Load: No: not today"));
 }
 
 TEST(Answers, AreTakenForNoOtherRecord)
