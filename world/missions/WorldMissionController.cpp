@@ -1,6 +1,7 @@
 #include "world/missions/WorldMissionController.h"
 
 #include "economy/ICurrencyInventory.h"
+#include "economy/Rewards.h"
 #include "events/CollectionManager.h"
 #include "events/WorldMissionManager.h"
 #include "events/missions/WorldMissionView.h"
@@ -76,27 +77,26 @@ void WorldMissionController::Claim(const std::vector<std::size_t>& missions)
         _with.Missions.SetMissionToClaimed(index);
     }
     // Saves the claims too.
-    std::vector<Reward> chests =
+    const std::vector<Reward> chests =
         _with.Missions.AppendWeeklyCollection(static_cast<std::int32_t>(missions.size()));
     Shared::Deposit(_with.Inventory, rewards, "daily_mission");
     Shared::Deposit(_with.Inventory, chests, "daily_mission_weekly_reward");
     if (_with.Missions.ClaimableMissions().size() < 2)
         _with.View.HideClaimButton();
-    _tasks.Start(ShowClaimAsync(missions, std::move(chests)));
+    if (!chests.empty())
+        _with.Collection.Rewards().insert_or_assign(Shared::Online::EventId::DailyMissions, chests);
+    _tasks.Start(ShowClaimAsync(missions, !chests.empty()));
 }
 
-Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> missions,
-                                                      std::vector<Reward> chests)
+Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> missions, bool bringsChest)
 {
     std::vector<Engine::Task<>> shows;
     for (const std::size_t index : missions)
         shows.push_back(ShowMissionAsync(index));
     co_await Engine::WhenAll(std::move(shows));
     _with.View.SetupWeeklyData();
-    if (chests.empty())
-        co_return;
-    _with.Collection.Rewards().insert_or_assign(Shared::Online::EventId::DailyMissions, std::move(chests));
-    co_await _with.RewardDelivery.DeliverRewards({});
+    if (bringsChest)
+        co_await _with.RewardDelivery.DeliverRewards({});
 }
 
 // The reward flies home, then the point to the week.

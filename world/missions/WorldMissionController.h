@@ -1,6 +1,5 @@
 #pragma once
 
-#include "economy/Rewards.h"
 #include "engine/base/Event.h"
 #include "engine/base/TaskScope.h"
 #include "world/screens/LatePage.h"
@@ -61,7 +60,7 @@ private:
     void OpenPage();
     // Those that can be claimed. They are paid at once, with the week's points and chests.
     void Claim(const std::vector<std::size_t>& missions);
-    Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, std::vector<Shared::Reward> chests);
+    Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, bool bringsChest);
     Engine::Task<> ShowMissionAsync(std::size_t index);
 
     const Parties _with;

@@ -6,6 +6,7 @@
 namespace Vorsk::Shared
 {
 class CollectionManager;
+class PlayPopupView;
 class RewardPanelView;
 class WorldInputToggler;
 } // namespace Vorsk::Shared
@@ -16,15 +17,18 @@ namespace Vorsk::World
 class WorldUIController;
 
 // Hands out what the live events have brought, one event after the other. All of it is in the wallet already.
+// Who goes on playing before that sees it at his next visit.
 class WorldRewardDelivery
 {
 public:
     WorldRewardDelivery(Shared::CollectionManager& collection, const WorldUIController& views,
-                        Shared::WorldInputToggler& toggler, Shared::RewardPanelView& panel)
+                        Shared::WorldInputToggler& toggler, Shared::RewardPanelView& panel,
+                        const Shared::PlayPopupView& playPopup)
         : _collection(collection)
         , _views(views)
         , _toggler(toggler)
         , _panel(panel)
+        , _playPopup(playPopup)
     {
     }
 
@@ -36,6 +40,8 @@ private:
     const WorldUIController& _views;
     Shared::WorldInputToggler& _toggler;
     Shared::RewardPanelView& _panel;
+    const Shared::PlayPopupView& _playPopup; // which would cover them
+    bool _isShowing = false;
 };
 
 } // namespace Vorsk::World

@@ -143,6 +143,24 @@ TEST_F(Missions, PayTheSameAllAtOnce)
     EXPECT_FALSE(Page().claimAllButton->IsLive()) << "for a single one";
 }
 
+// The popup of the next level opens before the chest does.
+TEST_F(Missions, ShowTheWeeksChestAlsoToWhoHasGoneOnPlaying)
+{
+    ComeHome(4);
+    OpenPageAndWait();
+    Game.Tap(*Page().GetMissionView(0).claimButton);
+    Game.Home().Services.Get<MetaNavigationController>().NativeNavigate(int(MetaScreenId::Home));
+    Game.Step(40);
+    OpenPlayPopup();
+    Game.Step(300);
+    EXPECT_FALSE(ShowsChest()) << "behind the popup";
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntilIn("Game"));
+    Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    EXPECT_TRUE(Game.StepUntil([this] { return ShowsChest(); }, 1200));
+}
+
 // With hasty fingers, and a game that ends at any moment.
 TEST_F(Missions, PayAWholeWeekOnce)
 {
