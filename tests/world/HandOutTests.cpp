@@ -2,6 +2,7 @@
 #include "app/PlayedGame.h"
 #include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
+#include "events/CollectionManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/RewardPanelView.h"
@@ -115,6 +116,19 @@ TEST(HandOut, StartsWithWhatThePlayerHadAndEndsWithWhatHeOwns)
 
     home.Win();
     EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(), owned);
+}
+
+// That of a race which has ended while the player was in a level.
+TEST(HandOut, ShowsNoDebtToWhoHasSpentAPrizeBeforeHeSeesIt)
+{
+    ComingHome home;
+    home.WatchToTheEnd();
+    home.Game.Get<CollectionManager>().Rewards()[EventId::AgilityRace] = {{{{Consumable::Coin, 5000}}}};
+    home.Win();
+    EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(), 0);
+    home.WatchToTheEnd();
+    EXPECT_EQ(home.Get<MetaTopAreaController>().GetCoinLastSet(),
+              home.Game.Get<ICurrencyInventory>().Amount(Consumable::Coin));
 }
 
 TEST(HandOut, CountsTheFirstCoinsWithoutAShow)

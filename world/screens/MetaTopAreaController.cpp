@@ -94,9 +94,10 @@ void MetaTopAreaController::ShowCoinsBeforeHandOut()
     UpdateCoinLabel(_inventory.Amount(Consumable::Coin) - _collection.Arriving(Consumable::Coin));
 }
 
+// A prize may be spent before it is shown.
 void MetaTopAreaController::UpdateCoinLabel(int coins)
 {
-    _view.Coins->UpdateCoinLabel(std::min(coins, _inventory.Amount(Consumable::Coin)));
+    _view.Coins->UpdateCoinLabel(std::clamp(coins, 0, _inventory.Amount(Consumable::Coin)));
 }
 
 void MetaTopAreaController::AddCoinsOf(const std::vector<Shared::ConsumableAmount>& arrived)
