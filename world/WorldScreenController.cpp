@@ -13,6 +13,7 @@
 #include "levels/start/PlayPopupView.h"
 #include "people/IUserProfileManager.h"
 #include "people/SupportCompensation.h"
+#include "ui/popups/OpenPopups.h"
 #include "ui/popups/StatusPopupView.h"
 #include "ui/screen/UIUtils.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -105,6 +106,10 @@ Engine::Task<> WorldScreenController::BringHomeAsync(std::vector<Shared::Consuma
     const auto lock = _with.Input.DisableInput(Shared::StateLock::Reward);
     co_await _with.Navigation.NavigateTo(MetaScreenId::Home);
     _with.NextLevel.RefreshMultiplier();
+    co_await _with.Stage.Clock.NextFrame(); // an offer closes with its purchase
+    // Who has bought what he needs for the next level goes on at once.
+    if (Shared::IsAnyPopupShown(_with.Stage.Root()))
+        co_return _with.TopArea.AddCoinsOf(rewards);
     const Engine::Screen& screen = _with.Stage.Screen;
     std::vector<Engine::Vec3f> places = Shared::GetRewardSpawnPoints(
         Engine::Canvas::FromScreen(screen, screen.Size), static_cast<int>(rewards.size()));

@@ -1,5 +1,6 @@
 #include "app/PlayerAtHome.h"
 #include "core/KeyValueStore.h"
+#include "economy/shop/OvrinProductView.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/StoreOfferManager.h"
 #include "engine/stage/GoldenShapes.h"
@@ -246,6 +247,27 @@ TEST_F(LevelStart, LeadsToTheShopWithoutCoins)
     EXPECT_EQ(Owned(Consumable::Coin), 899);
     EXPECT_EQ(Game.Get<LifeManager>().Life(), 0);
     EXPECT_FALSE(View<PlayPopupView>().IsShown());
+}
+
+// Who buys coins for a booster on the way.
+TEST_F(LevelStart, SellsABoosterRightAfterTheCoinsForIt)
+{
+    Own(Consumable::Coin, 0);
+    Own(Consumable::PreGameBooster1, 0);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
+    Game.Step(30);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    Game.Step(30);
+    for (const OvrinProductView* card : View<ShopScreenPopupView>().container->AllInTree<OvrinProductView>())
+        if (card->priceText->Content == "3,99 €" && card->CardsInRow == 1)
+            Tap(*card->buyButton);
+    Game.Step(60);
+    Tap(*View<ShopScreenStatusPopupHolder>().successView->continueButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 1250);
+    EXPECT_EQ(Game.Home().Coins.GetLastSetAmount(), 1250);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton);
+    EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1 + 3);
 }
 
 // What waits for the popup goes on before the purchase is told, and still hears of it: in a level the booster
