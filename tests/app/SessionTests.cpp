@@ -6,6 +6,7 @@
 #include "events/WorldEventManager.h"
 #include "game/session/SessionState.h"
 #include "game/tutorial/TutorialSettings.h"
+#include "levels/start/StreakPanelView.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/AboveDimmer.h"
@@ -183,6 +184,14 @@ TEST_F(Session, HasRoomForAllThatALossTakes)
     const float left = view.winStreak->WorldPosition().x - halfWidth(*view.winStreak);
     const float right = view.lifeItem->WorldPosition().x + halfWidth(*view.lifeItem);
     EXPECT_LE(right - left, 2 * halfWidth(*view.Loss));
+}
+
+TEST_F(Session, ShowsTheWinStreakThatALossTakesAsThePlayPopupDid)
+{
+    OpenLevel();
+    const auto& before = View<PlayPopupView>().Owner().GetInTree<StreakPanelView>();
+    for (const auto& won : InLevel<Game::OutOfMovesView>().streakBars)
+        EXPECT_EQ(won->Get<Engine::Image>().Picture, before.streakBar.front()->Picture);
 }
 
 TEST_F(Session, ShowsTheGoalsLeftOnceLittleIsMissing)
