@@ -42,6 +42,7 @@ struct WorldToGameContext;
 namespace Vorsk::Game
 {
 
+class IRaceSave;
 class OutOfMovesView;
 class SwitcherGameController;
 
@@ -65,6 +66,7 @@ public:
         Shared::ShopController& Shop;
         Shared::OvrinIAPManager& Purchases;
         const Shared::IOnlineEventManager& OnlineEvents;
+        std::vector<IRaceSave*> RaceSaves;
         const Shared::WorldEventManager& Events;
         const Shared::UISpriteLookup& Sprites;
         const Shared::LocalizationUtil& Texts;
@@ -105,6 +107,7 @@ private:
     Engine::Task<> ContinueAsync(int cost);
     void Close();
     ContinueState FindLoss() const;
+    bool WouldLoseRace() const;
     // The first event that runs and that something was collected for, or None.
     Shared::Online::EventId FindCollection() const;
     int CountCollected(Shared::Online::EventId eventId) const;
