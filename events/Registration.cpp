@@ -15,6 +15,7 @@
 #include "events/EventPrizes.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
+#include "events/PetWhereabouts.h"
 #include "events/RaceManagers.h"
 #include "events/StartReminders.h"
 #include "events/WorldEventManager.h"
@@ -33,6 +34,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/PetLureLog.h"
 #include "people/PetNews.h"
+#include "people/SaveLureManager.h"
 #include "people/UserStatsManager.h"
 
 namespace Vorsk::Shared
@@ -63,6 +65,7 @@ void InstallWorldEvents(Engine::ContainerBuilder& builder)
     builder.Single<EndOfContentManager>().AsSelf().As<IEndOfContentTargets>();
     builder.Single<GrandShow::Parties>();
     builder.Single<GrandShow>();
+    builder.Single<PetWhereabouts>();
 }
 
 } // namespace Vorsk::Shared

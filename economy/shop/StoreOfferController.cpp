@@ -5,7 +5,7 @@
 #include "economy/shop/ShopOfferPopupView.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
-#include "people/IUserProfileManager.h"
+#include "events/PetWhereabouts.h"
 #include "ui/views/EventIconView.h"
 
 namespace Vorsk::Shared
@@ -15,8 +15,7 @@ StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPo
                                            StoreOfferManager& offers, const OvrinProductCatalogue& catalogue,
                                            OvrinIAPManager& iapManager,
                                            const OvrinProductViewFactory& products,
-                                           ShopController& shopController,
-                                           const IUserProfileManager& profiles)
+                                           ShopController& shopController, const PetWhereabouts& whereabouts)
     : _icon(icon)
     , _popup(popup)
     , _offers(offers)
@@ -24,7 +23,7 @@ StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPo
     , _iapManager(iapManager)
     , _products(products)
     , _shopController(shopController)
-    , _profiles(profiles)
+    , _whereabouts(whereabouts)
 {
 }
 
@@ -74,7 +73,7 @@ Engine::Task<bool> StoreOfferController::TryShowAsync()
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
         co_return false;
-    _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
+    _popup.Setup(*product, offer->Expires, _whereabouts.PetAtHome());
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();
     _offers.DidShowPopupForOffer();

@@ -27,6 +27,7 @@
 #include "events/IOnlineEventManager.h"
 #include "events/LevelContests.h"
 #include "events/NurtureYard.h"
+#include "events/PetWhereabouts.h"
 #include "events/WorldEventManager.h"
 #include "game/GoalsAndMoves.h"
 #include "game/SwitcherGameController.h"

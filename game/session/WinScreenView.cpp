@@ -1,6 +1,7 @@
 #include "game/session/WinScreenView.h"
 
 #include "analytics/events/Meta.h"
+#include "events/PetWhereabouts.h"
 #include "people/IUserProfileManager.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/screen/ExtensionMethods.h"
@@ -50,7 +51,7 @@ ZandorModeType WinScreenView::FindMode(const WonLevel& level) const
                                                                          : ZandorModeType::Lure;
 }
 
-// The one that the level was about, with its owner, or else the player's own.
+// The one that the level was about, with its owner, or else the player's own, if nobody has lured it away.
 void WinScreenView::ShowPet(const WonLevel& level)
 {
     const bool isAboutPet = level.PetEnable && level.SaveLureTarget && level.SaveLureTarget->pet;
@@ -61,6 +62,7 @@ void WinScreenView::ShowPet(const WonLevel& level)
     const std::vector<Shared::Online::UserProfile> wanted(level.IsRevenge ? 1 : 0, owner);
     petPanel->SetupPet(pet, owner, FindMode(level), wanted, true, !isAboutPet || level.DisabledDialog,
                        level.EndOfContent);
+    petPanel->Owner().SetActive(isAboutPet || !_whereabouts->IsAway());
     if (level.WillGainExtraHeart)
         petPanel->SetupFriendPetSavedDialogue(pet.name.value_or(""));
 }

@@ -27,6 +27,7 @@ namespace Vorsk::Shared
 {
 class IUserProfileManager;
 class LocalizationUtil;
+class PetWhereabouts;
 } // namespace Vorsk::Shared
 
 namespace Vorsk::Game
@@ -68,10 +69,11 @@ public:
     void Hide() { Owner().SetActive(false); }
 
     void Construct(Dorvik::Events::Meta& meta, const Shared::IUserProfileManager& profiles,
-                   const Shared::LocalizationUtil& texts)
+                   const Shared::PetWhereabouts& whereabouts, const Shared::LocalizationUtil& texts)
     {
         _meta = &meta;
         _profiles = &profiles;
+        _whereabouts = &whereabouts;
         _texts = &texts;
     }
     void OnCreate() override;
@@ -84,6 +86,7 @@ private:
 
     Dorvik::Events::Meta* _meta = nullptr;
     const Shared::IUserProfileManager* _profiles = nullptr;
+    const Shared::PetWhereabouts* _whereabouts = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     Engine::Connection _clicked;
 };

@@ -3,8 +3,7 @@
 #include "engine/stage/Object.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Tween.h"
-#include "people/IUserProfileManager.h"
-#include "people/UserProfileExtensions.h"
+#include "events/PetWhereabouts.h"
 #include "people/pets/PetAnimator.h"
 #include "people/pets/PetFactory.h"
 #include "ui/controls/ButtonLook.h"
@@ -47,12 +46,12 @@ bool OutOfLivesView::IsShown() const
 
 void OutOfLivesView::ShowPet()
 {
-    const Online::UserProfile& player = _profiles->PlayerUserProfile();
-    Pair->SetActive(!HasValidPet(&player));
+    const auto own = _whereabouts->PetAtHome();
+    Pair->SetActive(!own);
     PetPlace->DestroyChildren();
-    if (!HasValidPet(&player))
+    if (!own)
         return;
-    Engine::Object& pet = *_pets->GetUIPet(*player.pet, *PetPlace);
+    Engine::Object& pet = *_pets->GetUIPet(*own, *PetPlace);
     pet.Get<Engine::Rect>().Stretch();
     pet.Get<PetAnimator>().Figure->Play("Doze", true);
 }

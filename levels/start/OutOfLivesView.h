@@ -21,8 +21,8 @@
 namespace Vorsk::Shared
 {
 
-class IUserProfileManager;
 class PetFactory;
+class PetWhereabouts;
 class Popup;
 
 // Offers lives to a player who has none: levelstart/OutOfLives.
@@ -38,7 +38,7 @@ public:
     Engine::Ref<ButtonView> closeButton;
     Engine::Ref<Engine::CanvasGroup> freeLivesTooltip;
     Engine::Ref<Engine::ClipPlayer> heartAnimation; // tells with ShowLives when the new number is to appear
-    Engine::Ref<Engine::Object> Pair;               // asleep, where the player has no pet
+    Engine::Ref<Engine::Object> Pair;               // asleep, where the player has no pet with him
     Engine::Ref<Engine::Object> PetPlace;
     // What is best for the player is green.
     Engine::Asset<Engine::Template> GoButton;
@@ -66,10 +66,10 @@ public:
     // No friend has sent any.
     void FreeLivesTooltip();
 
-    void Construct(const PetFactory& pets, const IUserProfileManager& profiles)
+    void Construct(const PetFactory& pets, const PetWhereabouts& whereabouts)
     {
         _pets = &pets;
-        _profiles = &profiles;
+        _whereabouts = &whereabouts;
     }
     void OnCreate() override;
 
@@ -80,7 +80,7 @@ private:
     void SetButtonsEnabled(bool areEnabled);
 
     const PetFactory* _pets = nullptr;
-    const IUserProfileManager* _profiles = nullptr;
+    const PetWhereabouts* _whereabouts = nullptr;
     Engine::Ref<Popup> _popup;
     int _newLifeValue = 1;
     std::array<Engine::Connection, 4> _connections;

@@ -17,6 +17,7 @@
 #include "engine/stage/Object.h"
 #include "events/IEndOfContentTargets.h"
 #include "events/IOnlineEventManager.h"
+#include "events/PetWhereabouts.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/LevelDataLoader.h"

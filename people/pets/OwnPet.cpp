@@ -11,6 +11,12 @@ void OwnPet::OnActivate()
 
 void OwnPet::Dress()
 {
+    if (_whereabouts->IsAway())
+    {
+        Cat->Owner().SetActive(false);
+        Dog->Owner().SetActive(false);
+        return;
+    }
     _pets->SetupUIPet(
         _profiles->PlayerUserProfile().pet.value_or(Online::PlayerPet{.type = Online::PetType::Cat}), *Cat,
         *Dog);

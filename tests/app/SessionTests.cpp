@@ -7,6 +7,7 @@
 #include "game/session/SessionState.h"
 #include "game/tutorial/TutorialSettings.h"
 #include "levels/start/StreakPanelView.h"
+#include "people/SaveLureManager.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/AboveDimmer.h"
@@ -527,6 +528,31 @@ TEST_F(Session, IsLeftInTheMiddleOfThePetsStory)
     OpenLevelAboutBiscuit(32);
     Move();
     WaitForBoard();
+}
+
+// Nor does it sleep beside a player without lives.
+TEST_F(Session, LetsNoPetCheerThatSomebodyHasLured)
+{
+    for (const bool isLured : {false, true})
+    {
+        if (isLured)
+            Game.Get<SaveLureManager>().SetPetLured(
+                Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(Online::PetType::Cat));
+        OpenLevel();
+        ReachGoals();
+        Move();
+        ASSERT_TRUE(WaitForView<Game::WinScreenView>());
+        EXPECT_EQ(InLevel<Game::WinScreenView>().petPanel->Owner().IsActive(), !isLured);
+        Tap(*InLevel<Game::WinScreenView>().playButton);
+        ASSERT_TRUE(Game.StepUntilHome());
+        Game.Get<LifeManager>().SetLife(0);
+        Tap(Game.Home().Play);
+        const auto& popup = View<OutOfLivesView>();
+        ASSERT_TRUE(popup.IsShown());
+        EXPECT_EQ(popup.PetPlace->Children().empty(), isLured);
+        Tap(*popup.closeButton);
+        Game.Get<LifeManager>().SetLife(LifeManager::MaxLives);
+    }
 }
 
 TEST_F(Session, SavesAPetWhateverIsTouchedMeanwhile)

@@ -10,6 +10,7 @@
 #include "engine/base/Container.h"
 #include "engine/base/Sharing.h"
 #include "engine/stage/Stage.h"
+#include "events/PetWhereabouts.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayPopupController.h"
@@ -47,7 +48,6 @@
 #include "world/social/SocialScreenController.h"
 #include "world/social/SocialSearch.h"
 #include "world/yard/HomeScreenView.h"
-#include "world/yard/LuredPet.h"
 
 namespace Vorsk::World
 {

@@ -1,11 +1,11 @@
 #include "world/social/SocialRevenge.h"
 
 #include "engine/stage/Stage.h"
+#include "events/PetWhereabouts.h"
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserInteractionHistoryManager.h"
 #include "people/UserProfileExtensions.h"
-#include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
 #include "ui/screen/UIUtils.h"
 #include "ui/screen/WorldInputToggler.h"
@@ -13,7 +13,6 @@
 #include "world/screens/MetaNavigationController.h"
 #include "world/screens/WorldUIController.h"
 #include "world/social/SocialScreenController.h"
-#include "world/yard/LuredPet.h"
 
 #include <algorithm>
 #include <chrono>
@@ -41,8 +40,6 @@ void SocialRevenge::Start()
     _connections.push_back(_with.Screen.OnTabShown.Connect(
         [this](SocialTab tab)
         {
-            for (const Shared::OwnPet* pet : _with.Home.AllInTree<Shared::OwnPet>())
-                pet->Owner().SetActive(!_with.OwnPet.IsAway());
             _showing.End();
             if (tab == SocialTab::Revenge)
                 _showing.Start(ShowAllAsync());
@@ -97,7 +94,7 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
     view.noCatchers->SetActive(catchers.empty());
     // Made-up players aren't listed, but they lure pets too.
     view.noCatchersText->String =
-        _with.OwnPet.IsAway()
+        _with.Whereabouts.IsAway()
             ? Engine::LocalizedString{.Key = "Revenge_Away", .Arguments = {Shared::PetNameOf(player)}}
             : Engine::LocalizedString{.Key = "Revenge_Empty"};
     auto& entries = view.revengeHistoryContactByIndex;

@@ -9,7 +9,6 @@
 
 namespace Engine
 {
-class Object;
 class Stage;
 } // namespace Engine
 
@@ -17,6 +16,7 @@ namespace Vorsk::Shared
 {
 class IUserInteractionHistoryManager;
 class IUserProfileManager;
+class PetWhereabouts;
 class SaveLureManager;
 class SocialContactView;
 class WorldInputToggler;
@@ -25,7 +25,6 @@ class WorldInputToggler;
 namespace Vorsk::World
 {
 
-class LuredPet;
 class MetaNavigationController;
 class SocialProfileController;
 class SocialScreenController;
@@ -37,12 +36,11 @@ class SocialRevenge final : public Engine::IStartable
 public:
     struct Parties
     {
-        const Engine::Object& Home;
         SocialScreenController& Screen;
         Shared::SocialContactView& Contacts;
         const WorldUIController& Views;
         const SocialProfileController& Cards;
-        const LuredPet& OwnPet;
+        const Shared::PetWhereabouts& Whereabouts;
         Shared::SaveLureManager& SaveLure;
         const Shared::IUserInteractionHistoryManager& History;
         Shared::IUserProfileManager& Profiles;

@@ -3,6 +3,7 @@
 #include "core/audio/AudioService.h"
 #include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
+#include "events/PetWhereabouts.h"
 #include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
 #include "people/IUserProfileManager.h"
@@ -41,17 +42,11 @@ PetType LuredPet::TypeOfPet() const
     return Shared::PetTypeOf(_with.Profiles.PlayerUserProfile());
 }
 
-bool LuredPet::IsAway() const
-{
-    return IsInShow() ? _with.EndOfContent.IsPlayerPetLured()
-                      : _with.SaveLure.IsPlayerPetLured() && !_with.SaveLure.IsPlayerPetEating();
-}
-
 void LuredPet::ToggleUI(bool toggle)
 {
     if (!toggle)
         return HideGrolter();
-    if (!IsAway())
+    if (!_with.Whereabouts.IsAway())
         return;
     _with.Yard.ShowPlayerPet(false);
     ShowGrolter(IsInShow() ? _with.EndOfContent.GetPlayerPetLuredId() : _with.SaveLure.GetPlayerPetLuredId(),

@@ -25,6 +25,7 @@ class FastForward;
 class GroltToasterView;
 class IFeatureUnlockManager;
 class IUserProfileManager;
+class PetWhereabouts;
 class SaveLureManager;
 class WorldEventManager;
 class WorldInputToggler;
@@ -55,6 +56,7 @@ public:
         Shared::SaveLureManager& SaveLure;
         const Shared::EndOfContentManager& EndOfContent;
         const Shared::WorldEventManager& Events;
+        const Shared::PetWhereabouts& Whereabouts;
         const Shared::IFeatureUnlockManager& Features;
         Shared::IUserProfileManager& Profiles;
     };
@@ -67,8 +69,6 @@ public:
     Engine::Event<> OnPlayerPetLured;
 
     void Start();
-    // Somebody has it.
-    bool IsAway() const;
     // With the rest of the interface.
     void ToggleUI(bool toggle);
     // Who has the player's pet.

@@ -18,6 +18,7 @@
 #include "engine/stage/Stage.h"
 #include "events/EndOfContentManager.h"
 #include "events/EventIdExtensions.h"
+#include "events/PetWhereabouts.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "events/ladder/EventPopups.h"

@@ -5,6 +5,8 @@
 #include "people/SaveLureManager.h"
 #include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
+#include "people/social/SocialGiftRewardOverlayView.h"
+#include "people/social/SocialScreenView.h"
 #include "ui/screen/ExtensionMethods.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/WorldScene.h"
@@ -119,26 +121,31 @@ TEST_F(SocialSlots, LetNobodyInWhoIsNoFriendAnyMore)
 // Whom the game has made up isn't listed among those who lured it.
 TEST_F(SocialSlots, SayWhereThePetIs)
 {
-    const auto read = [this]
+    const auto isPetShownOn = [this](SocialTab tab)
     {
-        Get<SocialScreenController>().ShowTab(SocialTab::Revenge);
+        Get<SocialScreenController>().ShowTab(tab);
         Game.Step(2);
+        const auto pets = Get<Engine::Object>().AllInTree<OwnPet>(Engine::Inactive::Skip);
+        EXPECT_EQ(pets.size(), 1u);
+        return std::ranges::any_of(pets, [](const OwnPet* pet)
+                                   { return pet->Cat->Owner().IsActive() || pet->Dog->Owner().IsActive(); });
+    };
+    const auto read = [&](bool isHome)
+    {
+        EXPECT_EQ(isPetShownOn(SocialTab::Requests), isHome);
+        EXPECT_EQ(isPetShownOn(SocialTab::Revenge), isHome);
         return Get<SocialContactView>().noCatchersText->Owner().Get<Engine::Text>().Content;
     };
-    const std::string atHome = read();
+    const std::string atHome = read(true);
     Game.Get<SaveLureManager>().SetPetLured(
         Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
-    const auto arePetsShown = [this]
-    {
-        const auto pets = Get<Engine::Object>().AllInTree<OwnPet>();
-        EXPECT_GE(pets.size(), 5u);
-        return std::ranges::any_of(pets, [](const OwnPet* pet) { return pet->Owner().IsActiveSelf(); });
-    };
-    EXPECT_TRUE(arePetsShown());
-    EXPECT_EQ(read(), "Tom is away. Win it back!");
-    EXPECT_FALSE(arePetsShown());
+    EXPECT_EQ(read(false), "Tom is away. Win it back!");
+    Engine::Object& gift = Get<SocialScreenView>().giftOverlay->Owner();
+    gift.SetActive(true);
+    EXPECT_FALSE(gift.GetInTree<OwnPet>().Cat->Owner().IsActive());
+    gift.SetActive(false);
     Game.Get<SaveLureManager>().SavePlayerPet();
-    EXPECT_EQ(read(), atHome);
+    EXPECT_EQ(read(true), atHome);
 }
 
 TEST_F(SocialSlots, LookLikeWhatTheyAre)
