@@ -19,6 +19,13 @@ void Rank(std::vector<LeaderboardEntry>& rows)
         rows, {}, [](const LeaderboardEntry& row) { return std::pair(-row.score, row.finishedTs); });
 }
 
+// People write the offers by hand. Nobody can win a race without levels, nor join what ends before it begins.
+bool CanTakePlace(PluginId plugin, const WorldEventOffer& offer)
+{
+    const bool isRace = plugin == PluginId::AGILITY_RACE || plugin == PluginId::ENDURANCE_RACE;
+    return offer.startTime < offer.endTime && (!isRace || offer.goalNumberOfLevels > 0);
+}
+
 } // namespace
 
 OnlineEventStore::OnlineEventStore(IMutableStorage<std::vector<OnlineEventInfo>>& infos,
@@ -46,7 +53,7 @@ void OnlineEventStore::SaveActivation(const std::string& onlineEventId, PluginId
                                       const std::optional<WorldEventOffer>& offer)
 {
     OnlineEventInfo* info = FindInfo(onlineEventId);
-    if (!offer)
+    if (!offer || !CanTakePlace(plugin, *offer))
         std::erase_if(_infos.Data(),
                       [&](const OnlineEventInfo& old) { return old.eventId == onlineEventId; });
     else

@@ -31,7 +31,7 @@ public:
     // The device learns of an instance that it hasn't known.
     Engine::Event<const Instance&> OnJoined;
 
-    // Nothing takes the stored one away.
+    // Nothing takes the stored one away, and so does one that can't take place.
     void SaveActivation(const std::string& onlineEventId, Online::PluginId plugin,
                         const std::optional<Online::WorldEventOffer>& offer);
     void Store(const std::string& onlineEventId, std::optional<Instance> instance);

@@ -419,6 +419,24 @@ TEST_F(Events, LeaveADuelAloneThatIsNoneOfTheirs)
     }
 }
 
+// Somebody has mistyped it, and corrects it.
+TEST_F(Events, AreNotOfferedWhenTheyCannotTakePlace)
+{
+    Ann.Device.GoOnline();
+    const auto isKnown = [this]
+    {
+        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(EventId::AgilityRace, "race")));
+        return Server().GetNextAvailableEvent(EventId::AgilityRace).has_value();
+    };
+    Offer("race", 0);
+    EXPECT_FALSE(isKnown()) << "nobody could win it";
+    Offer("race");
+    EXPECT_TRUE(isKnown());
+    auto& offer = Town.State.Of(Tests::GameServer::World).at("offers").at("race").as_object();
+    offer["startTime"] = (Clock.UtcNow() + 72h).UnixMilliseconds();
+    EXPECT_FALSE(isKnown()) << "she would be reminded of its start";
+}
+
 TEST_F(Events, RemindOfWhatBeginsLater)
 {
     Clock.Advance(10h);
