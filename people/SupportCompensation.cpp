@@ -2,8 +2,11 @@
 
 #include "core/KeyValueStore.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
 #include "economy/Rewards.h"
+#include "engine/base/Record.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -12,15 +15,32 @@ namespace Vorsk::Shared
 
 using Online::CustomerSupport;
 
+namespace
+{
+
+// People write these gifts by hand. Who mistypes one takes nothing from the player, and promises nothing that
+// he can't own.
+bool CanBeGiven(const ConsumableAmount& amount)
+{
+    constexpr ConsumableAmount::TimeSpan none{};
+    return IsBuff(amount.Consumable) == (amount.Duration != none) &&
+           (amount.Amount > 0 || amount.Duration > none) && amount.Consumable != Consumable::GatheredLife;
+}
+
+} // namespace
+
 SupportCompensation::SupportCompensation(Online::IInboxManager& inbox, ICurrencyInventory& inventory,
+                                         LifeManager& lives,
                                          IMutableStorage<std::vector<ClaimedCompensation>>& claimed,
                                          Core::IKeyValueStore& preferences, const Online::ICurrentUser& user)
     : _inbox(inbox)
     , _inventory(inventory)
+    , _lives(lives)
     , _claimed(claimed)
     , _preferences(preferences)
     , _user(user)
     , _hasLoaded(user)
+    , _isWaiting(user)
     , _inboxLoaded(inbox.OnInboxLoaded().Connect([this] { OnInboxLoaded(); }))
 {
     LoadOrReset(_claimed);
@@ -28,7 +48,12 @@ SupportCompensation::SupportCompensation(Online::IInboxManager& inbox, ICurrency
 
 bool SupportCompensation::IsWaiting() const
 {
-    return _claimed.Data().empty() && !_inbox.Messages<CustomerSupport>().empty();
+    return _claimed.Data().empty() && *_isWaiting;
+}
+
+void SupportCompensation::LookForMore()
+{
+    *_isWaiting = !_inbox.Messages<CustomerSupport>().empty();
 }
 
 Engine::Task<std::vector<ConsumableAmount>> SupportCompensation::ClaimNextAsync()
@@ -46,6 +71,7 @@ Engine::Task<std::vector<ConsumableAmount>> SupportCompensation::ClaimNextAsync(
         co_return std::vector<ConsumableAmount>(); // the first look of the next run tells
     _claimed.Data().clear();
     _claimed.Save();
+    LookForMore();
     co_return *isDeleted ? Pay(gift) : std::vector<ConsumableAmount>();
 }
 
@@ -54,14 +80,23 @@ std::vector<ConsumableAmount> SupportCompensation::Pay(const CustomerSupport& gi
     if (!gift.compensation)
         return {};
     std::vector<ConsumableAmount> amounts = ToConsumableAmounts(*gift.compensation);
+    std::erase_if(amounts, [](const ConsumableAmount& amount) { return !CanBeGiven(amount); });
     for (const ConsumableAmount& amount : amounts)
+    {
         _inventory.Deposit(amount, "customer_support");
+        if (amount.Consumable == Consumable::Life) // the wallet only counts them
+            _lives.SetLife(_lives.Life() + std::min(amount.Amount, LifeManager::MaxLives));
+    }
+    // A newer version may know what it is. This one has no picture for it.
+    std::erase_if(amounts,
+                  [](const ConsumableAmount& amount) { return Engine::EnumName(amount.Consumable).empty(); });
     return amounts;
 }
 
 // The first look of a run shows whether the server has forgotten what was claimed before.
 void SupportCompensation::OnInboxLoaded()
 {
+    LookForMore();
     if (std::exchange(*_hasLoaded, true))
         return;
     for (const ClaimedCompensation& claimed : std::exchange(_claimed.Data(), {}))

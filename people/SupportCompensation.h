@@ -21,6 +21,7 @@ namespace Vorsk::Shared
 {
 
 class ICurrencyInventory;
+class LifeManager;
 
 // A gift of the customer support that the server was asked to forget, and hasn't said whether it did.
 struct ClaimedCompensation
@@ -34,7 +35,7 @@ BOOST_DESCRIBE_STRUCT(ClaimedCompensation, (), (Message, Gift))
 class SupportCompensation
 {
 public:
-    SupportCompensation(Online::IInboxManager& inbox, ICurrencyInventory& inventory,
+    SupportCompensation(Online::IInboxManager& inbox, ICurrencyInventory& inventory, LifeManager& lives,
                         IMutableStorage<std::vector<ClaimedCompensation>>& claimed,
                         Core::IKeyValueStore& preferences, const Online::ICurrentUser& user);
 
@@ -47,13 +48,16 @@ private:
     Engine::Task<std::vector<ConsumableAmount>> ClaimNextAsync();
     std::vector<ConsumableAmount> Pay(const Online::CustomerSupport& gift);
     void OnInboxLoaded();
+    void LookForMore();
 
     Online::IInboxManager& _inbox;
     ICurrencyInventory& _inventory;
+    LifeManager& _lives;
     IMutableStorage<std::vector<ClaimedCompensation>>& _claimed;
     Core::IKeyValueStore& _preferences;
     const Online::ICurrentUser& _user;
     Online::PlayerMemory<bool> _hasLoaded;
+    Online::PlayerMemory<bool> _isWaiting; // home asks with each frame
     Engine::Connection _inboxLoaded;
     Engine::TaskScope _tasks;
 };

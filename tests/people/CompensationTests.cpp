@@ -1,5 +1,7 @@
 #include "FirstMorning.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/LifeManager.h"
+#include "engine/base/Log.h"
 #include "people/Neighbour.h"
 #include "people/SupportCompensation.h"
 
@@ -21,10 +23,11 @@ struct Compensation : testing::Test
         Ann.Device.Settle();
     }
 
-    void Owe(int coins)
+    void Owe(int coins) { Write({.compensation = {{.items = {{Consumable::Coin, coins}}}}}); }
+    void Write(const CustomerSupport& gift) { Write(boost::json::parse(Engine::ToJson(gift))); }
+    void Write(const boost::json::value& gift)
     {
-        const CustomerSupport gift{.compensation = {{.items = {{Consumable::Coin, coins}}}}};
-        Town.State.PutIntoInbox(AnnsId, CustomerSupport::TypeId, boost::json::parse(Engine::ToJson(gift)));
+        Town.State.PutIntoInbox(AnnsId, CustomerSupport::TypeId, gift);
         Ann.Device.Settle();
     }
     std::vector<ConsumableAmount> Claim() { return Ann.Finish(Ann.Get<SupportCompensation>().ClaimAsync()); }
@@ -82,6 +85,39 @@ TEST_F(Compensation, IsPaidWhenNobodyWaits)
     EXPECT_FALSE(Ann.Get<SupportCompensation>().ClaimAsync().IsDone());
     Ann.Device.Play(1s);
     EXPECT_EQ(Coins(), before + 100);
+}
+
+// Its kind may also come from a newer version.
+TEST_F(Compensation, TakesAndPromisesNothingWhenItIsMistyped)
+{
+    constexpr auto unknown = static_cast<Consumable>(99);
+    const std::int32_t before = Coins();
+    Write({.compensation = {{.items = {{Consumable::Coin, -5}, {Consumable::InfiniteLife, 1}, {unknown, 1}},
+                             .temporalItems = {{Consumable::Coin, 500}}}}});
+    EXPECT_TRUE(Ann.Get<SupportCompensation>().IsWaiting());
+    EXPECT_TRUE(Claim().empty());
+    EXPECT_EQ(Coins(), before);
+    EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(unknown), 1);
+}
+
+TEST_F(Compensation, BringsLives)
+{
+    auto& lives = Ann.Get<LifeManager>();
+    lives.SetLife(1);
+    Write({.compensation = {{.items = {{Consumable::Life, 3}}}}});
+    EXPECT_EQ(Claim().size(), 1);
+    EXPECT_EQ(lives.Life(), 4);
+}
+
+TEST_F(Compensation, IsReadOnceWhenNobodyCanReadIt)
+{
+    Write("We are sorry");
+    int complaints = 0;
+    const Engine::LogSink log([&](Engine::LogLevel, std::string_view) { ++complaints; });
+    EXPECT_FALSE(Ann.Get<SupportCompensation>().IsWaiting());
+    EXPECT_EQ(complaints, 0) << "home asks with each frame";
+    Owe(100);
+    EXPECT_EQ(Claim().at(0).Amount, 100);
 }
 
 } // namespace
