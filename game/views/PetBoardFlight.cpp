@@ -17,19 +17,6 @@ using Switcher::GridCoordinate;
 constexpr int swingTicks = 25;
 constexpr int throwTicks = 20;
 constexpr float throwHeight = 2;
-constexpr int hopTicks = 10;
-constexpr float hopHeight = 1;
-
-void FallOnTheWay(GridItemView& view, GridCoordinate cell, Engine::Tween& flight)
-{
-    flight.OnStep(
-        [&view, cell]
-        {
-            const BoardLayout& layout = view.GridView().Layout();
-            view.Owner().LocalPosition +=
-                layout.GetLocalPosition(view.Item().Position) - layout.GetLocalPosition(cell);
-        });
-}
 
 } // namespace
 
@@ -57,15 +44,13 @@ Engine::Tween FlyOnToCell(GridItemView& view, GridCoordinate cell, int ticks)
 {
     Engine::KillTweens(view.Owner());
     Engine::Tween flight = FlyToCell(view, cell, ticks);
-    FallOnTheWay(view, cell, flight);
-    return flight;
-}
-
-Engine::Tween HopToCell(GridItemView& view, GridCoordinate cell)
-{
-    Engine::KillTweens(view.Owner());
-    Engine::Tween flight = JumpToCell(view, cell, hopHeight, hopTicks);
-    FallOnTheWay(view, cell, flight);
+    flight.OnStep(
+        [&view, cell]
+        {
+            const BoardLayout& layout = view.GridView().Layout();
+            view.Owner().LocalPosition +=
+                layout.GetLocalPosition(view.Item().Position) - layout.GetLocalPosition(cell);
+        });
     return flight;
 }
 

@@ -16,7 +16,7 @@ namespace Vorsk::Game
 
 class GridItemView;
 
-// Ends any flight before.
+// Ends any flight before: an item that turns to another cell is thrown again.
 void PlaceOnPetBoard(GridItemView& view, Switcher::GridCoordinate petCell);
 
 // Both end on a cell of the match-3 board. The height is counted in units of the screen.
@@ -26,7 +26,6 @@ Engine::Tween JumpToCell(GridItemView& view, Switcher::GridCoordinate cell, floa
 // On from where it is, when the cell at which it was thrown has lost its piece. The level has put it into the
 // other one already, from where it may fall on the way.
 Engine::Tween FlyOnToCell(GridItemView& view, Switcher::GridCoordinate cell, int ticks);
-Engine::Tween HopToCell(GridItemView& view, Switcher::GridCoordinate cell);
 
 // A jump for which the thrower swings first.
 Engine::Tween ThrowToCell(GridItemView& view, Switcher::GridCoordinate cell, std::function<void()> onLeave);

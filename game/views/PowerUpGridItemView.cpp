@@ -149,20 +149,6 @@ void PowerUpGridItemView::FlyIn(int index, std::function<void()> done)
 void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to)
 {
     DisableUpdate = true;
-    const auto land = [this]
-    {
-        DisableUpdate = false;
-        Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
-        Container().Haptics.LightHaptic();
-        Return(_creation); // to its pool, unchanged
-        PutBack();
-    };
-    if (std::exchange(_isThrown, true))
-    {
-        Lift();
-        HopToCell(*this, to).OnComplete(land);
-        return;
-    }
     ViewTransform->SetActive(true);
     PlaceOnPetBoard(*this, from);
     Owner().LocalPosition.y -= 0.25f;
@@ -172,7 +158,16 @@ void PowerUpGridItemView::FlyFromPetBoard(GridCoordinate from, GridCoordinate to
         Lift();
         PlaySound(GetPreGameBoosterAudioEvent(0));
     };
-    ThrowToCell(*this, to, leave).OnComplete(land);
+    ThrowToCell(*this, to, leave)
+        .OnComplete(
+            [this]
+            {
+                DisableUpdate = false;
+                Container().Audio.PlayEvent(Audio::AudioEvents::ObstacleStoneThrow);
+                Container().Haptics.LightHaptic();
+                Return(_creation); // to its pool, unchanged
+                PutBack();
+            });
 }
 
 } // namespace Vorsk::Game

@@ -50,7 +50,6 @@ private:
     void FlyIn(int index, std::function<void()> done);
 
     bool _fromSim = false;
-    bool _isThrown = false;
     Engine::Ref<VorskParticle> _creation;
     Engine::Ref<VorskParticle> _highlight;
 };

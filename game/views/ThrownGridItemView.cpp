@@ -10,8 +10,6 @@
 #include "switcher/items/StoneGridItem.h"
 #include "switcher/items/WalnutGridItem.h"
 
-#include <utility>
-
 namespace Vorsk::Game
 {
 
@@ -70,12 +68,6 @@ void StoneGridItemView::FlyIn(GridCoordinate from, GridCoordinate to, int ticks,
     };
 
     Lift();
-    if (std::exchange(_isThrown, true))
-    {
-        DisableUpdate = true;
-        HopToCell(*this, to).OnComplete(land);
-        return;
-    }
     PlaceOnPetBoard(*this, from);
     if (thrower == Switcher::PetItemType::Mole)
     {

@@ -33,8 +33,6 @@ private:
     void FlyIn(Switcher::GridCoordinate from, Switcher::GridCoordinate to, int ticks,
                Switcher::PetItemType thrower);
     void CastShadow(bool fromLeft, int ticks) const;
-
-    bool _isThrown = false;
 };
 BOOST_DESCRIBE_STRUCT(StoneGridItemView, (ThrownGridItemView), (FlyingShadow))
 

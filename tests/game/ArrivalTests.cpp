@@ -150,35 +150,27 @@ TEST_F(Arrivals, FlyToTheirCellOrAnotherAndCanBeHitThere)
         }
 }
 
-// What is heavy goes on to another cell, and isn't thrown a second time. It may fall before it is there.
-TEST_F(Arrivals, GoOnFromWhereTheyAreWhenTheirCellIsEmptied)
+// It may fall before it is there.
+TEST_F(Arrivals, WalnutsGoOnFromWhereTheyAreWhenTheirCellIsEmptied)
 {
-    for (const Arrival& arrival : arrivals)
+    Open(board);
+    Throw(*std::ranges::find(arrivals, GridItemType::Walnut, &Arrival::Type));
+    const GridItemView& view = *FindView(GridItemType::Walnut);
+    Step(15);
+    EmptyTargets();
+    bool isFalling = false;
+    for (int frame = 0; frame < 200; ++frame)
     {
-        if (Switcher::HasItemAttribute(arrival.Type, GridItemType::Overlay) ||
-            arrival.Type == GridItemType::Mole)
-            continue;
-        SCOPED_TRACE(arrival.Name);
-        Open(board);
-        Throw(arrival);
-        const GridItemView& view = *FindView(arrival.Type);
-        Step(15);
-        EmptyTargets();
-        bool isFalling = false;
-        for (int frame = 0; frame < 200; ++frame)
+        const Engine::Vec3f last = view.Owner().WorldPosition();
+        const GridCoordinate cell = Switcher::ToGridCoord(view.Item().Position);
+        if (!isFalling && view.DisableUpdate && Simulation().Grid().GetItem(cell) == &view.Item())
         {
-            const Engine::Vec3f last = view.Owner().WorldPosition();
-            const GridCoordinate cell = Switcher::ToGridCoord(view.Item().Position);
-            if (!isFalling && view.DisableUpdate && Simulation().Grid().GetItem(cell) == &view.Item())
-            {
-                isFalling = true;
-                for (int row = 0; row < cell.Y; ++row)
-                    static_cast<Switcher::IInteractionContext&>(Simulation())
-                        .RemoveItemInstant({cell.X, row});
-            }
-            Step();
-            EXPECT_LT(Distance(view, last), Board().Layout().Pitch()) << "frame " << frame;
+            isFalling = true;
+            for (int row = 0; row < cell.Y; ++row)
+                static_cast<Switcher::IInteractionContext&>(Simulation()).RemoveItemInstant({cell.X, row});
         }
+        Step();
+        EXPECT_LT(Distance(view, last), Board().Layout().Pitch()) << "frame " << frame;
     }
 }
 
