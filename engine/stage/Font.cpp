@@ -101,7 +101,7 @@ Paragraph Break(std::span<const Character> characters, const TextStyle& style, f
 Paragraph BreakEvenly(std::span<const Character> characters, const TextStyle& style, float size, float width)
 {
     Paragraph paragraph = Break(characters, style, size, width);
-    while (style.WrapsLines && paragraph.Lines.size() > 1)
+    while (style.WrapsLines && paragraph.Lines.size() > 1 && paragraph.Size.x > 0)
     {
         Paragraph narrower = Break(characters, style, size, paragraph.Size.x * 0.999f);
         if (narrower.SplitsWords || narrower.Lines.size() > paragraph.Lines.size())

@@ -242,11 +242,9 @@ Engine::Task<> HomeView::RunTo(Engine::Object& pet, float x, float seconds)
 
 Engine::Ref<Engine::Object> HomeView::Release(std::int64_t userId)
 {
-    const auto entry = _collectedPetsByUserId.extract(userId);
-    if (!entry)
-        return nullptr;
     OnPetLeaves.Raise(userId);
-    return entry.mapped();
+    const auto entry = _collectedPetsByUserId.extract(userId);
+    return entry ? entry.mapped() : nullptr;
 }
 
 void HomeView::TriggerPetRunOut(std::int64_t userId)

@@ -75,7 +75,7 @@ public:
     }
 
     Engine::Event<std::int64_t> OnPetClicked;
-    Engine::Event<std::int64_t> OnPetLeaves;
+    Engine::Event<std::int64_t> OnPetLeaves; // also one that hasn't been placed yet
     Engine::Event<> OnPlayerPetClicked;
 
     // Shows the player's own pet. Another one takes its place.

@@ -22,7 +22,6 @@
 #include "world/yard/InspectPetView.h"
 
 #include <chrono>
-#include <memory>
 #include <string>
 #include <utility>
 
@@ -45,6 +44,7 @@ void YardPets::Start()
     follow(_with.Yard.OnPetLeaves.Connect(
         [this](std::int64_t userId)
         {
+            _expected.erase(userId);
             if (_with.Tag.CurrentUserId() == userId)
                 _with.Tag.Hide();
         }));
@@ -82,22 +82,23 @@ void YardPets::ToggleUI(bool toggle)
 Engine::Task<> YardPets::SetUpWithConnectionAsync(std::int64_t userId)
 {
     co_await _with.Connection.OnConnected;
-    SetupViewForCollectedPet(userId);
+    if (_expected.contains(userId))
+        SetupViewForCollectedPet(userId);
 }
 
 void YardPets::SetupViewForCollectedPet(std::int64_t userId)
 {
+    _expected.insert(userId);
     const auto search = _with.Profiles.FindUserProfile(userId);
     if (!search->CurrentValue() && !_with.Connection.IsConnected())
         return _tasks.Start(SetUpWithConnectionAsync(userId));
     // It may have left by the time that the server tells how it looks now.
-    const auto isPlaced = std::make_shared<bool>(false);
     _connections.push_back(search->Then(
-        [this, isPlaced](const std::int64_t& id, const std::optional<UserProfile>& owner)
+        [this](const std::int64_t& id, const std::optional<UserProfile>& owner)
         {
             if (!owner)
                 Debug::LogError("Fetched profile for user " + std::to_string(id) + " was null");
-            else if (!std::exchange(*isPlaced, true) || _with.Yard.GetPetView(id))
+            else if (_expected.erase(id) != 0 || _with.Yard.GetPetView(id))
                 _with.Yard.SetUpCollectedPet(*owner);
         }));
 }

@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -120,7 +121,8 @@ private:
     Engine::Task<> CheerAllAsync(std::int64_t ignorePetId);
 
     const Parties _with;
-    bool _hidesBowl = false; // with the rest of the interface
+    bool _hidesBowl = false;          // with the rest of the interface
+    std::set<std::int64_t> _expected; // guests until it is known how they look
     std::vector<Engine::Connection> _connections;
     Engine::TaskScope _tasks;
 };

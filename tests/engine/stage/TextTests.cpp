@@ -167,6 +167,7 @@ TEST_F(Words, MayBeNoneWhereThereIsNoRoom)
 {
     const TextStyle style{.FitsBox = true};
     EXPECT_TRUE(font->Lay("", style, {-20, 50}).Letters.empty());
+    EXPECT_TRUE(font->Lay("\n\n", style, {500, 50}).Letters.empty());
     EXPECT_EQ(font->Lay("Play", style, {-20, 50}).Letters.size(), 1u) << "of the dots";
 }
 

@@ -202,16 +202,25 @@ TEST_F(FeedingOnline, BringsForgottenGuestsWithTheConnection)
         yard.TrySavePet({.id = id}, portions);
         return id;
     };
-    const std::int64_t cleo = save("Cleo", 1);
-    for (int portion = 0; portion < 4; ++portion)
-        yard.Progress();
+    const auto saveAndFeed = [&](const std::string& name)
+    {
+        const std::int64_t id = save(name, 1);
+        for (int portion = 0; portion < 4; ++portion)
+            yard.Progress();
+        return id;
+    };
+    const std::int64_t cleo = saveAndFeed("Cleo");
+    const std::int64_t emil = saveAndFeed("Emil");
     save("Dora", 3);
     Server.Stop();
     EXPECT_TRUE(Game.ComeHome());
-    const auto isInYard = [&] { return Game.Home().Services.Get<HomeView>().GetPetView(cleo) != nullptr; };
-    EXPECT_FALSE(isInYard() || Guest().Owner().IsActive());
+    auto& home = Game.Home().Services.Get<HomeView>();
+    EXPECT_FALSE(home.GetPetView(cleo) || Guest().Owner().IsActive());
+    home.TriggerPetRunOut(emil);
     Server.Start();
-    EXPECT_TRUE(Game.StepUntil([&] { return isInYard() && Guest().Owner().IsActive(); }));
+    EXPECT_TRUE(Game.StepUntil([&] { return home.GetPetView(cleo) && Guest().Owner().IsActive(); }));
+    Game.Step(60);
+    EXPECT_FALSE(home.GetPetView(emil));
 }
 
 TEST_F(FeedingOnline, ShowsAGuestAsSoonAsTheServerTellsHowItLooks)
