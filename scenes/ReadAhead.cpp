@@ -65,7 +65,7 @@ Engine::Task<> ReadAhead::ReadFilesAsync(std::filesystem::path content)
     co_await _worker.RunAsync([] {}); // until the first frame, whose picture needs the disk for itself
     const FilesAhead files(std::move(content),
                            {"clips", "timelines", "home", "friends", "people", "audio", "missions", "events",
-                            "plugins", "settings", "sounds", "game", "skeletons"});
+                            "plugins", "settings", "ui", "sounds", "game", "skeletons"});
     const std::shared_future<void> reading = files.Reading();
     using std::chrono::milliseconds;
     do // no save has to wait longer
