@@ -42,7 +42,6 @@ struct WorldToGameContext;
 namespace Vorsk::Game
 {
 
-class IRaceSave;
 class OutOfMovesView;
 class SwitcherGameController;
 
@@ -66,7 +65,6 @@ public:
         Shared::ShopController& Shop;
         Shared::OvrinIAPManager& Purchases;
         const Shared::IOnlineEventManager& OnlineEvents;
-        std::vector<IRaceSave*> RaceSaves;
         const Shared::WorldEventManager& Events;
         const Shared::UISpriteLookup& Sprites;
         const Shared::LocalizationUtil& Texts;
@@ -107,7 +105,6 @@ private:
     Engine::Task<> ContinueAsync(int cost);
     void Close();
     ContinueState FindLoss() const;
-    bool WouldLoseRace() const;
     // The first event that runs and that something was collected for, or None.
     Shared::Online::EventId FindCollection() const;
     int CountCollected(Shared::Online::EventId eventId) const;

@@ -94,24 +94,6 @@ TEST_F(RaceInLevel, IsSavedFasterForWhoHasSeenItBefore)
     Look("race-retry");
 }
 
-// He would pay for moves that he doesn't need.
-TEST_F(RaceInLevel, ThreatensNobodyWhomABoosterSaves)
-{
-    OpenLevel(Level);
-    for (const int boosters : {1, 0})
-    {
-        Own(Consumable::SocialBooster1, boosters);
-        Board().Simulation().Moves().SetAmount(1);
-        Move();
-        ASSERT_TRUE(WaitForView<OutOfMovesView>());
-        const auto& offer = InLevel<OutOfMovesView>();
-        Tap(*offer.EndButton);
-        EXPECT_EQ(offer.raceActive->IsActive(), boosters == 0);
-        Tap(*offer.buyButton);
-        WaitForBoard();
-    }
-}
-
 TEST_F(RaceInLevel, IsLostWithoutOne)
 {
     Own(Consumable::SocialBooster1, 0);
