@@ -18,13 +18,20 @@ using Online::CustomerSupport;
 namespace
 {
 
+// A newer version may know what it is. This one has no picture for it.
+bool IsKnown(const ConsumableAmount& amount)
+{
+    return !Engine::EnumName(amount.Consumable).empty();
+}
+
 // People write these gifts by hand. Who mistypes one takes nothing from the player, and promises nothing that
 // he can't own.
 bool CanBeGiven(const ConsumableAmount& amount)
 {
     constexpr ConsumableAmount::TimeSpan none{};
-    return IsBuff(amount.Consumable) == (amount.Duration != none) &&
-           (amount.Amount > 0 || amount.Duration > none) && amount.Consumable != Consumable::GatheredLife;
+    const bool isRightKind = IsBuff(amount.Consumable) == (amount.Duration != none) &&
+                             amount.Consumable != Consumable::GatheredLife;
+    return (amount.Amount > 0 || amount.Duration > none) && (isRightKind || !IsKnown(amount));
 }
 
 } // namespace
@@ -87,9 +94,7 @@ std::vector<ConsumableAmount> SupportCompensation::Pay(const CustomerSupport& gi
         if (amount.Consumable == Consumable::Life) // the wallet only counts them
             _lives.SetLife(_lives.Life() + std::min(amount.Amount, LifeManager::MaxLives));
     }
-    // A newer version may know what it is. This one has no picture for it.
-    std::erase_if(amounts,
-                  [](const ConsumableAmount& amount) { return Engine::EnumName(amount.Consumable).empty(); });
+    std::erase_if(amounts, [](const ConsumableAmount& amount) { return !IsKnown(amount); });
     return amounts;
 }
 

@@ -29,7 +29,6 @@
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
-#include "events/PetWhereabouts.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
 #include "levels/FeatureUnlockManager.h"
@@ -149,7 +148,7 @@ void InstallOffers(Engine::ContainerBuilder& builder, const Engine::Object& worl
                 icon, popup, scope.Get<Shared::StoreOfferManager>(),
                 scope.Get<Shared::OvrinProductCatalogue>(), scope.Get<Shared::OvrinIAPManager>(),
                 scope.Get<Shared::OvrinProductViewFactory>(), scope.Get<Shared::ShopController>(),
-                scope.Get<Shared::PetWhereabouts>());
+                scope.Get<Shared::IUserProfileManager>());
         });
     builder.Single<OfferPromotion::Parties>();
     builder.Single<OfferPromotion>();

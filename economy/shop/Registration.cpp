@@ -15,7 +15,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/InstallRecord.h"
 #include "engine/stage/Stage.h"
-#include "events/PetWhereabouts.h"
+#include "people/IUserProfileManager.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 

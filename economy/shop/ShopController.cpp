@@ -7,7 +7,7 @@
 #include "economy/store/StoreOfferManager.h"
 #include "economy/store/TimedOfferManger.h"
 #include "engine/stage/Stage.h"
-#include "events/PetWhereabouts.h"
+#include "people/IUserProfileManager.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/popups/OpenPopups.h"
 
@@ -83,7 +83,7 @@ Engine::Task<bool> ShopController::PurchaseAsync(const OvrinProduct& product)
         _tasks.Start(_with.Status.pendingView->Show());
         co_return false;
     }
-    _with.Status.loadingView->Show(_with.Whereabouts.PetAtHome());
+    _with.Status.loadingView->Show(_with.Profiles.PlayerUserProfile().pet);
     _bought = &product;
     _answer = {};
     _tasks.Start(PayAsync(product));

@@ -19,9 +19,9 @@ namespace Vorsk::Shared
 {
 
 class EndlessOffersManager;
+class IUserProfileManager;
 class LocalizationUtil;
 class OvrinIAPManager;
-class PetWhereabouts;
 class ShopScreenPopupView;
 class ShopScreenStatusPopupHolder;
 class ShopScreenView;
@@ -47,7 +47,7 @@ public:
         ShopScreenStatusPopupHolder& Status;
         ShopScreenPopupView& Popup;
         const LocalizationUtil& Texts;
-        const PetWhereabouts& Whereabouts;
+        const IUserProfileManager& Profiles;
     };
 
     explicit ShopController(const Parties& parties);

@@ -5,7 +5,7 @@
 #include "economy/shop/ShopOfferPopupView.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
-#include "events/PetWhereabouts.h"
+#include "people/IUserProfileManager.h"
 #include "ui/views/EventIconView.h"
 
 namespace Vorsk::Shared
@@ -15,7 +15,8 @@ StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPo
                                            StoreOfferManager& offers, const OvrinProductCatalogue& catalogue,
                                            OvrinIAPManager& iapManager,
                                            const OvrinProductViewFactory& products,
-                                           ShopController& shopController, const PetWhereabouts& whereabouts)
+                                           ShopController& shopController,
+                                           const IUserProfileManager& profiles)
     : _icon(icon)
     , _popup(popup)
     , _offers(offers)
@@ -23,7 +24,7 @@ StoreOfferController::StoreOfferController(OfferEventIconView& icon, ShopOfferPo
     , _iapManager(iapManager)
     , _products(products)
     , _shopController(shopController)
-    , _whereabouts(whereabouts)
+    , _profiles(profiles)
 {
 }
 
@@ -73,7 +74,7 @@ Engine::Task<bool> StoreOfferController::TryShowAsync()
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
         co_return false;
-    _popup.Setup(*product, offer->Expires, _whereabouts.PetAtHome());
+    _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();
     _offers.DidShowPopupForOffer();

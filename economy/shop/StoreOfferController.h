@@ -9,11 +9,11 @@
 namespace Vorsk::Shared
 {
 
+class IUserProfileManager;
 class OfferEventIconView;
 class OvrinIAPManager;
 class OvrinProductCatalogue;
 class OvrinProductViewFactory;
-class PetWhereabouts;
 class ShopController;
 class ShopOfferPopupView;
 class StoreOfferManager;
@@ -25,7 +25,7 @@ public:
     StoreOfferController(OfferEventIconView& icon, ShopOfferPopupView& popup, StoreOfferManager& offers,
                          const OvrinProductCatalogue& catalogue, OvrinIAPManager& iapManager,
                          const OvrinProductViewFactory& products, ShopController& shopController,
-                         const PetWhereabouts& whereabouts);
+                         const IUserProfileManager& profiles);
 
     void Start() override;
     void Tick() override;
@@ -45,7 +45,7 @@ private:
     OvrinIAPManager& _iapManager;
     const OvrinProductViewFactory& _products;
     ShopController& _shopController;
-    const PetWhereabouts& _whereabouts;
+    const IUserProfileManager& _profiles;
     std::array<Engine::Connection, 4> _connections;
     bool _isIconShown = false;
     Engine::TaskScope _tasks;

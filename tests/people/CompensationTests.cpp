@@ -93,11 +93,12 @@ TEST_F(Compensation, TakesAndPromisesNothingWhenItIsMistyped)
     constexpr auto unknown = static_cast<Consumable>(99);
     const std::int32_t before = Coins();
     Write({.compensation = {{.items = {{Consumable::Coin, -5}, {Consumable::InfiniteLife, 1}, {unknown, 1}},
-                             .temporalItems = {{Consumable::Coin, 500}}}}});
+                             .temporalItems = {{Consumable::Coin, 500}, {unknown, 5000}}}}});
     EXPECT_TRUE(Ann.Get<SupportCompensation>().IsWaiting());
     EXPECT_TRUE(Claim().empty());
     EXPECT_EQ(Coins(), before);
     EXPECT_EQ(Ann.Get<ICurrencyInventory>().Amount(unknown), 1);
+    EXPECT_GT(Ann.Get<ICurrencyInventory>().TimeLeft(unknown).count(), 0);
 }
 
 TEST_F(Compensation, BringsLives)

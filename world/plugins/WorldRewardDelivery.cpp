@@ -27,8 +27,8 @@ Engine::Task<bool> WorldRewardDelivery::DeliverRewards(const Engine::Completion<
         if (Shared::EventBarView* bar = _views.QueryEventView(event))
             co_await bar->AwaitUpdateEventBar(); // it still shows what has led to them
         const Shared::DeferredAction open = _toggler.EnableInput(Shared::StateLock::WorldEntry);
-        waiting.erase(event);
         co_await _panel.StartEventHandoutPanel(rewards, event);
+        waiting.erase(event);
     }
     co_return true;
 }
