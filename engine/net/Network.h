@@ -36,6 +36,10 @@ struct NetworkSettings
     // A websocket that gives no sign of life for so long is taken for dead. The server is asked for one
     // after half of it.
     std::chrono::milliseconds SilenceTimeout = std::chrono::seconds(30);
+
+    // The websocket of a game that hasn't looked for messages for so long is closed. In the background its
+    // questions for signs of life would keep the phone's radio awake.
+    std::chrono::milliseconds LongestAbsence = std::chrono::minutes(2);
 };
 
 class Worker;

@@ -40,7 +40,8 @@ struct Listener
     std::function<void(std::string)> Received;
 };
 
-// When the server was last heard. The network thread notes it, and the main thread asks.
+// When somebody was last heard: the server on the network thread, or the game on the main thread. The other
+// thread asks.
 struct SignOfLife
 {
     explicit SignOfLife(std::shared_ptr<const IClock> clock)
@@ -64,13 +65,14 @@ public:
                                 websocket::stream<Detail::SecureStream, false>>;
 
     Session(Detail::NetworkThread& network, Detail::Address address, Listener listener,
-            std::shared_ptr<SignOfLife> sign)
+            std::shared_ptr<SignOfLife> server, std::shared_ptr<const SignOfLife> game)
         : _network(network)
         , _wire(network, std::move(address))
         , _stream(_wire.To().IsSecure ? Stream(std::in_place_index<1>, network.Io(), network.Tls())
                                       : Stream(std::in_place_index<0>, network.Io()))
         , _listener(std::move(listener))
-        , _sign(std::move(sign))
+        , _server(std::move(server))
+        , _game(std::move(game))
     {
     }
 
@@ -126,7 +128,7 @@ private:
         co_await self->OpenAsync(stream, headers);
         self->_wire.LiftDeadline();
         self->_isOpen = true;
-        self->_sign->Note();
+        self->_server->Note();
         self->_network.Tell(self->_listener.Opened);
         co_await self->ReadAsync(stream);
     }
@@ -161,16 +163,23 @@ private:
 
         // The rest of a proper close waits until the server hangs up, which it may never do.
         stream.control_callback(
-            [&network = _network, &stream, sign = _sign, known = weak_from_this()](websocket::frame_type kind,
-                                                                                   beast::string_view)
+            [&network = _network, &stream, server = _server, game = _game,
+             known = weak_from_this()](websocket::frame_type kind, beast::string_view)
             {
-                sign->Note();
+                server->Note();
                 if (kind == websocket::frame_type::close)
                     asio::post(network.Io(),
                                [known, code = stream.reason().code]
                                {
                                    if (const auto closed = known.lock())
                                        closed->EndWith(code);
+                               });
+                else if (game->Age() > network.Settings().LongestAbsence)
+                    asio::post(network.Io(),
+                               [known]
+                               {
+                                   if (const auto idle = known.lock())
+                                       idle->Close();
                                });
             });
     }
@@ -185,7 +194,7 @@ private:
             co_await stream.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
             if (error)
                 break;
-            _sign->Note();
+            _server->Note();
             _network.Tell(
                 [receive = _listener.Received, text = beast::buffers_to_string(buffer.data())]() mutable
                 { receive(std::move(text)); });
@@ -250,7 +259,8 @@ private:
     Detail::Wire _wire;
     Stream _stream;
     Listener _listener;
-    std::shared_ptr<SignOfLife> _sign;
+    std::shared_ptr<SignOfLife> _server;
+    std::shared_ptr<const SignOfLife> _game;
     std::deque<std::string> _unsent;
     bool _isOpen = false;
     bool _isClosing = false;
@@ -266,7 +276,8 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
         : Owner(owner)
         , Network(network)
         , Url(std::move(url))
-        , Sign(std::make_shared<SignOfLife>(std::move(clock)))
+        , Server(std::make_shared<SignOfLife>(clock))
+        , Game(std::make_shared<SignOfLife>(std::move(clock)))
     {
     }
 
@@ -314,7 +325,8 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
     Websocket& Owner;
     Detail::NetworkThread& Network;
     const std::string Url;
-    const std::shared_ptr<SignOfLife> Sign;
+    const std::shared_ptr<SignOfLife> Server;
+    const std::shared_ptr<SignOfLife> Game;
     HttpHeaders Headers;
     WebsocketState State = WebsocketState::Closed;
     std::weak_ptr<Engine::Session> Session;
@@ -358,7 +370,9 @@ void Websocket::Connect()
         self.Network.Tell([closed = listener.Closed] { closed(WebsocketCloseCode::Abnormal); });
         return;
     }
-    const auto session = std::make_shared<Session>(self.Network, std::move(*address), listener, self.Sign);
+    self.Game->Note();
+    const auto session =
+        std::make_shared<Session>(self.Network, std::move(*address), listener, self.Server, self.Game);
     self.Session = session;
     self.WithSession([headers = self.Headers](Session& started) { started.Start(headers); });
 }
@@ -388,10 +402,11 @@ void Websocket::Send(std::string text)
 
 void Websocket::DispatchMessages()
 {
+    _implementation->Game->Note();
     // The timers that end a silent connection stand still while the device sleeps. Who comes back shouldn't
     // wait for them.
     if (State() == WebsocketState::Open &&
-        _implementation->Sign->Age() > 2 * _implementation->Network.Settings().SilenceTimeout)
+        _implementation->Server->Age() > 2 * _implementation->Network.Settings().SilenceTimeout)
         _implementation->WithSession([](Session& dead) { dead.GiveUp(); });
     for (const std::string& text : std::exchange(_implementation->Received, {}))
     {

@@ -209,6 +209,15 @@ TEST_F(WebsocketTest, ANewConnectionFollowsANightInThePocket)
     EXPECT_THAT(Happened, ElementsAre("open", "hello"));
 }
 
+// It would wake the phone again and again.
+TEST_F(WebsocketTest, NoConnectionOutlastsALongStayInTheBackground)
+{
+    ASSERT_TRUE(Open());
+    Clock->Slept = 1h;
+    EXPECT_TRUE(PlayUntil([&] { return HasEnded() && !Server.IsOnline(Player); }));
+    EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1000")) << "a failure would hold up the next one";
+}
+
 TEST_F(WebsocketTest, ClosingEndsAfterTheCloseEvent)
 {
     EXPECT_TRUE(Socket->CloseAsync().IsDone());
