@@ -543,6 +543,12 @@ TEST_F(Session, LetsNoPetCheerThatSomebodyHasLured)
         Move();
         ASSERT_TRUE(WaitForView<Game::WinScreenView>());
         EXPECT_EQ(InLevel<Game::WinScreenView>().petPanel->Owner().IsActive(), !isLured);
+        const auto pictures =
+            InLevel<Game::WinScreenView>().Owner().AllInTree<Engine::Image>(Engine::Inactive::Skip);
+        EXPECT_EQ(std::ranges::any_of(pictures, [](const Engine::Image* picture)
+                                      { return picture->Owner().Name == "Rays"; }),
+                  !isLured)
+            << "which would shine on nobody";
         Tap(*InLevel<Game::WinScreenView>().playButton);
         ASSERT_TRUE(Game.StepUntilHome());
         Game.Get<LifeManager>().SetLife(0);
