@@ -5,6 +5,7 @@
 #include "core/storage/Backend.h"
 #include "economy/GameToWorldContext.h"
 #include "engine/stage/Stage.h"
+#include "events/CollectionManager.h"
 #include "events/EndOfContentManager.h"
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
@@ -52,6 +53,8 @@ Engine::Task<> EndOfContentWorldPlugin::OfferAsync(std::string id)
         co_return Start(OfferWithConnectionAsync(std::move(id)));
     Register();
     Start(RenewOfferAsync(std::move(id)));
+    if (_with->Plugins.IsComplete()) // it comes later than home
+        co_await _with->Plugins.OnUpdate(_with->Collection.Level());
 }
 
 // Home may have opened before the connection stood.
@@ -157,7 +160,7 @@ Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldCont
     Start(FollowPlaceAsync());
     if (_with->Show.HasEntered() || !HasRound())
         co_return;
-    co_await Clock().WaitUntilAsync([this] { return !IsPopupOpen(); }); // the server may have been slow
+    co_await Clock().WaitUntilAsync([this] { return !IsPlayerBusy(); }); // the server may have been slow
     co_await _with->ShowGround.EnterAsync(*eventBarView);
     Start(InviteAsync());
 }

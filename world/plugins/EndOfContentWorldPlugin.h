@@ -23,6 +23,7 @@ class Meta;
 
 namespace Vorsk::Shared
 {
+class CollectionManager;
 class EndOfContentManager;
 class GenericEventJoinView;
 class GrandShow;
@@ -65,6 +66,7 @@ public:
         const Shared::WorldInputToggler& Input;
         Shared::GenericEventJoinView& JoinPopup;
         Shared::PlayPopupView& PlayPopupView;
+        const Shared::CollectionManager& Collection;
         Shared::GrandShow& Show;
         Shared::EndOfContentManager& EndOfContent;
         Shared::OnlineEventManager& OnlineEvents;

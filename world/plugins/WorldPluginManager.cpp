@@ -21,7 +21,11 @@ Engine::Task<> WorldPluginManager::ForEachAsync(Hook hook)
 Engine::Task<> WorldPluginManager::OnUpdate(const Shared::GameToWorldContext& gameToWorldContext)
 {
     _isComplete = true;
-    co_await ForEachAsync([&](IWorldPlugin& plugin) { return plugin.OnUpdateAsync(gameToWorldContext); });
+    while (_updated < _worldPlugins.size())
+    {
+        IWorldPlugin& next = PluginAt(_updated++);
+        co_await next.OnUpdateAsync(gameToWorldContext);
+    }
     if (_isOpen)
         co_await OnPostEventHandout(gameToWorldContext);
 }

@@ -22,6 +22,7 @@ public:
     // Throws a KeyNotFoundError without one.
     IWorldPlugin& GetPlugin(Shared::Online::EventId key) const { return *_worldPlugins.at(key); }
 
+    // Once more for those that come later than home.
     Engine::Task<> OnUpdate(const Shared::GameToWorldContext& gameToWorldContext);
     Engine::Task<> OnEventHandout(const Shared::GameToWorldContext& gameToWorldContext,
                                   Engine::Completion<>& skip);
@@ -33,6 +34,7 @@ private:
     Engine::Task<> ForEachAsync(Hook hook);
 
     Engine::OrderedMap<Shared::Online::EventId, IWorldPlugin*> _worldPlugins;
+    std::size_t _updated = 0;
     std::size_t _told = 0; // that the hand-out is over
     bool _isOpen = false;  // all have been told
     bool _isComplete = false;

@@ -356,7 +356,12 @@ TEST_F(GrandShowAtHome, JoinsAnOpenHomeWithTheConnection)
     ASSERT_TRUE(Game.StepUntil([&] { return rounds.IsOffered(Online::EventId::EndOfContent); }));
     ASSERT_TRUE(Game.StepUntilHome());
     Tap(Game.Home().Play);
-    Await<GenericEventPanelView>();
+    Tap(*Await<GenericEventPanelView>().joinButton);
+
+    Server.Call(Ben, "WorldEventLureService.PetLuredByEventId",
+                R"({"eventId":"show","userId":)" + std::to_string(Ann) + "}");
+    const auto& show = Game.Get<EndOfContentManager>();
+    EXPECT_TRUE(Game.StepUntil([&] { return show.IsPlayerPetLured(); }, 600)) << "she hears of it at once";
 }
 
 // A phone whose clock is ahead.
