@@ -56,6 +56,12 @@ void ShopOfferPopupView::Setup(const OvrinProduct& product, Engine::DateTime exp
         }
 }
 
+void ShopOfferPopupView::DressPet(const Online::PlayerPet& playerPet)
+{
+    if (_pet)
+        _pet->Get<PetColorPattern>().SetColorAndPattern(playerPet.colorId, playerPet.patternId);
+}
+
 void ShopOfferPopupView::Show()
 {
     Owner().Get<Popup>().Show();

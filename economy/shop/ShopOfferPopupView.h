@@ -49,6 +49,8 @@ public:
     // The same product again changes nothing.
     void Setup(const OvrinProduct& product, Engine::DateTime expires,
                const std::optional<Online::PlayerPet>& playerPet);
+    // Which may have got another coat since.
+    void DressPet(const Online::PlayerPet& playerPet);
     void SetPrice(const std::string& text) { purchaseButton->SetButtonLabel(text); }
     void Show();
     void Hide();

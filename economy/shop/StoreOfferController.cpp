@@ -74,7 +74,10 @@ Engine::Task<bool> StoreOfferController::TryShowAsync()
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
         co_return false;
-    _popup.Setup(*product, offer->Expires, _profiles.PlayerUserProfile().pet);
+    const auto& pet = _profiles.PlayerUserProfile().pet;
+    _popup.Setup(*product, offer->Expires, pet);
+    if (pet)
+        _popup.DressPet(*pet);
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();
     _offers.DidShowPopupForOffer();

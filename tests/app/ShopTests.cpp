@@ -334,6 +334,22 @@ TEST_F(Shop, ShowsTheRunningOfferByItself)
     EXPECT_FALSE(Game.Home().StoreOfferIcon.Owner().IsActive());
 }
 
+TEST_F(Shop, ShowsThePetBesideAnOfferInItsNewCoat)
+{
+    Game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    ComeHomeAt(25);
+    Tap(Game.Home().StoreOfferIcon);
+    Game.Step(30);
+    const ShopOfferPopupView& offer = Game.Home().StoreOffer();
+    Tap(*offer.closeButton);
+    Game.Get<Engine::TaskScope>().Start(
+        Game.Get<IUserProfileManager>().SavePet({.type = Online::PetType::Cat, .colorId = 5}));
+    Tap(Game.Home().StoreOfferIcon);
+    Game.Step(30);
+    EXPECT_EQ(offer.petContainer->Owner().GetInTree<PetColorPattern>().ColorId, 5);
+}
+
 TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
 {
     PlayedGame game;
