@@ -99,14 +99,16 @@ void CellUpdater::UpdateColumn(int x, FixedTime time)
         if (!cell->Item)
             continue;
         GridItem& item = *cell->Item;
-        if (!item.IsSwapping())
-            item.PreviousPosition = item.Position;
-        if (cell->Overlay)
+        // What has slid here from the column before moves on in the same tick, and is seen going all the way.
+        if (item.LastMoveTick != time.TickCount)
         {
-            cell->Overlay->PreviousPosition = cell->Overlay->Position;
-            if (cell->ItemIsStaticByOverlay() && !item.IsFalling())
-                continue;
+            if (!item.IsSwapping())
+                item.PreviousPosition = item.Position;
+            if (cell->Overlay)
+                cell->Overlay->PreviousPosition = cell->Overlay->Position;
         }
+        if (cell->ItemIsStaticByOverlay() && !item.IsFalling())
+            continue;
         if (item.FallDelayTicks > 0)
         {
             _grid.NoteChange(x);

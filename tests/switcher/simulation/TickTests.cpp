@@ -96,6 +96,29 @@ TEST(Ticks, EndWaitsNewestFirstAtTheEndOfTheirTick)
     EXPECT_EQ(notes, "uba");
 }
 
+// Views draw items between the two places.
+TEST(Ticks, BeginWhereTheLastOneEndedForWhatSlides)
+{
+    for (const char* picture : {"R .\nY .", ". R\n. Y"})
+    {
+        LevelData data = LevelFromPicture(picture);
+        const int start = picture[0] == 'R' ? 0 : 1;
+        data.Grid->Cells[static_cast<std::size_t>(2 + start)].Overlay =
+            GridItemData{GridItemType::Butterfly, GridColor::None, GridItemConfig::Default};
+        TestLevel level(std::move(data));
+        const GridCell& cell = *level.Level.Grid.Get(start, 1);
+        const GridItem* const moving[] = {cell.Item, cell.Overlay};
+        for (int tick = 0; tick < 20; ++tick)
+        {
+            const Engine::Vec2f last = moving[0]->Position;
+            level.Tick();
+            for (const GridItem* item : moving)
+                EXPECT_EQ(item->PreviousPosition, last) << picture << ", tick " << tick;
+        }
+        EXPECT_EQ(ToGridCoord(moving[0]->Position), GridCoordinate(1 - start, 0));
+    }
+}
+
 TEST(IdleState, WaitsOutItsQuietPeriod)
 {
     TestLevel level("R B");
