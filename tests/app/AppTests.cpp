@@ -144,6 +144,9 @@ TEST(App, RemindsWhoeverLeavesItOfAllThatWaits)
         {
             titles.push_back(reminder.Title);
             EXPECT_FALSE(reminder.Text.empty());
+            EXPECT_THAT(reminder.Title + reminder.Text,
+                        testing::Not(testing::ContainsRegex("our (pet|yard)|next level")))
+                << "there may be none, and pets are lured away";
         }
         game.Root->Stage().Screen.FocusChanged.Raise(true);
         EXPECT_TRUE(game.Notifications.Scheduled.empty());
