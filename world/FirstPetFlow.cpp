@@ -52,7 +52,7 @@ Engine::Task<> FirstPetFlow::ShowPetCreatorAsync()
         co_await _with.Stage.Clock.DelayAsync(150ms);
         co_await _with.House.UnlockHome();
         co_await _with.Stage.Clock.DelayAsync(600ms);
-        _with.Input.ClearAllStates();
+        _with.Input.ClearAllStates(); // whatever still locks it, he plays now
     }
     _with.Arrow.ShowArrowPointerOnScreen(_with.PlayButton.Owner(), _with.Camera, {0, -430}, 180);
     // There is nothing to point at on the other pages.

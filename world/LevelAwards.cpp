@@ -39,7 +39,7 @@ namespace
 
 constexpr EventId collectEvents[] = {EventId::HatOfPossibility, EventId::BombBlast}; // they share a bar
 constexpr float numberSize = 100;
-constexpr int firstLevelWithCoins = 3;
+constexpr int firstLevelWithCoins = 3; // the first visit is about the pet, and hides the counter
 
 } // namespace
 
@@ -81,7 +81,7 @@ Engine::Task<> LevelAwards::AwardPetToken(const GameToWorldContext& context)
     _with.Effects.SpawnParticleOnElement(CanvasParticleType::MetaBarFillComplete,
                                          _with.ForeshadowBar.IconRect().Owner().WorldPosition(),
                                          CanvasParticleRenderOrder::Front, CanvasParticleRenderOrder::Back);
-    if (next->FeatureId != FeatureId::EndOfContent)
+    if (next->FeatureId != FeatureId::EndOfContent) // what would open later has no levels yet
         InitForeshadowData(false);
 }
 

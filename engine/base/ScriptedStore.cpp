@@ -13,7 +13,9 @@ ScriptedStore::ScriptedStore(FrameClock& clock, std::vector<StoreProduct> produc
 
 Task<bool> ScriptedStore::OpenAsync(std::vector<std::string> productIds)
 {
-    co_await _clock.NextFrame();
+    do
+        co_await _clock.NextFrame();
+    while (IsSlow);
     if (!IsReachable)
         co_return false;
     if (_products.empty())

@@ -38,6 +38,7 @@ public:
 
     std::deque<StoreTurn> Script;
     bool IsReachable = true;
+    bool IsSlow = false;                // who opens it waits until it no longer is
     std::vector<std::string> Confirmed; // transactions, in order
 
     Task<bool> OpenAsync(std::vector<std::string> productIds) override;

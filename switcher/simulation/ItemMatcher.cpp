@@ -127,6 +127,8 @@ bool ItemMatcher::IsPieceArriving(const Field& field, GridCoordinate cell) const
         return false;
     const auto isOtherResting = [&](const GridCell* other)
     { return other && other->Item && !other->Item->IsFalling() && other->Item->Color != own->Color; };
+    if (isOtherResting(_grid.GetFullGrid(cell.Up())))
+        return false;
     for (const GridCoordinate start : {cell, cell.Left(), cell.Right()})
     {
         if (start != cell)
@@ -135,8 +137,6 @@ bool ItemMatcher::IsPieceArriving(const Field& field, GridCoordinate cell) const
             if (!beside || beside->IsVoid() || isOtherResting(beside))
                 return false;
         }
-        if (isOtherResting(_grid.GetFullGrid(cell.Up())))
-            return false;
         for (GridCoordinate above = start.Up(); _grid.IsInsideGrid(above); above = above.Up())
         {
             const GridCell& place = *_grid.Get(above);

@@ -84,7 +84,7 @@ ItemSwapper::ItemSwapper(CellGrid& grid, const IMatcher& matcher, GridIdleStateH
 
 bool ItemSwapper::TryStartSwap(GridCoordinate first, GridCoordinate second)
 {
-    if (first == second || !CanMakeSwap(_grid, first, second, &_spawners))
+    if (!CanMakeSwap(_grid, first, second, &_spawners))
         return false;
     const GridItemState axis =
         first.Y == second.Y ? GridItemState::HorizontalMove : GridItemState::VerticalMove;

@@ -350,6 +350,25 @@ TEST_F(Shop, ShowsThePetBesideAnOfferInItsNewCoat)
     EXPECT_EQ(offer.petContainer->Owner().GetInTree<PetColorPattern>().ColorId, 5);
 }
 
+// The store may answer when he is about to play.
+TEST_F(Shop, ShowsNoOfferOverWhatThePlayerHasOpened)
+{
+    auto& offer = Game.Get<IMutableStorage<StoreOffer>>();
+    offer.Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                    .Expires = Game.Get<Engine::IClock>().UtcNow() + 1h};
+    offer.Save();
+    Game.Store.IsSlow = true;
+    Game.Restart();
+    ASSERT_TRUE(Game.StepUntilIn("World"));
+    auto& input = Game.Home().Services.Get<WorldInputToggler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !input.IsAnythingLocked(); }));
+    Game.Tap(Game.Home().Play);
+    ASSERT_TRUE(Game.StepUntil([this] { return View<PlayPopupView>().IsShown(); }));
+    Game.Store.IsSlow = false;
+    Game.Step(30);
+    EXPECT_FALSE(Game.Home().StoreOffer().Owner().IsActive());
+}
+
 TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
 {
     PlayedGame game;
