@@ -22,13 +22,15 @@ public:
     void UpdateToNow();
     // Since the player left an earlier run; since 1970 when there was none.
     Engine::DateTime::Duration GetTimeFromLastKnownSession() const;
+    // He has been welcomed back, so it counts from now on.
+    void Welcome() { _cachedTimestamp = Now(); }
 
 private:
     std::int64_t Now() const;
 
     IKeyValueStore& _preferences;
     const IDateTimeProvider& _dateTimeProvider;
-    const std::int64_t _cachedTimestamp; // in seconds
+    std::int64_t _cachedTimestamp; // in seconds
 };
 
 } // namespace Vorsk::Core

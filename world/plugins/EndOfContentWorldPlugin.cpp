@@ -136,7 +136,10 @@ Engine::Task<> EndOfContentWorldPlugin::OnUpdateAsync(const GameToWorldContext& 
         co_return;
     ShowAsBeforeTheLevel();
     if (HasRound() && level.Empty && _with->Sessions.GetTimeFromLastKnownSession() > longAbsence)
+    {
+        _with->Sessions.Welcome();
         _with->Queue.Add({.OpenEventPopup = EventId::EndOfContent});
+    }
     Start(InviteAsync());
 }
 

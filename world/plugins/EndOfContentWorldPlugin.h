@@ -72,7 +72,7 @@ public:
         Shared::OnlineEventManager& OnlineEvents;
         const Shared::Online::IConnectionHandler& Connection;
         Shared::Online::QueuedActionService& Queue;
-        const Core::LastKnownPlaySessionHandler& Sessions;
+        Core::LastKnownPlaySessionHandler& Sessions;
         Dorvik::Events::Meta& Tracking;
     };
 

@@ -75,11 +75,8 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
     others.End();
     if (exit == EventExitType::Failed || !isOver())
         co_return exit;
-    if (!showsEnd) // its time ran out meanwhile
-    {
-        _with.Queue.Add({.OpenEventPopup = eventIdType});
+    if (!showsEnd) // its time ran out meanwhile, and it opens again when the server says how it ended
         co_return EventExitType::None;
-    }
 
     const bool triesAgain = exit == EventExitType::TryAgainWanted;
     const bool isClaimed = co_await RacePostViewCleanUp(eventIdType, leaderboard, triesAgain);
