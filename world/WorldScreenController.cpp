@@ -5,6 +5,7 @@
 #include "economy/shop/IRewardShow.h"
 #include "economy/shop/ShopController.h"
 #include "engine/base/Guard.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
 #include "levels/start/LevelContextConfigurator.h"
@@ -30,10 +31,20 @@
 #include "world/yard/NextLevelButton.h"
 #include "world/yard/YardPets.h"
 
+#include <chrono>
+#include <utility>
+
 namespace Vorsk::World
 {
 
 using Shared::GameToWorldContext;
+
+namespace
+{
+
+constexpr auto patience = std::chrono::milliseconds(1500); // with a server that is silent about a gift
+
+} // namespace
 
 void WorldScreenController::Start(const GameToWorldContext& level)
 {
@@ -85,12 +96,13 @@ Engine::Task<> WorldScreenController::ShowCompensationAsync()
     // The inbox may come later than home.
     while (!_with.Compensation.IsWaiting() || _with.Input.IsAnythingLocked() || !_with.HomeScreen.IsFree())
         co_await _with.Stage.Clock.NextFrame();
-    std::vector<Shared::ConsumableAmount> gift;
+    auto claim = _with.Compensation.ClaimAsync();
     {
         // Who left for a level before the server has answered would never hear of it.
         const auto lock = _with.Input.DisableInput(Shared::StateLock::Reward);
-        gift = co_await _with.Compensation.ClaimAsync();
+        co_await Engine::WaitAtMost(_with.Stage.Clock, patience, [&] { return claim.IsDone(); });
     }
+    std::vector<Shared::ConsumableAmount> gift = co_await std::move(claim);
     if (gift.empty())
         co_return;
     // At once when it is free, or an early touch on the play button would come first.

@@ -420,6 +420,17 @@ TEST_F(FriendsPage, TellsOfASupportGiftBeforeThePlayerCanLeave)
     EXPECT_TRUE(Get<StatusPopupView>().Owner().IsActive());
 }
 
+TEST_F(FriendsPage, TakesTapsSoonThoughTheServerIsSilentAboutASupportGift)
+{
+    ComeHome();
+    const Online::CustomerSupport gift{.compensation = {{.items = {{Consumable::Coin, 50}}}}};
+    Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
+    Server.PutIntoInbox(Ann, Online::CustomerSupport::TypeId, Engine::ToJson(gift));
+    const auto& input = Get<WorldInputToggler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return input.IsAnythingLocked(); }, 600));
+    EXPECT_TRUE(Game.StepUntil([&] { return !input.IsAnythingLocked(); }, 120));
+}
+
 TEST_F(FriendsPage, ShowsASupportGiftThatComesLaterThanHome)
 {
     ComeHome();
