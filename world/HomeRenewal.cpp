@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/SharedEngineCallbacks.h"
 #include "core/storage/Backend.h"
+#include "economy/GameToWorldContext.h"
 #include "engine/base/Record.h"
 #include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
@@ -24,16 +25,19 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 namespace Vorsk::World
 {
 
+using namespace std::chrono_literals;
 using Shared::Online::EventId;
 
 namespace
 {
 
-constexpr auto patience = std::chrono::seconds(3); // with a connection that comes back
+constexpr auto patience = 3s; // with a connection that comes back
+constexpr auto calm = 10s;    // without a touch
 
 } // namespace
 
@@ -46,6 +50,7 @@ void HomeRenewal::Start()
             if (IsOutdated())
                 Renew();
         });
+    _midnight.Start(AwaitMidnightAsync());
     if (_with.Progression.HasNextLevel())
         return;
     // There is nothing to play until the server tells of the show, or of new levels.
@@ -57,6 +62,25 @@ void HomeRenewal::Start()
     _connected = _with.Connection.OnConnected.Connect(seek);
     if (_with.Connection.IsConnected())
         seek();
+}
+
+// Nobody is torn from what he does, nor greeted who hasn't been away.
+Engine::Task<> HomeRenewal::AwaitMidnightAsync()
+{
+    Engine::FrameClock& clock = _with.Stage.Clock;
+    while (_with.Dates.UtcNow().Date() == _opened.Date())
+        co_await clock.DelayAsync(1s);
+    Engine::FrameClock::Duration calmSince = clock.Now();
+    const Engine::Connection touched =
+        _with.Stage.Input.PointerDown.Connect([&](Engine::Vec2f) { calmSince = clock.Now(); });
+    while (clock.Now() - calmSince < calm)
+    {
+        co_await clock.DelayAsync(1s);
+        if (_with.Navigation.CurrentScreenId() != MetaScreenId::Home || IsPlayerBusy())
+            calmSince = clock.Now();
+    }
+    if (IsOutdated())
+        Renew(std::make_shared<Shared::GameToWorldContext>(Shared::GameToWorldContext{.Empty = false}));
 }
 
 Engine::Task<> HomeRenewal::SeekLevelsAsync(bool wasInShow)
@@ -95,13 +119,13 @@ bool HomeRenewal::IsPlayerBusy() const
            Shared::IsAnyPopupShown(_with.Stage.Root());
 }
 
-void HomeRenewal::Renew()
+void HomeRenewal::Renew(std::shared_ptr<Shared::GameToWorldContext> context)
 {
     if (_renewal.IsEmpty())
-        _renewal.Start(BeginAnewAsync());
+        _renewal.Start(BeginAnewAsync(std::move(context)));
 }
 
-Engine::Task<> HomeRenewal::BeginAnewAsync()
+Engine::Task<> HomeRenewal::BeginAnewAsync(std::shared_ptr<Shared::GameToWorldContext> context)
 {
     co_await _with.Stage.Clock.WaitUntilAsync([this] { return !IsPlayerBusy(); });
     co_await _with.Cover.FadeInAsync(0.15f);
@@ -109,7 +133,7 @@ Engine::Task<> HomeRenewal::BeginAnewAsync()
     if (_with.Environment.IsOnline())
         co_await Engine::WaitAtMost(_with.Stage.Clock, patience,
                                     [this] { return _with.Connection.IsConnected(); });
-    const Engine::Task<> home = _with.Scenes.LoadWorldAsync(nullptr);
+    const Engine::Task<> home = _with.Scenes.LoadWorldAsync(std::move(context));
     co_await home.WhenDone();
     if (home.HasFailed())
         co_await _with.Cover.FadeOutAsync(0.15f);

@@ -6,6 +6,8 @@
 #include "engine/base/TaskScope.h"
 #include "online/EventId.h"
 
+#include <memory>
+
 namespace Engine
 {
 class Stage;
@@ -26,6 +28,7 @@ class ISceneLoader;
 class LoadingScreen;
 class OnlineEventManager;
 class WorldInputToggler;
+struct GameToWorldContext;
 
 namespace Online
 {
@@ -44,8 +47,8 @@ class WorldPluginManager;
 class SocialGifts;
 
 // Home shows the events and missions of the moment in which it opened. When the player comes back to the game
-// later than they last, home opens anew; so it does when a connection brings the show, or new levels, to who
-// has won every level.
+// later than they last, home opens anew; so it does at midnight for who looks on, and when a connection
+// brings the show, or new levels, to who has won every level.
 class HomeRenewal final : public Engine::IStartable
 {
 public:
@@ -82,13 +85,15 @@ private:
     bool HasTurned(Shared::Online::EventId event) const;
     bool IsPlayerBusy() const;
     Engine::Task<> SeekLevelsAsync(bool wasInShow);
-    void Renew();
-    Engine::Task<> BeginAnewAsync();
+    Engine::Task<> AwaitMidnightAsync();
+    void Renew(std::shared_ptr<Shared::GameToWorldContext> context = nullptr);
+    Engine::Task<> BeginAnewAsync(std::shared_ptr<Shared::GameToWorldContext> context);
 
     const Parties _with;
     Engine::DateTime _opened;
     Engine::Connection _cameBack;
     Engine::Connection _connected;
+    Engine::TaskScope _midnight;
     Engine::TaskScope _search;
     Engine::TaskScope _renewal;
 };

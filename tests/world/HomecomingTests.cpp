@@ -13,6 +13,8 @@
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/effects/CanvasParticle.h"
 #include "ui/lookups/UISpriteLookup.h"
+#include "ui/popups/OpenPopups.h"
+#include "world/screens/MetaNavigationController.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -99,6 +101,35 @@ TEST(Homecoming, HappensOnceMoreInAHomeThatStayedOpenOvernight)
     game.Clock.Advance(std::chrono::days(1));
     EXPECT_NE(look(), before);
     EXPECT_TRUE(game.StepUntilHome());
+    for (const EventParticipation& event : game.Get<WorldEventManager>().GetParticipation())
+        EXPECT_GT(event.End, game.Clock.UtcNow());
+    EXPECT_GT(game.Get<WorldMissionManager>().GetCurrentDailyEndTime(), game.Clock.UtcNow());
+}
+
+TEST(Homecoming, HappensOnceMoreAtMidnightAndInterruptsNobody)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+    ASSERT_TRUE(game.ComeHome());
+    const IScene* before = game.Root->Scenes().Scene();
+    const auto goTo = [&](World::MetaScreenId page)
+    { game.Home().Services.Get<World::MetaNavigationController>().NativeNavigate(static_cast<int>(page)); };
+    goTo(World::MetaScreenId::Missions);
+    game.Clock.Advance(std::chrono::days(1));
+    game.Step(600);
+    goTo(World::MetaScreenId::Home);
+    for (int tap = 0; tap < 10; ++tap)
+    {
+        game.Touch({270, 700}, {270, 700});
+        game.Step(60);
+    }
+    EXPECT_EQ(game.Root->Scenes().Scene(), before);
+
+    EXPECT_TRUE(game.StepUntil([&] { return game.Root->Scenes().Scene() != before; }, 900));
+    game.Step(600);
+    EXPECT_FALSE(IsAnyPopupShown(game.Root->Stage().Root())) << "she hasn't been away";
     for (const EventParticipation& event : game.Get<WorldEventManager>().GetParticipation())
         EXPECT_GT(event.End, game.Clock.UtcNow());
     EXPECT_GT(game.Get<WorldMissionManager>().GetCurrentDailyEndTime(), game.Clock.UtcNow());
