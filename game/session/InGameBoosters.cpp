@@ -28,7 +28,7 @@ namespace
 {
 
 constexpr auto reason = "consume_ingamebooster";
-constexpr auto reaction = 300ms;
+constexpr auto reaction = 400ms;
 
 Shared::FeatureId ToFeatureId(Consumable booster)
 {
@@ -132,11 +132,16 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
         co_return _with.Hud.bottomBarView->FetchBooster(booster).ShakeLock(
             _with.Features.UnlocksAtLevel(feature));
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
+    // Who presses again so soon hasn't seen yet that it is armed, or put away.
+    if (_with.Stage.Clock.Now() - _switchedAt <= reaction)
+        co_return;
     if (_isChoosing)
     {
-        // Who presses again so soon hasn't seen yet that it is armed.
-        if (_with.Stage.Clock.Now() - _armedAt > reaction && !simulation.Tutorial().IsBoosterUseStepActive())
+        if (!simulation.Tutorial().IsBoosterUseStepActive())
+        {
+            _switchedAt = _with.Stage.Clock.Now();
             simulation.InGameBoosters().DisableInGameBooster(true);
+        }
         co_return;
     }
     // Who presses too early gets it as soon as the pieces lie still.
@@ -158,7 +163,7 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
 void InGameBoosters::Arm(Consumable booster)
 {
     _isChoosing = true;
-    _armedAt = _with.Stage.Clock.Now();
+    _switchedAt = _with.Stage.Clock.Now();
     _with.Hud.SetupInGameBoosterView(booster, [this] { ShuffleClicked(); });
     _with.ScreenDimmer.StartDimmer();
     _tasks.Start(_with.AboveDimmer.EnableDimmer(true));

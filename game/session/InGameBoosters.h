@@ -88,8 +88,8 @@ private:
 
     const Parties _with;
 
-    bool _isChoosing = false; // a target, or whether to shuffle
-    std::chrono::nanoseconds _armedAt{};
+    bool _isChoosing = false;               // a target, or whether to shuffle
+    std::chrono::nanoseconds _switchedAt{}; // armed, or put away
     bool _nextBoosterFree = false;
     Engine::Connection _clicked;
     Engine::Connection _changed;

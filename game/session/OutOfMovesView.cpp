@@ -20,6 +20,8 @@ namespace
 
 // The button comes to where the player has just been swiping, and costs coins.
 constexpr auto hurry = std::chrono::milliseconds(700);
+// Who taps twice hasn't seen yet what he would lose.
+constexpr auto doubleTap = std::chrono::milliseconds(500);
 
 } // namespace
 
@@ -32,8 +34,13 @@ void OutOfMovesView::OnCreate()
             if (Clock().Now() >= _offeredAt + hurry)
                 OnBuyClicked.Raise();
         });
-    _clicks[1] = closeButton->AddListener([this] { OnCloseClicked.Raise(); });
-    _clicks[2] = EndButton->AddListener([this] { OnCloseClicked.Raise(); });
+    const auto close = [this]
+    {
+        if (Clock().Now() >= _lossShownAt + doubleTap)
+            OnCloseClicked.Raise();
+    };
+    _clicks[1] = closeButton->AddListener(close);
+    _clicks[2] = EndButton->AddListener(close);
 }
 
 void OutOfMovesView::SetupDifficultySettings(LevelDifficulty difficulty, bool configZandorMode,
@@ -110,6 +117,7 @@ void OutOfMovesView::ShowLoss(const ThreatenedLoss& loss)
         Start(_avatarView->PlayAnimationAsync(AvatarViewAnimation::CryRiver, true, false));
     Offer->SetActive(false);
     Loss->SetActive(true);
+    _lossShownAt = Clock().Now();
     showingText->Content = loss.Text;
     winStreak->SetActive(loss.Streak > 0);
     for (int i = 0; i < std::ssize(streakBars); ++i)

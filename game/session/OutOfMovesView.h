@@ -139,6 +139,7 @@ private:
     Engine::Ref<Shared::AvatarView> _avatarView;
     std::array<Engine::Connection, 3> _clicks;
     Engine::FrameClock::Duration _offeredAt{};
+    Engine::FrameClock::Duration _lossShownAt{};
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
                       (Title, targetTopbar, TitleOutlines, Studs, Spikes, avatarSpawnParent, petIconSaveLure,

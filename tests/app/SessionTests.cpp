@@ -243,6 +243,36 @@ TEST_F(Session, SmashesNothingWithTheSecondTapOfAThumbThatBuysHammers)
     EXPECT_EQ(Owned(Consumable::InGameBooster1), BuyBoosterPopupView::Amount);
 }
 
+TEST_F(Session, TellsWhatALossTakesAlsoToAFingerThatTapsTwice)
+{
+    OpenLevel();
+    Board().Simulation().LevelFailed.Raise();
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    Game.Tap(*offer.EndButton);
+    Game.Step(9);
+    Tap(*offer.EndButton);
+    Game.Step(60);
+    EXPECT_TRUE(offer.Loss->IsActive());
+    Tap(*offer.EndButton);
+    EXPECT_FALSE(offer.Loss->IsActive());
+}
+
+TEST_F(Session, PutsABoosterAwayWithTwoQuickTapsToo)
+{
+    Own(Consumable::InGameBooster1, 1);
+    OpenLevel();
+    const auto& hud = InLevel<Game::GameScreenView>();
+    for (const bool isArmed : {true, false})
+    {
+        Game.Tap(*hud.bottomBarView->boosters[0]->button);
+        Game.Step(9);
+        Game.Tap(*hud.bottomBarView->boosters[0]->button);
+        Game.Step(60);
+        EXPECT_EQ(hud.boosterActiveView->Owner().IsActive(), isArmed);
+    }
+}
+
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 {
     OpenLevel();

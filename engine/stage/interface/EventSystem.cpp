@@ -23,7 +23,7 @@ namespace
 constexpr float dragDistance = 30;
 // The second tap of a thumb lands somewhere beside the first one.
 constexpr float doubleTapDistance = 80;
-constexpr auto doubleTap = std::chrono::milliseconds(250);
+constexpr auto doubleTap = std::chrono::milliseconds(330);
 
 bool RefusesTouches(const Object& object)
 {
@@ -221,9 +221,12 @@ float EventSystem::Distance(Vec2f one, Vec2f other) const
 
 bool EventSystem::IsSecondTap(Vec2f screen) const
 {
-    return _lastTap && Stage().RealClock.Now() - _lastTap->Time < doubleTap &&
-           Distance(screen, _lastTap->Place) <= doubleTapDistance &&
-           !(_lastTap->Target && CanBeTouched(*_lastTap->Target));
+    if (!_lastTap || Stage().RealClock.Now() - _lastTap->Time >= doubleTap ||
+        Distance(screen, _lastTap->Place) > doubleTapDistance)
+        return false;
+    const Object* first = _lastTap->Target.Get();
+    const Object* now = HitAt(_lastTap->Place);
+    return !first || !now || (now != first && !now->IsBelow(*first));
 }
 
 void EventSystem::Begin(const Touch& touch)

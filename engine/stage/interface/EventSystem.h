@@ -27,8 +27,8 @@ struct PointerEvent
 
 // What a component implements to take touches that end on its object, or below it where nobody else takes
 // them. A click is a press and a release on the same object, wherever that one has been moved meanwhile and
-// whatever covers it by then; a drag is no click. When the first tap of a hasty finger has closed something,
-// the second one touches nothing.
+// whatever covers it by then; a drag is no click. When the first tap of a hasty finger has closed something
+// or opened it there, the second one touches nothing.
 class IPointerTarget
 {
 public:
@@ -55,7 +55,7 @@ class EventSystem : public Component
 {
 public:
     // Whether a finger is on the interface, which hides the world behind it, or taps again where that has
-    // just closed.
+    // just changed.
     bool IsOver(int finger) const;
     // The topmost object that takes a touch here, or none.
     Object* HitAt(Vec2f screen) const;

@@ -194,6 +194,31 @@ TEST_F(Touches, EndWithWhatTheFirstTapHasClosed)
     }
 }
 
+// Nor what it has opened there.
+TEST_F(Touches, DontReachWhatTheFirstTapHasOpened)
+{
+    Feeler& edit = AddFeeler(*canvas, "Edit", {300, 300});
+    const Feeler& close = AddFeeler(*canvas, "Close", {300, 300}, {100, 100});
+    edit.DoOnClick = [&] { close.Owner().SetActive(true); };
+    for (const auto& [later, taken] : {std::pair(50ms, 0), {300ms, 0}, {400ms, 3}})
+    {
+        close.Owner().SetActive(false);
+        Tap({300, 300});
+        stage.Step(later);
+        notes.clear();
+        Tap({310, 300});
+        EXPECT_EQ(notes.size(), taken) << later.count();
+        stage.Step(1s);
+    }
+
+    edit.DoOnClick = [] {};
+    close.Owner().SetActive(false);
+    Tap({300, 300});
+    notes.clear();
+    Tap({300, 300});
+    EXPECT_THAT(notes, ElementsAre("Edit down", "Edit up", "Edit click"));
+}
+
 TEST_F(Touches, MayRemoveWhatTheyTouch)
 {
     for (const bool onDown : {true, false})
