@@ -54,10 +54,12 @@ Engine::Task<> MetaTopAreaController::GrowLivesAsync()
     while (true)
     {
         _lives.CheckGenerateLife();
-        // The next one comes when its countdown ends, not a moment later.
+        // The next one comes when its countdown ends. Not in that very moment: the one after it would have no
+        // time left either, and all would seem to be there.
         const Engine::FrameClock::Duration left = _lives.RemainingRegenTime();
         const Engine::FrameClock::Duration longest = std::chrono::seconds(1);
-        co_await _stage.Clock.DelayAsync(left > left.zero() ? std::min(left, longest) : longest);
+        co_await _stage.Clock.DelayAsync(
+            left > left.zero() ? std::min(left + std::chrono::milliseconds(1), longest) : longest);
     }
 }
 

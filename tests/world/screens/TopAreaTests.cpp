@@ -69,4 +69,18 @@ TEST_F(TopArea, TellsHowLongLivesTakeOrLast)
     EXPECT_EQ(ShownTime(), "2d 23h");
 }
 
+// Whenever between two frames it does.
+TEST_F(TopArea, CountsDownToTheNextLifeWhenOneHasCome)
+{
+    auto& lives = Game.Get<LifeManager>();
+    for (int later = 0; later < 17; ++later)
+    {
+        lives.SetLife(1);
+        Game.Clock.Advance(lives.RemainingRegenTime() - std::chrono::milliseconds(1100 + later));
+        Game.Step(90);
+        EXPECT_EQ(lives.Life(), 2);
+        EXPECT_EQ(ShownTime(), "29m59s");
+    }
+}
+
 } // namespace Vorsk::World
