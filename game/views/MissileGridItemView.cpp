@@ -161,7 +161,9 @@ void MissileGridItemView::FollowTarget()
     const auto place = TargetPlace();
     if (!place)
         return;
-    const Engine::Vec2f moved = *place - _way[3];
+    // A mole may be elsewhere at once. The missile is there by the end, without a jump.
+    const float seconds = Clock().DeltaSeconds();
+    const Engine::Vec2f moved = (*place - _way[3]) * (seconds / std::max(_duration - _time, seconds));
     _way[2] += moved;
     _way[3] += moved;
 }

@@ -458,6 +458,40 @@ TEST_F(PowerUpsBesideAPetBoard, AMissileFollowsACrateThatFalls)
     EXPECT_LT(miss, 0.1f);
 }
 
+// A mole comes out of another hole while the missile is on its way.
+TEST_F(PowerUpsBesideAPetBoard, AMissileTurnsToWhatHopsAwayWithoutAJump)
+{
+    OpenWith('M', 'R', petBoard);
+    const auto& pets = *flow.Stage.Root().FindInTree<PetBoardView>();
+    const PetItemView& target = *pets.GetPetItemView(*pets.Simulation().GetPetGrid().Get(box)->PathItems[0]);
+    auto& missile = dynamic_cast<Switcher::MissileGridItem&>(*Simulation().Grid().GetItem(lowest));
+    const GridItemView& view = *Board().Views.GetGridItemView(missile);
+    bool isFlying = false;
+    bool hasHit = false;
+    const Engine::Connection events[] = {
+        missile.PetMissileMoveTo.Connect([&](int, Switcher::ZandorItem*, GridCoordinate)
+                                         { isFlying = true; }),
+        missile.PetMissileTargetHit.Connect(
+            [&]
+            {
+                hasHit = true;
+                const Engine::Vec3f miss = view.Owner().WorldPosition() - target.MissileTargetPos();
+                EXPECT_LT(std::hypot(miss.x, miss.y), 0.1f);
+            })};
+    Tap(lowest);
+    while (!isFlying)
+        Step();
+    Step(15);
+    target.Owner().LocalPosition.x += 2 * Board().Layout().Pitch();
+    while (!hasHit)
+    {
+        const Engine::Vec3f last = view.Owner().WorldPosition();
+        Step();
+        const Engine::Vec3f way = view.Owner().WorldPosition() - last;
+        EXPECT_TRUE(hasHit || std::hypot(way.x, way.y) < 0.3f);
+    }
+}
+
 TEST_F(PowerUpsBesideAPetBoard, MissilesCelebrateAboveItWhenItIsEmpty)
 {
     OpenWith('M', 'R', emptyPetBoard);
