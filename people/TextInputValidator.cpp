@@ -27,16 +27,16 @@ bool BelongsToLetter(char32_t character)
 }
 
 // Some letters show nothing, and a name of them would look like none.
-bool IsVisibleLetter(char32_t character)
+bool IsVisible(char32_t character)
 {
-    return u_isalpha(static_cast<UChar32>(character)) &&
+    return u_isgraph(static_cast<UChar32>(character)) &&
            !u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 bool IsAllowed(char32_t character)
 {
-    return IsVisibleLetter(character) || (character >= '0' && character <= '9') || character == '-' ||
-           character == '_';
+    return (u_isalpha(static_cast<UChar32>(character)) && IsVisible(character)) ||
+           (character >= '0' && character <= '9') || character == '-' || character == '_';
 }
 
 std::u32string CharactersOf(std::string_view text)
@@ -63,6 +63,11 @@ ValidationResult TextInputValidator::Validate(std::string_view text)
         isInWord = !IsSpace(character);
     }
     return {};
+}
+
+bool TextInputValidator::CanBeSeen(std::string_view text)
+{
+    return std::ranges::any_of(CharactersOf(text), IsVisible);
 }
 
 std::string TextInputValidator::Trimmed(std::string_view text)

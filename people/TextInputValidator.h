@@ -17,6 +17,7 @@ struct ValidationResult
 struct TextInputValidator
 {
     static ValidationResult Validate(std::string_view text);
+    static bool CanBeSeen(std::string_view text);
     // Without the white space around it, which keyboards of some languages write in signs of their own.
     static std::string Trimmed(std::string_view text);
 };

@@ -173,6 +173,21 @@ TEST_F(Profiles, OfOthersAreAskedForOnceAndFollowTheirNews)
     EXPECT_EQ(Manager().FindUserProfile(BensId)->CurrentValue(), std::nullopt);
 }
 
+// Who plays an older version may have taken one that nobody sees.
+TEST_F(Profiles, OfOthersAlwaysShowAName)
+{
+    Ann.Device.GoOnline();
+    Ann.Device.Play(1s);
+    for (const auto& [name, shown] :
+         {std::pair("Ben", "Ben"), {"\u3164\u3164", "Player"}, {"🐈", "🐈"}, {" \u200b\n", "Player"}})
+    {
+        Town.State.Of(BensId).at("profile").as_object()["name"] = name;
+        Manager().RefreshUserProfile(BensId);
+        Ann.Device.Play(1s);
+        EXPECT_EQ(NameOf(Manager().FindUserProfile(BensId)->CurrentValue().value()), shown);
+    }
+}
+
 TEST_F(Profiles, OfMadeUpPlayersAreTheSameEverywhere)
 {
     const struct
