@@ -36,7 +36,7 @@ int TimeCalculation(GridCoordinate from, GridCoordinate to)
 std::vector<Goal> GetActiveGoals(IInteractionContext& context)
 {
     std::vector<Goal> goals = context.GetGoalsHandler().GetCurrentGoalItems();
-    std::erase_if(goals, &Goal::IsCompleted);
+    std::erase_if(goals, [](const Goal& goal) { return goal.IsCompleted(); });
     return goals;
 }
 
