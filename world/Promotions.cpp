@@ -4,6 +4,7 @@
 #include "core/storage/Backend.h"
 #include "economy/GameToWorldContext.h"
 #include "levels/FeatureUnlockManager.h"
+#include "levels/ILevelProgressionManager.h"
 #include "world/EventStartPromotion.h"
 #include "world/OfferPromotion.h"
 #include "world/plugins/EventPromoterController.h"
@@ -24,9 +25,10 @@ Engine::Task<> Promotions::ShowAsync(const Shared::GameToWorldContext& level)
 
 Engine::Task<> Promotions::PromoteAsync(const Shared::GameToWorldContext& level)
 {
-    if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
+    const bool canGoOn = level.CompletedLevel && _progression.HasNextLevel(); // all events ask for levels
+    if (canGoOn && _features.IsFeatureEnabled(FeatureId::ShowEventStartPopups))
         _eventStarts.PromoteNonSeenStartedEvents();
-    else if (level.CompletedLevel && _features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups) &&
+    else if (canGoOn && _features.IsFeatureEnabled(FeatureId::ShowRaceEventStartPopups) &&
              _connection.IsConnected()) // or nobody could join
         _events.ExecutePromoteFirstEvent();
     if (level.Empty)

@@ -5,6 +5,7 @@
 namespace Vorsk::Shared
 {
 class IFeatureUnlockManager;
+class ILevelProgressionManager;
 struct GameToWorldContext;
 
 namespace Online
@@ -27,10 +28,12 @@ class RateUsManager;
 class Promotions
 {
 public:
-    Promotions(const Shared::IFeatureUnlockManager& features, EventStartPromotion& eventStarts,
+    Promotions(const Shared::IFeatureUnlockManager& features,
+               const Shared::ILevelProgressionManager& progression, EventStartPromotion& eventStarts,
                EventPromoterController& events, OfferPromotion& offers, RateUsManager& rateUs,
                const HomeScreenView& home, const Shared::Online::IConnectionHandler& connection)
         : _features(features)
+        , _progression(progression)
         , _eventStarts(eventStarts)
         , _events(events)
         , _offers(offers)
@@ -46,6 +49,7 @@ private:
     Engine::Task<> PromoteAsync(const Shared::GameToWorldContext& level);
 
     const Shared::IFeatureUnlockManager& _features;
+    const Shared::ILevelProgressionManager& _progression;
     EventStartPromotion& _eventStarts;
     EventPromoterController& _events;
     OfferPromotion& _offers;

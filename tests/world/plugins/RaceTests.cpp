@@ -2,6 +2,7 @@
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "engine/base/Log.h"
+#include "events/EndOfContentManager.h"
 #include "events/OnlineEventManager.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
@@ -289,6 +290,24 @@ TEST_F(RacesAtHome, BotherNobodyWithoutAConnection)
     Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
     Game.Step(180);
     EXPECT_EQ(Find<ErrorPopupView>(), nullptr) << "he has lost, and wants nothing";
+}
+
+TEST_F(RacesAtHome, BotherNobodyWhoHasWonTheLastLevel)
+{
+    const auto release = [this](int lastLevel, bool hasNext)
+    {
+        Server.Write(GameServer::World, "/releaseInfo/maxLevel", std::to_string(lastLevel));
+        Game.Get<EndOfContentManager>().EocDynamicConfigUpdate();
+        ASSERT_TRUE(Game.StepUntil([&] { return Progress().HasNextLevel() == hasNext; }));
+    };
+    Progress().SetCurrentLevel(60);
+    release(59, false);
+    ComeHome(true);
+    Game.Step(180);
+    EXPECT_EQ(Find<GenericEventPanelView>(), nullptr) << "she has no levels to race with";
+    release(200, true);
+    ComeHome(true);
+    Await<GenericEventPanelView>();
 }
 
 // The player gets far enough between two of them.
