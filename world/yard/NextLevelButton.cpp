@@ -69,7 +69,8 @@ void NextLevelButton::SetUpLook()
         .Key = "PlayPopup_Level", .Arguments = {std::to_string(_with.Progression.CurrentLevel())}};
     if (!waitsForPet && _level && _level->Config)
         _with.HomeScreen.SetupDifficulty(_level->Config->GetDifficultyFromTags(), *_level->Config,
-                                         _with.Events.IsParticipating(EventId::EndOfContent));
+                                         _with.EndOfContent.IsInEndOfContent() && // or he leaves it just now
+                                             _with.Events.IsParticipating(EventId::EndOfContent));
 }
 
 // A gold rush ends before the player's eyes. The server's copy of the wallet tells of it also when there was

@@ -219,6 +219,21 @@ TEST_F(GrandShowAtHome, EndsWithItsLastPrizeWhenThereAreNewLevels)
     EXPECT_TRUE(Game.StepUntil([&] { return way == "7/14"; })) << "another feature comes before it";
 }
 
+TEST_F(GrandShowAtHome, NamesTheNextLevelWhileItsPetsStillGoHome)
+{
+    JoinRound();
+    Release(98);
+    Game.Get<EndOfContentManager>().EocDynamicConfigUpdate();
+    Game.Get<IMutableStorage<EoCLureData>>().Data().PlayerPetLured = true; // which takes some seconds
+    PassRound();
+    const Engine::Task<> toHome = Game.Root->Scenes().LoadWorldAsync(nullptr);
+    Tap(*Await<EndOfContentLeaderboardView>().claimButton);
+    Tap(*Await<EndOfContentCeremonyView>().fullButton);
+    Game.Step(90); // until the prize has arrived
+    EXPECT_TRUE(IsOnShowGround());
+    EXPECT_EQ(Game.Home().Play.mainText->Owner().Get<Engine::Text>().Content, "Level 95");
+}
+
 // The round goes on without it.
 TEST_F(GrandShowAtHome, PaysAlsoWhenTheServerHasDroppedItForNewLevels)
 {
