@@ -159,11 +159,19 @@ Engine::Task<> OnlineEventManager::AwaitEndsAsync()
             };
             if (!isNews() || !_with.Connection.IsConnected())
                 continue;
-            co_await Refresh(event); // to a clock that is ahead it only seems to be over
-            if (isNews())
+            if (co_await ConfirmEndAsync(event) && isNews())
                 EventDoneCheck(ToPlugin(event), *Status(event));
         }
     }
+}
+
+// To a clock that is ahead it only seems to be over, and the player may have taken the result on another
+// device. A dead connection breaks with the question: then the next one tells.
+Engine::Task<bool> OnlineEventManager::ConfirmEndAsync(EventId event)
+{
+    const bool wasConnected = _with.Connection.IsConnected();
+    co_await Refresh(event);
+    co_return _with.Connection.IsConnected() == wasConnected;
 }
 
 // A clock that is ahead doesn't tell when they really end.
@@ -268,7 +276,10 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
     _session->Configured.emplace(plugin, onlineEventId);
     if (const Instance* instance = _events.FindInstance(onlineEventId))
     {
-        EventDoneCheck(plugin, *instance);
+        if (!DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()) || !co_await ConfirmEndAsync(event))
+            co_return true;
+        if (const Instance* ended = _events.FindInstance(onlineEventId))
+            EventDoneCheck(plugin, *ended);
         co_return true;
     }
     if (!co_await FetchOfferAsync(plugin, onlineEventId))

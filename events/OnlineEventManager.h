@@ -136,6 +136,7 @@ private:
 
     Engine::Task<> StartAsync();
     Engine::Task<> AwaitEndsAsync();
+    Engine::Task<bool> ConfirmEndAsync(Online::EventId event);
     Engine::Task<> AskWhatSeemsOverAsync();
     // False when the server can't be asked.
     Engine::Task<bool> SynchroniseAsync(std::string onlineEventId);

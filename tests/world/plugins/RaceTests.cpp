@@ -346,6 +346,25 @@ TEST_F(RacesAtHome, AreOfferedAlsoInAHomeThatStayedOpenForDays)
               nullptr);
 }
 
+// This one was left open at home, and only finds out that its connection is dead when it asks.
+TEST_F(RacesAtHome, ShowNoEndThatThePlayerHasSeenOnAnotherPhone)
+{
+    const auto noon = (Game.Clock.UtcNow() + 4h).UnixMilliseconds();
+    Server.Write(GameServer::World, "/offers/hurdles/endTime", std::to_string(noon));
+    Server.Write(GameServer::World, "/events/hurdles/endsAt", std::to_string(noon));
+    ComeHome(true);
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    Game.Clock.Advance(5h);
+    Server.SetTime(Game.Clock.UtcNow().UnixMilliseconds());
+    Server.Call(Ann, "WorldEventService.Close", R"({"id":"hurdles","type":2})");
+    Server.Write(Ann, "/inbox/messages", "[]");
+    Server.Spoil("WorldEventService.Status", Fault::Cut());
+    EXPECT_FALSE(Game.StepUntil(
+        [this] { return Find<AgilityRaceLeaderboardView>() || Find<GenericEventPanelView>(); }, 60 * 8));
+    EXPECT_FALSE(Instance());
+}
+
 TEST_F(RacesAtHome, AreOfferedAgainWhenTheNextOneFollowsAtOnce)
 {
     Server.Write(GameServer::World, "/offers/hurdles/pause", "0");
