@@ -394,7 +394,7 @@ void LifeByTouch::SignIn(Phone& phone, const char* token)
     player.Mood = {.LuckyMoves = 30};
     for (const char* choice : {"Both/Remote", "Content/Keep"})
     {
-        player.Wishes = {choice, "Google/Button", "Buttons/Account", "SettingsButton/Content"};
+        player.Wishes = {choice, "Google/Button", "Buttons/Account", "Settings/Content"};
         player.Play(8);
     }
     player.Wishes.clear();
