@@ -66,6 +66,7 @@ public:
 private:
     void RestoreLogin();
     void StoreLogin(std::string_view json);
+    bool IsAfterLoss(const LoginResponse& login, const std::string& device) const;
     void Accept(LoginResponse login);
     Engine::HttpRequest Post(const std::string& url, std::string json) const;
 

@@ -2,6 +2,7 @@
 
 #include "core/KeyValueStore.h"
 #include "core/storage/Backend.h"
+#include "core/storage/LostAccount.h"
 #include "engine/base/ParseNumber.h"
 
 namespace Vorsk::Shared
@@ -18,14 +19,16 @@ RecordOwner::RecordOwner(Core::IKeyValueStore& preferences, const Online::ICurre
 
 void RecordOwner::Claim()
 {
-    if (_owner == 0 && _user.UserId() != 0)
-        Set(_user.UserId());
+    const std::int64_t user = _user.UserId();
+    if (user != 0 && user != _owner && !IsAnother())
+        Set(user);
 }
 
 bool RecordOwner::IsAnother() const
 {
     const std::int64_t user = _user.UserId();
-    return _owner != 0 && user != 0 && _owner != user;
+    return _owner != 0 && user != 0 && _owner != user &&
+           _preferences.GetString(KeyOfAccountAfter(_owner), "") != std::to_string(user);
 }
 
 void RecordOwner::Forget()
