@@ -28,6 +28,7 @@ class ISceneLoader;
 class LoadingScreen;
 class OnlineEventManager;
 class WorldInputToggler;
+class WorldMissionManager;
 struct GameToWorldContext;
 
 namespace Online
@@ -60,6 +61,7 @@ public:
         const Shared::Online::OnlineEnvironment& Environment;
         const Shared::Online::IConnectionHandler& Connection;
         const Shared::OnlineEventManager& OnlineEvents;
+        const Shared::WorldMissionManager& Missions;
         const Shared::ILevelProgressionManager& Progression;
         Shared::EndOfContentManager& EndOfContent;
         const Shared::GrandShow& Show;

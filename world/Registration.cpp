@@ -30,6 +30,7 @@
 #include "events/GrandShow.h"
 #include "events/OnlineEventManager.h"
 #include "events/WorldEventManager.h"
+#include "events/WorldMissionManager.h"
 #include "events/ladder/EventPopups.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"

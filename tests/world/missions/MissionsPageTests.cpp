@@ -245,9 +245,14 @@ TEST_F(Missions, StayOverMidnightUntilThePlayerComesHomeAgain)
     ComeHome(0);
     OpenPageAndWait();
     const std::string before = Engine::ToJson(Record());
+    const auto goTo = [this](MetaScreenId page)
+    { Game.Home().Services.Get<MetaNavigationController>().NativeNavigate(static_cast<int>(page)); };
+    goTo(MetaScreenId::Home);
     Game.Clock.Advance(Record().missionEndDate + 1h - Game.Clock.UtcNow());
-    Game.Step(60);
+    Game.Step(900);
     EXPECT_EQ(Engine::ToJson(Record()), before);
+    goTo(MetaScreenId::Missions);
+    Game.Step(120); // until all can be claimed
     Game.Tap(*Page().GetMissionView(0).claimButton);
     EXPECT_EQ(Paid(), 250);
 
