@@ -133,13 +133,13 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
             _with.Features.UnlocksAtLevel(feature));
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     // Who presses again so soon hasn't seen yet that it is armed, or put away.
-    if (_with.Stage.Clock.Now() - _switchedAt <= reaction)
+    if (booster == _switched.Booster && _with.Stage.Clock.Now() - _switched.Moment <= reaction)
         co_return;
     if (_isChoosing)
     {
         if (!simulation.Tutorial().IsBoosterUseStepActive())
         {
-            _switchedAt = _with.Stage.Clock.Now();
+            _switched = {booster, _with.Stage.Clock.Now()};
             simulation.InGameBoosters().DisableInGameBooster(true);
         }
         co_return;
@@ -163,7 +163,7 @@ Engine::Task<> InGameBoosters::ClickAsync(Consumable booster)
 void InGameBoosters::Arm(Consumable booster)
 {
     _isChoosing = true;
-    _switchedAt = _with.Stage.Clock.Now();
+    _switched = {booster, _with.Stage.Clock.Now()};
     _with.Hud.SetupInGameBoosterView(booster, [this] { ShuffleClicked(); });
     _with.ScreenDimmer.StartDimmer();
     _tasks.Start(_with.AboveDimmer.EnableDimmer(true));

@@ -74,6 +74,12 @@ public:
     void Close();
 
 private:
+    struct Press
+    {
+        Shared::Consumable Booster = {};
+        std::chrono::nanoseconds Moment{};
+    };
+
     void ShowAmount(Shared::Consumable booster);
     void OnBoosterClicked(Shared::Consumable booster);
     Engine::Task<> ClickAsync(Shared::Consumable booster);
@@ -88,8 +94,8 @@ private:
 
     const Parties _with;
 
-    bool _isChoosing = false;               // a target, or whether to shuffle
-    std::chrono::nanoseconds _switchedAt{}; // armed, or put away
+    bool _isChoosing = false; // a target, or whether to shuffle
+    Press _switched;          // that has armed one, or put it away
     bool _nextBoosterFree = false;
     Engine::Connection _clicked;
     Engine::Connection _changed;

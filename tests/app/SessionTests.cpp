@@ -273,6 +273,22 @@ TEST_F(Session, PutsABoosterAwayWithTwoQuickTapsToo)
     }
 }
 
+TEST_F(Session, ArmsAnotherBoosterRightAfterOneIsPutAway)
+{
+    for (const Consumable booster : {Consumable::InGameBooster1, Consumable::InGameBooster2})
+        Own(booster, 1);
+    OpenLevel(60);
+    const auto& hud = InLevel<Game::GameScreenView>();
+    const auto& boosters = hud.bottomBarView->boosters;
+    Tap(*boosters[0]->button);
+    Game.Step(60);
+    Game.Tap(*boosters[0]->button);
+    Game.Step(15);
+    EXPECT_FALSE(hud.boosterActiveView->Owner().IsActive());
+    Tap(*boosters[1]->button);
+    EXPECT_TRUE(hud.boosterActiveView->Owner().IsActive());
+}
+
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 {
     OpenLevel();
