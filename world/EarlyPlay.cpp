@@ -17,9 +17,11 @@ void EarlyPlay::Tick()
     const bool hasCome = _homecoming.HasBegun();
     if (_input.IsAnythingLocked())
     {
-        const Engine::Touch* touch = hasCome ? nullptr : _stage.Input.Find(0);
-        if (touch && touch->Phase == Engine::TouchPhase::Began)
-            _isWanted = _home.HasPlayButtonAt(touch->Position);
+        if (hasCome)
+            return;
+        for (const Engine::Touch& touch : _stage.Input.Touches())
+            if (touch.Phase == Engine::TouchPhase::Began)
+                _isWanted = _home.HasPlayButtonAt(touch.Position);
         return;
     }
     _isWanted = _isWanted && _home.IsFree() && !_lessons.Owner().IsActive();

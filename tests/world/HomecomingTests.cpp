@@ -248,7 +248,12 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
         game.Step(3); // until the old scene has gone
         WaitForHome(game);
         game.Step(30);
-        game.Tap(game.Home().Play);
+        Engine::Input& input = game.Root->Stage().Input;
+        const Engine::Vec2f play = game.PixelOf(game.Home().Play);
+        input.Press(0, {0, 480}); // a palm that rests on the edge
+        input.Press(1, play);
+        game.Step();
+        input.Lift(1, play);
         const int frames = longest > 0 ? int(longest * 60) : 1200;
         EXPECT_EQ(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, frames), longest > 0);
         EXPECT_EQ(game.Root->Stage().Clock.TimeScale, 1);

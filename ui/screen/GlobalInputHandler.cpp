@@ -9,18 +9,18 @@ namespace Vorsk::Shared
 
 void GlobalInputHandler::Tick()
 {
-    const Engine::Touch* touch = _input.Find(0);
-    if (!touch)
-        return;
-    const Engine::Vec3f place{touch->Position.x, _screen.Size.y - touch->Position.y, 0};
-    if (touch->Phase == Engine::TouchPhase::Began)
+    for (const Engine::Touch& touch : _input.Touches())
     {
-        OnPointerDown.Raise(place);
-        OnPointerDownOnce.Raise();
-        OnPointerDownOnce.Clear();
+        const Engine::Vec3f place{touch.Position.x, _screen.Size.y - touch.Position.y, 0};
+        if (touch.Phase == Engine::TouchPhase::Began)
+        {
+            OnPointerDown.Raise(place);
+            OnPointerDownOnce.Raise();
+            OnPointerDownOnce.Clear();
+        }
+        else if (touch.Phase == Engine::TouchPhase::Ended)
+            OnPointerUp.Raise(place);
     }
-    else if (touch->Phase == Engine::TouchPhase::Ended)
-        OnPointerUp.Raise(place);
 }
 
 Engine::Task<> GlobalInputHandler::AwaitablePointerDown()

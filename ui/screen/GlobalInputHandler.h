@@ -14,8 +14,8 @@ struct Screen;
 namespace Vorsk::Shared
 {
 
-// Tells of the first finger anywhere on the screen, whatever lies under it. Places count from the upper left
-// corner in pixels.
+// Tells of fingers anywhere on the screen, whatever lies under them and also while a palm rests on its edge.
+// Places count from the upper left corner in pixels.
 class GlobalInputHandler final : public Engine::ITickable
 {
 public:

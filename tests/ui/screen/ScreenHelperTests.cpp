@@ -70,6 +70,31 @@ TEST(GlobalInput, TellsPlacesFromTheTopAndDropsHandlersOfOnePress)
     EXPECT_EQ(once, 1);
 }
 
+TEST(GlobalInput, HearsAFingerAlsoWhileAPalmRestsOnTheScreen)
+{
+    Engine::Input input;
+    const Engine::Screen screen;
+    GlobalInputHandler handler(input, screen);
+    const auto tick = [&]
+    {
+        input.BeginFrame();
+        handler.Tick();
+    };
+    input.Press(0, {0, 800});
+    tick();
+    const Engine::Task<> next = handler.AwaitablePointerDown();
+    std::vector<Engine::Vec3f> lifted;
+    const auto up = handler.OnPointerUp.Connect([&](Engine::Vec3f place) { lifted.push_back(place); });
+    tick();
+    EXPECT_FALSE(next.IsDone()); // the palm has been there before
+    input.Press(1, {100, 200});
+    tick();
+    EXPECT_TRUE(next.IsDone());
+    input.Lift(1, {100, 210});
+    tick();
+    EXPECT_THAT(lifted, ElementsAre(Engine::Vec3f{100, 1710, 0}));
+}
+
 TEST(FrameTimes, AreToldWithThreeDigits)
 {
     Engine::FrameClock clock;
