@@ -1,8 +1,11 @@
 #include "ui/screen/UIUtils.h"
 
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
+
+#include <chrono>
 
 namespace Vorsk::Shared
 {
@@ -39,7 +42,8 @@ Engine::Vec2f TopLeftConstrained(Engine::Vec2f place, Engine::Vec2f size, Engine
 
 Engine::Task<> UntilNobodyTouches(Engine::Stage& stage)
 {
-    return stage.Clock.WaitUntilAsync([&stage] { return stage.Input.Touches().empty(); });
+    constexpr auto patience = std::chrono::seconds(5); // a palm may rest on the edge of the screen for good
+    co_await Engine::WaitAtMost(stage.Clock, patience, [&stage] { return stage.Input.Touches().empty(); });
 }
 
 } // namespace Vorsk::Shared

@@ -95,6 +95,23 @@ TEST(GlobalInput, HearsAFingerAlsoWhileAPalmRestsOnTheScreen)
     EXPECT_THAT(lifted, ElementsAre(Engine::Vec3f{100, 1710, 0}));
 }
 
+TEST(Lists, WaitForAFingerWithTheirNewsButNotForAPalm)
+{
+    Engine::Stage stage;
+    const auto wait = [&](int seconds)
+    {
+        for (int step = 0; step < seconds * 10; ++step)
+            stage.Step(100ms);
+    };
+    stage.Input.Press(0, {0, 800});
+    wait(1);
+    const Engine::Task<> calm = UntilNobodyTouches(stage);
+    wait(3);
+    EXPECT_FALSE(calm.IsDone());
+    wait(3);
+    EXPECT_TRUE(calm.IsDone());
+}
+
 TEST(FrameTimes, AreToldWithThreeDigits)
 {
     Engine::FrameClock clock;
