@@ -276,7 +276,8 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
     _session->Configured.emplace(plugin, onlineEventId);
     if (const Instance* instance = _events.FindInstance(onlineEventId))
     {
-        if (!DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()) || !co_await ConfirmEndAsync(event))
+        if (!DoseEventNeedCleanup(*instance, _with.Dates.UtcNow()) ||
+            (!instance->didWin && !co_await ConfirmEndAsync(event)))
             co_return true;
         if (const Instance* ended = _events.FindInstance(onlineEventId))
             EventDoneCheck(plugin, *ended);

@@ -13,6 +13,7 @@
 #include "people/KnownPets.h"
 #include "people/MadeUpProfiles.h"
 #include "people/TextInputValidator.h"
+#include "people/UserProfileExtensions.h"
 
 #include <chrono>
 #include <memory>
@@ -130,8 +131,9 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
     Result<UserProfile> answer = co_await _with.RpcHandler.UserProfileService.LoadUserProfile({userId});
     if (!answer.HasError() && !answer.Value)
         OnUserGone.Raise(userId);
-    if (answer.Value && !TextInputValidator::CanBeSeen(answer.Value->name.value_or("")))
-        answer.Value->name.reset(); // older versions took such names
+    if (answer.Value && answer.Value->name && !answer.Value->name->empty() &&
+        !TextInputValidator::CanBeSeen(*answer.Value->name))
+        answer.Value->name = NameOf(UserProfile()); // older versions took such names
     if (answer.Value && answer.Value->pet)
         answer.Value->pet->type = KnownPetType(answer.Value->pet->type);
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);

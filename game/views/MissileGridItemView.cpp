@@ -214,7 +214,7 @@ void MissileGridItemView::OnAnimate()
     const float seconds = Clock().DeltaSeconds();
     if (_isSpinning)
         Propeller->LocalScale.x = std::cos(_spin += turnsOfPropeller * seconds);
-    if (!_isFlying)
+    if (!_isFlying || seconds <= 0)
         return;
     FollowTarget();
     _time = std::min(_time + seconds, _duration);

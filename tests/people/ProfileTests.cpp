@@ -181,10 +181,14 @@ TEST_F(Profiles, OfOthersAlwaysShowAName)
     for (const auto& [name, shown] :
          {std::pair("Ben", "Ben"), {"\u3164\u3164", "Player"}, {"🐈", "🐈"}, {" \u200b\n", "Player"}})
     {
-        Town.State.Of(BensId).at("profile").as_object()["name"] = name;
+        boost::json::object& profile = Town.State.Of(BensId).at("profile").as_object();
+        profile["name"] = name;
+        profile["avatar"] = {{"headId", 1}};
         Manager().RefreshUserProfile(BensId);
         Ann.Device.Play(1s);
-        EXPECT_EQ(NameOf(Manager().FindUserProfile(BensId)->CurrentValue().value()), shown);
+        const UserProfile seen = Manager().FindUserProfile(BensId)->CurrentValue().value();
+        EXPECT_EQ(NameOf(seen), shown);
+        EXPECT_TRUE(HasSetupProfile(&seen)) << "his face is shown too";
     }
 }
 
