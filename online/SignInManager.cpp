@@ -48,14 +48,9 @@ SignInManager::SignInManager(IMutableStorage<SignInData>& storage, ISignInServic
     if (_keyValueStore.GetInt(boundSourceKey, 0) != 0)
         _signInService.SignOut(); // or he would play on in an account that the device may have lost
     _loggedIn = _signInService.OnNewSignIn.Connect(
-        [this](bool isFirst, bool isNewAccount)
+        [this](bool, bool)
         {
             LinkFoundAccount();
-            if (isNewAccount && !isFirst) // linked with nothing yet, though the one before was
-            {
-                _storage.Reset();
-                SaveAndTell();
-            }
             if (!_isBinding)
                 _keyValueStore.SetInt(boundSourceKey, 0);
         });

@@ -4,14 +4,12 @@
 #include "core/DateTimeProvider.h"
 #include "core/Debug.h"
 #include "core/KeyValueStore.h"
-#include "core/storage/LostAccount.h"
 #include "engine/base/Application.h"
 #include "engine/base/Json.h"
 #include "engine/base/SecretStore.h"
 #include "online/CookieManager.h"
 #include "online/DeviceIdProvider.h"
 #include "online/HttpExchange.h"
-#include "online/ISignInManager.h"
 #include "online/OnlineEnvironment.h"
 
 #include <boost/algorithm/string/predicate.hpp>
@@ -28,7 +26,6 @@ namespace
 
 constexpr auto loginResponseKey = "LoginResponse";
 constexpr auto userIdKey = "UserId";
-constexpr auto userDeviceKey = "UserDevice"; // which signed in last
 
 // What the reader says of a bad text stays here, since it may quote the token.
 template <class T>
@@ -121,29 +118,12 @@ Engine::Task<Result<LoginResponse>> SignInService::SignIn()
     std::optional<LoginResponse> accepted = ReadLogin(answer.Body);
     if (!accepted)
         co_return Result<LoginResponse>::Error("The backend's answer is no login");
-    if (IsAfterLoss(*accepted, login.deviceId))
-    {
-        _with.KeyValueStore.SetString(KeyOfAccountAfter(_userId), std::to_string(accepted->userId));
-        _with.KeyValueStore.SetString(givenUpAccountKey, std::to_string(_userId));
-        co_await _with.KeyValueStore.SaveAtOnceAsync(); // the next login won't tell
-        if (signOuts != _signOuts)
-            co_return co_await SignIn();
-    }
-    _with.KeyValueStore.SetString(userDeviceKey, login.deviceId);
 
     if (cookie)
         _with.Cookies.SetCookie(*std::move(cookie));
     StoreLogin(answer.Body);
     Accept(*std::move(accepted));
     co_return Result<LoginResponse>::Success(_login);
-}
-
-// The server knows the device no more, and has made a new account for it. The player is the same, and what
-// the device holds is all that is left of him.
-bool SignInService::IsAfterLoss(const LoginResponse& login, const std::string& device) const
-{
-    return login.newProfile && _userId != 0 && _userId != login.userId &&
-           _with.KeyValueStore.GetString(userDeviceKey, device) == device;
 }
 
 void SignInService::Accept(LoginResponse login)

@@ -66,7 +66,6 @@ public:
 private:
     void RestoreLogin();
     void StoreLogin(std::string_view json);
-    bool IsAfterLoss(const LoginResponse& login, const std::string& device) const;
     void Accept(LoginResponse login);
     Engine::HttpRequest Post(const std::string& url, std::string json) const;
 

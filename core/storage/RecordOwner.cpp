@@ -2,7 +2,6 @@
 
 #include "core/KeyValueStore.h"
 #include "core/storage/Backend.h"
-#include "core/storage/LostAccount.h"
 #include "engine/base/ParseNumber.h"
 
 namespace Vorsk::Shared
@@ -19,16 +18,14 @@ RecordOwner::RecordOwner(Core::IKeyValueStore& preferences, const Online::ICurre
 
 void RecordOwner::Claim()
 {
-    const std::int64_t user = _user.UserId();
-    if (user != 0 && user != _owner && !IsAnother())
-        Set(user);
+    if (_owner == 0 && _user.UserId() != 0)
+        Set(_user.UserId());
 }
 
 bool RecordOwner::IsAnother() const
 {
     const std::int64_t user = _user.UserId();
-    return _owner != 0 && user != 0 && _owner != user &&
-           _preferences.GetString(KeyOfAccountAfter(_owner), "") != std::to_string(user);
+    return _owner != 0 && user != 0 && _owner != user;
 }
 
 void RecordOwner::Forget()

@@ -218,7 +218,7 @@ TEST_F(OnlineApp, LetsNobodyMakeAPetThatTheServerKnows)
 }
 
 // Two players share a phone.
-class SharedPhone : protected WithServer, public PlayerInLevel
+class SharedPhone : WithServer, public PlayerInLevel
 {
 protected:
     SharedPhone()
@@ -250,24 +250,6 @@ TEST_F(SharedPhone, ShowsEachPlayerHisOwnPet)
     EXPECT_TRUE(Game.StepUntil([&] { return !hasPet(); }));
     SignInAs("Ann's phone");
     EXPECT_TRUE(Game.StepUntil(hasPet));
-}
-
-TEST_F(SharedPhone, StaysThePlayersWhenTheServerHasLostHisAccount)
-{
-    const auto ann = Game.Get<Online::ISignInService>().UserId();
-    ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(ann, "/wallet/items/4") == "2000"; }));
-    Server.Stop();
-    Server.Forget(ann);
-    Server.Start();
-    Game.Restart();
-    const auto user = [this] { return Game.Get<Online::ISignInService>().UserId(); };
-    ASSERT_TRUE(Game.StepUntil([&] { return user() != ann; }));
-    EXPECT_TRUE(Game.StepUntil([&] { return Server.Read(user(), "/progression/currentLevel") == "25"; }));
-    EXPECT_TRUE(Game.StepUntil([&] { return Server.Read(user(), "/profile/pet/name") == R"("Tom")"; }));
-    ASSERT_TRUE(Game.StepUntilHome());
-    EXPECT_TRUE(Game.Home().Pet());
-    EXPECT_EQ(Game.Get<ILevelProgressionManager>().CurrentLevel(), 25);
-    EXPECT_EQ(Owned(Consumable::Coin), 2000);
 }
 
 TEST_F(SharedPhone, GivesNothingBackForALevelThatTheOtherHasPlayed)

@@ -502,12 +502,6 @@ std::string GameServer::TokenOf(PlayerId player)
     return _implementation->State.TokenOf(player);
 }
 
-void GameServer::Forget(PlayerId player)
-{
-    const std::lock_guard lock(_implementation->Mutex);
-    _implementation->State.Forget(player);
-}
-
 void GameServer::Link(PlayerId player, std::string_view provider, std::string_view token)
 {
     const std::lock_guard lock(_implementation->Mutex);

@@ -96,8 +96,6 @@ public:
     PlayerId PlayerOf(std::string_view device);
     // What the websocket expects after "Bearer ", for tests that don't sign in.
     std::string TokenOf(PlayerId player);
-    // As if it had never known the account; the device gets a new one.
-    void Forget(PlayerId player);
     bool IsOnline(PlayerId player) const;
     // As if the player had signed in with "GOOGLE" or "META" on another device, and got this token there.
     void Link(PlayerId player, std::string_view provider, std::string_view token);

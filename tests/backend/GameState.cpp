@@ -421,13 +421,6 @@ PlayerId GameState::PlayerOf(std::string_view device)
     return player;
 }
 
-void GameState::Forget(PlayerId player)
-{
-    Of(player)["isForgotten"] = true; // he may still be online
-    std::erase_if(_devices, [player](const auto& device) { return device.second == player; });
-    std::erase_if(_identities, [player](const auto& identity) { return identity.second == player; });
-}
-
 void GameState::Reset(PlayerId player)
 {
     const json::value noIds{{"ids", json::array()}};
@@ -468,7 +461,7 @@ std::string GameState::TokenOf(PlayerId player) const
 std::optional<PlayerId> GameState::PlayerWithToken(std::string_view token) const
 {
     for (const auto& [player, state] : _players)
-        if (player != world && token == TokenOf(player) && !state.contains("isForgotten"))
+        if (player != world && token == TokenOf(player))
             return player;
     return std::nullopt;
 }

@@ -39,8 +39,6 @@ public:
     void SetTime(std::int64_t moment);
 
     PlayerId PlayerOf(std::string_view device);
-    // As if it had never known the account; the device gets a new one.
-    void Forget(PlayerId player);
     std::string TokenOf(PlayerId player) const;
     std::optional<PlayerId> PlayerWithToken(std::string_view token) const;
 
