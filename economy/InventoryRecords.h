@@ -40,7 +40,6 @@ struct SentConsumables
     // Not stored:
     bool isUnderWay = false;                    // the answer may still come
     bool isServerFresh = false;                 // told since it was last asked
-    std::int64_t olderSince = 0;                // when it began to tell an older copy than before
     Online::ConsumablesInventory restored = {}; // what was unsent when the game started
 };
 BOOST_DESCRIBE_STRUCT(SentConsumables, (),

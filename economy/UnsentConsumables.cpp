@@ -30,16 +30,6 @@ std::int64_t CountOf(const Items& items, Consumable consumable)
 constexpr Consumable sendings = Consumable::GatheredLife;
 constexpr int places = 13;
 
-// The time of the same consumable rises with each sending, and the server keeps the latest. It lies in 1973,
-// so that nothing ever runs.
-constexpr std::int64_t firstAge = 100'000'000'000;
-
-std::int64_t AgeOf(const Online::ConsumablesInventory& wallet)
-{
-    const auto found = wallet.temporalItems.find(sendings);
-    return found == wallet.temporalItems.end() ? firstAge : found->second;
-}
-
 constexpr std::chrono::milliseconds longestWay = std::chrono::seconds(10);
 
 // Nobody owns endless lives for longer. A server that knows of more was told by a device whose clock was
@@ -152,25 +142,12 @@ void UnsentConsumables::Seed(Consumable consumable)
     Add(consumable, DefaultAmount(consumable));
 }
 
-// The server answers several questions at once, and a later answer may overtake an earlier one. When it tells
-// an older copy for longer than answers take, it has no other.
-bool UnsentConsumables::IsOutdated(const Online::ConsumablesInventory& server)
+// The server answers several questions at once, and a later answer may overtake an earlier one.
+bool UnsentConsumables::IsOutdated(const Online::ConsumablesInventory& server) const
 {
-    SentConsumables& sent = _sent.Data();
-    if (AgeOf(server) < AgeOf(sent.server))
-    {
-        if (sent.olderSince == 0)
-            sent.olderSince = _clock.UtcNow().UnixMilliseconds();
-        return IsRecent(sent.olderSince);
-    }
-    sent.olderSince = 0;
+    const SentConsumables& sent = _sent.Data();
     const int digit = DigitAt(server, std::max(sent.place, 0)); // 0 where the server keeps no count
-    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit && IsRecent(sent.sentAt);
-}
-
-bool UnsentConsumables::IsRecent(std::int64_t moment) const
-{
-    return std::abs(_clock.UtcNow().UnixMilliseconds() - moment) < longestWay.count();
+    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit;
 }
 
 Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesInventory& local,
@@ -178,12 +155,9 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
 {
     if (IsOutdated(server))
         return local;
-    SentConsumables& sent = _sent.Data();
-    if (AgeOf(server) < AgeOf(sent.server))
-        SendForgottenAgain(server);
-    else
-        Settle(server);
+    Settle(server);
     TakeBackSeeds(server);
+    SentConsumables& sent = _sent.Data();
     sent.server = server;
     sent.isServerFresh = true;
 
@@ -248,30 +222,6 @@ std::int64_t UnsentConsumables::Prolong(Consumable consumable, std::int64_t& uns
     const std::int64_t begins = std::max(serversEnd, std::min(began, now));
     _sent.Data().begun.insert_or_assign(consumable, begins);
     return unsent += begins - began;
-}
-
-// It was restored from a backup, or has lost the wallet. What the player has bought since must not go with
-// it.
-void UnsentConsumables::SendForgottenAgain(const Online::ConsumablesInventory& server)
-{
-    SentConsumables& sent = _sent.Data();
-    Online::ConsumablesInventory forgotten;
-    for (const auto& [consumable, count] : sent.server.items)
-        if (const std::int64_t left = CountOf(server.items, consumable);
-            consumable != sendings && left != count)
-            forgotten.items[consumable] = left - count;
-    Remove(forgotten);
-    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
-    for (const auto& [consumable, end] : sent.server.temporalItems)
-    {
-        const auto left = server.temporalItems.find(consumable);
-        const std::int64_t runs = std::max(now, left == server.temporalItems.end() ? 0 : left->second);
-        if (end > runs && !Core::HasLostTime(_clock))
-            _delta.Data().temporalItems[consumable] += end - runs;
-    }
-    sent.digit = DigitAt(server, std::max(sent.place, 0));
-    sent.isUnanswered = false;
-    sent.sent = sent.restored = {};
 }
 
 // The game was killed, or the connection broke, between a sending and its answer.
@@ -344,7 +294,9 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
 {
     SentConsumables& sent = _sent.Data();
     // After a broken connection the last one may still arrive, and both would count.
-    if (!sent.isServerFresh || (sent.isUnanswered && IsRecent(sent.sentAt)))
+    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
+    const bool isOnItsWay = sent.isUnanswered && std::abs(now - sent.sentAt) < longestWay.count();
+    if (!sent.isServerFresh || isOnItsWay)
         return {};
     // Debts from before a device asked what there is.
     for (const auto& [consumable, count] : sent.server.items)
@@ -355,7 +307,6 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
         sent.place = ChoosePlace(sent.server, _random);
         sent.digit = DigitAt(sent.server, sent.place);
     }
-    const std::int64_t now = _clock.UtcNow().UnixMilliseconds();
     BeginTimes(now);
     sent.sentAt = now;
     sent.isUnanswered = sent.isUnderWay = true;
@@ -365,7 +316,6 @@ std::optional<Online::ConsumablesInventory> UnsentConsumables::BeginSending()
     Online::ConsumablesInventory request = sent.sent;
     const std::int64_t step = Next(sent.digit) - sent.digit;
     request.items.insert_or_assign(sendings, step * (std::int64_t{1} << (4 * sent.place)));
-    request.temporalItems.insert_or_assign(sendings, AgeOf(sent.server) + 1);
     return request;
 }
 

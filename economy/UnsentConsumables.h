@@ -21,7 +21,7 @@ namespace Vorsk::Shared
 // The server adds whatever it is sent, from every device of the player. So once another device has changed
 // the same coins, no sum tells any more whether a sending without an answer has arrived. Each device
 // therefore counts its sendings in the wallet itself, in a digit of its own of a count that the game has no
-// use for. How old the wallet is stands beside it, and tells when the server was restored from a backup.
+// use for.
 class UnsentConsumables
 {
 public:
@@ -57,9 +57,7 @@ public:
 private:
     using Times = decltype(Online::ConsumablesInventory::temporalItems);
 
-    bool IsOutdated(const Online::ConsumablesInventory& server);
-    bool IsRecent(std::int64_t moment) const;
-    void SendForgottenAgain(const Online::ConsumablesInventory& server);
+    bool IsOutdated(const Online::ConsumablesInventory& server) const;
     void Settle(const Online::ConsumablesInventory& server);
     void MergeTimes(Times& merged, const Times& local) const;
     std::int64_t BeganAt(Consumable consumable, std::int64_t end) const;

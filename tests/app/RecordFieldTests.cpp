@@ -47,7 +47,7 @@ namespace
 template <class T>
 constexpr std::size_t NotKept = 0;
 template <>
-constexpr std::size_t NotKept<SentConsumables> = 4;
+constexpr std::size_t NotKept<SentConsumables> = 3;
 template <>
 constexpr std::size_t NotKept<Online::QueuedAction> = 1;
 

@@ -464,35 +464,6 @@ TEST_F(Economy, TrustsTheServerWithWhatAFullDiskCannotKeep)
     }
 }
 
-TEST_F(Economy, KeepsWhatAServerHasForgotten)
-{
-    Wallet().Deposit(Consumable::Coin, 100, "level");
-    Player.Settle();
-    for (const int sendings : {0, 1, 2, 14})
-    {
-        SCOPED_TRACE(sendings);
-        const Online::ConsumablesInventory yesterday =
-            sendings == 0 ? Online::ConsumablesInventory() : Server(); // it has lost all wallets
-        Player.GoOnline();
-        for (int level = 0; level < sendings; ++level)
-        {
-            Wallet().Deposit(Consumable::Coin, 25, "level");
-            Player.Play(31s);
-        }
-        Player.GoOffline();
-        Wallet().Deposit(Consumable::Coin, 1000, "shop");
-        Player.Restart();
-        const std::int32_t coins = Wallet().Amount(Consumable::Coin);
-        Backend.Accounts[7].Wallet = yesterday;
-        Player.GoOnline();
-        Player.Play(1s);
-        EXPECT_EQ(Wallet().Amount(Consumable::Coin), coins);
-        Player.Settle();
-        EXPECT_EQ(Wallet().Amount(Consumable::Coin), coins);
-        EXPECT_EQ(Server().items.at(Consumable::Coin), coins);
-    }
-}
-
 TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
 {
     Wallet().Seed();
