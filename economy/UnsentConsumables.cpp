@@ -31,6 +31,8 @@ constexpr Consumable sendings = Consumable::GatheredLife;
 constexpr int places = 13;
 
 constexpr std::chrono::milliseconds longestWay = std::chrono::seconds(10);
+// Whoever tells an older wallet for longer than this has no other: it was restored from a backup.
+constexpr std::chrono::milliseconds longestLag = std::chrono::hours(1);
 
 // Nobody owns endless lives for longer. A server that knows of more was told by a device whose clock was
 // ahead.
@@ -147,7 +149,8 @@ bool UnsentConsumables::IsOutdated(const Online::ConsumablesInventory& server) c
 {
     const SentConsumables& sent = _sent.Data();
     const int digit = DigitAt(server, std::max(sent.place, 0)); // 0 where the server keeps no count
-    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit;
+    const std::int64_t age = std::abs(_clock.UtcNow().UnixMilliseconds() - sent.sentAt);
+    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit && age < longestLag.count();
 }
 
 Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesInventory& local,

@@ -464,6 +464,27 @@ TEST_F(Economy, TrustsTheServerWithWhatAFullDiskCannotKeep)
     }
 }
 
+TEST_F(Economy, SendsAgainToAServerThatWasRestoredFromABackup)
+{
+    Player.GoOnline();
+    for (int level = 0; level < 3; ++level)
+    {
+        Wallet().Deposit(Consumable::Coin, 25, "level");
+        Player.Play(31s);
+    }
+    const Online::ConsumablesInventory backup = Server();
+    Wallet().Deposit(Consumable::Coin, 25, "level");
+    Player.Play(31s);
+    Player.GoOffline();
+    Backend.Accounts[7].Wallet = backup;
+    Player.Play(1h);
+    Wallet().Deposit(Consumable::Coin, 1000, "shop");
+    Player.GoOnline();
+    Player.Play(31s);
+    EXPECT_EQ(Server().items.at(Consumable::Coin), backup.items.at(Consumable::Coin) + 1000);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), Server().items.at(Consumable::Coin));
+}
+
 TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
 {
     Wallet().Seed();
