@@ -26,6 +26,7 @@ namespace
 
 constexpr auto loginResponseKey = "LoginResponse";
 constexpr auto userIdKey = "UserId";
+constexpr auto deviceIdKey = "DeviceId";
 
 // What the reader says of a bad text stays here, since it may quote the token.
 template <class T>
@@ -68,6 +69,11 @@ void SignInService::RestoreLogin()
             _with.KeyValueStore.SetString(loginResponseKey, "");
         }
         _login = ReadLogin(_with.Secrets.Load(loginResponseKey)).value_or(LoginResponse());
+        // The secrets may come to a new phone, or stay on this one, without the preferences. Signed in with
+        // another id, the player would lose his account.
+        if (const std::string id = _with.Secrets.Load(deviceIdKey);
+            !id.empty() && !_with.DeviceIds.HasDeviceIdSaved())
+            _with.DeviceIds.SetDeviceId(id);
     }
     catch (...)
     {
@@ -79,11 +85,11 @@ void SignInService::RestoreLogin()
     _userId = TryRead<std::int64_t>(_with.KeyValueStore.GetString(userIdKey, "0")).value_or(0);
 }
 
-void SignInService::StoreLogin(std::string_view json)
+void SignInService::StoreSecret(std::string_view name, std::string_view secret)
 {
     try
     {
-        _with.Secrets.Save(loginResponseKey, json);
+        _with.Secrets.Save(name, secret);
     }
     catch (...)
     {
@@ -121,7 +127,8 @@ Engine::Task<Result<LoginResponse>> SignInService::SignIn()
 
     if (cookie)
         _with.Cookies.SetCookie(*std::move(cookie));
-    StoreLogin(answer.Body);
+    StoreSecret(loginResponseKey, answer.Body);
+    StoreSecret(deviceIdKey, login.deviceId);
     Accept(*std::move(accepted));
     co_return Result<LoginResponse>::Success(_login);
 }
@@ -140,7 +147,7 @@ void SignInService::Accept(LoginResponse login)
 void SignInService::SignOut()
 {
     ++_signOuts;
-    StoreLogin("");
+    StoreSecret(loginResponseKey, "");
     _login = LoginResponse();
 }
 

@@ -65,7 +65,7 @@ public:
 
 private:
     void RestoreLogin();
-    void StoreLogin(std::string_view json);
+    void StoreSecret(std::string_view name, std::string_view secret);
     void Accept(LoginResponse login);
     Engine::HttpRequest Post(const std::string& url, std::string json) const;
 

@@ -66,6 +66,18 @@ TEST_F(Account, SignsInOnceAndIsRememberedByTheDevice)
     EXPECT_THAT(LastRequest("/v2/bind").Body, testing::HasSubstr(R"("deviceId":"Ann's phone")"));
 }
 
+TEST_F(Account, StaysThePlayersWhenOnlyTheSecretsComeToANewPhone)
+{
+    ASSERT_TRUE(Game.PlayUntilConnected());
+    Game.Preferences.DeleteAll();
+    Game.Surroundings.Device = "Ann's new phone";
+    Game.Restart();
+    auto& signIn = Game.Get<ISignInService>();
+    signIn.SignOut(); // as after a start without a connection
+    ASSERT_TRUE(Game.Finish(signIn.SignIn())->Value);
+    EXPECT_EQ(signIn.UserId(), Server.PlayerOf("Ann's phone"));
+}
+
 TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
 {
     const auto ann = Server.PlayerOf("Ann's phone");
