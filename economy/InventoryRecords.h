@@ -6,6 +6,7 @@
 #include <boost/describe/class.hpp>
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace Vorsk::Shared
@@ -30,6 +31,7 @@ struct SentConsumables
     // This device's digit among those that count the sendings.
     std::int32_t place = -1;
     std::int32_t digit = 0;
+    std::string device = {}; // whose digit it is: a backup may have brought all this to another one
     // How many the server must have for what was spent since.
     Engine::OrderedMap<Online::Consumable, std::int64_t> needed = {};
     // Gifts for a new player, not for one who comes back on a new device.
@@ -43,7 +45,7 @@ struct SentConsumables
     Online::ConsumablesInventory restored = {}; // what was unsent when the game started
 };
 BOOST_DESCRIBE_STRUCT(SentConsumables, (),
-                      (isUnanswered, sentAt, sent, server, place, digit, needed, seeded, begun))
+                      (isUnanswered, sentAt, sent, server, place, digit, device, needed, seeded, begun))
 
 struct PauseData
 {

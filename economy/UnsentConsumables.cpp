@@ -4,6 +4,7 @@
 #include "core/LostTime.h"
 #include "core/Random.h"
 #include "economy/Consumables.h"
+#include "engine/base/Application.h"
 
 #include <algorithm>
 #include <chrono>
@@ -77,11 +78,13 @@ int ChoosePlace(const Online::ConsumablesInventory& wallet, Core::RandomSource& 
 
 UnsentConsumables::UnsentConsumables(IMutableStorage<SyncConsumablesInventory>& delta,
                                      IMutableStorage<SentConsumables>& sent,
-                                     const Core::IDateTimeProvider& clock, Core::RandomSource& random)
+                                     const Core::IDateTimeProvider& clock, Core::RandomSource& random,
+                                     const Engine::IApplication& application)
     : _delta(delta)
     , _sent(sent)
     , _clock(clock)
     , _random(random)
+    , _application(application)
 {
     LoadOrReset(_delta);
     LoadOrReset(_sent);
@@ -159,6 +162,7 @@ Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesI
     if (IsOutdated(server))
         return local;
     Settle(server);
+    LeaveOthersPlace();
     TakeBackSeeds(server);
     SentConsumables& sent = _sent.Data();
     sent.server = server;
@@ -249,6 +253,16 @@ void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
         return; // it may still arrive, or this copy is older
     sent.isUnanswered = false;
     sent.sent = {};
+}
+
+// The device that the backup is from may go on counting there, and what it sends isn't what was unsent here.
+void UnsentConsumables::LeaveOthersPlace()
+{
+    SentConsumables& sent = _sent.Data();
+    const std::string device = _application.DeviceId();
+    if (!sent.device.empty() && sent.device != device)
+        sent.place = -1;
+    sent.device = device;
 }
 
 void UnsentConsumables::Remove(const Online::ConsumablesInventory& sent)

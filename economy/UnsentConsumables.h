@@ -7,6 +7,11 @@
 #include <cstdint>
 #include <optional>
 
+namespace Engine
+{
+class IApplication;
+}
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -27,7 +32,7 @@ class UnsentConsumables
 public:
     UnsentConsumables(IMutableStorage<SyncConsumablesInventory>& delta,
                       IMutableStorage<SentConsumables>& sent, const Core::IDateTimeProvider& clock,
-                      Core::RandomSource& random);
+                      Core::RandomSource& random, const Engine::IApplication& application);
 
     bool IsEmpty() const;
     bool Has(Consumable consumable) const;
@@ -59,6 +64,7 @@ private:
 
     bool IsOutdated(const Online::ConsumablesInventory& server) const;
     void Settle(const Online::ConsumablesInventory& server);
+    void LeaveOthersPlace();
     void MergeTimes(Times& merged, const Times& local) const;
     std::int64_t BeganAt(Consumable consumable, std::int64_t end) const;
     std::int64_t Prolong(Consumable consumable, std::int64_t& unsent, std::int64_t serversEnd);
@@ -71,6 +77,7 @@ private:
     IMutableStorage<SentConsumables>& _sent;
     const Core::IDateTimeProvider& _clock;
     Core::RandomSource& _random;
+    const Engine::IApplication& _application;
 };
 
 } // namespace Vorsk::Shared

@@ -28,7 +28,7 @@ public:
 };
 
 // A game without a platform around it.
-class NoApplication final : public IApplication
+class NoApplication : public IApplication
 {
 public:
     std::string Version() const override { return ""; }

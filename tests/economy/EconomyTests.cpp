@@ -362,6 +362,25 @@ TEST_F(Economy, ForgetsNothingWhenAnOlderAnswerComesLate)
     EXPECT_EQ(Player.Get<UnsentConsumables>().Merge(balance.Data(), old).items.at(Consumable::Coin), 200);
 }
 
+TEST_F(Economy, AddsWhatIsWonOnAPhoneAndOnItsCopy)
+{
+    for (const int coins : {50, 50})
+    {
+        Wallet().Deposit(Consumable::Coin, coins, "level");
+        Player.Settle();
+    }
+    Shared::Player tablet(Backend, 7, Clock);
+    tablet.StartFrom(Player.Preferences);
+    tablet.Settle();
+    tablet.GoOffline();
+    tablet.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 100, "level");
+    Wallet().Deposit(Consumable::Coin, 10, "level");
+    Player.Settle();
+    tablet.Restart();
+    tablet.Settle();
+    EXPECT_EQ(Server().items.at(Consumable::Coin), 210);
+}
+
 TEST_F(Economy, AddsCoinsOnceWhenAnOlderAnswerComesAfterADoubtfulOne)
 {
     Player.Settle();

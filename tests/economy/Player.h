@@ -58,6 +58,8 @@ public:
     // The game is closed, or killed, and started again.
     void Restart();
     void Kill();
+    // With what this device, or another one, had written.
+    void StartFrom(const DevicePreferences& written);
 
     void GoOnline();
     void GoOffline() { _isConnected = false; }
