@@ -61,10 +61,8 @@ Engine::Task<> QueuedEventPopups::OpenNextAsync()
 // Nobody shows its end any more, so the player gets what it has brought without his "Claim".
 Engine::Task<> QueuedEventPopups::TakeUnlistedAsync(EventId event)
 {
-    if (!co_await _events.TakeResultAsync(event))
-        co_return;
-    co_await _show.CelebrateAsync();
-    _show.LeaveForNewLevels(); // which may have waited for the end of a round
+    if (co_await _events.TakeResultAsync(event) && event == EventId::EndOfContent)
+        co_await _show.ClearAsync();
 }
 
 } // namespace Vorsk::World

@@ -53,6 +53,8 @@ void ShowGround::ShowRound()
         _icon->SetExpiration(Shared::EndForPlayer(*round));
     else if (offer)
         _icon->SetExpiration(opening.value_or(offer->eventEndTime));
+    else
+        _icon->SetExpiration({}); // the server has withdrawn it
     if (!round && opening && _opening.IsEmpty())
         _opening.Start(AwaitOpeningAsync());
     const std::int32_t known = _with.EndOfContent.GetLastKnownPlacement();
