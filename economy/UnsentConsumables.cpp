@@ -241,7 +241,7 @@ void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
     {
         if (sent.isUnanswered && digit == Next(sent.digit))
             Remove(sent.sent);
-        else if (sent.digit > 1 && digit > 1)
+        else if (sent.digit > 1 && digit > 1 && Next(digit) != sent.digit)
             Remove(restored); // sent while the disk was full, so it still held it
         else
             sent.place = -1; // the wallet began anew, or another device chose the same place

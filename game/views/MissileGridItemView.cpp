@@ -224,8 +224,7 @@ void MissileGridItemView::OnAnimate()
     const Engine::Vec2f before = Flat(Owner().WorldPosition());
     const Engine::Vec2f now = PointOn(_way, eased);
     Owner().SetWorldPosition({now.x, now.y, flyingDepth});
-    if (seconds > 0)
-        ViewTransform->LocalRotation.z = std::clamp((before.x - now.x) / seconds * leanBySpeed, -lean, lean);
+    ViewTransform->LocalRotation.z = std::clamp((before.x - now.x) / seconds * leanBySpeed, -lean, lean);
 }
 
 } // namespace Vorsk::Game

@@ -498,6 +498,7 @@ TEST_F(Economy, SendsAgainToAServerThatWasRestoredFromABackup)
     Backend.Accounts[7].Wallet = backup;
     Player.Play(1h);
     Wallet().Deposit(Consumable::Coin, 1000, "shop");
+    Player.Restart();
     Player.GoOnline();
     Player.Play(31s);
     EXPECT_EQ(Server().items.at(Consumable::Coin), backup.items.at(Consumable::Coin) + 1000);
