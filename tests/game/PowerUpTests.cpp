@@ -483,12 +483,15 @@ TEST_F(PowerUpsBesideAPetBoard, AMissileTurnsToWhatHopsAwayWithoutAJump)
         Step();
     Step(15);
     target.Owner().LocalPosition.x += 2 * Board().Layout().Pitch();
-    while (!hasHit)
+    Engine::Vec3f last = view.Owner().WorldPosition();
+    while (true)
     {
-        const Engine::Vec3f last = view.Owner().WorldPosition();
         Step();
-        const Engine::Vec3f way = view.Owner().WorldPosition() - last;
-        EXPECT_TRUE(hasHit || std::hypot(way.x, way.y) < 0.3f);
+        if (hasHit)
+            break; // and its view is gone
+        const Engine::Vec3f place = view.Owner().WorldPosition();
+        EXPECT_LT(std::hypot(place.x - last.x, place.y - last.y), 0.3f);
+        last = place;
     }
 }
 
