@@ -19,6 +19,12 @@ ShopController::ShopController(const Parties& parties)
 {
     _connections = {
         _with.IapManager.OnSuccess.Connect([this](const OvrinProduct& product) { OnDelivered(product); }),
+        _with.IapManager.OnStillUnpaid.Connect(
+            [this](const OvrinProduct& product)
+            {
+                _unpaid = &product;
+                _answer.Complete(Answer::Late);
+            }),
         _with.Status.loadingView->OnLeaveClicked.Connect([this] { _answer.Complete(Answer::Late); }),
         _with.Popup.OnBuyClicked.Connect([this](const OvrinProduct& product) { OnBuyClicked(product); })};
 }
@@ -78,20 +84,17 @@ Engine::Task<bool> ShopController::PurchaseAsync(const OvrinProduct& product)
     // Two fingers may press two prices at once.
     if (_bought)
         co_return false;
-    if (_with.IapManager.IsPurchasing())
-    {
-        _tasks.Start(_with.Status.pendingView->Show());
-        co_return false;
-    }
     _with.Status.loadingView->Show(_with.Profiles.PlayerUserProfile().pet);
-    _bought = &product;
+    _bought = _unpaid = &product;
     _answer = {};
     _tasks.Start(PayAsync(product));
     const Answer answer = co_await _answer;
     _with.Status.loadingView->Hide();
     _bought = nullptr;
-    if (answer != Answer::Given)
-        _tasks.Start((answer == Answer::Late ? _with.Status.pendingView : _with.Status.failView)->Show());
+    if (answer == Answer::Late)
+        _tasks.Start(_with.Status.pendingView->Show(Message("Shop_PurchasePending", *_unpaid)));
+    else if (answer == Answer::Refused)
+        _tasks.Start(_with.Status.failView->Show());
     co_return answer == Answer::Given;
 }
 
@@ -144,6 +147,11 @@ void ShopController::OnDelivered(const OvrinProduct& product)
         _telling.Start(TellOfLateAsync());
 }
 
+Engine::LocalizedString ShopController::Message(const char* key, const OvrinProduct& product) const
+{
+    return {.Key = key, .Arguments = {_with.Texts.GetSharedString(product.NameKey)}};
+}
+
 // One after the other: an older purchase may arrive while the player waits for this one.
 Engine::Task<> ShopController::TellOfSuccessAsync(std::optional<Engine::LocalizedString> message)
 {
@@ -161,8 +169,7 @@ Engine::Task<> ShopController::TellOfLateAsync()
     {
         const OvrinProduct& product = *_late[i];
         arrived.insert(arrived.end(), product.Payout.begin(), product.Payout.end());
-        co_await TellOfSuccessAsync(Engine::LocalizedString{
-            .Key = "Shop_PurchaseArrived", .Arguments = {_with.Texts.GetSharedString(product.NameKey)}});
+        co_await TellOfSuccessAsync(Message("Shop_PurchaseArrived", product));
     }
     _late.clear();
     OnPurchaseFlowSuccess.Raise(arrived);

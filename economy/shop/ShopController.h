@@ -78,6 +78,7 @@ private:
     Engine::Task<> PayAsync(const OvrinProduct& product);
     Engine::Task<> BuyAndCelebrateAsync(const OvrinProduct& product);
     void OnDelivered(const OvrinProduct& product);
+    Engine::LocalizedString Message(const char* key, const OvrinProduct& product) const;
     Engine::Task<> TellOfSuccessAsync(std::optional<Engine::LocalizedString> message);
     Engine::Task<> TellOfLateAsync();
     ShopScreenView& View() const;
@@ -87,9 +88,10 @@ private:
     bool _isOnPage = false;            // or in the popup
     bool _closeOnSuccess = false;
     const OvrinProduct* _bought = nullptr; // the player waits for it
+    const OvrinProduct* _unpaid = nullptr; // it, or an older one that keeps it from being bought
     Engine::Completion<Answer> _answer;
     std::vector<const OvrinProduct*> _late; // delivered, and he hasn't read so
-    std::array<Engine::Connection, 3> _connections;
+    std::array<Engine::Connection, 4> _connections;
     Engine::Connection _boughtOnPage;
     Engine::TaskScope _tasks;
     Engine::TaskScope _telling;

@@ -124,16 +124,17 @@ const Engine::StoreProduct* OvrinIAPManager::FindStoreProduct(OvrinProductPrice 
 
 Engine::Task<bool> OvrinIAPManager::Purchase(const OvrinProduct& product)
 {
-    if (_purchase)
-    {
-        Debug::LogError("Purchase already in progress");
-        co_return false;
-    }
     if (product.ProductPrice == OvrinProductPrice::Free)
     {
         GivePayout(product, "free");
         Engine::Guard([&] { OnSuccess.Raise(product); });
         co_return true;
+    }
+    if (_purchase)
+    {
+        Debug::LogError("Purchase already in progress");
+        TellOfUnpaid(_purchase->StoreProductId);
+        co_return false;
     }
     const Engine::StoreProduct* offered = _initialized ? FindStoreProduct(product.ProductPrice) : nullptr;
     if (!offered)
@@ -185,6 +186,14 @@ void OvrinIAPManager::ForgetPending(const std::string& storeProductId)
     if (const std::optional<std::size_t> pending = FindPending(storeProductId))
         _purchases.Pending.erase(_purchases.Pending.begin() + static_cast<std::ptrdiff_t>(*pending));
     Save();
+}
+
+void OvrinIAPManager::TellOfUnpaid(const std::string& storeProductId)
+{
+    if (const std::optional<std::size_t> pending = FindPending(storeProductId))
+        if (const OvrinProduct* product =
+                _catalogue.GetOvrinProduct(_purchases.Pending[*pending].OvrinProductId))
+            OnStillUnpaid.Raise(*product);
 }
 
 bool OvrinIAPManager::WasGiven(const std::string& transactionId) const
@@ -285,6 +294,8 @@ void OvrinIAPManager::OnFailed(const Engine::StoreProduct& product, Engine::Purc
     Track(product, pending ? _purchases.Pending[*pending].OvrinProductId : OvrinProductId::None, 5,
           "OnPurchaseFailed", std::string(Engine::EnumName(reason)));
     ForgetPending(product.Id);
+    if (reason == Engine::PurchaseFailure::AlreadyPending)
+        TellOfUnpaid(product.Id); // it was begun before the game was restarted
     EndPurchase(product.Id, false);
 }
 

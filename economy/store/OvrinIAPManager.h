@@ -70,16 +70,16 @@ public:
     // nothing once it is; callers at the same time share one attempt.
     Engine::Task<bool> Init();
 
-    // Answers whether the product was given. One purchase at a time.
+    // Answers whether the product was given. One purchase at a time; what is free can always be had.
     Engine::Task<bool> Purchase(const OvrinProduct& product);
-    // The store hasn't answered yet.
-    bool IsPurchasing() const { return _purchase.has_value(); }
 
     // What the store sells for this price; null while it isn't ready.
     const Engine::StoreProduct* FindStoreProduct(OvrinProductPrice price) const;
 
     // After every delivery.
     Engine::Event<const OvrinProduct&> OnSuccess;
+    // A purchase can't begin because this one still waits to be paid. A parent may take days to allow it.
+    Engine::Event<const OvrinProduct&> OnStillUnpaid;
 
 private:
     Engine::Task<> OpenStoreAsync();
@@ -91,6 +91,7 @@ private:
     void GivePayout(const OvrinProduct& product, const std::string& reason);
     std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
     void ForgetPending(const std::string& storeProductId);
+    void TellOfUnpaid(const std::string& storeProductId);
     bool WasGiven(const std::string& transactionId) const;
     // What it was for is lost with the game's data, and no other player waits for it.
     bool IsPaidAndForgotten(const Engine::StoreProduct& product) const;

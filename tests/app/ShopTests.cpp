@@ -172,6 +172,33 @@ TEST_F(Shop, DeliversWhatIsPaidLate)
     EXPECT_TRUE(Game.StepUntil([this] { return Game.Home().Coins.GetLastSetAmount() == Coins(); }, 600));
 }
 
+// A parent takes days to allow it, and the child asks for something else, and for the same again.
+TEST_F(Shop, NamesWhatKeepsOthersFromBeingBought)
+{
+    const auto expectCoins = [this]
+    {
+        ASSERT_TRUE(IsShown(*Status().pendingView));
+        EXPECT_EQ(Status().pendingView->messageText->String.Arguments.at(0), "Handful of coins");
+        Tap(*Status().pendingView->continueButton);
+    };
+    Game.Store.Script = {{Engine::StoreAnswer::None}};
+    BuyCoins();
+    Game.Step(60 * 9);
+    Tap(*Status().loadingView->leaveButton);
+    expectCoins();
+    Page().scrollRect->SetPosition({0, 1});
+    Game.Step(2);
+    Tap(Price("3,99 €", 1));
+    expectCoins();
+    Game.Restart();
+    Open();
+    Game.Store.Script = {{Engine::StoreAnswer::Refused, 1s, Engine::PurchaseFailure::AlreadyPending}};
+    BuyCoins();
+    Game.Step(90);
+    EXPECT_FALSE(IsShown(*Status().failView));
+    expectCoins();
+}
+
 // Who has left before everything is saved would never hear of it.
 TEST_F(Shop, TellsOfAPurchaseTheMomentItIsInTheWallet)
 {
@@ -503,6 +530,18 @@ TEST_F(Chain, GoesOnWhenAStepIsPaidLate)
     Tap(*Status().successView->continueButton);
     EXPECT_EQ(Data().CurrentOfferIndex, Sold + 1);
     EXPECT_EQ(Panels().size(), 4u) << "the step that was bought is still on sale";
+}
+
+TEST_F(Chain, GivesWhatIsFreeWhileAPurchaseWaits)
+{
+    Data().CurrentOfferIndex = 0;
+    Game.Store.Script = {{Engine::StoreAnswer::None}};
+    const Engine::Task<bool> waiting = Game.Get<OvrinIAPManager>().Purchase(
+        *Game.Get<OvrinProductCatalogue>().GetOvrinProduct(OvrinProductId::CoinPackage1));
+    Game.Tap(*Panels()[0]->buyButton);
+    Game.Step(240);
+    EXPECT_EQ(Data().CurrentOfferIndex, 1);
+    EXPECT_FALSE(IsShown(*Status().pendingView));
 }
 
 TEST_F(Chain, SellsOnAfterItWasClosedInAHurry)
