@@ -256,11 +256,12 @@ void UnsentConsumables::Settle(const Online::ConsumablesInventory& server)
 }
 
 // The device that the backup is from may go on counting there, and what it sends isn't what was unsent here.
+// Older versions didn't note whose place it is.
 void UnsentConsumables::LeaveOthersPlace()
 {
     SentConsumables& sent = _sent.Data();
     const std::string device = _application.DeviceId();
-    if (!sent.device.empty() && sent.device != device)
+    if (sent.device != device)
         sent.place = -1;
     sent.device = device;
 }

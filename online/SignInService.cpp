@@ -71,8 +71,10 @@ void SignInService::RestoreLogin()
         _login = ReadLogin(_with.Secrets.Load(loginResponseKey)).value_or(LoginResponse());
         // The secrets may come to a new phone, or stay on this one, without the preferences. Signed in with
         // another id, the player would lose his account.
-        if (const std::string id = _with.Secrets.Load(deviceIdKey);
-            !id.empty() && !_with.DeviceIds.HasDeviceIdSaved())
+        const std::string id = _with.Secrets.Load(deviceIdKey);
+        if (id.empty() && IsSignedIn())
+            _with.Secrets.Save(deviceIdKey, _with.DeviceIds.DeviceId()); // older versions kept only the login
+        else if (!id.empty() && !_with.DeviceIds.HasDeviceIdSaved())
             _with.DeviceIds.SetDeviceId(id);
     }
     catch (...)

@@ -364,21 +364,29 @@ TEST_F(Economy, ForgetsNothingWhenAnOlderAnswerComesLate)
 
 TEST_F(Economy, AddsWhatIsWonOnAPhoneAndOnItsCopy)
 {
-    for (const int coins : {50, 50})
+    for (const bool isBackupOld : {false, true})
     {
-        Wallet().Deposit(Consumable::Coin, coins, "level");
+        for (const int coins : {50, 50})
+        {
+            Wallet().Deposit(Consumable::Coin, coins, "level");
+            Player.Settle();
+        }
+        const std::int64_t before = Server().items.at(Consumable::Coin);
+        auto& sent = Player.Get<IMutableStorage<SentConsumables>>();
+        if (isBackupOld) // from a version that didn't note the device
+            sent.Data().device.clear();
+        sent.Save();
+        Shared::Player tablet(Backend, 7, Clock);
+        tablet.StartFrom(Player.Preferences);
+        tablet.Settle();
+        tablet.GoOffline();
+        tablet.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 100, "level");
+        Wallet().Deposit(Consumable::Coin, 10, "level");
         Player.Settle();
+        tablet.Restart();
+        tablet.Settle();
+        EXPECT_EQ(Server().items.at(Consumable::Coin), before + 110);
     }
-    Shared::Player tablet(Backend, 7, Clock);
-    tablet.StartFrom(Player.Preferences);
-    tablet.Settle();
-    tablet.GoOffline();
-    tablet.Get<ICurrencyInventory>().Deposit(Consumable::Coin, 100, "level");
-    Wallet().Deposit(Consumable::Coin, 10, "level");
-    Player.Settle();
-    tablet.Restart();
-    tablet.Settle();
-    EXPECT_EQ(Server().items.at(Consumable::Coin), 210);
 }
 
 TEST_F(Economy, AddsCoinsOnceWhenAnOlderAnswerComesAfterADoubtfulOne)

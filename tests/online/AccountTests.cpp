@@ -68,14 +68,22 @@ TEST_F(Account, SignsInOnceAndIsRememberedByTheDevice)
 
 TEST_F(Account, StaysThePlayersWhenOnlyTheSecretsComeToANewPhone)
 {
-    ASSERT_TRUE(Game.PlayUntilConnected());
-    Game.Preferences.DeleteAll();
-    Game.Surroundings.Device = "Ann's new phone";
-    Game.Restart();
-    auto& signIn = Game.Get<ISignInService>();
-    signIn.SignOut(); // as after a start without a connection
-    ASSERT_TRUE(Game.Finish(signIn.SignIn())->Value);
-    EXPECT_EQ(signIn.UserId(), Server.PlayerOf("Ann's phone"));
+    for (const bool isLoginOld : {false, true})
+    {
+        ASSERT_TRUE(Game.PlayUntilConnected());
+        if (isLoginOld) // from a version that kept no id with it
+        {
+            Game.Secrets.Save("DeviceId", "");
+            Game.Restart();
+        }
+        Game.Preferences.DeleteAll();
+        Game.Surroundings.Device = "Ann's new phone";
+        Game.Restart();
+        auto& signIn = Game.Get<ISignInService>();
+        signIn.SignOut(); // as after a start without a connection
+        ASSERT_TRUE(Game.Finish(signIn.SignIn())->Value);
+        EXPECT_EQ(signIn.UserId(), Server.PlayerOf("Ann's phone"));
+    }
 }
 
 TEST_F(Account, MovesALoginThatOlderVersionsKeptInTheClear)
