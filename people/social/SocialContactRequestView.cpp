@@ -40,7 +40,14 @@ void SocialContactRequestView::UpdateItemData(MessageId messageId, const Online:
     item->Clicks[2] =
         item->avatarView->GetButtonView().AddListener([this, profile] { OnRequestClicked.Raise(profile); });
     item->nameText->Content = NameOf(profile);
-    item->timestampText->Content = ToAgoString(_dates->UtcNow() - timestamp);
+    item->AskedAt = timestamp;
+}
+
+// Some wait for days, and the player looks in more than once.
+void SocialContactRequestView::OnUpdate()
+{
+    for (const Row& row : _requestItems)
+        row.View->timestampText->Content = ToAgoString(_dates->UtcNow() - row.View->AskedAt);
 }
 
 void SocialContactRequestView::ToggleItem(MessageId messageId, bool isShown)

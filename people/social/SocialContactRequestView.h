@@ -36,6 +36,7 @@ public:
     Engine::Ref<ButtonView> declineButton;
     Engine::Ref<ButtonView> acceptButton;
 
+    Engine::DateTime AskedAt;
     std::array<Engine::Connection, 3> Clicks;
 };
 BOOST_DESCRIBE_STRUCT(FriendRequestItemView, (),
@@ -66,6 +67,7 @@ public:
     void UpdateNotificationCount(int amount) { notificationBubble->SetAmount(amount); }
 
     void Construct(const Core::IDateTimeProvider& dates) { _dates = &dates; }
+    void OnUpdate() override;
 
 private:
     struct Row

@@ -1,6 +1,7 @@
 #include "world/social/SocialScreenController.h"
 
 #include "analytics/events/Meta.h"
+#include "core/storage/Backend.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/LifeManager.h"
 #include "engine/stage/Stage.h"
@@ -77,8 +78,14 @@ void SocialScreenController::OpenPage()
             if (page != MetaScreenId::Social)
                 return;
             HideMarks();
-            for (const auto& friendship : _with.Friends.Friends())
-                _with.Profiles.RefreshUserProfile(friendship.id);
+            AskHowFriendsAre();
+        }));
+    // He may have put his phone aside here, and nobody has told him since who got on.
+    keep(_with.Connection.OnConnected.Connect(
+        [this]
+        {
+            if (_with.Navigation.CurrentScreenId() == MetaScreenId::Social)
+                AskHowFriendsAre();
         }));
     keep(_with.Contacts.OnRemovePendingClicked.Connect(
         [this](const UserProfile& player) { _tasks.Start(TakeBackInvitationAsync(player.id)); }));
@@ -204,6 +211,12 @@ void SocialScreenController::HideMarks()
 {
     for (int place = 0; place < std::ssize(_profiles); ++place)
         _with.Contacts.FriendSlot(place).HideAllGiftStates();
+}
+
+void SocialScreenController::AskHowFriendsAre()
+{
+    for (const auto& friendship : _with.Friends.Friends())
+        _with.Profiles.RefreshUserProfile(friendship.id);
 }
 
 void SocialScreenController::RefreshSocialCoins()

@@ -39,8 +39,9 @@ class SocialScreenView;
 
 namespace Online
 {
+class IConnectionHandler;
 class IInboxManager;
-}
+} // namespace Online
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -86,6 +87,7 @@ public:
         Shared::SocialContactRequestView& Requests;
         SocialProfileController& Cards;
         const OnlineCheck& Online;
+        const Shared::Online::IConnectionHandler& Connection;
     };
 
     explicit SocialScreenController(const Parties& parties)
@@ -130,6 +132,7 @@ private:
     Engine::Task<> TakeBackInvitationAsync(std::int64_t userId);
     void FollowFriends();
     void HideMarks();
+    void AskHowFriendsAre();
     Engine::Task<> ArriveAsync();
     Engine::Task<> CountAsync();
     void SocialStartTracking();

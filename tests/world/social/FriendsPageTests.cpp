@@ -207,6 +207,29 @@ TEST_F(FriendsPage, ShowsFriendsAsTheyAreByNow)
         [&] { return card.petName->Content == "Rex" && card.petsSaved->Content == "7"; }, 600));
 }
 
+TEST_F(FriendsPage, CatchesUpWithFriendsWhenTheConnectionIsBack)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+    Game.Step(60); // until the server has told how he is
+    Server.Write(bob, "/profile/level", "15");
+    Server.CutStreams();
+    EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 15"}; }, 1200));
+}
+
+TEST_F(FriendsPage, TellsHowLongSomebodyHasBeenAtTheDoorByNow)
+{
+    Server.Write(Ann, "/lastPosition", std::to_string(Game.Clock.UtcNow().UnixMilliseconds() * 1000));
+    Ask(Meet("Bob", 12));
+    ASSERT_TRUE(OpenRequests());
+    Game.Clock.Advance(std::chrono::hours(3));
+    Game.Step();
+    EXPECT_EQ(FirstRequest()->timestampText->Content, "3 h ago");
+}
+
 TEST_F(FriendsPage, ShowsWhoMovesInMeanwhile)
 {
     const std::int64_t bob = Meet("Bob", 12);
