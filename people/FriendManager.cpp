@@ -114,8 +114,15 @@ Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, 
 {
     if (GetAvailableFriendSlots() <= 0 && !IsPendingFriend(userId)) // who has his place already
         co_return FriendshipResult::NoFreeFriendSlots;
+    const bool wasPending = IsPendingFriend(userId);
     const Result<Response> answer = co_await ForSamePlayer(
         _user, _rpcHandler.FriendService.SendFriendRequest({.userId = userId, .fromCode = fromCode}));
+    if (answer.IsInDoubt)
+    {
+        co_await RefreshFriends(); // the server tells whether it has arrived
+        if (IsFriend(userId) || (IsPendingFriend(userId) && !wasPending))
+            co_return FriendshipResult::Success;
+    }
     if (answer.HasError() || !answer.Value)
         co_return FriendshipResult::ConnectionError;
     const ErrorCode refusal = answer.Value->error;
@@ -172,8 +179,11 @@ Engine::Task<bool> FriendManager::RemoveAsync(std::int64_t userId)
 {
     const Result<Response> answer =
         co_await ForSamePlayer(_user, _rpcHandler.FriendService.RemoveFriend({userId}));
-    const bool isOver = answer.Value && (answer.Value->error == ErrorCode::NoFriendshipExist ||
-                                         answer.Value->error == ErrorCode::NoSuchUser);
+    if (answer.IsInDoubt)
+        co_await RefreshFriends();
+    const bool isOver = answer.Value ? answer.Value->error == ErrorCode::NoFriendshipExist ||
+                                           answer.Value->error == ErrorCode::NoSuchUser
+                                     : answer.IsInDoubt && !IsFriend(userId) && !IsPendingFriend(userId);
     if (!HasSucceeded(answer) && !isOver)
         co_return false;
     const auto isRemoved = [userId](const auto& player) { return player.id == userId; };

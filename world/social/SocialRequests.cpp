@@ -140,7 +140,8 @@ Engine::Task<> SocialRequests::DeclineAsync(MessageId id)
         if (!declined || message.fromUserId != declined->fromUserId ||
             message.operation != Shared::Online::FriendRequestOperation::Requested)
             continue;
-        co_await _with.Inbox.DeleteMessage(each);
+        if (!co_await _with.Inbox.DeleteMessage(each)) // the answer may have got lost
+            co_await _with.Inbox.DeleteMessage(each);
         if (_with.Inbox.Message<FriendRequestMessage>(each))
             co_return _with.Online.SayItFailed(); // the server may still have it
     }

@@ -313,6 +313,36 @@ TEST_F(FriendsPage, MakesFriendsThoughTheAnswerGetsLost)
     EXPECT_EQ(FriendsOf(bob), Ids{Ann});
 }
 
+TEST_F(FriendsPage, CallsNothingFailedWhoseAnswerGotLost)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    Ask(bob);
+    Ask(Meet("Cleo", 11));
+    ASSERT_TRUE(OpenRequests());
+    bool hasFailed = false;
+    const auto watching = Game.Stepped.Connect([&] { hasFailed |= Game.Get<ErrorPopupView>().IsVisible(); });
+    const auto& friends = Game.Get<IFriendManager>();
+    const auto rows = [this]
+    { return Get<SocialContactRequestView>().Owner().AllInTree<FriendRequestItemView>().size(); };
+    ASSERT_TRUE(Game.StepUntil([&] { return rows() == 2; }, 600));
+    Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Lost());
+    Tap(*FirstRequest()->acceptButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return friends.IsFriend(bob) && rows() == 1; }, 600));
+
+    OpenTab(SocialTab::Requests);
+    Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
+    Tap(*FirstRequest()->declineButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return rows() == 0; }, 600));
+
+    OpenTab(SocialTab::Friends);
+    Game.Step(60); // until he has come to his window
+    Tap(*Get<SocialContactView>().FriendSlot(0).contactButton, 90);
+    Server.Spoil("FriendService.RemoveFriend", Tests::Fault::Lost());
+    Tap(*Game.Root->Stage().Root().GetInTree<PlayerProfileView>().removeButton);
+    EXPECT_TRUE(Game.StepUntil([&] { return !friends.IsFriend(bob); }, 600));
+    EXPECT_FALSE(hasFailed);
+}
+
 TEST_F(FriendsPage, AcceptsWhomItHasAcceptedOnAnotherPhone)
 {
     const std::int64_t bob = Meet("Bob", 12);
@@ -573,11 +603,12 @@ TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
 {
     Ask(Meet("Bob", 12));
     ASSERT_TRUE(OpenRequests());
-    Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost());
+    Server.Spoil("UserInboxService.Delete", Tests::Fault::Lost(), 2);
     Game.Tap(*FirstRequest()->declineButton);
     EXPECT_FALSE(FirstRequest()->Owner().IsActive()) << "or the next row would come under the next tap";
     ASSERT_TRUE(Game.StepUntil([&] { return Server.Read(Ann, "/inbox/messages") == "[]"; }, 600));
-    Game.Step(600);
+    ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<ErrorPopupView>().IsVisible(); }, 900));
+    Game.Step(60); // until it has come in
     Tap(*Game.Get<ErrorPopupView>().continueButton);
     EXPECT_TRUE(FirstRequest()->Owner().IsActive());
     Tap(*FirstRequest()->declineButton);

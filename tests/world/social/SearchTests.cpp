@@ -131,10 +131,11 @@ TEST_F(FriendSearch, KnowsWhoIsAFriend)
                 R"({"userId":)" + std::to_string(Ann) + R"(,"fromCode":false})");
     EXPECT_TRUE(says("Friends"));
 
-    // She has asked before, and the answer that makes them friends gets lost.
+    // She has asked before, and the answer that makes them friends gets lost, as does the next one.
     Ask(dora);
     ASSERT_EQ(Find("D0RAD0RA"), "Dora");
     Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Lost());
+    Server.Spoil("FriendService.LoadFriends", Tests::Fault::Lost());
     Tap(*View().sendRequestButton);
     const auto& error = Game.Root->Stage().Root().GetInTree<ErrorPopupView>();
     ASSERT_TRUE(Game.StepUntil([&] { return error.IsVisible(); }, 600));
