@@ -657,16 +657,17 @@ void OnlineEventManager::HearResult(const WorldEventFinishedInstanceEntry& resul
     EventDoneCheck(plugin, instance);
 }
 
-// Nobody can take a result without a connection, so who plays on without one isn't shown it after each level.
+// Nobody can take a result without a connection, so who plays on without one is shown it only once.
 void OnlineEventManager::EventDoneCheck(PluginId plugin, const Instance& instance)
 {
-    const bool isOffered =
-        std::ranges::find(_events.Infos(), plugin, &OnlineEventInfo::eventIdType) != _events.Infos().end();
-    if (!isOffered || !DoseEventNeedCleanup(instance, _with.Dates.UtcNow()))
+    const auto info = std::ranges::find(_events.Infos(), plugin, &OnlineEventInfo::eventIdType);
+    if (info == _events.Infos().end() || !DoseEventNeedCleanup(instance, _with.Dates.UtcNow()))
         return;
-    const bool isNews = _session->Ended.insert(instance.eventInstanceId.value_or("")).second;
-    if (isNews || _with.Connection.IsConnected())
-        _with.Actions.Add({.OpenEventPopup = FromPlugin(plugin)});
+    if (std::exchange(info->hasShownEnd, true) && !_with.Connection.IsConnected())
+        return;
+    _events.SaveInfos();
+    _session->Ended.insert(instance.eventInstanceId.value_or(""));
+    _with.Actions.Add({.OpenEventPopup = FromPlugin(plugin)});
 }
 
 PluginId OnlineEventManager::GetMapping(const std::string& onlineEventId) const

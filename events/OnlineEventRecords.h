@@ -28,10 +28,11 @@ struct OnlineEventInfo
     bool isClosing = false; // the server was asked to take back the instance, and nobody knows whether it has
     std::int64_t graceTime = 0; // by which the instance ends later for this device, whose clock is ahead
     bool isNew = false;         // home hasn't shown it yet
+    bool hasShownEnd = false;   // of the instance
 };
 BOOST_DESCRIBE_STRUCT(OnlineEventInfo, (),
                       (eventId, eventInstanceId, eventIdType, startTime, eventEndTime, isActive, tier,
-                       numberOfLevels, isClosing, graceTime, isNew))
+                       numberOfLevels, isClosing, graceTime, isNew, hasShownEnd))
 
 // What the player has done in an event that the server hasn't heard of yet.
 struct OnlineEventOfflineProgress

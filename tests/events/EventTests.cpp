@@ -282,6 +282,8 @@ TEST_F(Events, ShowTheirEndOnceToWhoPlaysOnWithoutAConnection)
     };
     EXPECT_EQ(comeHome(), 1u);
     EXPECT_EQ(comeHome(), 0u);
+    Ann.Device.Restart();
+    EXPECT_EQ(comeHome(), 0u) << "on the next day of her holiday";
     Ann.Device.GoOnline();
     EXPECT_EQ(comeHome(), 1u) << "now its result can be taken";
 }
