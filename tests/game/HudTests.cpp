@@ -1,5 +1,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
+#include "engine/stage/Rect.h"
+#include "engine/stage/Text.h"
 #include "game/GameTest.h"
 #include "game/hud/GameScreenView.h"
 #include "game/hud/IrisCircleManager.h"
@@ -64,6 +66,16 @@ TEST_F(OverTheBoard, LeavesNotchesFree)
     flow.Stage.Screen.Resized.Raise();
     Step(30);
     EXPECT_EQ(Hud().topTransform->Owner().LocalPosition.y, hidden);
+}
+
+// Who finishes each ladder and saves his hammers has so many after some months.
+TEST_F(OverTheBoard, CountsThousandsOfBoosters)
+{
+    Open(10);
+    BoosterInGameItemView& hammer = *Hud().bottomBarView->boosters[0];
+    hammer.SetAmount(2048);
+    const Engine::Vec2f room = hammer.amount->Owner().Get<Engine::Rect>().Size();
+    EXPECT_EQ(hammer.amount->Lay(room).Letters.size(), 4u) << "or it ends in dots";
 }
 
 TEST_F(OverTheBoard, ShowsEachNumberOfGoalsInItsOwnPlaces)
