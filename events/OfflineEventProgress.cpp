@@ -244,7 +244,7 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
     record = player == _with.User.UserId() ? Find(*event.id) : nullptr;
     if (answer.HasError() && !answer.IsInDoubt && record)
     {
-        ++record->Retries;
+        record->Retries += _with.Connection.IsConnected() ? 1 : 0; // or it has never left the device
         record->SentCount = 0;
         _with.Offline.Save();
     }

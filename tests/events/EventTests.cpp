@@ -192,6 +192,26 @@ TEST_F(Events, CountEachStepOnceWhateverGetsLost)
     EXPECT_TRUE(Server().Status(EventId::AgilityRace)->didWin);
 }
 
+// As on a train: while they are written down, before they are sent.
+TEST_F(Events, KeepStepsWhoseConnectionBreaksAgainAndAgain)
+{
+    JoinRace();
+    Ann.Device.GoOffline();
+    EXPECT_TRUE(Ann.Finish(Server().Progress(EventId::AgilityRace, 2)));
+    const auto& unsent = Ann.Get<IMutableStorage<std::vector<OnlineEventOfflineProgress>>>().Data();
+    for (int i = 0; i < 3; ++i)
+    {
+        Ann.Device.GoOnline();
+        for (int frame = 0; frame < 50 && unsent.at(0).SentCount == 0; ++frame)
+            Ann.Device.Play(20ms);
+        Ann.Device.GoOffline();
+        Ann.Device.Play(100ms);
+    }
+    Ann.Device.GoOnline();
+    Ann.Device.Play(1s);
+    EXPECT_EQ(ServersScore(), 2);
+}
+
 TEST_F(Events, ReachTheServerAlsoWhenTheSceneEndsThatHasSentThem)
 {
     JoinRace();
