@@ -15,8 +15,11 @@ public:
         : _inbox(inbox)
     {
         _inbox.RegisterHandler<Online::AddedToRevengeListMessage>(
-            [&](const Online::MessageId&, const Online::AddedToRevengeListMessage& message)
+            [&](const Online::MessageId& id, const Online::AddedToRevengeListMessage& message)
             {
+                if (_inbox.HasSeenMessage(id))
+                    return true;
+                _inbox.MarkMessageAsSeen(id); // the server may not hear that it is to be deleted
                 alerts.AddAlert(AlertType::AddedToBurnList, message.fromUserId, profiles.LocalUserId());
                 return true;
             });

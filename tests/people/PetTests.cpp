@@ -303,6 +303,24 @@ TEST_F(Yard, HearsOnceWhoMeansToLureIt)
     EXPECT_EQ(alerts.back().fromId, Ben);
 }
 
+TEST_F(Yard, HearsOnceWhoMeansToLureItAlsoWhenTheServerKeepsTheNews)
+{
+    Ann.Device.Play(2s);
+    const std::size_t before = Ann.Get<AlertManager>().Alerts().size();
+    Town.State.PutIntoInbox(AnnsId, AddedToRevengeListMessage::TypeId, {{"fromUserId", Ben}});
+    Ann.Device.NextFate = [calls = 0]() mutable
+    { return calls++ == 0 ? Player::Fate::Answered : Player::Fate::LostOnTheWay; };
+    Town.SpreadNews();
+    Ann.Device.Play(2s);
+    Ann.Device.NextFate = [] { return Player::Fate::Answered; };
+    EXPECT_EQ(Ann.Get<AlertManager>().Alerts().size(), before + 1);
+    Ann.Device.Restart();
+    Ann.Device.GoOnline();
+    Ann.Device.Play(2s);
+    EXPECT_EQ(Ann.Get<AlertManager>().Alerts().size(), before + 1);
+    EXPECT_THAT(Town.State.Of(AnnsId).at("inbox").at("messages").as_array(), IsEmpty());
+}
+
 TEST_F(Yard, StaysWithItsPlayer)
 {
     Save();
