@@ -522,6 +522,8 @@ TEST_F(Economy, GivesANewPlayerAStartAndNobodyASecondOne)
     EXPECT_FALSE(Wallet().Withdraw(Consumable::Coin, 1501, "moves"));
     Player.Settle();
     EXPECT_EQ(Server().items.at(Consumable::Coin), 1500);
+    Wallet().Seed(); // the game was closed in the first level
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 1500);
 
     // The same player on a new device, who first plays without a connection.
     Shared::Player tablet(Backend, 7, Clock);
@@ -622,6 +624,10 @@ TEST_F(Economy, GrowsNoLifeWhenTheClockIsSetBetweenTwoRuns)
         Player.Restart();
         EXPECT_EQ(lives(), before + 1);
     }
+    Clock.Reboot();
+    Player.Restart();
+    EXPECT_EQ(lives(), 3);
+    Clock.SetUtcNow(Clock.UtcNow() - 72h); // it was ahead
     Clock.Reboot();
     Player.Restart();
     EXPECT_EQ(lives(), 3);

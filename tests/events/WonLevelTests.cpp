@@ -197,6 +197,11 @@ TEST_F(WonLevels, AreStepsInARaceWhichALossEnds)
     Ann.Device.Play(1s);
     EXPECT_FALSE(Server().Status(EventId::AgilityRace)->items[0].active);
     EXPECT_TRUE(Server().Status(EventId::EnduranceRace)->items[0].active) << "a long run goes on";
+
+    EXPECT_TRUE(Ann.Finish(Server().TryAgain(EventId::AgilityRace)));
+    ComeHome();
+    Ann.Device.Play(1s);
+    EXPECT_TRUE(Server().Status(EventId::AgilityRace)->items[0].active) << "one loss ends one race";
 }
 
 TEST_F(WonLevels, CountForTheMissionsOfTheDay)
@@ -224,6 +229,9 @@ TEST_F(WonLevels, CountForTheMissionsOfTheDay)
         ComeHome(level);
         EXPECT_EQ(Missions().missionData[0].currentCollected, mission.Count) << "mission " << mission.Mission;
     }
+    level.MovesLeft = 5;
+    ComeHome(level);
+    EXPECT_EQ(Missions().missionData[0].currentCollected, 1) << "just as many as it asks for";
 }
 
 TEST_F(WonLevels, MissionsFollowTheCalendar)

@@ -255,19 +255,27 @@ TEST_F(Friends, ClaimEachGiftOnce)
     EXPECT_EQ(Boosters(Ben), 1);
 
     // The server has taken the next one from the inbox, but its answer gets lost.
-    Clock.Advance(25h);
-    EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
-    Play(1s);
-    const int before = Boosters(Ben);
-    Ben.Device.NextFate = [this, claims = Town.CallsOf("UserInboxService.Load")]
-    { return Town.CallsOf("UserInboxService.Load") == claims ? Fate::Answered : Fate::LostOnTheWayBack; };
-    EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
-    EXPECT_EQ(Boosters(Ben), before);
-    for (int run = 0; run < 2; ++run)
+    for (const bool tapsAgain : {false, true})
     {
-        Ben.Device.Restart();
-        Ben.Device.Settle();
-        EXPECT_EQ(Boosters(Ben), before + 1);
+        Clock.Advance(25h);
+        EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
+        Play(1s);
+        const int before = Boosters(Ben);
+        Ben.Device.NextFate = [this, claims = Town.CallsOf("UserInboxService.Load")]
+        { return Town.CallsOf("UserInboxService.Load") == claims ? Fate::Answered : Fate::LostOnTheWayBack; };
+        EXPECT_EQ(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)), std::nullopt);
+        EXPECT_EQ(Boosters(Ben), before);
+        if (tapsAgain)
+        {
+            Ben.Device.NextFate = [] { return Fate::Answered; };
+            EXPECT_TRUE(Ben.Finish(Ben.Get<SocialGiftManager>().ClaimGift(AnnsId)));
+        }
+        for (int run = 0; run < 2; ++run)
+        {
+            Ben.Device.Restart();
+            Ben.Device.Settle();
+            EXPECT_EQ(Boosters(Ben), before + 1);
+        }
     }
 }
 

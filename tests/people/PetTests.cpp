@@ -225,6 +225,12 @@ TEST_F(Yard, FeedsTheOldestFirstAndMakesRoom)
     EXPECT_THAT(OwnersOf(Record().SavedPets), ElementsAre(Cleo, Dan, -1100, -2100, -3100))
         << "the newest goes";
 
+    Record() = {.SavedPets = Guests({{Cleo, true}, {Dan, true}, {Eve, true}, {-1100, false}}),
+                .LuredPets = Guests({{Ben, true}, {-1200, false}})};
+    for (int meal = 0; meal < 2; ++meal)
+        EXPECT_TRUE(Pets().Progress()->FinishedEating());
+    EXPECT_TRUE(Pets().IsYardFull()) << "there is room for six";
+
     // Whose owner can't be found counts as what he was taken in for.
     Ann.Device.GoOffline();
     Record() = {.LuredPets = Guests({{77, false}, {-1200, true}, {-2200, true}})};

@@ -114,6 +114,22 @@ TEST_F(Store, GivesWhatWasBegunBeforeAReset)
     EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
 }
 
+TEST_F(Store, GivesWhatWasPaidThoughTheDiskWasFullWhenTheGameEnded)
+{
+    const auto open = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    Player.Store.Script = {{Engine::StoreAnswer::Paid, 2s}};
+    const auto purchase = Player.Get<OvrinIAPManager>().Purchase(Bundle());
+    Player.Play(1s);
+    Player.Preferences.IsFull = true;
+    Player.Play(2s);
+    Player.Kill();
+    Player.Preferences.IsFull = false;
+    const auto openAgain = Player.Get<OvrinIAPManager>().Init();
+    Player.Play(1s);
+    EXPECT_EQ(Wallet().Amount(Consumable::Coin), 250);
+}
+
 TEST_F(Store, KeepsThePurchaseOfAnotherPlayerWhenNoneCanBegin)
 {
     const auto open = Player.Get<OvrinIAPManager>().Init();
