@@ -158,7 +158,7 @@ Engine::Task<> EndOfContentWorldPlugin::OnPostEventHandout(const GameToWorldCont
         ShowAsBeforeTheLevel();
         _with->HandOut.Finish(*eventBarView);
     }
-    _with->ShowLures.Start();
+    _with->ShowLures.Start(_with->Collection.Show().Capture.IsOwnPet);
     Start(_with->OnlineEvents.Refresh(EventId::EndOfContent));
     Start(FollowPlaceAsync());
     if (_with->Show.HasEntered() || !HasRound())

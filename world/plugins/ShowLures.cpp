@@ -26,8 +26,12 @@ ShowLures::~ShowLures()
     _inbox.UnregisterHandler<Lure>();
 }
 
-void ShowLures::Start()
+void ShowLures::Start(bool hasWonPetBack)
 {
+    if (hasWonPetBack)
+        for (const auto& [id, lure] : _inbox.Messages<Lure>())
+            if (lure.petUserId == _profiles.LocalUserId())
+                _taken.push_back(lure);
     TakeAll();
     _inbox.RegisterHandler<Lure>(
         [this](const MessageId&, const Lure&)

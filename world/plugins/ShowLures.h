@@ -47,8 +47,9 @@ public:
     }
     ~ShowLures();
 
-    // What has happened while the player was away, and what happens from now on.
-    void Start();
+    // What has happened while the player was away, and what happens from now on. Who took the pet that he has
+    // just won back was faster, but has it no more.
+    void Start(bool hasWonPetBack);
 
 private:
     void TakeAll();
