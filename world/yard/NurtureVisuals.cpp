@@ -7,6 +7,7 @@
 #include "events/ladder/EventTutorialView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "people/IUserProfileManager.h"
+#include "people/UserProfileExtensions.h"
 #include "world/effects/WorldEffectSequencer.h"
 #include "world/yard/HomeView.h"
 #include "world/yard/YardPets.h"
@@ -23,6 +24,7 @@ NurtureVisuals::NurtureVisuals(const Parties& parties)
     , _playerChanged(parties.Profiles.OnPlayerChanged.Connect([this](const UserProfile& player)
                                                               { _with.Bowl.Dress(player); }))
 {
+    _with.Bowl.SetupBowlVisuals(Shared::PetTypeOf(_with.Profiles.PlayerUserProfile())); // until a guest comes
 }
 
 void NurtureVisuals::SetNurtureMode()

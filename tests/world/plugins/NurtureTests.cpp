@@ -1,5 +1,7 @@
 #include "LongRun.h"
 #include "economy/LifeManager.h"
+#include "engine/stage/RenderQueue.h"
+#include "engine/stage/motion/Skeleton.h"
 #include "events/nurture/GoldenHeartPopupView.h"
 #include "events/nurture/NurtureBowlView.h"
 #include "online/ReleaseMetaDataCache.h"
@@ -13,9 +15,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Vorsk::World
 {
@@ -60,6 +65,27 @@ TEST(Feeding, GivesAPetAPortionWithEveryWinAndThenAPlace)
     player.Watch();
     EXPECT_EQ(eaten(), 3);
     EXPECT_FALSE(isAtBowl());
+}
+
+TEST(Feeding, KeepsADogsBowlReadyForWhoHasADog)
+{
+    FeedingPlayer player;
+    player.Game.Get<Engine::TaskScope>().Start(
+        player.Game.Get<Shared::IUserProfileManager>().SavePet({.name = "Tom", .type = PetType::Dog}));
+    player.ComeHome();
+    auto& bowl = player.Get<Shared::NurtureBowlView>();
+    const auto pictures = [&]
+    {
+        Engine::RenderQueue queue;
+        bowl.bowlSkeletonAnimation->OnDraw(queue, {});
+        std::vector<Engine::Vec2f> places; // in their texture
+        std::ranges::transform(queue.Vertices(), std::back_inserter(places), &Engine::Vertex::Uv);
+        return places;
+    };
+    const auto shown = pictures();
+    bowl.SetupBowlVisuals(PetType::Dog);
+    EXPECT_FALSE(shown.empty());
+    EXPECT_EQ(shown, pictures());
 }
 
 TEST(Feeding, TakesTwentyWinsAtThreePortionsEachForAllRewards)
