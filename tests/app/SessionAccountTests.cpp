@@ -309,6 +309,18 @@ TEST_F(SessionAccount, LivesAddUpWhateverHappensToEndlessOnes)
     EXPECT_EQ(Lives(), 3) << "with a full yard";
 }
 
+// The gold rush ends in the middle of it.
+TEST_F(SessionAccount, ALevelPaysAsManyTimesAsThePlayPopupHasShown)
+{
+    Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, 1min}, "test");
+    OpenLevel();
+    Game.Clock.Advance(2min);
+    Game.Step(60);
+    ASSERT_EQ(Owned(Consumable::SocialBooster2), 0);
+    Win();
+    EXPECT_EQ(Won().Multiplier, 2);
+}
+
 // Endless lives end in the middle of it.
 TEST_F(SessionAccount, ALossThreatensNoLifeThatWasNeverTaken)
 {

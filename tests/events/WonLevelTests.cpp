@@ -161,6 +161,15 @@ TEST_F(WonLevels, BringAPetOrFeedOne)
     EXPECT_FALSE(ComeHome(Won()).Yard().ProgressedPet) << "nobody is hungry";
 }
 
+TEST_F(WonLevels, BringTheCoinForTheFirstGift)
+{
+    Ann.Get<ILevelProgressionManager>().SetCurrentLevel(17);
+    const auto gifts = [this] { return Ann.Get<ICurrencyInventory>().Amount(Consumable::SocialCoin); };
+    const std::int32_t before = gifts();
+    ComeHome(Won());
+    EXPECT_EQ(gifts(), before + 1);
+}
+
 TEST_F(WonLevels, FeedPetsUntilThePeriodEnds)
 {
     GameToWorldContext rescue = Won();

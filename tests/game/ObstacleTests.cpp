@@ -72,7 +72,10 @@ TEST_F(Obstacles, AButterflyCountsWhenItReachesItsGoal)
     level.Config->Goals = {{GridItemType::Butterfly, GridColor::None, 1}};
     Open(std::move(level));
     Show("butterfly-0");
+    bool isLost = false;
+    const Engine::Connection lost = Simulation().LevelFailed.Connect([&] { isLost = true; });
     Hit({2, 2});
+    Simulation().Moves().SetAmount(0);
     Step(8);
     EXPECT_EQ(CountViews(GridItemType::Butterfly), 0);
     Show("butterfly-1");
@@ -81,6 +84,7 @@ TEST_F(Obstacles, AButterflyCountsWhenItReachesItsGoal)
     EXPECT_EQ(GoalLeft(), 1) << "still on its way";
     Step(50);
     EXPECT_EQ(GoalLeft(), 0);
+    EXPECT_FALSE(isLost) << "with the last move";
 }
 
 TEST_F(Obstacles, CountAtOnceWhileALevelIsTested)
