@@ -113,13 +113,30 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
     return candidates;
 }
 
+// There are few names, and the player would take two pets of one name for the same.
+UserProfile SaveLureManager::MakeUpTarget(PetType type, const std::vector<CollectedPet>& collected) const
+{
+    UserProfile target;
+    const auto isNamesake = [&](const CollectedPet& pet)
+    {
+        const DeferredProfile owner = _with.Profiles.FindUserProfile(pet.UserId);
+        const std::optional<UserProfile>& known = owner->CurrentValue();
+        return known && HasValidPet(&*known) && known->pet->name == target.pet->name;
+    };
+    int draws = 0;
+    do
+        target = _with.Profiles.RandomUserProfile(type, IUserProfileManager::FreshId);
+    while (++draws < 20 && std::ranges::any_of(collected, isNamesake));
+    return target;
+}
+
 UserProfile SaveLureManager::ChooseSaveTarget()
 {
     const PetType wanted = TeamOf(_with.Profiles.PlayerUserProfile());
-    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
-        return _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId);
-
     const std::vector<CollectedPet>& saved = _with.Record.Data().SavedPets;
+    if (_with.Features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
+        return MakeUpTarget(wanted, saved);
+
     std::vector<UserProfile> candidates;
     std::ranges::copy_if(_with.Friends.FriendProfiles(), std::back_inserter(candidates),
                          [&](const UserProfile& profile)
@@ -130,8 +147,7 @@ UserProfile SaveLureManager::ChooseSaveTarget()
     candidates = FindCandidates(_with.SaveTargets.Data(), saved);
     if (candidates.size() <= 1)
         _with.SaveTargets.Load();
-    return candidates.empty() ? _with.Profiles.RandomUserProfile(wanted, IUserProfileManager::FreshId)
-                              : Core::WeightedRandom::GetRandom(candidates);
+    return candidates.empty() ? MakeUpTarget(wanted, saved) : Core::WeightedRandom::GetRandom(candidates);
 }
 
 UserProfile SaveLureManager::ChooseLureTarget()
@@ -153,9 +169,8 @@ UserProfile SaveLureManager::ChooseLureTarget()
     const std::vector<UserProfile> candidates = FindCandidates(_with.LureTargets.Data(), lured);
     if (candidates.size() <= 1)
         _with.LureTargets.Load();
-    return candidates.empty()
-               ? _with.Profiles.RandomUserProfile(Opposite(ownType), IUserProfileManager::FreshId)
-               : Core::WeightedRandom::GetRandom(candidates);
+    return candidates.empty() ? MakeUpTarget(Opposite(ownType), lured)
+                              : Core::WeightedRandom::GetRandom(candidates);
 }
 
 void SaveLureManager::ResetTargets()

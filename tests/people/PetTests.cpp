@@ -10,6 +10,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+#include <string>
+
 namespace Vorsk::Shared
 {
 
@@ -110,6 +113,17 @@ TEST_F(Yard, TakesInWhomTheLevelWasAbout)
     Save();
     Ann.Device.Play(2s);
     EXPECT_EQ(Town.CallsOf("SaveLureService.NotifySave"), 1) << "the server knows no strangers";
+}
+
+TEST_F(Yard, HasNoTwoStrangersOfOneName)
+{
+    for (int yard = 0; yard < 20; ++yard)
+    {
+        Record() = {.SavedPets = Guests({{Cleo, true}})};
+        std::set<std::string> names{"Pet"};
+        while (Record().SavedPets.size() < SaveLureManager::MaxSaves)
+            EXPECT_TRUE(names.insert(ProfileOf(Save().CollectedPet->UserId).pet->name.value()).second);
+    }
 }
 
 TEST_F(Yard, TellsTheOwnerOnceTheServerCanBeAsked)
