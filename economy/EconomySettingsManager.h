@@ -31,6 +31,7 @@ class EconomySettingsManager
 public:
     EconomySettingsManager(Online::IRPCHandler& rpcHandler, IMutableStorage<LocalEconomySettings>& storage);
 
+    // Nothing in the game uses this: to switch the multiplier off on the server changes nothing for players.
     Online::EconomySettings Settings() const;
     Engine::Task<> Configure(Online::PluginConfig pluginConfig);
 

@@ -377,6 +377,7 @@ std::optional<std::int64_t> OnlineEventManager::EndsAt() const
     if (!instance)
         return std::nullopt;
     const OnlineEventInfo* info = _events.FindInfo(instance->eventId.value_or(""));
+    // As the server has it: the levels of the show are drawn from it, and all players get the same.
     return instance->endsAt - (info ? info->graceTime : 0);
 }
 

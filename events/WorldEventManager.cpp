@@ -41,6 +41,7 @@ struct WorldEventConfig
 const std::vector<WorldEventConfig> rotations = {
     {.Ids = {EventId::HatOfPossibility, EventId::BombBlast}, .RotationInterval = std::chrono::hours(48)},
     {.Ids = {EventId::Nurture}, .RotationInterval = std::chrono::hours(24)},
+    // Whoever runs these ends them. Their time only has to be long enough.
     {.Ids = {EventId::Duel}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false},
     {.Ids = {EventId::EndOfContent}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false}};
 

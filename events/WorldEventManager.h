@@ -70,7 +70,7 @@ public:
     bool CleanUpEvent(Online::EventId event);
     void ResetAll();
 
-    // To be handed out later.
+    // To be handed out later. Nothing in the game uses this.
     std::vector<Reward> CollectedRewards;
 
     void FixedTick() override;

@@ -73,6 +73,7 @@ constexpr FeatureUnlock unlocks[] = {
     {EndOfContent, 0},
 };
 
+// With it, races would no longer open their popups by themselves: Promotions shows one kind or the other.
 constexpr std::array disabledFeatures = {ShowEventStartPopups};
 
 } // namespace

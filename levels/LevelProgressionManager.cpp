@@ -167,6 +167,7 @@ bool LevelProgressionManager::IsInEndOfContent() const
 {
     if (_endOfContentEvent.EndsAt())
         return true;
+    // Who has played all levels of an old version gets more with an update, not the show.
     return EndOfContent() && CalculateEndOfContentForMaxLevel() >= MaxLevel();
 }
 

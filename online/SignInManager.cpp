@@ -97,6 +97,7 @@ Engine::Task<Engine::SignInAnswer> SignInManager::SignInWithGoogleAsync()
 {
     try
     {
+        // Of the game's time, which stands still while another window lets the player choose his account.
         co_return co_await Engine::WithTimeout(_clock, std::chrono::seconds(5),
                                                _platform.Google->SignInAsync());
     }

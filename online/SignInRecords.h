@@ -39,7 +39,8 @@ struct LoginResponse
 };
 BOOST_DESCRIBE_STRUCT(LoginResponse, (), (token, userId, newProfile, issuer, roles))
 
-// The device that an account belongs to, asked at the environment's DeviceIdUrl.
+// The device that an account belongs to, to be asked at the environment's DeviceIdUrl.
+// Nothing in the game uses this.
 struct DeviceIdRequest
 {
     std::int64_t userId = 0;

@@ -7,8 +7,9 @@
 #include <string>
 
 // What the game reports about itself: a method for each event, a class for each group of them. The ids, and
-// the names, order and types of the fields are what the server reads; they never change. Times are in
-// milliseconds, flags are 1 or 0, enumerations travel as their numbers.
+// the names, order and types of the fields are what the server reads; they never change: an event that
+// needs others comes anew, as LevelStart2 did. Times are in milliseconds, flags are 1 or 0, enumerations
+// travel as their numbers.
 namespace Vorsk::Dorvik::Events
 {
 

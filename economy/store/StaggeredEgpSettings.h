@@ -29,6 +29,7 @@ inline const EgpSetting& Get(int boughtBefore)
                                                         {5, {LineblastHorizontal}, 1900},
                                                         {5, {LineblastHorizontal, Bomb}, 2900},
                                                         {5, {Colorbomb}, 3900},
+                                                        // No slip: with so many the level is as good as won.
                                                         {99, {Colorbomb, Bomb}, 4900}}};
     return settings[std::min<std::size_t>(boughtBefore, settings.size() - 1)];
 }

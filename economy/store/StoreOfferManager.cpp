@@ -22,7 +22,7 @@ namespace
 constexpr int sessionsNeeded = 2;
 constexpr int levelsNeeded = 14;
 constexpr std::chrono::days downTimeAfterBuy{30000};
-constexpr int coinsOfARichPlayer = 3901;
+constexpr int coinsOfARichPlayer = 3901; // more than the dearest booster costs: CoinPrices
 
 struct Step
 {

@@ -127,6 +127,7 @@ Engine::Task<> LevelWin::PlayCelebration()
         _with.Hud.StartTapToSkip();
 }
 
+// Everybody may skip it. Beginners are told so, when they have seen it a few times.
 bool LevelWin::CanShowTapToSkip() const
 {
     return _with.Progression.CurrentLevel() > 3 && _with.Progression.CurrentLevel() < 8;
