@@ -124,7 +124,6 @@ void ClawObstaclePetItemView::Initialize(Switcher::ZandorItem& item, const Share
 void ClawObstaclePetItemView::OnSwitchClawDirection()
 {
     PetClawView::OnSwitchClawDirection();
-    DistanceText->Owner().LocalRotation.y += halfTurn; // stays readable
     ShowDistance();
 }
 

@@ -391,9 +391,11 @@ TEST_F(PetViews, LetAClawLookWhereItGoes)
         Rest();
         PlayTurn();
         Rest();
-        const PetItemView& claw = ViewOf(PetItemType::ClawObstacle);
+        const auto& claw = static_cast<ClawObstaclePetItemView&>(ViewOf(PetItemType::ClawObstacle));
         EXPECT_EQ(claw.Item().GetCoordinate().X, isLure ? 0 : 8);
         EXPECT_EQ(std::abs(claw.ViewTransform->LocalRotation.y), isLure ? 180 : 0);
+        EXPECT_GT(claw.DistanceText->Owner().World().Direction({1, 0, 0}).x, 0)
+            << "nobody reads mirrored numbers";
     }
 }
 
