@@ -29,6 +29,7 @@ Renderer::VideoMemory::VideoMemory(const VideoContext& context)
 {
     MakePixel(White, {255, 255, 255, 255});
     MakePixel(_nothing, {});
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_longestSide);
 }
 
 VideoTexture& Renderer::VideoMemory::Find(const Texture& texture)
@@ -86,7 +87,10 @@ void Renderer::VideoMemory::Need(const Texture& texture, int halvings)
     Texture::Shown& shown = *texture._shown;
     if (!shown.Read)
         return;
-    halvings = std::clamp(halvings, 0, HalvingsOf(texture._width, texture._height));
+    const int most = HalvingsOf(texture._width, texture._height);
+    halvings = std::clamp(halvings, 0, most);
+    while (halvings < most && std::max(texture._width, texture._height) >> halvings > _longestSide)
+        ++halvings;
     shown.Needed =
         std::exchange(shown.LastNeeded, _frame) == _frame ? std::min(shown.Needed, halvings) : halvings;
     if (shown.Needed <= shown.Halvings)

@@ -64,6 +64,7 @@ private:
 
     VideoContext _context;
     VideoTexture _nothing;
+    GLint _longestSide = 0; // of a texture; some phones take no more than 2048 pixels
     std::uint64_t _latestLook = 0;
     std::uint64_t _frame = 1;
     std::vector<FromFile> _fromFiles; // all that are there

@@ -6,12 +6,30 @@
 #include "engine/stage/ScreenTest.h"
 #include "engine/stage/SpriteRenderer.h"
 
+#include <GLES3/gl3.h>
 #include <gmock/gmock.h>
 
 #include <atomic>
 #include <future>
+#include <optional>
 #include <ostream>
 #include <thread>
+
+namespace
+{
+
+std::optional<GLint> s_longestSide; // of a texture, on a device that takes no larger ones
+
+}
+
+extern "C" void __real_glGetIntegerv(GLenum name, GLint* value);
+
+extern "C" void __wrap_glGetIntegerv(GLenum name, GLint* value)
+{
+    __real_glGetIntegerv(name, value);
+    if (name == GL_MAX_TEXTURE_SIZE && s_longestSide)
+        *value = *s_longestSide;
+}
 
 namespace Engine
 {
@@ -421,6 +439,24 @@ TEST_F(Drawing, APictureFromAFileIsSmoothWhereItIsSmall)
         }
         shown.Owner().Destroy();
     }
+}
+
+TEST_F(Drawing, APictureFromAFileIsHalvedWhereTheDeviceTakesNoneSoLarge)
+{
+    int longest = 0;
+    const auto read = [&](int halvings)
+    {
+        longest = std::max(longest, 400 >> halvings);
+        return std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
+    };
+    stage.Screen.Size = {1080, 1920}; // which needs all of it
+    Show(red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
+    s_longestSide = 256;
+    renderer->StartAfresh();
+    Draw();
+    s_longestSide.reset();
+    renderer->StartAfresh();
+    EXPECT_EQ(longest, 200);
 }
 
 TEST_F(Drawing, APictureStaysWhileALargerCopyIsReadForAWindowThatHasGrown)
