@@ -61,6 +61,8 @@ OvrinIAPManager::OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurren
             ChangePlayer(user.UserId());
             if (_initialized)
                 _tasks.Start(DeliverOpenPurchasesAsync());
+            else if (_wasOutOfReach)
+                _tasks.Start(Init());
         });
 }
 
@@ -105,6 +107,7 @@ Engine::Task<> OvrinIAPManager::OpenStoreAsync()
     if (isOpen)
         co_await DeliverOpenPurchasesAsync();
     _initialized = isOpen;
+    _wasOutOfReach = !isOpen;
     Engine::Completion<bool> initialisation = *std::exchange(_initialisation, std::nullopt);
     initialisation.Complete(isOpen);
 }

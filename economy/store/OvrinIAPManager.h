@@ -112,6 +112,7 @@ private:
     Purchases _purchases;
     std::set<std::string> _delivering;
     bool _initialized = false;
+    bool _wasOutOfReach = false;                             // and may be back with the connection
     std::optional<Engine::Completion<bool>> _initialisation; // under way
 
     struct RunningPurchase

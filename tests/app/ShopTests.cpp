@@ -1,6 +1,7 @@
 #include "app/PlayerAtHome.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/shop/OvrinProductView.h"
+#include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/shop/ShopController.h"
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/OvrinIAPManager.h"
@@ -412,6 +413,25 @@ TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
     game.Tap(game.Home().StoreOfferIcon);
     game.Step(20);
     EXPECT_TRUE(popup.closedText->IsActive());
+}
+
+// Where prices stand without the shop being opened: friendship coins, and the rescue in a level.
+TEST(ShopWithoutAStore, HasPricesAgainOnceThereIsAConnection)
+{
+    PlayedGame game;
+    game.Store.IsReachable = false;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    const auto price = [&]
+    {
+        const auto& products = game.Get<OvrinProductCatalogue>();
+        return game.Get<OvrinProductViewFactory>().GetPriceText(
+            *products.GetOvrinProduct(OvrinProductId::RescueBundle1));
+    };
+    EXPECT_EQ(price(), "Closed");
+    game.Store.IsReachable = true;
+    game.Get<Online::IConnectionHandler>().OnConnected.Raise();
+    game.Step(2);
+    EXPECT_EQ(price(), "1,99 €");
 }
 
 TEST_F(Shop, TakesAnOfferAwayThatIsPaidLate)
