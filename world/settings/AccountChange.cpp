@@ -2,9 +2,13 @@
 
 #include "core/storage/Backend.h"
 #include "core/storage/Storage.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "online/ISignInService.h"
 #include "online/NoReconnection.h"
+#include "online/PlayerRecords.h"
+#include "online/ProgressRecords.h"
+#include "online/SocialRecords.h"
 #include "online/StorageReloadHandler.h"
 #include "scenes/SceneLoader.h"
 #include "scenes/loading/LoadingScreen.h"
@@ -12,6 +16,8 @@
 #include "ui/popups/Popup.h"
 
 #include <algorithm>
+#include <cstddef>
+#include <iterator>
 
 namespace Vorsk::World
 {
@@ -25,6 +31,20 @@ constexpr int mostTries = 5;
 constexpr auto betweenTries = std::chrono::seconds(2);
 
 } // namespace
+
+AccountChange::AccountChange(const Parties& parties)
+    : _with(parties)
+{
+    const auto follow = [this](std::size_t record, auto& storage)
+    {
+        _loaded[record] = storage.OnDataUpdated.Connect([this, record](const auto&)
+                                                        { _owners[record] = _with.SignIn.UserId(); });
+    };
+    follow(0, _with.Progress);
+    follow(1, _with.Wallet);
+    follow(2, _with.Profile);
+    follow(3, _with.Friends);
+}
 
 Engine::Task<> AccountChange::ReloadGameWithNewData()
 {
@@ -42,6 +62,7 @@ Engine::Task<> AccountChange::ReloadAsync(std::int64_t known)
         const Shared::Online::NoReconnection pause(_with.Connection);
         // First, so that also a game that is killed from here on starts with the new account.
         _with.SignIn.SignOut();
+        _owners = {}; // what they had here before may be put away
         co_await _with.Cover.FadeInAsync(fade);
         co_await _with.Connection.Connect();
     }
@@ -62,7 +83,7 @@ Engine::Task<> AccountChange::ReloadLaterAsync(std::int64_t known)
         co_await _with.Stage.Clock.WaitUntilAsync(
             [&]
             {
-                return _with.Connection.IsConnected() && (_hasProgress || !isServerAtFault) &&
+                return _with.Connection.IsConnected() && (HasProgress() || !isServerAtFault) &&
                        _with.Scenes.Name() == "World" && !cover.IsActive() && !IsPlayerBusy();
             });
         if (_with.SignIn.UserId() == known)
@@ -94,25 +115,30 @@ Engine::Task<bool> AccountChange::OpenAccountAsync(std::int64_t known)
 }
 
 // What the server hasn't told, whether its connection broke or it only failed, would look like a new
-// player's.
+// player's. A connection that breaks again and again tells a little each time.
 Engine::Task<bool> AccountChange::LoadAccountAsync()
 {
     co_await _with.Stage.Clock.NextFrame(); // by then all have heard of this connection
-    bool isWhole = false;
-    _hasProgress = false;
-    const Engine::Connection reconnected =
-        _with.Connection.OnConnected.Connect([&isWhole] { isWhole = false; });
-    _loaded = _with.Progress.OnDataUpdated.Connect([this](const auto&) { _hasProgress = true; });
-    for (int tries = 0; tries < mostTries && _with.Connection.IsConnected(); ++tries)
+    if (!_with.SignIn.IsSignedIn())
+        co_return false;
+    int tries = 0;
+    do
     {
-        isWhole = true;
         co_await _with.Storages.ReloadStorage();
-        if (isWhole && _hasProgress)
-            break;
-        co_await _with.Stage.Clock.DelayAsync(betweenTries);
-    }
-    const bool isKnown = _with.Connection.IsConnected() && isWhole && _hasProgress;
-    co_return isKnown;
+        if (co_await Engine::WaitAtMost(_with.Stage.Clock, betweenTries, [this] { return HasAllOfHome(); }))
+            co_return true;
+    } while (++tries < mostTries && _with.Connection.IsConnected());
+    co_return _with.Connection.IsConnected() && HasProgress();
+}
+
+bool AccountChange::HasProgress() const
+{
+    return _owners.front() == _with.SignIn.UserId();
+}
+
+bool AccountChange::HasAllOfHome() const
+{
+    return std::ranges::count(_owners, _with.SignIn.UserId()) == std::ssize(_owners);
 }
 
 } // namespace Vorsk::World

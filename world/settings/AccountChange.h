@@ -4,6 +4,7 @@
 #include "engine/base/Task.h"
 #include "engine/base/TaskScope.h"
 
+#include <array>
 #include <cstdint>
 
 namespace Engine
@@ -23,8 +24,11 @@ namespace Online
 {
 class IConnectionHandler;
 class ISignInService;
+struct ConsumablesInventory;
 struct LevelProgression;
+struct PlayerFriends;
 class StorageReloadHandler;
+struct UserProfile;
 } // namespace Online
 } // namespace Vorsk::Shared
 
@@ -42,16 +46,16 @@ public:
         Shared::Online::ISignInService& SignIn;
         Shared::Online::StorageReloadHandler& Storages;
         Shared::IMutableStorage<Shared::Online::LevelProgression>& Progress;
+        Shared::IMutableStorage<Shared::Online::ConsumablesInventory>& Wallet;
+        Shared::IMutableStorage<Shared::Online::UserProfile>& Profile;
+        Shared::IMutableStorage<Shared::Online::PlayerFriends>& Friends;
         Shared::SceneLoader& Scenes;
         Shared::LoadingScreen& Cover;
         Shared::ErrorPopupView& Errors;
         Engine::Stage& Stage;
     };
 
-    explicit AccountChange(const Parties& parties)
-        : _with(parties)
-    {
-    }
+    explicit AccountChange(const Parties& parties);
 
     // Ends at the start scene, or with an error popup when the server can't be reached; then the account
     // comes as soon as it can.
@@ -68,10 +72,13 @@ private:
     // Once it is covered. False, and uncovered, without a connection.
     Engine::Task<bool> OpenAccountAsync(std::int64_t known);
     Engine::Task<bool> LoadAccountAsync();
+    bool HasProgress() const;
+    bool HasAllOfHome() const;
 
     const Parties _with;
-    bool _hasProgress = false; // since the account was last opened
-    Engine::Connection _loaded;
+    // Whose progress, wallet, profile and friends the server has told last.
+    std::array<std::int64_t, 4> _owners{};
+    std::array<Engine::Connection, 4> _loaded;
     Engine::TaskScope _tasks;
 };
 

@@ -14,6 +14,7 @@
 #include "online/ISignInManager.h"
 #include "online/ISignInService.h"
 #include "online/OnlineEnvironment.h"
+#include "online/SocialRecords.h"
 #include "online/StorageReloadHandler.h"
 #include "people/IUserProfileManager.h"
 #include "people/SupportDeskService.h"

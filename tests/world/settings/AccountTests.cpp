@@ -331,6 +331,19 @@ TEST_F(Accounts, CoverNobodyUpWhileTheServerCantTellTheirProgress)
     EXPECT_EQ(Now().Level, 60);
 }
 
+// Each time it tells a little of the account, and the next attempt to connect comes later.
+TEST_F(Accounts, ComeSoonThroughAConnectionThatBreaksAgainAndAgain)
+{
+    SignIn(SignInSource::Google, "there");
+    ASSERT_TRUE(Game.StepUntil([this] { return Shown<ChooseProgressView>() != nullptr; }, 600));
+    Server.Spoil("FriendService.GatheredLivesLoad", Fault::Cut(), 9);
+    Choose(false);
+    EXPECT_TRUE(Game.StepUntil([this] { return Game.Root->Scenes().Name() == "Start"; }, 60 * 25));
+    ComeHome();
+    EXPECT_EQ(Now().Coins, 777);
+    EXPECT_EQ(Now().Pet, "Rex");
+}
+
 // Nobody knows then to whom the phone belongs, but the next login does.
 TEST_F(Accounts, ComeAlsoWhenTheAnswerToTheChoiceIsLost)
 {
