@@ -7,6 +7,7 @@
 #include "people/cards/AvatarContainerView.h"
 #include "people/cards/MetaSwipe.h"
 #include "people/cards/PlayerProfileView.h"
+#include "people/cards/RivalsBait.h"
 #include "people/pets/PetFactory.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
@@ -19,6 +20,7 @@ void AddPlayerCards(Engine::ComponentRegistry& components)
     components.Add<AvatarContainerView>();
     components.Add<MetaSwipe>();
     components.Add<PlayerProfileView>();
+    components.Add<RivalsBait>();
 }
 
 } // namespace Vorsk::Shared

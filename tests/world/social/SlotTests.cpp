@@ -3,6 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/Window.h"
 #include "people/SaveLureManager.h"
+#include "people/cards/RivalsBait.h"
 #include "people/pets/OwnPet.h"
 #include "people/social/SocialContactView.h"
 #include "people/social/SocialGiftRewardOverlayView.h"
@@ -146,6 +147,22 @@ TEST_F(SocialSlots, SayWhereThePetIs)
     gift.SetActive(false);
     Game.Get<SaveLureManager>().SavePlayerPet();
     EXPECT_EQ(read(true), atHome);
+}
+
+TEST_F(SocialSlots, OfferFishToTheCatsOfRivals)
+{
+    Game.Get<Engine::TaskScope>().Start(
+        Game.Get<IUserProfileManager>().SavePet({.name = "Rex", .type = PetType::Dog}));
+    ASSERT_TRUE(Game.ComeHome());
+    Game.Get<Engine::TaskScope>().Start(Get<MetaNavigationController>().NavigateTo(MetaScreenId::Social));
+    Game.Step(60);
+    Get<SocialScreenController>().ShowTab(SocialTab::Revenge);
+    Game.Step(2);
+    const auto baits = Get<Engine::Object>().AllInTree<RivalsBait>(Engine::Inactive::Skip);
+    EXPECT_GT(baits.size(), 1u) << "on the tab and in free windows";
+    for (const RivalsBait* bait : baits)
+        EXPECT_EQ(bait->Owner().Get<Engine::Image>().Picture,
+                  Game.Get<UISpriteLookup>().RequestPetBaitIcon(PetType::Cat));
 }
 
 TEST_F(SocialSlots, LookLikeWhatTheyAre)
