@@ -239,8 +239,9 @@ int OutOfMovesController::CountCollected(EventId eventId) const
 
 std::string OutOfMovesController::EventText(EventId collection) const
 {
-    if (collection == EventId::BombBlast)
-        return _with.Texts.GetCoreString("OutOfMoves_Bomb");
+    if (collection == EventId::BombBlast) // leaves come by threes
+        return _with.Texts.GetCoreString(CountCollected(collection) == 1 ? "OutOfMoves_OneBomb"
+                                                                         : "OutOfMoves_Bomb");
     if (collection == EventId::HatOfPossibility)
         return _with.Texts.GetCoreString("OutOfMoves_Pieces");
     return CanShowLifeLost() ? _with.Texts.GetCoreString("OutOfMoves_Life") : "";

@@ -173,6 +173,26 @@ TEST_F(Session, TellsWhatALossTakesFromAnEvent)
     }
 }
 
+TEST_F(Session, NamesOneBombThatALossTakesAsOne)
+{
+    OpenLevel();
+    auto& events = Game.Get<WorldEventManager>();
+    const auto joins = [&]
+    {
+        Game.Clock.Advance(std::chrono::hours(12)); // until bombs have their turn
+        return events.TryJoinEvent(Online::EventId::BombBlast);
+    };
+    ASSERT_TRUE(Game.StepUntil(joins, 20));
+    Board().Simulation().Moves().SetAmount(1);
+    Move();
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    const auto bombs = WorldEventManager::GetCollectionKey(Online::EventId::BombBlast);
+    Board().Simulation().Statistics().CollectedItems[bombs] = 1;
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    Tap(*offer.EndButton);
+    EXPECT_EQ(offer.showingText->Content, "You will lose your bomb and a life.");
+}
+
 TEST_F(Session, HasRoomForAllThatALossTakes)
 {
     OpenLevel();
