@@ -34,6 +34,7 @@ bool CantBeOtherwise(const std::string& error, bool hasProfiles)
         "Profile is null for user",     "Avatar is null for user",   "Pet is null for user",
         "Not a valid profile returned", "Could not open Leaderboard"};
     return error.find("No space left on device") != std::string::npos ||
+           error.starts_with("Purchase already in progress") || // a parent has yet to allow the last one
            (!hasProfiles &&
             std::ranges::any_of(withoutProfiles, [&](const char* text) { return error.starts_with(text); }));
 }
@@ -156,12 +157,9 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
             InstallWayTo(_server, phone.HasNetwork, builder);
             builder.Single<Ledger>().AsSelf().As<Dorvik::Client::IEventProducer>();
         };
-        phone.Player =
-            std::make_unique<PlayerByTouch>(RootSettings{.Content = Engine::ContentFolder(),
-                                                         .Online = {.StorePackageId = "game"},
-                                                         .Seed = seed,
-                                                         .Replacements = install},
-                                            seed, Whims{}, _folder / (index == 0 ? "phone" : "other phone"));
+        phone.Player = std::make_unique<PlayerByTouch>(
+            RootSettings{.Content = Engine::ContentFolder(), .Seed = seed, .Replacements = install}, seed,
+            Whims{}, _folder / (index == 0 ? "phone" : "other phone"));
         constexpr std::array manners = {Manner::Mixed, Manner::SaysNo, Manner::Mixed, Manner::SaysYes};
         phone.Player->Answers = manners.at(_seed % manners.size());
         PlayedGame& game = phone.Player->Game;
