@@ -39,7 +39,7 @@ SpriteAsset FindBadge(const UISpriteLookup& sprites, const LevelLook& look, int 
 void MultiplierView::SetupMultiplier(const LevelLook& look, int multi,
                                      std::optional<Engine::DateTime> endTime)
 {
-    _increase.End();
+    _change.End();
     if (!multiplierImage)
         return;
     PutBadgeBack();
@@ -66,9 +66,9 @@ void MultiplierView::ShowBadge(const LevelLook& look, int multi, std::optional<E
 void MultiplierView::IncreaseMultiplier(const LevelLook& look, int multi,
                                         std::optional<Engine::DateTime> endTime)
 {
-    _increase.End();
+    _change.End();
     PutBadgeBack();
-    _increase.Start(IncreaseAsync(look, multi, endTime));
+    _change.Start(IncreaseAsync(look, multi, endTime));
 }
 
 Engine::Task<> MultiplierView::IncreaseAsync(LevelLook look, int multi,
@@ -83,8 +83,16 @@ void MultiplierView::DecreaseMultiplier()
 {
     _haptics->LightVibration();
     _audioService->PlayEvent(Audio::AudioEvents::RewardMultiplierLoose);
-    anim->Play("Multiplier_Drops");
     labelDuration->SetActive(false);
+    _change.End();
+    _change.Start(DropAsync());
+}
+
+// Where nobody sees it, its clip doesn't play.
+Engine::Task<> MultiplierView::DropAsync()
+{
+    co_await anim->PlayAndWaitAsync("Multiplier_Drops");
+    multiplierImage->Owner().SetActive(false);
 }
 
 } // namespace Vorsk::Shared

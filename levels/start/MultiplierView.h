@@ -62,11 +62,12 @@ private:
     void PutBadgeBack();
     void ShowBadge(const LevelLook& look, int multi, std::optional<Engine::DateTime> endTime);
     Engine::Task<> IncreaseAsync(LevelLook look, int multi, std::optional<Engine::DateTime> endTime);
+    Engine::Task<> DropAsync();
 
     const UISpriteLookup* _sprites = nullptr;
     Audio::IAudioService* _audioService = nullptr;
     Core::VorskHaptics* _haptics = nullptr;
-    Engine::TaskScope _increase;
+    Engine::TaskScope _change;
 };
 BOOST_DESCRIBE_STRUCT(MultiplierView, (), (multiplierImage, anim, labelDuration, countdownText))
 

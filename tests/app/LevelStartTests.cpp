@@ -132,6 +132,19 @@ TEST_F(LevelStart, TakesInfiniteBoostersAlongForFree)
     EXPECT_EQ(Owned(Consumable::PreGameBooster2), 1);
 }
 
+TEST_F(LevelStart, LeavesNoBadgeOfAGoldRushThatEndsMeanwhile)
+{
+    const MultiplierView& badge = *Game.Home().Play.multiplierView;
+    Game.Get<ICurrencyInventory>().Deposit({Consumable::SocialBooster2, std::chrono::minutes(1)}, "test");
+    ASSERT_TRUE(Game.StepUntil([&] { return badge.labelDuration->IsActive(); }, 600));
+    OpenPlayPopup();
+    Game.Clock.Advance(std::chrono::minutes(2));
+    Game.Step(60);
+    Tap(*View<PlayPopupView>().closeButton);
+    ASSERT_TRUE(badge.IsLive());
+    EXPECT_FALSE(badge.multiplierImage->Owner().IsActive());
+}
+
 TEST_F(LevelStart, GivesAllBoostersInTheLevelThatUnlocksThem)
 {
     ComeHomeAt(5);
