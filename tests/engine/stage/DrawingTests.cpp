@@ -447,7 +447,9 @@ TEST_F(Drawing, APictureFromAFileIsHalvedWhereTheDeviceTakesNoneSoLarge)
     const auto read = [&](int halvings)
     {
         longest = std::max(longest, 400 >> halvings);
-        return std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
+        auto copy = std::make_shared<Texture>(400 >> halvings, 400 >> halvings);
+        std::ranges::fill(copy->Change(), red);
+        return copy;
     };
     stage.Screen.Size = {1080, 1920}; // which needs all of it
     Show(red, 0, 0).Picture = Square(std::make_shared<Texture>(400, 400, read));
