@@ -22,7 +22,7 @@ namespace
 
 constexpr int duelChance = 6; // one in
 constexpr std::int32_t levelsToFetch = 10;
-constexpr std::int64_t maxMoves = 8; // who had more left can hardly be beaten, and may have cheated
+constexpr std::int64_t maxMoves = 8; // who had more left can hardly be beaten
 
 int Draw(int count)
 {
