@@ -1,11 +1,15 @@
 #include "life/ShownNumbers.h"
 
 #include "app/PlayedGame.h"
+#include "core/KeyValueStore.h"
 #include "economy/ICurrencyInventory.h"
+#include "engine/base/Record.h"
 #include "events/WorldEventManager.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/PlayPopupController.h"
+#include "online/ISignInService.h"
+#include "online/ProgressRecords.h"
 #include "people/SaveLureManager.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/unlocks/ForeshadowBarView.h"
@@ -36,7 +40,8 @@ public:
         CompareEvents();
         if (!_events.IsParticipating(EventId::EndOfContent))
         {
-            CompareNextFeature();
+            if (IsProgressKnown())
+                CompareNextFeature();
             CompareYard();
         }
         return _faults;
@@ -77,6 +82,15 @@ private:
                 Compare("progress of event " + std::to_string(static_cast<int>(id)), bar->barText->Content,
                         std::to_string(state->NumCollected()) + "/" + std::to_string(state->CurrentTarget()));
         }
+    }
+
+    // Right after a change of the account, the old home stays open until the server tells the new one's
+    // progress.
+    bool IsProgressKnown() const
+    {
+        const auto& preferences = _game.Get<Core::IKeyValueStore>();
+        return _game.Get<Online::ISignInService>().UserId() == 0 ||
+               preferences.GetInt(Engine::FullTypeName<Online::LevelProgression>() + "-hasMetServer", 0) == 1;
     }
 
     // The bar stays full when the last one has opened.
