@@ -118,7 +118,10 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
             start.x += slideFrom;
             entry.rect->Owner().SetWorldPosition(start);
         }
-        view.SetRevengeHistory(place, team, catchers[std::size_t(place)], revengeTargetAdded);
+        const UserProfile& catcher = catchers[std::size_t(place)];
+        view.SetRevengeHistory(place, team, catcher, revengeTargetAdded);
+        // Who is on the list may have lured it again.
+        entry.button->Owner().SetActive(!_with.SaveLure.IsRevengeTarget(catcher.id));
     }
 }
 

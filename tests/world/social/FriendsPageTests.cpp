@@ -599,6 +599,21 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
 }
 
+TEST_F(FriendsPage, OffersNoRevengeThatIsPlannedAlready)
+{
+    const std::vector<std::int64_t> players = {Meet("Bob", 12), Meet("Cleo", 12)};
+    ComeHome();
+    Game.Get<SaveLureManager>().AddRevengeTarget(players[0]);
+    Game.Get<IMutableStorage<UserInteractionHistoryData>>().Data().PlayerPetCatchers = players; // Bob again
+    GoTo(MetaScreenId::Social);
+    OpenTab(SocialTab::Revenge);
+    const auto& lured = Get<SocialContactView>().revengeHistoryContactByIndex;
+    ASSERT_TRUE(Game.StepUntil([&] { return lured[1]->Owner().IsActive(); }, 300));
+    EXPECT_EQ(lured[0]->slotView->playerName->Content, "Bob");
+    EXPECT_FALSE(lured[0]->button->Owner().IsActive());
+    EXPECT_TRUE(lured[1]->button->Owner().IsActive());
+}
+
 TEST_F(FriendsPage, TurnsAwayWhoAsksThoughTheAnswerGetsLost)
 {
     Ask(Meet("Bob", 12));
