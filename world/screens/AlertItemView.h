@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Ref.h"
@@ -33,6 +34,8 @@ public:
     Engine::Ref<Engine::Rect> avatarContainer;
     Engine::Ref<Engine::Image> avatarImg; // until there is an avatar
     Engine::Ref<Engine::Image> iconImg;
+
+    Engine::DateTime HappenedAt;
 
     void SwapToFriendly() { Dress(friendlyTimeBg, friendlyBodyBg, friendlyAvatarMat); }
     void SwapToEndOfContent() { Dress(purpleTimeBg, purpleBodyBg, purpleAvatarMat); }

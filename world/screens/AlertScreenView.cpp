@@ -24,6 +24,13 @@ void AlertScreenView::OnStart()
     Start(PopulateAlerts({alerts.rbegin(), alerts.rend()}));
 }
 
+// The player may look in again hours later.
+void AlertScreenView::OnUpdate()
+{
+    for (const auto& row : _rows)
+        row->timeText->Content = Shared::ToAgoString(_dates->UtcNow() - row->HappenedAt);
+}
+
 // One a frame, so that the page doesn't stumble on its way in.
 Engine::Task<> AlertScreenView::PopulateAlerts(std::vector<Shared::AlertData> alerts)
 {
@@ -60,7 +67,8 @@ void AlertScreenView::PopulateAlert(AlertItemView& row, const Shared::AlertData&
 {
     const AlertNews news = NewsOf(alert.type, from, to, _profiles->PlayerUserProfile(), *_sprites);
     row.Owner().SetActive(true);
-    row.timeText->Content = Shared::ToAgoString(_dates->UtcNow() - alert.time);
+    row.HappenedAt = alert.time;
+    _rows.emplace_back(row);
     row.bodyText->Content = _texts->GetMetaString(news.Key, news.Arguments);
     row.iconImg->Picture = news.Icon;
     if (news.Look == AlertLook::Friendly)

@@ -56,6 +56,7 @@ public:
         _dates = &dates;
     }
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     Engine::Task<> PopulateAlerts(std::vector<Shared::AlertData> alerts);
@@ -70,6 +71,7 @@ private:
     const Shared::UISpriteLookup* _sprites = nullptr;
     const Shared::LocalizationUtil* _texts = nullptr;
     const Core::IDateTimeProvider* _dates = nullptr;
+    std::vector<Engine::Ref<AlertItemView>> _rows;
     std::vector<Engine::Connection> _clicks;
 };
 BOOST_DESCRIBE_STRUCT(AlertScreenView, (), (alertItemView, scrollTransform, noAlerts))

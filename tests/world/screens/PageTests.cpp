@@ -7,6 +7,7 @@
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaScreenLockedView.h"
 
+#include <chrono>
 #include <string>
 #include <vector>
 
@@ -84,6 +85,12 @@ TEST_F(PagePictures, TellNews)
     for (const AlertItemView* row : Game.Root->Stage().Root().AllInTree<AlertItemView>())
         said.push_back(row->bodyText->Content);
     EXPECT_EQ(said.size(), 13u);
+
+    const std::string& age = Game.Root->Stage().Root().GetInTree<AlertItemView>().timeText->Content;
+    Tap(Button(MetaScreenId::Home));
+    Game.Clock.Advance(std::chrono::hours(3));
+    Tap(Button(MetaScreenId::Alerts));
+    EXPECT_EQ(age, "3 h ago");
 }
 
 } // namespace Vorsk::World
