@@ -309,6 +309,28 @@ TEST_F(Session, ArmsAnotherBoosterRightAfterOneIsPutAway)
     EXPECT_TRUE(hud.boosterActiveView->Owner().IsActive());
 }
 
+TEST_F(Session, KeepsTheHintOfABoosterBelowANotchThatComesAndGoes)
+{
+    Own(Consumable::InGameBooster1, 1);
+    OpenLevel();
+    const auto& hud = InLevel<Game::GameScreenView>();
+    const Engine::Object& hint = hud.boosterActiveView->Owner();
+    const Engine::Vec3f place = hint.WorldPosition();
+    const auto cover = [this](float pixels)
+    {
+        Engine::Screen& screen = Game.Root->Stage().Screen;
+        screen.SafeMax.y = screen.Size.y - pixels;
+        screen.Resized.Raise();
+        Game.Step(60);
+    };
+    Tap(*hud.bottomBarView->boosters[0]->button);
+    cover(70);
+    EXPECT_FLOAT_EQ(hint.WorldPosition().y, place.y - 140);
+    Tap(*hud.bottomBarView->boosters[0]->button);
+    cover(0);
+    EXPECT_EQ(hint.WorldPosition(), place);
+}
+
 TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
 {
     OpenLevel();

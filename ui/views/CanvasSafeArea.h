@@ -11,7 +11,8 @@
 namespace Vorsk::Shared
 {
 
-// Moves a bar at the top or bottom of the screen away from notches and system bars.
+// Moves a bar at the top or bottom of the screen away from notches and system bars. What AboveDimmer lifts
+// can't have one itself, only its parent: it would move in the wrong place, and its copy twice.
 class CanvasSafeArea : public Engine::Component
 {
 public:

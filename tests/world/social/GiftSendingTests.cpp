@@ -104,11 +104,14 @@ TEST_F(GiftSending, IsTaughtWithTheFirstCoin)
 {
     BeFriends({Bob, Cleo});
     Lessons.hasSeenSocialGiftTutorial = false;
+    Game.Root->Stage().Screen.SafeMin.y = 30; // below lies the phone's own bar
     ComeHome();
     const SocialContactView& page = Get<SocialContactView>();
+    const float place = page.giftButton->Owner().WorldPosition().y;
     ASSERT_TRUE(Game.StepUntil([&] { return page.tutorialBooster1->Owner().IsActive(); }, 1800));
     Game.Step(60);
     EXPECT_EQ(Windows().size(), 2U) << "nobody is missing";
+    EXPECT_FLOAT_EQ(page.giftButton->Owner().WorldPosition().y, place);
     Tap(*page.giftButton, 90);
     ASSERT_TRUE(View().Owner().IsActive());
     Give(Cleo);
