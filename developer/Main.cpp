@@ -16,6 +16,7 @@
 #include <SDL_keyboard.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
@@ -71,7 +72,10 @@ Arguments ParseArguments(int count, char** texts)
         else
             throw std::invalid_argument("There is no option " + std::string(name) + ".");
     for (++index; index < count; ++index)
-        arguments.Sequence.LevelSequenceData.emplace_back(texts[index]);
+        if (std::filesystem::exists(texts[index]))
+            arguments.Sequence.LevelSequenceData.emplace_back(texts[index]);
+        else
+            throw std::invalid_argument("There is no level " + std::string(texts[index]) + ".");
     if (arguments.Sequence.LevelSequenceData.empty())
         throw std::invalid_argument("No level is named.");
     return arguments;

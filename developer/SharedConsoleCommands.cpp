@@ -3,14 +3,19 @@
 #include "core/Debug.h"
 #include "core/DeviceInfo.h"
 #include "developer/console/ConsoleLogger.h"
+#include "developer/console/GameConsoleView.h"
 #include "developer/diagnostics/EventSubscriptionAnalyzer.h"
 #include "developer/diagnostics/TaskBoard.h"
 #include "engine/base/Application.h"
 #include "engine/stage/Stage.h"
 #include "scenes/SceneLoader.h"
 
+#include <chrono>
+
 namespace Vorsk::Shared
 {
+
+using namespace std::chrono_literals;
 
 SharedConsoleCommands::SharedConsoleCommands(const Parties& parties)
     : _with(parties)
@@ -55,7 +60,10 @@ Engine::Task<> SharedConsoleCommands::ReportBugAsync()
     const std::optional<std::string> card = co_await _with.Board.CreateCardAsync(
         "Bug in " + _with.Scenes.Name() + ", version " + _with.Application.Version(), DeviceReport());
     if (!card)
-        co_return;
+    {
+        co_await _with.Stage.RealClock.DelayAsync(200ms); // the button closes the console first
+        co_return _with.View.ShowLog();
+    }
     Engine::Task<> picture = _with.Board.UploadImageAttachmentAsync(*card, "screen.png");
     co_await _with.Board.UploadStringAttachmentAsync(*card, log, "log.txt");
     co_await std::move(picture);

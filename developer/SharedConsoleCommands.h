@@ -17,7 +17,8 @@ class Stage;
 namespace Vorsk::Console
 {
 class ConsoleLogger;
-}
+class GameConsoleView;
+} // namespace Vorsk::Console
 
 namespace Vorsk::Shared
 {
@@ -36,6 +37,7 @@ public:
     struct Parties
     {
         Console::GameConsole& Console;
+        Console::GameConsoleView& View;
         const Console::ConsoleLogger& Log;
         Utils::TaskBoard& Board;
         SceneLoader& Scenes;

@@ -10,17 +10,14 @@
 namespace Vorsk::Console
 {
 
-void ConsoleInputLock::Start()
+// A level that ends under the console keeps its board locked. It may go on later, with moves that are bought.
+void ConsoleInputLock::Tick()
 {
-    _toggled = _view.OnToggled().Connect([this] { OnToggled(); });
-}
-
-void ConsoleInputLock::OnToggled()
-{
-    if (!_level.Get<Game::SessionState>().IsPlayed())
+    if (_view.IsShown() == _isShown || !_level.Get<Game::SessionState>().IsPlayed())
         return;
+    _isShown = _view.IsShown();
     bool& isLocked = _level.Get<Game::SwitcherGameController>().Simulation().Input().InputLocked;
-    if (_view.IsShown())
+    if (_isShown)
         _hasLocked = !std::exchange(isLocked, true);
     else if (std::exchange(_hasLocked, false))
         isLocked = false;

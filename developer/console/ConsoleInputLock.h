@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Container.h"
-#include "engine/base/Event.h"
+#include "engine/base/EntryPoints.h"
 
 namespace Vorsk::Console
 {
@@ -12,7 +12,7 @@ namespace Vorsk::Console
 {
 
 // Nothing is played while the console is open over a level.
-class ConsoleInputLock final : public Engine::IStartable
+class ConsoleInputLock final : public Engine::ITickable
 {
 public:
     // The level's services: its board is built later than this.
@@ -22,15 +22,13 @@ public:
     {
     }
 
-    void Start() override;
+    void Tick() override;
 
 private:
-    void OnToggled();
-
     GameConsoleView& _view;
     Engine::Scope& _level;
+    bool _isShown = false;
     bool _hasLocked = false; // others lock the board too
-    Engine::Connection _toggled;
 };
 
 } // namespace Vorsk::Console

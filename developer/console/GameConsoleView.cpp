@@ -98,6 +98,13 @@ void GameConsoleView::ToggleVisibility()
     BuildButtons();
 }
 
+void GameConsoleView::ShowLog()
+{
+    ShowButtons(false);
+    if (!_isVisible)
+        ToggleVisibility();
+}
+
 // The key that shows the console types nothing into it.
 Engine::Task<> GameConsoleView::FocusAsync()
 {

@@ -57,6 +57,7 @@ public:
     const Engine::Event<>& OnToggled() const { return _onToggled; }
     void ToggleVisibility();
     bool IsShown() const { return _isVisible; }
+    void ShowLog(); // to tell what has failed
 
     // A full log begins anew.
     void AddEntry(const std::string& text, Engine::Color color);

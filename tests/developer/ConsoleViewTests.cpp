@@ -138,6 +138,23 @@ TEST_F(ConsoleAtPlay, KeepsTheBoardAsItIsMeanwhile)
     EXPECT_TRUE(isLocked);
 }
 
+TEST_F(ConsoleAtPlay, LeavesTheBoardToWhoBuysMovesAfterIt)
+{
+    OpenLevel();
+    Own(Shared::Consumable::Coin, 5000);
+    Board().Simulation().Moves().SetAmount(1);
+    Move();
+    Toggle();
+    ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
+    Toggle();
+    Tap(*InLevel<Game::OutOfMovesView>().buyButton);
+    Game.Step(120);
+    const int moves = Board().Simulation().Moves().Amount();
+    EXPECT_GT(moves, 0);
+    Move();
+    EXPECT_TRUE(Game.StepUntil([&] { return Board().Simulation().Moves().Amount() < moves; }, 120));
+}
+
 TEST_F(ConsoleAtPlay, LeadsToTheOtherToolsByButtons)
 {
     ComeHomeAt(25);
@@ -148,6 +165,20 @@ TEST_F(ConsoleAtPlay, LeadsToTheOtherToolsByButtons)
          Console()._consoleUiContainer->AllInTree<Shared::ButtonView>(Engine::Inactive::Skip))
         buttons.push_back(button->buttonLabel->Content);
     EXPECT_THAT(buttons, testing::ElementsAre("Levels", "Report a bug", "Sounds"));
+}
+
+TEST_F(ConsoleAtPlay, ComesBackWhenABugReportFails)
+{
+    Toggle();
+    Tap(*Console()._toggleButton);
+    const auto buttons = Console()._consoleUiContainer->AllInTree<Shared::ButtonView>(Engine::Inactive::Skip);
+    const auto report = std::ranges::find(buttons, "Report a bug",
+                                          [](const auto* button) { return button->buttonLabel->Content; });
+    ASSERT_NE(report, buttons.end());
+    Tap(**report);
+    EXPECT_TRUE(Console().IsShown());
+    EXPECT_THAT(Lines(), testing::Contains(testing::StartsWith("No bug card: ")));
+    EXPECT_TRUE(Console()._textConsole->IsActive());
 }
 
 } // namespace Vorsk::Developer

@@ -100,10 +100,12 @@ TEST_F(LevelsList, GivesTheShowOnlyLevelsThatSuitIt)
     EXPECT_TRUE(Testing().EndOfContentOn);
     const std::vector<TestingUILevelButton*> levels = Levels();
     EXPECT_FALSE(levels[0]->button->IsInteractable); // a lesson
-    EXPECT_TRUE(levels[20]->button->IsInteractable);
-    Tap(*levels[20]->button);
+    EXPECT_TRUE(levels[13]->button->IsInteractable);
+    EXPECT_FALSE(levels[13]->levelData->TutorialConfig->TutorialSteps.empty());
+    Tap(*levels[13]->button);
     WaitForBoard();
     EXPECT_TRUE(Context().EndOfContent);
+    EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive()); // which teaches nothing
 }
 
 TEST_F(LevelsList, LeadsHomeFromAWonPetLevel)
