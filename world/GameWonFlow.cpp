@@ -10,6 +10,7 @@
 #include "world/plugins/WorldRewardDelivery.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Vorsk::World
 {
@@ -25,7 +26,7 @@ bool GameWonFlow::CanSkip() const
                                 { return _features.UnlocksAtCurrentLevel(feature); });
 }
 
-Engine::Task<> GameWonFlow::PlayAsync(const GameToWorldContext& context)
+Engine::Task<> GameWonFlow::PlayAsync(const GameToWorldContext& context, Engine::Task<> homeInPlace)
 {
     Engine::Completion<> skip;
     Engine::Connection tapped;
@@ -33,6 +34,7 @@ Engine::Task<> GameWonFlow::PlayAsync(const GameToWorldContext& context)
         tapped = _input.OnPointerDownOnce.Connect([&] { skip.Complete(); });
     {
         const Shared::DeferredAction hurry = _fastForward.Allow();
+        co_await Attempt(std::move(homeInPlace));
         co_await HandOutAsync(context, skip);
         if (skip.IsDone())
             co_return co_await _awards.QuickGameWonSequence();

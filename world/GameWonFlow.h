@@ -35,7 +35,8 @@ public:
     {
     }
 
-    Engine::Task<> PlayAsync(const Shared::GameToWorldContext& context);
+    // Begins when home is in place. Touches count before that, as the player sees it already.
+    Engine::Task<> PlayAsync(const Shared::GameToWorldContext& context, Engine::Task<> homeInPlace);
 
 private:
     // What opens now explains itself in the show.

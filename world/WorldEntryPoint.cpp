@@ -82,9 +82,10 @@ Engine::Task<> WorldEntryPoint::ArriveAsync()
         _tasks.Start(_with.FirstPet.ShowPetCreatorAsync());
     }
     co_await Attempt(OpenCoverAsync(level));
-    co_await Attempt(_with.Home.UIAnimatingTask());
     if (level.CompletedLevel)
-        co_await Attempt(_with.GameWon.PlayAsync(level));
+        co_await Attempt(_with.GameWon.PlayAsync(level, _with.Home.UIAnimatingTask()));
+    else
+        co_await Attempt(_with.Home.UIAnimatingTask());
     if (!makesPet)
         co_await Attempt(_with.Unlocks.PlayAsync());
     co_await Attempt(ShowNewsAsync());

@@ -231,10 +231,14 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
     {
         const char* Name;
         int Level;
-        float Longest; // in seconds; 0 when he has to look first
+        float Longest;   // in seconds; 0 when he has to look first
+        int Frames = 30; // after which he taps
     };
-    for (const auto& [name, level, longest] :
-         {Case{"nothing new", 21, 1.5f}, {"a new piece", 14, 3}, {"a lured pet", 4, 0}, {"the bowl", 5, 0}})
+    for (const auto& [name, level, longest, tapsAfter] : {Case{"nothing new", 21, 1.5f},
+                                                          {"home still comes in", 21, 1.5f, 1},
+                                                          {"a new piece", 14, 3},
+                                                          {"a lured pet", 4, 0},
+                                                          {"the bowl", 5, 0}})
     {
         SCOPED_TRACE(name);
         PlayedGame game;
@@ -242,12 +246,13 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
         game.Get<ILevelProgressionManager>().SetCurrentLevel(level - 1);
         ASSERT_TRUE(game.Agree() && game.StepUntilHome());
         game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        GameToWorldContext won{.Empty = false, .CompletedLevel = true};
+        won.GatheredCurrencies[Consumable::Coin] = 40;
         game.Get<Engine::TaskScope>().Start(
-            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(
-                GameToWorldContext{.Empty = false, .CompletedLevel = true})));
+            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
         game.Step(3); // until the old scene has gone
         WaitForHome(game);
-        game.Step(30);
+        game.Step(tapsAfter);
         Engine::Input& input = game.Root->Stage().Input;
         const Engine::Vec2f play = game.PixelOf(game.Home().Play);
         input.Press(0, {0, 480}); // a palm that rests on the edge
