@@ -102,6 +102,9 @@ void InGameBoosters::OnBoosterClicked(Consumable booster)
     Switcher::TutorialHandler& tutorial = _with.Board.Simulation().Tutorial();
     if (_with.Session.IsReplay || tutorial.ShouldEatInput()) // a touch that is meant for the lesson
         return;
+    // A second finger must not take the place of the booster that the lesson is about.
+    if (tutorial.IsBoosterUseStepActive() && !_press.IsEmpty())
+        return;
     if (tutorial.IsBoosterClickStepActive() && tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster)))
     {
         _with.Funnel.ConsumableTutorialFunnel(booster, 1);

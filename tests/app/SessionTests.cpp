@@ -504,6 +504,30 @@ TEST_F(Session, GoesOnWithALessonWhereverItIsTapped)
     }
 }
 
+TEST_F(Session, TeachesABoosterAlsoToTwoFingers)
+{
+    for (const std::size_t other : {0, 3}) // one that the player has, and one that is still locked
+    {
+        OpenLevel(18);
+        Game.Step(60);
+        ASSERT_TRUE(Board().Simulation().Tutorial().IsBoosterClickStepActive());
+        const Game::GameScreenView& hud = InLevel<Game::GameScreenView>();
+        Engine::Input& input = Game.Root->Stage().Input;
+        const Engine::Vec2f taught = Game.PixelOf(*hud.bottomBarView->boosters[1]->button);
+        const Engine::Vec2f second = Game.PixelOf(*hud.bottomBarView->boosters[other]->button);
+        input.Press(0, taught);
+        input.Press(1, second);
+        Game.Step();
+        input.Lift(0, taught);
+        Game.Step();
+        input.Lift(1, second);
+        Game.Step(60);
+        EXPECT_TRUE(Board().Simulation().InGameBoosters().WaitingForInGameBoosterInput());
+        EXPECT_EQ(hud.boosterActiveView->image->Picture,
+                  View<UISpriteLookup>().RequestSprite(Consumable::InGameBooster2));
+    }
+}
+
 TEST_F(Session, ShowsItsLessonAlsoToWhoHurriesTheOpening)
 {
     ComeHomeAt(40); // whose pet has a story first
