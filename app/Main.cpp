@@ -54,7 +54,7 @@ int main(int count, char** arguments)
     {
         const std::string_view wish = count > 1 ? arguments[1] : "";
         Engine::DesktopDevice device;
-        Engine::Window window({.Title = "Switcher", .Device = &device});
+        Engine::Window window({.Title = "Switcher", .FitsDesktop = true, .Device = &device});
         Engine::Renderer renderer;
         if (wish == "--gallery")
         {

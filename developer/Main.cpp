@@ -97,7 +97,7 @@ struct Desktop
     }
 
     Engine::DesktopDevice Device;
-    Engine::Window Window{{.Title = "Switcher for developers", .Device = &Device}};
+    Engine::Window Window{{.Title = "Switcher for developers", .FitsDesktop = true, .Device = &Device}};
     Engine::Renderer Renderer;
     Shared::DesktopPlatform Platform{SWITCHER_VERSION, Window, Device};
     Shared::Root Root;

@@ -44,6 +44,15 @@ int ModifiersOf(int keys)
            ((keys & (KMOD_CTRL | KMOD_GUI)) != 0 ? int(KeyModifier::Command) : 0);
 }
 
+Vec2f SizeToOpen(const WindowSettings& settings)
+{
+    constexpr float part = 0.85f; // leaves room for the title and, as the window is centred, for a panel
+    SDL_Rect desktop;
+    if (!settings.FitsDesktop || SDL_GetDisplayUsableBounds(0, &desktop) != 0)
+        return settings.Size;
+    return settings.Size * std::min(1.f, part * float(desktop.h) / settings.Size.y);
+}
+
 // How many frames ago the window showed what the next one is drawn over; 0 when its system doesn't tell.
 int AgeOfBuffer()
 {
@@ -120,9 +129,10 @@ Window::Platform::Platform(const WindowSettings& settings)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              int(settings.Size.x), int(settings.Size.y),
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const Vec2f size = SizeToOpen(settings);
+    Window =
+        SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                         int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     Context = Window ? SDL_GL_CreateContext(Window) : nullptr;
     if (!Context)
     {

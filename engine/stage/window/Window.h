@@ -17,6 +17,7 @@ struct WindowSettings
     std::string Title{};
     // On the desktop: the proportions of a phone. A phone gives its own.
     Vec2f Size{540, 960};
+    bool FitsDesktop = false; // opens smaller where the desktop has no room for it
     // Says what a notch and system bars cover; without one, nothing does.
     const IDevice* Device = nullptr;
     // At most, whatever the screen can do; 0 is no limit.

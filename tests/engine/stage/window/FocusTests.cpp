@@ -220,4 +220,16 @@ TEST_F(ScreenTest, TheDeviceSaysWhatCoversTheScreen)
     EXPECT_EQ(stage.Screen.SafeMax, (Vec2f{300, 550}));
 }
 
+// On a small laptop the title, its cross and the tabs of home would lie outside.
+TEST_F(ScreenTest, AWindowOpensWithinTheDesktop)
+{
+    Window small({.Size = {5400, 9600}, .FitsDesktop = true, .FramesPerSecond = 0, .WaitsForScreen = false});
+    Renderer drawing;
+    small.RunFrame(stage, drawing);
+    SDL_Rect desktop;
+    ASSERT_EQ(SDL_GetDisplayUsableBounds(0, &desktop), 0);
+    EXPECT_LT(stage.Screen.Size.y, 0.9f * float(desktop.h));
+    EXPECT_NEAR(stage.Screen.Size.x / stage.Screen.Size.y, 0.5625f, 0.01f);
+}
+
 } // namespace Engine
