@@ -114,8 +114,9 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
 }
 
 // There are few names, and the player would take two pets of one name for the same.
-UserProfile SaveLureManager::MakeUpTarget(PetType type, const std::vector<CollectedPet>& collected) const
+UserProfile SaveLureManager::MakeUpTarget(PetType type) const
 {
+    const std::vector<CollectedPet> guests = _with.Record.Data().AllPets();
     UserProfile target;
     const auto isNamesake = [&](const CollectedPet& pet)
     {
@@ -126,17 +127,17 @@ UserProfile SaveLureManager::MakeUpTarget(PetType type, const std::vector<Collec
     int draws = 0;
     do
         target = _with.Profiles.RandomUserProfile(type, IUserProfileManager::FreshId);
-    while (++draws < 20 && std::ranges::any_of(collected, isNamesake));
+    while (++draws < 20 && std::ranges::any_of(guests, isNamesake));
     return target;
 }
 
 UserProfile SaveLureManager::ChooseSaveTarget()
 {
     const PetType wanted = TeamOf(_with.Profiles.PlayerUserProfile());
-    const std::vector<CollectedPet>& saved = _with.Record.Data().SavedPets;
     if (_with.Features.UnlocksAtCurrentLevel(FeatureId::SecondRescue))
-        return MakeUpTarget(wanted, saved);
+        return MakeUpTarget(wanted);
 
+    const std::vector<CollectedPet>& saved = _with.Record.Data().SavedPets;
     std::vector<UserProfile> candidates;
     std::ranges::copy_if(_with.Friends.FriendProfiles(), std::back_inserter(candidates),
                          [&](const UserProfile& profile)
@@ -147,7 +148,7 @@ UserProfile SaveLureManager::ChooseSaveTarget()
     candidates = FindCandidates(_with.SaveTargets.Data(), saved);
     if (candidates.size() <= 1)
         _with.SaveTargets.Load();
-    return candidates.empty() ? MakeUpTarget(wanted, saved) : Core::WeightedRandom::GetRandom(candidates);
+    return candidates.empty() ? MakeUpTarget(wanted) : Core::WeightedRandom::GetRandom(candidates);
 }
 
 UserProfile SaveLureManager::ChooseLureTarget()
@@ -169,8 +170,7 @@ UserProfile SaveLureManager::ChooseLureTarget()
     const std::vector<UserProfile> candidates = FindCandidates(_with.LureTargets.Data(), lured);
     if (candidates.size() <= 1)
         _with.LureTargets.Load();
-    return candidates.empty() ? MakeUpTarget(Opposite(ownType), lured)
-                              : Core::WeightedRandom::GetRandom(candidates);
+    return candidates.empty() ? MakeUpTarget(Opposite(ownType)) : Core::WeightedRandom::GetRandom(candidates);
 }
 
 void SaveLureManager::ResetTargets()

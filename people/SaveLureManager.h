@@ -153,7 +153,7 @@ private:
                                                      const std::vector<CollectedPet>& collected) const;
     std::vector<Online::UserProfile> FindCandidates(const Online::PlayerIdList& players,
                                                     const std::vector<CollectedPet>& collected) const;
-    Online::UserProfile MakeUpTarget(Online::PetType type, const std::vector<CollectedPet>& collected) const;
+    Online::UserProfile MakeUpTarget(Online::PetType type) const;
     Online::UserProfile ChooseSaveTarget();
     Online::UserProfile ChooseLureTarget();
     PetCaptureResult Collect(const Online::UserProfile& target, std::vector<CollectedPet>& yard,

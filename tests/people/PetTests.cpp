@@ -119,8 +119,8 @@ TEST_F(Yard, HasNoTwoStrangersOfOneName)
 {
     for (int yard = 0; yard < 20; ++yard)
     {
-        Record() = {.SavedPets = Guests({{Cleo, true}})};
-        std::set<std::string> names{"Pet"};
+        Record() = {.SavedPets = Guests({{Cleo, true}}), .LuredPets = Guests({{Ben, true}})};
+        std::set<std::string> names{"Pet", ProfileOf(Lure().CollectedPet->UserId).pet->name.value()};
         while (Record().SavedPets.size() < SaveLureManager::MaxSaves)
             EXPECT_TRUE(names.insert(ProfileOf(Save().CollectedPet->UserId).pet->name.value()).second);
     }
