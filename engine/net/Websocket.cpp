@@ -313,6 +313,9 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
 
     void OnClosed(WebsocketCloseCode code)
     {
+        // Servers hang up on a phone that sleeps. Taken for a failure, it would hold up the next connection.
+        if (std::exchange(IsGivenUp, false) || WasAway())
+            code = WebsocketCloseCode::Normal;
         State = code == WebsocketCloseCode::Abnormal ? WebsocketState::Aborted : WebsocketState::Closed;
         // Taken out, since a handler may connect again.
         Completion<> closed = std::exchange(Closed, {});
@@ -322,6 +325,8 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
 
     void OnReceived(std::string text) { Received.push_back(std::move(text)); }
 
+    bool WasAway() const { return Game->Age() > Network.Settings().LongestAbsence; }
+
     Websocket& Owner;
     Detail::NetworkThread& Network;
     const std::string Url;
@@ -330,6 +335,7 @@ struct Websocket::Implementation : std::enable_shared_from_this<Implementation>
     HttpHeaders Headers;
     WebsocketState State = WebsocketState::Closed;
     std::weak_ptr<Engine::Session> Session;
+    bool IsGivenUp = false;
     std::vector<std::string> Received;
     Completion<> Closed;
 };
@@ -356,6 +362,7 @@ void Websocket::Connect()
     if (self.State != WebsocketState::Closed && self.State != WebsocketState::Aborted)
         return;
     self.State = WebsocketState::Connecting;
+    self.Game->Note();
 
     const Listener listener{
         .Opened = self.Calling(&Implementation::OnOpened),
@@ -370,7 +377,6 @@ void Websocket::Connect()
         self.Network.Tell([closed = listener.Closed] { closed(WebsocketCloseCode::Abnormal); });
         return;
     }
-    self.Game->Note();
     const auto session =
         std::make_shared<Session>(self.Network, std::move(*address), listener, self.Server, self.Game);
     self.Session = session;
@@ -402,13 +408,17 @@ void Websocket::Send(std::string text)
 
 void Websocket::DispatchMessages()
 {
-    _implementation->Game->Note();
+    Implementation& self = *_implementation;
     // The timers that end a silent connection stand still while the device sleeps. Who comes back shouldn't
     // wait for them.
-    if (State() == WebsocketState::Open &&
-        _implementation->Server->Age() > 2 * _implementation->Network.Settings().SilenceTimeout)
-        _implementation->WithSession([](Session& dead) { dead.GiveUp(); });
-    for (const std::string& text : std::exchange(_implementation->Received, {}))
+    if (self.State == WebsocketState::Open &&
+        (self.WasAway() || self.Server->Age() > 2 * self.Network.Settings().SilenceTimeout))
+    {
+        self.IsGivenUp = true;
+        self.WithSession([](Session& dead) { dead.GiveUp(); });
+    }
+    self.Game->Note();
+    for (const std::string& text : std::exchange(self.Received, {}))
     {
         try
         {

@@ -499,9 +499,9 @@ void LifeSocket::Bring(LifeServer::Time time, std::string text)
 
 void LifeSocket::DispatchMessages()
 {
-    // The phone may have been put aside meanwhile.
+    // The phone may have been put aside meanwhile, which is no failure.
     if (_state == WebsocketState::Open && _server.Now() - _lastSign > patience)
-        return Break();
+        return Break(IsDeaf() ? WebsocketCloseCode::Abnormal : WebsocketCloseCode::Normal);
     if (!IsDeaf())
         _lastSign = _server.Now();
     while (!_received.empty())

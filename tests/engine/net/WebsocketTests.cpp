@@ -209,6 +209,21 @@ TEST_F(WebsocketTest, ANewConnectionFollowsANightInThePocket)
     EXPECT_THAT(Happened, ElementsAre("open", "hello"));
 }
 
+TEST_F(WebsocketTest, AServerThatHangsUpOnASleepingPhoneIsNoFailure)
+{
+    for (const bool looksFirst : {false, true}) // or hears of the end before it looks for messages
+    {
+        ASSERT_TRUE(Open());
+        Server.CutStreams();
+        std::this_thread::sleep_for(100ms); // until the network knows
+        Clock->Slept = Clock->Slept.load() + 1h;
+        if (looksFirst)
+            Socket->DispatchMessages();
+        ASSERT_TRUE(PlayUntil([&] { return HasEnded(); }));
+        EXPECT_THAT(TakeHappened(), ElementsAre("open", "close 1000")) << "looks first: " << looksFirst;
+    }
+}
+
 // It would wake the phone again and again.
 TEST_F(WebsocketTest, NoConnectionOutlastsALongStayInTheBackground)
 {
