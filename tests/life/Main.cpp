@@ -73,6 +73,8 @@ public:
             const int signal = WTERMSIG(status);
             fault += signal == SIGALRM || signal == SIGPROF ? "hangs" : strsignal(signal);
         }
+        else if (fault.empty() && status != 0)
+            fault = "ends early, as sanitizers let it; --tell shows their report";
         return fault;
     }
 
