@@ -13,6 +13,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/PetLureLog.h"
 #include "people/PetNews.h"
+#include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
 #include "people/UserStatsManager.h"
 
@@ -112,6 +113,7 @@ EndOfContentCapture EndOfContentManager::TryEndOfContentPet(const UserProfile& t
 {
     const std::int64_t player = _with.Profiles.LocalUserId();
     const bool isOwn = target.id == player;
+    _with.Pranks.RemoveRevengeTarget(target.id);
     EoCLureData& pets = _with.Record.Data();
     if (isOwn)
     {

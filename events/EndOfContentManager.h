@@ -30,6 +30,7 @@ class IUserProfileManager;
 class OnlineEventManager;
 struct PetLureLog;
 class PetNewsSender;
+class SaveLureManager;
 class UserStatsManager;
 
 namespace Online
@@ -60,6 +61,7 @@ public:
         AlertManager& Alerts;
         const PetLureLog& LureLog;
         PetNewsSender& News;
+        SaveLureManager& Pranks;
         const ILevelProgressionManager& Progression;
         Online::ReleaseMetaDataCache& Releases;
         Online::IVersionUpdateService& Versions;

@@ -2,6 +2,7 @@
 #include "events/CollectionManager.h"
 #include "events/EventTest.h"
 #include "events/GrandShow.h"
+#include "people/SaveLureManager.h"
 #include "people/UserStatsManager.h"
 
 #include <gmock/gmock.h>
@@ -106,6 +107,16 @@ TEST_F(InTheShow, TenPetsHaveRoom)
     EXPECT_EQ(Win(Ann, 111).WentHome, std::nullopt) << "it is here already";
     EXPECT_EQ(Pets().LuredPets.back(), 111);
     EXPECT_TRUE(Ann.Get<CollectionManager>().Yard().Captured.CollectedPet == std::nullopt);
+}
+
+TEST_F(InTheShow, APetThatIsTakenSettlesThePrank)
+{
+    auto& pranks = Ann.Get<SaveLureManager>();
+    for (const std::int64_t rival : {101, 102, 103})
+        EXPECT_TRUE(pranks.AddRevengeTarget(rival));
+    Win(Ann, 102);
+    EXPECT_FALSE(pranks.IsRevengeTarget(102));
+    EXPECT_TRUE(pranks.AddRevengeTarget(104)) << "there is a free place";
 }
 
 TEST_F(InTheShow, TheFirstTenPlacesWinAPrize)

@@ -87,6 +87,8 @@ public:
     {
         return Run(PlayThankYouAsync(inTransition));
     }
+    // Until the yard has changed.
+    Engine::Task<> AwaitTurn() { return Run(AwaitTurnAsync()); }
     // The places of the visitors.
     Engine::Task<> ShowPlatforms(bool show, bool animate) { return Run(ShowPlatformsAsync(show, animate)); }
 

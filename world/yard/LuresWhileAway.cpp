@@ -8,6 +8,7 @@
 #include "people/IUserProfileManager.h"
 #include "people/SaveLureManager.h"
 #include "people/UserProfileExtensions.h"
+#include "world/yard/HomeSequenceHandler.h"
 #include "world/yard/RescueLesson.h"
 
 #include <chrono>
@@ -38,8 +39,11 @@ Engine::Task<> LuresWhileAway::UpdateAsync()
     if (!_saveLure.IsPlayerPetLureAvailable())
         co_return;
     const auto by = co_await Engine::FindInTime(_clock, patience, FindLurerAsync());
-    if (by && !_progression.EndOfContent())
-        co_await _saveLure.TriggerPlayerPetCaught(*by);
+    // The show, which has a yard of its own, may go on when there are new levels.
+    if (!by || _progression.EndOfContent() || _progression.IsInEndOfContent())
+        co_return;
+    co_await _sequences.AwaitTurn(); // the way out of the show brings the pet home
+    co_await _saveLure.TriggerPlayerPetCaught(*by);
 }
 
 Engine::Task<std::optional<UserProfile>> LuresWhileAway::FindLurerAsync()

@@ -27,6 +27,7 @@ struct UserProfile;
 namespace Vorsk::World
 {
 
+class HomeSequenceHandler;
 class RescueLesson;
 
 // Somebody may have lured the player's pet while he was away. In one early level somebody always does.
@@ -36,13 +37,14 @@ public:
     LuresWhileAway(Shared::SaveLureManager& saveLure, Shared::Online::IInboxManager& inbox,
                    Shared::IUserProfileManager& profiles, const Shared::IFeatureUnlockManager& features,
                    const Shared::ILevelProgressionManager& progression, Engine::FrameClock& clock,
-                   RescueLesson& lesson)
+                   HomeSequenceHandler& sequences, RescueLesson& lesson)
         : _saveLure(saveLure)
         , _inbox(inbox)
         , _profiles(profiles)
         , _features(features)
         , _progression(progression)
         , _clock(clock)
+        , _sequences(sequences)
         , _lesson(lesson)
     {
     }
@@ -61,6 +63,7 @@ private:
     const Shared::IFeatureUnlockManager& _features;
     const Shared::ILevelProgressionManager& _progression;
     Engine::FrameClock& _clock;
+    HomeSequenceHandler& _sequences;
     RescueLesson& _lesson;
     Engine::TaskScope _tasks;
 };

@@ -17,6 +17,7 @@
 #include "online/QueuedActionService.h"
 #include "people/AlertManager.h"
 #include "people/SaveLureData.h"
+#include "people/SaveLureManager.h"
 #include "people/UserStatsManager.h"
 #include "people/cards/PlayerProfileView.h"
 #include "ui/popups/ErrorPopupView.h"
@@ -76,6 +77,11 @@ protected:
     {
         PassRound();
         Game.Restart();
+    }
+    // Ben takes Ann's pet in a level of his, not in the show.
+    void LureUsually()
+    {
+        Server.Call(Ben, "SaveLureService.NotifyLure", R"({"id":)" + std::to_string(Ann) + R"(,"time":1})");
     }
     bool IsOnShowGround()
     {
@@ -142,9 +148,13 @@ TEST_F(GrandShowAtHome, GivesTheYardBackWhenThereAreNewLevels)
     Await<GenericEventPanelView>();
     Release(200);
     Server.Write(Ann, "/plugins/state", "{}"); // and the show is gone
+    LureUsually();
     Game.Restart();
     ASSERT_TRUE(Game.StepUntilHome());
     EXPECT_TRUE(Game.StepUntil([this] { return !IsOnShowGround(); }));
+    const auto& pets = Game.Get<SaveLureManager>();
+    EXPECT_TRUE(Game.StepUntil([&] { return pets.IsPlayerPetLured(); }));
+    EXPECT_FALSE(pets.IsPlayerPetEating()) << "nobody has rescued it yet";
     Game.Step(180);
     Await<PlayButtonView>();
     EXPECT_TRUE(Game.OpenLevel());
@@ -566,6 +576,19 @@ TEST_F(GrandShowAtHome, HasItsOwnNewsOfThePlayersPet)
     Progress().SetEndOfContentCurrentLevel(3);
     Tap(Game.Home().Play);
     EXPECT_EQ(Await<DialoguePanelView>().playerNameText->Content, "Ben");
+}
+
+TEST_F(GrandShowAtHome, KeepsThePetFromUsualPranksAlsoWhenThereAreNewLevels)
+{
+    JoinRound();
+    Release(200);
+    Game.Get<EndOfContentManager>().EocDynamicConfigUpdate();
+    LureUsually();
+    const auto& inbox = Game.Get<Online::IInboxManager>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !inbox.Messages<Online::PetLuredMessage>().empty(); }, 600));
+    ComeHomeFrom({.EndOfContent = true});
+    EXPECT_TRUE(Game.Home().Services.Get<HomeView>().GetPlayerPetView()->IsActive())
+        << "no stage could win it back";
 }
 
 TEST_F(GrandShowAtHome, KeepsARescuedPetThatHasChangedHandsDuringItsLevel)
