@@ -298,6 +298,8 @@ Engine::Task<bool> SwitcherSimulation::SpawnItemSequence(GridItemType type, Grid
     const GridCell* cell = _parts.Grid.Get(coordinate);
     if (!cell || cell->IsVoid())
         co_return false;
+    if (cell->IsStateSet(GridCellState::Swapping)) // its item is about to leave
+        co_await WaitUntil([cell] { return !cell->IsStateSet(GridCellState::Swapping); });
     co_await RemoveItemAsync(coordinate, {.ReserveCell = true});
     co_await CreateItemAsync(coordinate, type, color);
     co_return true;

@@ -276,6 +276,22 @@ TEST(Creation, KeepsAnEmptyCellForItsItem)
     EXPECT_EQ(level.Picture(), Picture("R #\nO~ B"));
 }
 
+// Testers put power-ups anywhere at any time. One that stays behind would hold up the end of a won level.
+TEST(Creation, TakesThePlaceOfWhateverASwapBringsThere)
+{
+    for (int ticks = 1; ticks < 10; ++ticks)
+    {
+        TestLevel level("R B");
+        level.Level.Input.Swipe({0, 0}, {1, 0});
+        level.Tick(ticks);
+        auto creation = level.Level.Simulation.SpawnItemSequence(GridItemType::Bomb, {0, 0}, GridColor::None);
+        level.Settle();
+        level.Level.Input.Tap({0, 0});
+        level.Settle();
+        EXPECT_EQ(level.Picture(), Picture(". .")) << "after " << ticks << " ticks";
+    }
+}
+
 TEST(Removal, TellsOfEachLayerUnlessItIsSilent)
 {
     TestLevel level("R~! B~!");
