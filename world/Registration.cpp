@@ -66,7 +66,7 @@
 #include "ui/tutorial/ArrowPointerSystem.h"
 #include "ui/tutorial/TutorialPanelView.h"
 #include "ui/views/CoinCounterView.h"
-#include "world/EarlyPlay.h"
+#include "world/EarlyTap.h"
 #include "world/EventStartPromotion.h"
 #include "world/FirstFaceFlow.h"
 #include "world/FirstPetFlow.h"
@@ -209,7 +209,7 @@ void InstallWorld(Engine::ContainerBuilder& builder, Engine::Object& world)
     builder.Single<UnlockFlow::Parties>();
     builder.Single<UnlockFlow>();
     builder.Single<QueuedEventPopups>();
-    builder.Single<EarlyPlay>();
+    builder.Single<EarlyTap>();
     builder.Single<EventStartPromotion>();
     builder.Single<HomeMusic>();
     builder.Single<HomeRenewal::Parties>();

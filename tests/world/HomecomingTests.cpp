@@ -4,6 +4,7 @@
 #include "core/storage/Storage.h"
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
+#include "economy/shop/IRewardShow.h"
 #include "events/WorldEventManager.h"
 #include "events/WorldMissionManager.h"
 #include "online/ReleaseMetaDataCache.h"
@@ -15,6 +16,7 @@
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/popups/OpenPopups.h"
 #include "world/screens/MetaNavigationController.h"
+#include "world/screens/NavBarView.h"
 #include "world/unlocks/ForeshadowBarView.h"
 #include "world/yard/HomeScreenView.h"
 
@@ -263,6 +265,35 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
         EXPECT_EQ(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, frames), longest > 0);
         EXPECT_EQ(game.Root->Stage().Clock.TimeScale, 1);
     }
+}
+
+TEST(Homecoming, RemembersWhatElseWasTappedEarly)
+{
+    PlayedGame game;
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(21);
+    ASSERT_TRUE(game.Agree() && game.StepUntilHome());
+    GameToWorldContext won{.Empty = false, .CompletedLevel = true};
+    won.GatheredCurrencies[Consumable::Coin] = 40;
+    game.Get<Engine::TaskScope>().Start(
+        game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
+    game.Step(3); // until the old scene has gone
+    WaitForHome(game);
+    game.Step(30);
+    Engine::Scope& home = game.Home().Services;
+    const auto isAt = [&](World::MetaScreenId page)
+    { return home.Get<World::MetaNavigationController>().CurrentScreenId() == page; };
+    game.Tap(*home.Get<World::NavBarView>().socialTab->button);
+    EXPECT_TRUE(game.StepUntil([&] { return isAt(World::MetaScreenId::Social); }, 90));
+
+    game.Step(60);
+    game.Tap(*home.Get<World::NavBarView>().homeTab->button);
+    game.Step(60);
+    const Engine::Task<> bought = home.Get<IRewardShow>().RewardSequence({{Consumable::Coin, 100}}, {{}});
+    game.Step(10);
+    game.Tap(game.Home().Play);
+    EXPECT_FALSE(game.Get<PlayPopupView>().IsShown());
+    EXPECT_TRUE(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, 240));
 }
 
 TEST(Homecoming, ShowsTheNextLevelAndFeatureWhenNewLevelsCome)

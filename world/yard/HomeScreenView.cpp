@@ -44,18 +44,14 @@ Engine::Task<> HomeScreenView::HideAsync(bool animate)
     co_await _with.PlayButton.Hide(animate);
 }
 
-bool HomeScreenView::HasPlayButtonAt(Engine::Vec2f screen) const
-{
-    const auto* touches = _with.Stage.Root().FindInTree<Engine::EventSystem>();
-    const Engine::Object* hit = touches ? touches->HitAt(screen) : nullptr;
-    const Engine::Object& play = _with.PlayButton.Owner();
-    return hit && (hit == &play || hit->IsBelow(play));
-}
-
 bool HomeScreenView::IsFree() const
 {
-    const Engine::Vec3f place = _with.PlayButton.Owner().WorldPosition();
-    return HasPlayButtonAt(Engine::Canvas::ToScreen(_with.Stage.Screen, {place.x, place.y}));
+    const auto* touches = _with.Stage.Root().FindInTree<Engine::EventSystem>();
+    const Engine::Object& play = _with.PlayButton.Owner();
+    const Engine::Vec3f place = play.WorldPosition();
+    const Engine::Object* hit =
+        touches ? touches->HitAt(Engine::Canvas::ToScreen(_with.Stage.Screen, {place.x, place.y})) : nullptr;
+    return hit && (hit == &play || hit->IsBelow(play));
 }
 
 void HomeScreenView::SetupMultiplier(std::int32_t multiplier)

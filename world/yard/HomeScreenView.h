@@ -73,8 +73,6 @@ public:
     void PressPlayButton() { PlayButtonClicked.Raise(); }
 
     Shared::PlayButtonView& PlayButton() const { return _with.PlayButton; }
-    // Nothing lies above it there.
-    bool HasPlayButtonAt(Engine::Vec2f screen) const;
     // The player could press it: nothing else is open.
     bool IsFree() const;
     Engine::Task<> Show(bool animate) { return _tasks.Run(ShowAsync(animate)); }

@@ -59,6 +59,8 @@ public:
     bool IsOver(int finger) const;
     // The topmost object that takes a touch here, or none.
     Object* HitAt(Vec2f screen) const;
+    // Whether a touch that begins here was meant for what the one before has closed or covered.
+    bool IsSecondTap(Vec2f screen) const;
 
     void OnActivate() override;
     void OnDeactivate() override;
@@ -87,7 +89,6 @@ private:
 
     PointerEvent EventAt(const Press& press, Vec2f screen) const;
     float Distance(Vec2f one, Vec2f other) const; // in canvas units
-    bool IsSecondTap(Vec2f screen) const;
     Press* Find(int finger);
     void Begin(const Touch& touch);
     void Move(const Touch& touch);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/base/EntryPoints.h"
+#include "engine/base/Vector.h"
+#include "engine/stage/Ref.h"
 
 namespace Engine
 {
@@ -10,6 +12,7 @@ class Stage;
 namespace Vorsk::Shared
 {
 class AboveDimmer;
+class ButtonView;
 class WorldInputToggler;
 } // namespace Vorsk::Shared
 
@@ -19,13 +22,13 @@ namespace Vorsk::World
 class HomeScreenView;
 class QueuedEventPopups;
 
-// Remembers a touch on the play button while home still shows something by itself. It counts when home is
+// Remembers which button the player touches while home shows something by itself. It counts when home is
 // free, unless something has come up that wants the player first.
-class EarlyPlay final : public Engine::ITickable
+class EarlyTap final : public Engine::ITickable
 {
 public:
-    EarlyPlay(const Engine::Stage& stage, HomeScreenView& home, const Shared::WorldInputToggler& input,
-              const Shared::AboveDimmer& lessons, const QueuedEventPopups& homecoming)
+    EarlyTap(Engine::Stage& stage, const HomeScreenView& home, const Shared::WorldInputToggler& input,
+             const Shared::AboveDimmer& lessons, const QueuedEventPopups& homecoming)
         : _stage(stage)
         , _home(home)
         , _input(input)
@@ -37,12 +40,16 @@ public:
     void Tick() override;
 
 private:
-    const Engine::Stage& _stage;
-    HomeScreenView& _home;
+    Shared::ButtonView* ButtonAt(Engine::Vec2f screen) const;
+    // Unless it has gone meanwhile.
+    void Press(Shared::ButtonView& button) const;
+
+    Engine::Stage& _stage;
+    const HomeScreenView& _home;
     const Shared::WorldInputToggler& _input;
     const Shared::AboveDimmer& _lessons;
     const QueuedEventPopups& _homecoming;
-    bool _isWanted = false;
+    Engine::Ref<Shared::ButtonView> _wanted;
 };
 
 } // namespace Vorsk::World
