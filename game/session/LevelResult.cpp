@@ -91,8 +91,9 @@ std::int32_t LevelResult::Record(std::int32_t coins)
     // Whoever skips the end gets what would still have gone off.
     const std::vector<GridItemType> moves =
         CoinRewardCalculator::GameMovesToRewards(simulation.Moves().Amount());
-    for (const GridItemType made : moves)
-        statistics.BoosterCreated(made);
+    for (const auto& coming : {moves, simulation.EndSequence().Arriving()})
+        for (const GridItemType powerUp : coming)
+            statistics.BoosterCreated(powerUp);
     for (const auto& left : {moves, simulation.EndSequence().GetAllBoostersLeft()})
         for (const GridItemType powerUp : left)
             statistics.CollectItem(powerUp, Switcher::GridColor::None);

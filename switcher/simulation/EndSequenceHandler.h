@@ -33,7 +33,9 @@ public:
     // The moves are being used up: they may reach 0 also where a player cannot lose.
     bool SkipMoveOverride() const { return _skipMoveOverride; }
 
-    // The power-ups that moves are turning into, and those on the board, in its order.
+    // The power-ups that moves are turning into.
+    const std::vector<GridItemType>& Arriving() const { return _arriving; }
+    // Those, and the ones on the board, in its order.
     std::vector<GridItemType> GetAllBoostersLeft() const;
 
 private:

@@ -493,6 +493,8 @@ TEST_F(SessionAccount, CoinsInFlightCountOnce)
         EXPECT_GE(Won().Collected(WorldEventManager::GetCollectionKey(Online::EventId::BombBlast)),
                   movesLeft / 2)
             << "after " << watched << " frames";
+        EXPECT_GE(Won().BoostersCreated.at(Switcher::GridItemType::Bomb), movesLeft / 2)
+            << "after " << watched << " frames";
         Game.Step(180); // until what flew has landed
         EXPECT_EQ(won.Coins->Content, "+" + std::to_string(paid));
         EXPECT_EQ(Won().GatheredCurrencies.at(Consumable::Coin), paid);
