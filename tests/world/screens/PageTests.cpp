@@ -7,6 +7,7 @@
 #include "world/screens/AlertScreenView.h"
 #include "world/screens/MetaScreenLockedView.h"
 
+#include <algorithm>
 #include <chrono>
 #include <string>
 #include <vector>
@@ -21,6 +22,13 @@ protected:
     {
         Tap(Button(id), 60);
         ExpectOnAllScreens(picture);
+    }
+    void ComeHomeWithoutOffer()
+    {
+        ASSERT_TRUE(Game.ComeHome());
+        Game.Step(60); // until an offer has shown itself
+        if (const auto& close = Game.Home().EndlessOffers.closeButton; close->IsLive())
+            Tap(*close);
     }
 };
 
@@ -43,10 +51,7 @@ TEST_F(PagePictures, OfferMissions)
     missions.missionData = {{.currentCollected = 30, .lastSeenValue = 30, .worldMissionIndex = 0},
                             {.currentCollected = 1200, .lastSeenValue = 1200, .worldMissionIndex = 5},
                             {.currentCollected = 5, .lastSeenValue = 5, .worldMissionIndex = 12}};
-    ASSERT_TRUE(Game.ComeHome());
-    Game.Step(60); // until an offer has shown itself
-    if (const auto& close = Game.Home().EndlessOffers.closeButton; close->IsLive())
-        Tap(*close);
+    ComeHomeWithoutOffer();
     auto& page = Get<WorldMissionView>();
     Tap(Button(MetaScreenId::Missions), 60);
     page.countdownText->SetText("05h12m");
@@ -68,6 +73,21 @@ TEST_F(PagePictures, SellOnThePageOfTheShop)
     Game.Get<Shared::ShopController>().Start(false, true);
     Game.Step(30);
     EXPECT_TRUE(Game.Get<Shared::ShopScreenPopupView>().Owner().IsActive());
+}
+
+TEST_F(PagePictures, NeverStandStill)
+{
+    Game.Get<ILevelProgressionManager>().SetCurrentLevel(50);
+    ComeHomeWithoutOffer();
+    for (const MetaScreenId id : {MetaScreenId::Shop, MetaScreenId::Missions, MetaScreenId::Home,
+                                  MetaScreenId::Social, MetaScreenId::Alerts})
+    {
+        Tap(Button(id), 60);
+        const auto before = Renderer.Screenshot(Game.Root->Stage());
+        Game.Step(60);
+        const auto now = Renderer.Screenshot(Game.Root->Stage());
+        EXPECT_FALSE(std::ranges::equal(now->Pixels(), before->Pixels())) << static_cast<int>(id);
+    }
 }
 
 TEST_F(PagePictures, TellNews)
