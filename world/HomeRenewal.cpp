@@ -65,8 +65,8 @@ void HomeRenewal::Start()
         seek();
 }
 
-// Nobody is torn from what he does, nor greeted who hasn't been away. What can still be claimed would go with
-// the day.
+// Nobody is torn from what he does, nor greeted who hasn't been away. But who waits for new missions finds
+// only that the old ones have ended. What can still be claimed would go with the day.
 Engine::Task<> HomeRenewal::AwaitMidnightAsync()
 {
     Engine::FrameClock& clock = _with.Stage.Clock;
@@ -78,7 +78,8 @@ Engine::Task<> HomeRenewal::AwaitMidnightAsync()
     while (clock.Now() - calmSince < calm)
     {
         co_await clock.DelayAsync(1s);
-        if (_with.Navigation.CurrentScreenId() != MetaScreenId::Home || IsPlayerBusy() ||
+        const MetaScreenId page = _with.Navigation.CurrentScreenId();
+        if ((page != MetaScreenId::Home && page != MetaScreenId::Missions) || IsPlayerBusy() ||
             !_with.Missions.ClaimableMissions().empty())
             calmSince = clock.Now();
     }

@@ -118,9 +118,9 @@ TEST(Homecoming, HappensOnceMoreAtMidnightAndInterruptsNobody)
     const IScene* before = game.Root->Scenes().Scene();
     const auto goTo = [&](World::MetaScreenId page)
     { game.Home().Services.Get<World::MetaNavigationController>().NativeNavigate(static_cast<int>(page)); };
-    goTo(World::MetaScreenId::Missions);
+    goTo(World::MetaScreenId::Social);
     game.Clock.Advance(std::chrono::days(1));
-    game.Step(600);
+    game.Step(900);
     goTo(World::MetaScreenId::Home);
     for (int tap = 0; tap < 10; ++tap)
     {
@@ -134,6 +134,11 @@ TEST(Homecoming, HappensOnceMoreAtMidnightAndInterruptsNobody)
     EXPECT_FALSE(IsAnyPopupShown(game.Root->Stage().Root())) << "she hasn't been away";
     for (const EventParticipation& event : game.Get<WorldEventManager>().GetParticipation())
         EXPECT_GT(event.End, game.Clock.UtcNow());
+
+    // She waits for the next missions where they will be.
+    goTo(World::MetaScreenId::Missions);
+    game.Clock.Advance(std::chrono::days(1));
+    game.Step(900);
     EXPECT_GT(game.Get<WorldMissionManager>().GetCurrentDailyEndTime(), game.Clock.UtcNow());
 }
 
