@@ -1,5 +1,6 @@
 #include "economy/shop/ShopController.h"
 
+#include "core/storage/Backend.h"
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
 #include "economy/shop/ShopScreenView.h"
 #include "economy/store/EndlessOffersManager.h"
@@ -46,10 +47,12 @@ void ShopController::Start(bool usePopup, bool closeOnSuccess)
     view.Start(OpenAsync(view));
 }
 
-// A view is filled once.
+// A view is filled once, also before the eyes of a player who finds the shop closed and then connects.
 Engine::Task<> ShopController::OpenAsync(ShopScreenView& view)
 {
-    if (!co_await _with.IapManager.Init() || view.Populated())
+    while (!co_await _with.IapManager.Init())
+        co_await _with.Connection.OnConnected;
+    if (view.Populated())
         co_return;
     if (const StoreOffer* offer = _with.StoreOffers.GetCurrentOffer())
         if (const OvrinProduct* product = _with.Catalogue.GetOvrinProduct(offer->ProductId))

@@ -18,6 +18,11 @@
 namespace Vorsk::Shared
 {
 
+namespace Online
+{
+class IConnectionHandler;
+}
+
 class EndlessOffersManager;
 class IUserProfileManager;
 class LocalizationUtil;
@@ -48,6 +53,7 @@ public:
         ShopScreenPopupView& Popup;
         const LocalizationUtil& Texts;
         const IUserProfileManager& Profiles;
+        const Online::IConnectionHandler& Connection;
     };
 
     explicit ShopController(const Parties& parties);

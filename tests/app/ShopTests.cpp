@@ -397,7 +397,7 @@ TEST_F(Shop, ShowsNoOfferOverWhatThePlayerHasOpened)
     EXPECT_FALSE(Game.Home().StoreOffer().Owner().IsActive());
 }
 
-TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
+TEST(ShopWithoutAStore, SaysThatItIsClosedUntilThereIsAConnection)
 {
     PlayedGame game;
     game.Store.IsReachable = false;
@@ -413,6 +413,12 @@ TEST(ShopWithoutAStore, SaysThatItIsClosedWhenAnOfferIsTapped)
     game.Tap(game.Home().StoreOfferIcon);
     game.Step(20);
     EXPECT_TRUE(popup.closedText->IsActive());
+
+    game.Store.IsReachable = true;
+    game.Get<Online::IConnectionHandler>().OnConnected.Raise();
+    game.Step(2);
+    EXPECT_TRUE(popup.Populated()) << "while he looks on";
+    EXPECT_FALSE(popup.closedText->IsActive());
 }
 
 // Where prices stand without the shop being opened: friendship coins, and the rescue in a level.
