@@ -32,7 +32,7 @@ std::string NameOf(const Online::UserProfile& profile)
 
 std::string PetNameOf(const Online::UserProfile& profile)
 {
-    return profile.pet ? profile.pet->name.value_or("") : "";
+    return profile.pet && !profile.pet->name.value_or("").empty() ? *profile.pet->name : "Pet";
 }
 
 Online::PetType TeamOf(const Online::UserProfile& profile)

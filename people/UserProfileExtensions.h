@@ -20,7 +20,7 @@ bool HasSetupProfile(const Online::UserProfile* profile);
 Online::PetType PetTypeOf(const Online::UserProfile& profile);
 // Also of who hasn't chosen one yet, or has left the game.
 std::string NameOf(const Online::UserProfile& profile);
-// Empty without a pet, or a name.
+// Also of one that its owner has no more: news still tell of it.
 std::string PetNameOf(const Online::UserProfile& profile);
 // A player without a pet plays for the dogs.
 Online::PetType TeamOf(const Online::UserProfile& profile);

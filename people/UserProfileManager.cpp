@@ -135,7 +135,12 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
         !TextInputValidator::CanBeSeen(*answer.Value->name))
         answer.Value->name = NameOf(UserProfile()); // older versions took such names
     if (answer.Value && answer.Value->pet)
-        answer.Value->pet->type = KnownPetType(answer.Value->pet->type);
+    {
+        PlayerPet& pet = *answer.Value->pet;
+        pet.type = KnownPetType(pet.type);
+        if (!TextInputValidator::CanBeSeen(pet.name.value_or("")))
+            pet.name = PetNameOf(UserProfile());
+    }
     co_return answer.HasError() ? std::nullopt : std::move(answer.Value);
 }
 

@@ -173,21 +173,25 @@ TEST_F(Profiles, OfOthersAreAskedForOnceAndFollowTheirNews)
     EXPECT_EQ(Manager().FindUserProfile(BensId)->CurrentValue(), std::nullopt);
 }
 
-// Who plays an older version may have taken one that nobody sees.
-TEST_F(Profiles, OfOthersAlwaysShowAName)
+// Who plays an older version may have taken names that nobody sees.
+TEST_F(Profiles, OfOthersAlwaysShowTheirNames)
 {
     Ann.Device.GoOnline();
     Ann.Device.Play(1s);
-    for (const auto& [name, shown] :
-         {std::pair("Ben", "Ben"), {"\u3164\u3164", "Player"}, {"🐈", "🐈"}, {" \u200b\n", "Player"}})
+    for (const auto& [name, shown, shownPet] : {std::tuple("Ben", "Ben", "Ben"),
+                                                {"\u3164\u3164", "Player", "Pet"},
+                                                {"🐈", "🐈", "🐈"},
+                                                {" \u200b\n", "Player", "Pet"}})
     {
         boost::json::object& profile = Town.State.Of(BensId).at("profile").as_object();
         profile["name"] = name;
+        profile["pet"] = {{"name", name}, {"type", 100}};
         profile["avatar"] = {{"headId", 1}};
         Manager().RefreshUserProfile(BensId);
         Ann.Device.Play(1s);
         const UserProfile seen = Manager().FindUserProfile(BensId)->CurrentValue().value();
         EXPECT_EQ(NameOf(seen), shown);
+        EXPECT_EQ(seen.pet->name, shownPet);
         EXPECT_TRUE(HasSetupProfile(&seen)) << "his face is shown too";
     }
 }
