@@ -16,8 +16,6 @@ std::optional<Switcher::LevelData> LevelTesting::TakeLevel(Shared::WorldToGameCo
     std::optional<Switcher::LevelData> level = LevelDataToTest;
     if (CurrentLevel == 1 && level->TutorialConfig)
         level->TutorialConfig->allowedToLose = false;
-    if (EndOfContentOn && level->TutorialConfig)
-        level->TutorialConfig->TutorialSteps.clear(); // as the show does
     return level;
 }
 

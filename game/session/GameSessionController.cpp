@@ -76,9 +76,6 @@ Switcher::LevelData GameSessionController::LoadLevel(int level) const
     }
     if (level == 1 && data.TutorialConfig)
         data.TutorialConfig->allowedToLose = false;
-    // The show plays old levels again, for those who have learned everything.
-    if (_with.Context.EndOfContent && data.TutorialConfig)
-        data.TutorialConfig->TutorialSteps.clear();
     return data;
 }
 
@@ -89,6 +86,9 @@ Engine::Task<> GameSessionController::StartAsync()
     _with.Boosters.SetupButtons();
 
     Switcher::LevelData data = LoadLevel(_with.Progression.CalculateCurrentLevel());
+    // The show plays old levels again, for those who have learned everything.
+    if (_with.Context.EndOfContent && data.TutorialConfig)
+        data.TutorialConfig->TutorialSteps.clear();
     const Switcher::LevelConfigData config = *data.Config;
     co_await _with.GoalIcons.LoadAllAssetsAsync();
     co_await _with.Stage.Clock.NextFrame(); // the bars, the board and the scene around it fill one each

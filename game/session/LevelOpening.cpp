@@ -16,6 +16,7 @@
 #include "game/views/ViewJobs.h"
 #include "levels/FeatureUnlockManager.h"
 #include "levels/ILevelProgressionManager.h"
+#include "people/UserProfileExtensions.h"
 #include "switcher/simulation/SwitcherSimulation.h"
 
 #include <algorithm>
@@ -94,10 +95,9 @@ Engine::Task<> LevelOpening::IntroducePetAsync()
 {
     if (_with.Preferences.GetInt(skipSwipeKey, 0) == 1)
         co_return;
-    const auto& target = _with.Context.SaveLureTarget;
     const auto& petBoard = *FindPetSimulation(_with.Board.Simulation());
-    co_await _with.Hud.ShowPetSwipe(petBoard.PetModeType(),
-                                    target && target->pet ? target->pet->name.value_or("Pet") : "Pet");
+    const auto target = _with.Context.SaveLureTarget.value_or(Shared::Online::UserProfile());
+    co_await _with.Hud.ShowPetSwipe(petBoard.PetModeType(), Shared::PetNameOf(target));
 }
 
 } // namespace Vorsk::Game

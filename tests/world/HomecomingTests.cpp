@@ -49,6 +49,16 @@ int WaitForHome(PlayedGame& game)
     return frames;
 }
 
+void BringCoinsHome(PlayedGame& game, std::int32_t multiplier = 1)
+{
+    GameToWorldContext won{.Empty = false, .CompletedLevel = true, .Multiplier = multiplier};
+    won.GatheredCurrencies[Consumable::Coin] = 40;
+    game.Get<Engine::TaskScope>().Start(
+        game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
+    game.Step(3); // until the old scene has gone
+    WaitForHome(game);
+}
+
 } // namespace
 
 TEST(Homecoming, NeverWaitsForWhatIsMissing)
@@ -208,12 +218,7 @@ TEST(Homecoming, LeadsOnSoon)
     for (const auto& [isHasty, longest] : {std::pair(false, 4.5f), std::pair(true, 3.5f)})
     {
         game.Get<ILevelProgressionManager>().SetCurrentLevel(21);
-        GameToWorldContext won{.Empty = false, .CompletedLevel = true, .Multiplier = 2};
-        won.GatheredCurrencies[Consumable::Coin] = 40;
-        game.Get<Engine::TaskScope>().Start(
-            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
-        game.Step(3); // until the old scene has gone
-        WaitForHome(game);
+        BringCoinsHome(game, 2);
         if (isHasty)
             game.Touch({270, 480}, {270, 480});
         int frames = 0;
@@ -253,12 +258,7 @@ TEST(Homecoming, RemembersWhoWantsToPlay)
         game.Get<ILevelProgressionManager>().SetCurrentLevel(level - 1);
         ASSERT_TRUE(game.Agree() && game.StepUntilHome());
         game.Get<ILevelProgressionManager>().SetCurrentLevel(level);
-        GameToWorldContext won{.Empty = false, .CompletedLevel = true};
-        won.GatheredCurrencies[Consumable::Coin] = 40;
-        game.Get<Engine::TaskScope>().Start(
-            game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
-        game.Step(3); // until the old scene has gone
-        WaitForHome(game);
+        BringCoinsHome(game);
         game.Step(tapsAfter);
         Engine::Input& input = game.Root->Stage().Input;
         const Engine::Vec2f play = game.PixelOf(game.Home().Play);
@@ -278,12 +278,7 @@ TEST(Homecoming, RemembersWhatElseWasTappedEarly)
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(21);
     ASSERT_TRUE(game.Agree() && game.StepUntilHome());
-    GameToWorldContext won{.Empty = false, .CompletedLevel = true};
-    won.GatheredCurrencies[Consumable::Coin] = 40;
-    game.Get<Engine::TaskScope>().Start(
-        game.Root->Scenes().LoadWorldAsync(std::make_shared<GameToWorldContext>(won)));
-    game.Step(3); // until the old scene has gone
-    WaitForHome(game);
+    BringCoinsHome(game);
     game.Step(30);
     Engine::Scope& home = game.Home().Services;
     const auto isAt = [&](World::MetaScreenId page)
