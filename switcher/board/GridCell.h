@@ -40,7 +40,7 @@ struct GridCell
     bool NonInteractable = false; // above the topmost playable cell of its column
     bool IsFloor = false;         // the lowest playable cell of its column
     GridCellState State = GridCellState::None;
-    std::int32_t StateSetByIndex = -1; // the index of the item that set the state last
+    std::int32_t StateSetByIndex = -1; // the index of the item that has booked the cell, or set a state last
 
     GridCell() = default;
     explicit GridCell(GridCellType type, GridItem* item = nullptr)
@@ -62,8 +62,9 @@ struct GridCell
 
     void SetState(GridCellState state, const GridItem* item)
     {
+        if (state == GridCellState::ToBeOccupied || !IsStateSet(GridCellState::ToBeOccupied))
+            StateSetByIndex = item ? item->ItemIndex : -1;
         State |= state;
-        StateSetByIndex = item ? item->ItemIndex : -1;
     }
     void ClearState(GridCellState state)
     {

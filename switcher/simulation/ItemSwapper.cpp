@@ -94,6 +94,8 @@ bool ItemSwapper::TryStartSwap(GridCoordinate first, GridCoordinate second)
         GridCell& cell = *_grid.Edit(coordinate);
         cell.SetState(GridCellState::Swapping, cell.Item);
         cell.ClearState(GridCellState::ToBeOccupied);
+        if (cell.Item) // may have landed just now, and stay where it is
+            cell.Item->PreviousPosition = cell.Item->Position;
     }
     _grid.SetStateOnItem(*swap.FirstItem, GridItemState::Swapping | GridItemState::FirstMovedItem | axis);
     if (swap.SecondItem)
