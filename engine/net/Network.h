@@ -38,8 +38,8 @@ struct NetworkSettings
     std::chrono::milliseconds SilenceTimeout = std::chrono::seconds(30);
 
     // The websocket of a game that hasn't looked for messages for so long is closed. In the background its
-    // questions for signs of life would keep the phone's radio awake.
-    std::chrono::milliseconds LongestAbsence = std::chrono::minutes(2);
+    // questions for signs of life would keep the phone's radio awake, and the server may hang up on it.
+    std::chrono::milliseconds LongestAbsence = std::chrono::seconds(30);
 };
 
 class Worker;

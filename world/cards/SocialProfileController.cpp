@@ -1,6 +1,7 @@
 #include "world/cards/SocialProfileController.h"
 
 #include "analytics/events/Meta.h"
+#include "core/storage/Backend.h"
 #include "engine/base/Timeout.h"
 #include "engine/stage/Stage.h"
 #include "levels/FeatureUnlockManager.h"
@@ -60,14 +61,19 @@ Engine::Task<> SocialProfileController::ShowAsync(UserProfile profile)
     _currentProfile = _with.Profiles.FindUserProfile(profile.id)->CurrentValue().value_or(profile);
     Fill();
     _view->UpdateStats({});
-    _statsKnown = stats->Then(
+    Follow(*stats);
+    _view->Show();
+    _with.Tracking.UiInteraction("SocialProfile", "Opened");
+}
+
+void SocialProfileController::Follow(Shared::IDeferred<std::int64_t, UserStats>& stats)
+{
+    _statsKnown = stats.Then(
         [this](std::int64_t, const std::optional<UserStats>& known)
         {
             if (known)
                 _view->UpdateStats(*known);
         });
-    _view->Show();
-    _with.Tracking.UiInteraction("SocialProfile", "Opened");
 }
 
 SocialProfileController::DeferredStats SocialProfileController::FindStats(std::int64_t userId) const
@@ -117,6 +123,12 @@ void SocialProfileController::Listen()
         {
             if (_with.Friends.IsFriend(_currentProfile.id) != _isFriend)
                 Offer(); // the other may have ended it, or begun it
+        });
+    _connected = _with.Connection.OnConnected.Connect(
+        [this]
+        {
+            if (_view->Owner().IsActive())
+                Follow(*FindStats(_currentProfile.id));
         });
 }
 

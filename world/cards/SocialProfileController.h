@@ -32,6 +32,11 @@ class LazyPrefabLoader;
 class PetCreatorController;
 class SaveLureManager;
 class UserStatsManager;
+
+namespace Online
+{
+class IConnectionHandler;
+}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -61,6 +66,7 @@ public:
         MetaTopAreaController& TopArea;
         Dorvik::Events::Meta& Tracking;
         Shared::LazyPrefabLoader& Popups;
+        const Shared::Online::IConnectionHandler& Connection;
         const OnlineCheck& Online;
         Engine::Stage& Stage;
         Engine::TaskScope& App; // for what goes on when the player leaves home
@@ -83,6 +89,7 @@ private:
 
     Engine::Task<> ShowAsync(Shared::Online::UserProfile profile);
     DeferredStats FindStats(std::int64_t userId) const;
+    void Follow(Shared::IDeferred<std::int64_t, Shared::Online::UserStats>& stats);
     void Listen();
     void Fill();
     void Offer();
@@ -102,6 +109,7 @@ private:
     Engine::Connection _profileChanged;
     Engine::Connection _friendsChanged;
     Engine::Connection _statsKnown;
+    Engine::Connection _connected;
     Engine::TaskScope _opening;
     Engine::TaskScope _editing; // one thing at a time
     Engine::TaskScope _tasks;

@@ -140,7 +140,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
 
 Engine::Task<bool> EventManager::TakeResultAsync(EventId event, bool triesAgain)
 {
-    co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
+    co_await AwaitConnectionAsync();
     if (!co_await (triesAgain ? _with.OnlineEvents.TryAgain(event) : _with.OnlineEvents.Claim(event)))
         co_return false;
     if (_with.Collection.Rewards().contains(event))
@@ -149,6 +149,11 @@ Engine::Task<bool> EventManager::TakeResultAsync(EventId event, bool triesAgain)
         co_await _with.RewardDelivery.DeliverRewards(Engine::Completion<>());
     }
     co_return true;
+}
+
+Engine::Task<> EventManager::AwaitConnectionAsync()
+{
+    co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [this] { return _with.Connection.IsConnected(); });
 }
 
 void EventManager::QueueUnlisted()
@@ -162,8 +167,7 @@ Engine::Task<bool> EventManager::JoinAsync(EventId event)
 {
     Shared::GenericEventJoinView& popup = _with.JoinPopup;
     popup.SetupWaitingForGroup();
-    if (!_with.Connection.IsConnected())
-        co_await _with.Connection.Connect();
+    co_await AwaitConnectionAsync();
     const bool hasJoined = (co_await _with.OnlineEvents.Join(event)).has_value();
     if (!popup.WaitingForGroup(event))
         co_return false;

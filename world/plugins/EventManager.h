@@ -60,7 +60,7 @@ public:
         Shared::WorldInputToggler& Input;
         Shared::AgilityRaceManager& AgilityRace;
         Shared::EnduranceRaceManager& EnduranceRace;
-        Shared::Online::IConnectionHandler& Connection;
+        const Shared::Online::IConnectionHandler& Connection;
         Shared::Online::QueuedActionService& Queue;
         const Core::IDateTimeProvider& Dates;
         Core::VorskHaptics& Haptics;
@@ -103,6 +103,8 @@ private:
     // Keeps an open leaderboard up to date.
     Engine::Task<> FollowAsync(Shared::Online::EventId event, Shared::Online::WorldEventInstanceEntry shown,
                                Shared::IOnlineRaceLeaderboard& leaderboard);
+    // Who comes back to the game may tap before it stands.
+    Engine::Task<> AwaitConnectionAsync();
     // If the server answers soon.
     Engine::Task<> RefreshAsync(Shared::Online::EventId event);
 

@@ -15,11 +15,15 @@ using namespace std::chrono_literals;
 
 Engine::Task<bool> OnlineCheck::PassAsync() const
 {
-    const bool isConnected =
-        co_await Engine::WaitAtMost(_stage.Clock, 1s, [this] { return _connection.IsConnected(); });
+    const bool isConnected = co_await PassQuietlyAsync();
     if (!isConnected)
         _errors.Show(Shared::ErrorPopupTypes::MissingSocketConnection);
     co_return isConnected;
+}
+
+Engine::Task<bool> OnlineCheck::PassQuietlyAsync() const
+{
+    return Engine::WaitAtMost(_stage.Clock, 1s, [this] { return _connection.IsConnected(); });
 }
 
 void OnlineCheck::SayItFailed() const

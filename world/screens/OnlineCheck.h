@@ -35,6 +35,8 @@ public:
     }
 
     Engine::Task<bool> PassAsync() const;
+    // Without a word to who has none.
+    Engine::Task<bool> PassQuietlyAsync() const;
     // When the server has refused, or hasn't answered.
     void SayItFailed() const;
     void SayItFailed(Shared::FriendshipResult request) const;

@@ -156,11 +156,11 @@ Engine::Task<> SocialSearch::SearchAsync()
     const std::string code = _with.View.SearchCode();
     if (!_with.View.checkmark->IsActiveSelf())
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCode");
-    if (!_with.Connection.IsConnected())
+    _with.View.ResetSearchResult("Search_Waiting");
+    if (!co_await _with.Online.PassQuietlyAsync())
         co_return _with.View.ShowSearchError("SocialScreen_ConnectionIssue");
     if (code == OwnCode())
         co_return _with.View.ShowSearchError("SocialScreen_CheckYourCodeSelf");
-    _with.View.ResetSearchResult("Search_Waiting");
     auto answer = co_await _with.Server.InviteCodeService.Translate({.code = code});
     const std::string capitals = boost::to_upper_copy(code, std::locale::classic());
     if (OwnerIn(answer) == 0 && !answer.IsInDoubt && capitals != code) // phones offer small letters

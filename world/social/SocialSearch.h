@@ -28,7 +28,6 @@ class SocialSearchView;
 
 namespace Online
 {
-class IConnectionHandler;
 class IRPCHandler;
 struct InviteCode;
 struct OnlineSettings;
@@ -58,7 +57,6 @@ public:
         Shared::IUserInteractionHistoryManager& History;
         Shared::IImmutableStorage<Shared::Online::InviteCode>& OwnCode;
         Shared::Online::IRPCHandler& Server;
-        const Shared::Online::IConnectionHandler& Connection;
         const Shared::Online::OnlineSettings& Settings;
         Engine::IShareSheet& ShareSheet;
         const Shared::LocalizationUtil& Texts;

@@ -216,7 +216,7 @@ TEST_F(WebsocketTest, AServerThatHangsUpOnASleepingPhoneIsNoFailure)
         ASSERT_TRUE(Open());
         Server.CutStreams();
         std::this_thread::sleep_for(100ms); // until the network knows
-        Clock->Slept = Clock->Slept.load() + 1h;
+        Clock->Slept = Clock->Slept.load() + 1min;
         if (looksFirst)
             Socket->DispatchMessages();
         ASSERT_TRUE(PlayUntil([&] { return HasEnded(); }));

@@ -392,6 +392,22 @@ TEST_F(RacesAtHome, JoinAnOpenHomeWithTheConnection)
         [&] { return isShown(FeatureId::AgilityRaceEvent) && isShown(FeatureId::DuelEvent); }));
 }
 
+// The connection has broken while her phone slept, and isn't back yet.
+TEST_F(RacesAtHome, CanBeJoinedAtOnceByWhoComesBack)
+{
+    ComeHome(true);
+    const auto& panel = Await<GenericEventPanelView>();
+    Game.Clock.Advance(10min);
+    Server.CloseStreams(1000);
+    const auto& connection = Game.Get<Online::IConnectionHandler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !connection.IsConnected(); }));
+    Server.Freeze(); // so that the next one takes its time
+    Game.Tap(*panel.joinButton);
+    Server.Thaw();
+    Game.FramePause = 30ms; // she waits for two seconds of the game at most
+    EXPECT_TRUE(Game.StepUntil([this] { return Find<AgilityRaceLeaderboardView>() != nullptr; }, 180));
+}
+
 // The next one begins later. Her clock is a little behind.
 TEST_F(RacesAtHome, CantBeJoinedOnceTheyAreOver)
 {

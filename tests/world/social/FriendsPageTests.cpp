@@ -220,6 +220,24 @@ TEST_F(FriendsPage, CatchesUpWithFriendsWhenTheConnectionIsBack)
     EXPECT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 15"}; }, 1200));
 }
 
+TEST_F(FriendsPage, CompletesAnOpenCardWhenTheConnectionIsBack)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({bob});
+    Server.Write(bob, "/stats", R"({"stats":{"5":7}})");
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Bob 12"}; }, 600));
+    Game.Step(60);
+    Server.Stop();
+    const auto& connection = Game.Get<Online::IConnectionHandler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !connection.IsConnected(); }));
+    Tap(*Get<SocialContactView>().FriendSlot(0).contactButton, 90);
+    Server.Start();
+    const auto& card = Game.Root->Stage().Root().GetInTree<PlayerProfileView>();
+    EXPECT_TRUE(Game.StepUntil([&] { return card.petsSaved->Content == "7"; }, 1200));
+}
+
 TEST_F(FriendsPage, TellsHowLongSomebodyHasBeenAtTheDoorByNow)
 {
     Server.Write(Ann, "/lastPosition", std::to_string(Game.Clock.UtcNow().UnixMilliseconds() * 1000));

@@ -163,6 +163,25 @@ TEST_F(FriendSearch, BlamesNoCodeWhenNoAnswerComes)
     EXPECT_EQ(hint, "Type a code to find a friend.");
 }
 
+// She has looked the code up in a message, and the connection has broken meanwhile.
+TEST_F(FriendSearch, WaitsForTheConnectionOfWhoComesBack)
+{
+    using namespace std::chrono_literals;
+    const std::string code = CodeOf(Meet("Bob", 12), "B0BB0B12");
+    ComeHome();
+    OpenSearch();
+    Game.Clock.Advance(10min);
+    Server.CloseStreams(1000);
+    const auto& connection = Game.Get<Online::IConnectionHandler>();
+    ASSERT_TRUE(Game.StepUntil([&] { return !connection.IsConnected(); }));
+    Server.Freeze(); // so that the next one takes its time
+    View().searchField->SetContent(code);
+    Game.Tap(*View().searchButton);
+    Server.Thaw();
+    Game.FramePause = 30ms; // she waits for a second of the game at most
+    EXPECT_TRUE(Game.StepUntil([this] { return View().foundState->IsActiveSelf(); }, 180));
+}
+
 TEST_F(FriendSearch, SaysWhenTheFirstCodeComes)
 {
     Server.Spoil("InviteCodeService.Create", Tests::Fault::Refused("No"), 100);
