@@ -40,7 +40,8 @@ struct GridCell
     bool NonInteractable = false; // above the topmost playable cell of its column
     bool IsFloor = false;         // the lowest playable cell of its column
     GridCellState State = GridCellState::None;
-    std::int32_t StateSetByIndex = -1; // the index of the item that has booked the cell, or set a state last
+    std::int32_t StateSetByIndex = -1; // the index of the item that set a state last
+    std::int32_t BookedByIndex = -1;   // of the one that set ToBeOccupied, whatever others set meanwhile
 
     GridCell() = default;
     explicit GridCell(GridCellType type, GridItem* item = nullptr)
@@ -62,9 +63,10 @@ struct GridCell
 
     void SetState(GridCellState state, const GridItem* item)
     {
-        if (state == GridCellState::ToBeOccupied || !IsStateSet(GridCellState::ToBeOccupied))
-            StateSetByIndex = item ? item->ItemIndex : -1;
         State |= state;
+        StateSetByIndex = item ? item->ItemIndex : -1;
+        if (HasAll(state, GridCellState::ToBeOccupied))
+            BookedByIndex = StateSetByIndex;
     }
     void ClearState(GridCellState state)
     {

@@ -272,8 +272,8 @@ int CellUpdater::HolesAvailableBelow(GridCoordinate cell, const GridItem& item) 
         holes -= place.Item && isNewTaker(place.Item->ItemIndex);
         holes -= place.IsStateSet(GridCellState::Swapping);
         holes -= place.IsStateSet(GridCellState::CellSpawnReserved);
-        if (place.IsStateSet(GridCellState::ToBeOccupied) && place.StateSetByIndex != item.ItemIndex)
-            holes -= place.StateSetByIndex == -1 || isNewTaker(place.StateSetByIndex);
+        if (place.IsStateSet(GridCellState::ToBeOccupied) && place.BookedByIndex != item.ItemIndex)
+            holes -= place.BookedByIndex == -1 || isNewTaker(place.BookedByIndex);
     }
     return holes;
 }

@@ -143,6 +143,19 @@ TEST(SwapRules, RefuseWhatMovesOrIsHeld)
     EXPECT_FALSE(CanMakeSwap(top.Grid, {0, 0}, {1, 0})); // from above the board
 }
 
+TEST(GridCell, KnowsWhoHasBookedItAndWhoCameLast)
+{
+    const PlainBoard board("R B");
+    const GridItem& first = *board.Grid.GetItem({0, 0});
+    const GridItem& second = *board.Grid.GetItem({1, 0});
+    ASSERT_NE(first.ItemIndex, second.ItemIndex);
+    GridCell cell;
+    cell.SetState(GridCellState::ToBeOccupied, &first);
+    cell.SetState(GridCellState::CellSlideNotAvailable, &second);
+    EXPECT_EQ(cell.BookedByIndex, first.ItemIndex);
+    EXPECT_EQ(cell.StateSetByIndex, second.ItemIndex);
+}
+
 TEST(CellGrid, TurnsAndMirrorsWithItsItems)
 {
     PlainBoard board("R B G\nY . .");
