@@ -59,7 +59,12 @@ LevelProgressionManager::LevelProgressionManager(IMutableStorage<Online::LevelPr
     LoadOrReset(_storage);
     _updated = _storage.OnDataUpdated.Connect([this](const auto&) { OnLevelProgressionUpdated.Raise(); });
     // Another device may have come further in it, which the server knows.
-    _roundBegan = endOfContentEvent.OnRoundBegan.Connect([this] { SetEndOfContentCurrentLevel(1); });
+    _roundBegan = endOfContentEvent.OnRoundBegan.Connect(
+        [this]
+        {
+            SetCurrentLevelAttempt(0);
+            SetEndOfContentCurrentLevel(1);
+        });
 }
 
 std::int32_t LevelProgressionManager::CurrentLevel() const

@@ -156,6 +156,18 @@ TEST_F(InTheShow, AStageThatOutlastsItsRoundIsNoLevel)
     EXPECT_EQ(progression.CurrentLevel(), 491);
 }
 
+TEST_F(InTheShow, AStageThatWasLostInTheLastRoundIsNoTryInTheNext)
+{
+    auto& progression = Ann.Get<ILevelProgressionManager>();
+    progression.StartingNewLevel();
+    progression.CurrentLevelLose();
+    Clock.Advance(49h);
+    ASSERT_TRUE(Ann.Finish(Server().Claim(EventId::EndOfContent)));
+    Join(Ann);
+    progression.StartingNewLevel();
+    EXPECT_EQ(progression.CurrentLevelAttempt(), 1);
+}
+
 // On all devices of the player, also one that was in a drawer meanwhile.
 TEST_F(InTheShow, EveryRoundBeginsAtItsFirstStage)
 {
