@@ -24,7 +24,7 @@ void EarlyTap::Tick()
             _wanted = isShowing ? ButtonAt(touch.Position) : nullptr;
     if (!_wanted || _input.IsAnythingLocked())
         return;
-    if (!_home.IsFree() || _lessons.Owner().IsActive())
+    if (!_home.IsFree() || _lessons.Owner().IsActive() || _homecoming.IsOpening())
         _wanted = nullptr;
     else if (hasCome)
         Press(*std::exchange(_wanted, nullptr));

@@ -41,6 +41,8 @@ public:
     // Home has shown all that it shows by itself.
     void Begin() { _hasBegun = true; }
     bool HasBegun() const { return _hasBegun; }
+    // Also while the server still tells what the popup will show.
+    bool IsOpening() const { return !_tasks.IsEmpty(); }
     void Tick() override;
 
 private:

@@ -84,8 +84,18 @@ TEST_F(RacesAtHome, AreOpenedJoinedWonAndJoinedAgain)
     EXPECT_EQ(Score(), 4);
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
     const std::int32_t coins = Game.Get<ICurrencyInventory>().Amount(Consumable::Coin);
+    const Engine::Vec2f play = Game.PixelOf(Game.Home().Play);
+    int frames = 0;
+    const Engine::Connection tapsEarly = Game.Stepped.Connect(
+        [&]
+        {
+            if (++frames == 30)
+                Game.Root->Stage().Input.Press(0, play);
+            else if (frames == 32)
+                Game.Root->Stage().Input.Lift(0, play);
+        });
     ComeHome(true);
-    leaderboard = &Await<AgilityRaceLeaderboardView>(); // it opens by itself
+    leaderboard = &Await<AgilityRaceLeaderboardView>(); // it opens by itself, and comes before the next level
     Tap(*leaderboard->claimButton);
     ASSERT_TRUE(Game.StepUntilHome());
     EXPECT_EQ(Game.Get<ICurrencyInventory>().Amount(Consumable::Coin), coins + 200);
