@@ -2,6 +2,7 @@
 
 #include "switcher/board/CellGrid.h"
 #include "switcher/board/SwitcherSimulationSettings.h"
+#include "switcher/items/BombExplosionPatterns.h"
 #include "switcher/items/BombGridItem.h"
 #include "switcher/items/IPetInteractionContext.h"
 #include "switcher/items/ItemReactions.h"
@@ -169,8 +170,13 @@ Engine::Task<> LineBlastGridItem::FireWithBombAsync(IInteractionContext& context
 
     for (int dy = -1; dy <= 1; ++dy)
         for (int dx = -1; dx <= 1; ++dx)
-            context.AddProcessRequest(center, this, center + GridCoordinate(dx, dy), GridItemOp::Damage,
-                                      {.KeepRequestOverTicks = 2});
+        {
+            const GridCoordinate cell = center + GridCoordinate(dx, dy);
+            if (!grid.IsInsideGrid(cell))
+                continue;
+            context.AddProcessRequest(center, this, cell, GridItemOp::Damage, {.KeepRequestOverTicks = 2});
+            grid.SetStateOnCell(cell, GridCellState::CellSpawnReserved, this);
+        }
     bomb.KillItem.Raise();
 
     Rays columns = MakeColumnRays(context, center, groupIndex);
@@ -178,6 +184,9 @@ Engine::Task<> LineBlastGridItem::FireWithBombAsync(IInteractionContext& context
     context.Start(ResolveBlasts(context, center.X, std::move(columns)));
 
     Rays rows = MakeRowRays(context, center, groupIndex);
+    for (const GridCoordinate offset : BombExplosionPatterns::First)
+        if (grid.IsInsideGrid(center + offset))
+            grid.ClearStateOnCell(center + offset, GridCellState::CellSpawnReserved);
     TriggerSmallShake.Raise();
     co_await ResolveBlasts(context, center.X, std::move(rows));
 }

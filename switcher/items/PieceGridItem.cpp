@@ -64,6 +64,7 @@ Engine::Task<> PieceGridItem::LeaveInMatchAsync(GridCoordinate cell, int groupIn
         Leave(cell, groupIndex, KeepView, context);
         PieceMoveToPowerUpTarget.Raise(_powerUpLocation);
         co_await context.WaitFor(settings.PiecesSpawnPowerUpTime);
+        context.GetCellGrid().ClearStateOnCell(cell, GridCellState::CellSpawnReserved);
     }
     else if (!IsStateSet(GridItemState::TargetedByColorBomb))
     {

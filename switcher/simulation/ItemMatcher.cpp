@@ -31,18 +31,6 @@ bool IsPlayersMove(const CellGrid& grid, const std::vector<GridCoordinate>& cell
                                });
 }
 
-// Two matches may have grown by the same cell. Each would tell its piece what to turn into, and one of their
-// power-ups would be lost.
-void LeaveEachCellToItsFirst(std::vector<Match>& matches)
-{
-    for (auto match = matches.begin(); match != matches.end(); ++match)
-        std::erase_if(match->Coordinates,
-                      [&](GridCoordinate cell) {
-                          return std::any_of(matches.begin(), match,
-                                             [cell](const Match& first) { return first.Contains(cell); });
-                      });
-}
-
 } // namespace
 
 ItemMatcher::ItemMatcher(CellGrid& grid, const IMatcher& matcher, CellProcessor& cellProcessor,
@@ -61,10 +49,9 @@ void ItemMatcher::Tick()
 {
     if (IsDisabled || _idleState.IsGridIdle())
         return;
-    std::vector<Match> matches = _matcher.GetMatches(_grid);
+    const std::vector<Match> matches = _matcher.GetMatches(_grid);
     if (matches.empty())
         return;
-    LeaveEachCellToItsFirst(matches);
 
     _idleState.SetStateChanged();
     for (const Field& field : FindFields(matches))

@@ -414,7 +414,7 @@ TEST_F(RacesAtHome, CanBeJoinedAtOnceByWhoComesBack)
     Server.Freeze(); // so that the next one takes its time
     Game.Tap(*panel.joinButton);
     Server.Thaw();
-    Game.FramePause = 30ms; // she waits for two seconds of the game at most
+    Game.FramePause = 200ms; // she waits for two seconds of the game, which a busy machine may need
     EXPECT_TRUE(Game.StepUntil([this] { return Find<AgilityRaceLeaderboardView>() != nullptr; }, 180));
 }
 

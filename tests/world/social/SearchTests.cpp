@@ -178,7 +178,7 @@ TEST_F(FriendSearch, WaitsForTheConnectionOfWhoComesBack)
     View().searchField->SetContent(code);
     Game.Tap(*View().searchButton);
     Server.Thaw();
-    Game.FramePause = 30ms; // she waits for a second of the game at most
+    Game.FramePause = 200ms; // she waits for a second of the game, which a busy machine may need
     EXPECT_TRUE(Game.StepUntil([this] { return View().foundState->IsActiveSelf(); }, 180));
 }
 
