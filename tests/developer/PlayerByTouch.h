@@ -276,10 +276,11 @@ private:
     // None when nothing asks him.
     const Engine::Button* Answer(const std::vector<const Engine::Button*>& buttons)
     {
-        const auto refuses = [](const Engine::Button* button)
+        const auto refuses = [this](const Engine::Button* button)
         {
             const std::string& name = button->Owner().Name;
-            return name == "Close" || name == "Decline" || name == "End";
+            const bool isInVain = _tried.contains(Path(button->Owner())); // without a connection
+            return name == "Close" || name == "End" || (name == "Decline" && !isInVain);
         };
         const auto refusal = std::ranges::find_if(buttons, refuses);
         if (Answers == Manner::Mixed || refusal == buttons.end())
