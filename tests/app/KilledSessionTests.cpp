@@ -107,7 +107,9 @@ private:
     {
         ASSERT_TRUE(Game.StepUntilIn("World"));
         auto& progression = Game.Get<ILevelProgressionManager>();
-        ComeHomeAt(progression.CurrentLevel() > 80 ? 30 : progression.CurrentLevel());
+        const int level = progression.CurrentLevel();
+        // The first missions lead the player to their page.
+        ComeHomeAt(level > 80 ? 30 : level == 45 ? 46 : level);
         Own(Consumable::Coin, 2000);
         for (const Consumable booster : Boosters)
             Own(booster, 5);
