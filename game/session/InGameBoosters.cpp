@@ -80,8 +80,16 @@ void InGameBoosters::FollowLevel()
         simulation.InGameBoosterUsed.Connect([this](Switcher::GridCoordinate cell, InGameBoosterTypes type)
                                              { OnUsed(cell, type); }),
         simulation.InGameBoosterRefund.Connect([this](InGameBoosterTypes) { DisableInGameBoosterView(); }),
+        // He has thought better of it.
         simulation.ItemSwapStarted.Connect([this](Switcher::GridItem&, Switcher::GridItem*)
-                                           { _press.End(); })}; // he has thought better of it
+                                           { _press.End(); }),
+        simulation.Input().Tapped.Connect(
+            [this, &simulation](Switcher::GridCoordinate cell)
+            {
+                if (const Switcher::GridItem* item = simulation.Grid().GetItem(cell);
+                    item && item->IsPowerUp())
+                    _press.End();
+            })};
 }
 
 void InGameBoosters::Close()

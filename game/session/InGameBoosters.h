@@ -100,7 +100,7 @@ private:
     Engine::Connection _clicked;
     Engine::Connection _changed;
     Engine::Connection _bought;
-    std::array<Engine::Connection, 3> _level;
+    std::array<Engine::Connection, 4> _level;
     Engine::TaskScope _tasks;
     Engine::TaskScope _press; // the last one, which may have to wait
 };
