@@ -18,8 +18,6 @@ using Switcher::LevelDifficulty;
 namespace
 {
 
-// The button comes to where the player has just been swiping, and costs coins.
-constexpr auto hurry = std::chrono::milliseconds(700);
 // Who taps twice hasn't seen yet what he would lose.
 constexpr auto doubleTap = std::chrono::milliseconds(500);
 
@@ -31,7 +29,7 @@ void OutOfMovesView::OnCreate()
     _clicks[0] = buyButton->AddListener(
         [this]
         {
-            if (Clock().Now() >= _offeredAt + hurry)
+            if (_popup->HasBeenSeen()) // it comes to where the player has just been swiping
                 OnBuyClicked.Raise();
         });
     const auto close = [this]
@@ -72,7 +70,6 @@ Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
     coinAmountText->Content = Shared::WithThousandsApart(offer.Cost);
     movesAnim->Owner().SetActive(offer.Bonus > 0);
     _popup->Show();
-    _offeredAt = Clock().Now();
     if (offer.Bonus <= 0)
         co_return;
     movesAdd->Content = "+" + std::to_string(offer.Bonus);

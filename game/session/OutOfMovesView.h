@@ -138,7 +138,6 @@ private:
     Engine::Ref<Shared::Popup> _popup;
     Engine::Ref<Shared::AvatarView> _avatarView;
     std::array<Engine::Connection, 3> _clicks;
-    Engine::FrameClock::Duration _offeredAt{};
     Engine::FrameClock::Duration _lossShownAt{};
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),

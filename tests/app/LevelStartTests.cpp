@@ -187,6 +187,19 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     EXPECT_FALSE(popup.Owner().Get<Popup>().IsShown());
 }
 
+TEST_F(LevelStart, SellsNoLivesToAFingerThatStillPressesPlay)
+{
+    Own(Consumable::Coin, 900);
+    Game.Get<LifeManager>().SetLife(0);
+    Tap(Game.Home().Play);
+    Game.Step(10);
+    Tap(*View<OutOfLivesView>().buyLivesButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 900);
+    Game.Step(20);
+    Tap(*View<OutOfLivesView>().buyLivesButton);
+    EXPECT_EQ(Owned(Consumable::Coin), 0);
+}
+
 TEST_F(LevelStart, OffersLivesThatHaveRunOutMeanwhile)
 {
     OpenPlayPopup();

@@ -4,6 +4,8 @@
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/EventSystem.h"
 
+#include <chrono>
+
 namespace Vorsk::Shared
 {
 
@@ -12,6 +14,7 @@ namespace
 
 constexpr float smallScale = 0.8f;
 constexpr float secondsBetweenParts = 0.04f;
+constexpr auto reaction = std::chrono::milliseconds(700);
 
 // An earlier fade would outlast a shorter one.
 Engine::Tween Fade(Engine::CanvasGroup& group, float alpha, float seconds)
@@ -37,6 +40,7 @@ void Popup::Show()
     if (_isShown)
         return;
     _isShown = true;
+    _shownAt = Clock().Now();
     DropPresses(Stage());
     Engine::Object& window = Window->Owner();
     Engine::KillTweens(window);
@@ -87,6 +91,11 @@ void Popup::Hide()
         .Ease(Engine::Ease::InQuad)
         .OnComplete([this] { Owner().SetActive(false); });
     _hidden.Raise();
+}
+
+bool Popup::HasBeenSeen() const
+{
+    return _isShown && Clock().Now() >= _shownAt + reaction;
 }
 
 Engine::Task<> Popup::ShowUntilHiddenAsync()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/FrameClock.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Component.h"
@@ -29,6 +30,8 @@ public:
     // shown again before that, it stays.
     void Hide();
     bool IsShown() const { return _isShown; }
+    // Whoever taps sooner may have meant what was there before, which matters where coins are spent.
+    bool HasBeenSeen() const;
 
     // Ends when it is hidden.
     Engine::Task<> ShowUntilHiddenAsync();
@@ -37,6 +40,7 @@ private:
     Engine::Task<> WaitUntilHiddenAsync() { co_await _hidden; }
 
     bool _isShown = false;
+    Engine::FrameClock::Duration _shownAt{};
     Engine::Event<> _hidden;
 };
 BOOST_DESCRIBE_STRUCT(Popup, (), (Dimmer, Window, Content))
