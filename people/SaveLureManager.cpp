@@ -305,6 +305,8 @@ void SaveLureManager::Expire()
 void SaveLureManager::Reset()
 {
     *_isPeriodOver = false;
+    if (FindEatingPet() && !_with.Features.HasUnlocked(FeatureId::FirstFeeding, true))
+        return; // a newcomer's first pet, the only one here, stays for its meal
     SaveLureData& yard = _with.Record.Data();
     MoveOut(yard.SavedPets, yard.FormerSavedPets);
     MoveOut(yard.LuredPets, yard.FormerLuredPets);

@@ -118,7 +118,8 @@ public:
     // Its period is over: a full yard counts no more, though the guests still wait for the player.
     void Expire();
     const SaveLureData& CollectedPets() const { return _with.Record.Data(); }
-    // Everybody goes home. Those who have eaten up are remembered until they have taken their leave.
+    // Everybody goes home, but a newcomer's first pet only after its meal. Those who have eaten up are
+    // remembered until they have taken their leave.
     void Reset();
     void ForgetFormerGuests();
 

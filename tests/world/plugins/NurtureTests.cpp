@@ -175,6 +175,39 @@ TEST(Feeding, BeginsWithTheRescueOfThePlayersOwnPet)
     EXPECT_FALSE(player.Yard().IsPlayerPetLured());
 }
 
+// Many a newcomer stops for the day between the two levels, or plays the second one over midnight.
+TEST(Feeding, KeepsANewcomersPetOverNightForTheFirstMeal)
+{
+    for (const bool isHomeBetween : {true, false})
+    {
+        SCOPED_TRACE(isHomeBetween);
+        FeedingPlayer player(5);
+        player.Yard().SetPetLured(player.Owner(PetType::Dog));
+        player.Win(player.Game.Get<Shared::IUserProfileManager>().PlayerUserProfile());
+        player.Watch();
+        player.Game.Clock.Advance(25h);
+        if (isHomeBetween)
+        {
+            player.ComeHome();
+            player.Watch();
+            EXPECT_TRUE(player.Get<Shared::NurtureBowlView>().Guest().Owner().IsActive());
+        }
+
+        player.Game.Get<Shared::ILevelProgressionManager>().SetCurrentLevel(6);
+        player.Win();
+        EXPECT_TRUE(player.Game.StepUntil(
+            [&]
+            {
+                const auto* lesson = player.Game.Root->Stage().Root().FindInTree<Shared::EventTutorialView>(
+                    Engine::Inactive::Skip);
+                return lesson && lesson->id == Shared::FeatureId::FirstFeeding;
+            },
+            1800));
+        player.Watch();
+        EXPECT_TRUE(player.Get<HomeView>().GetPlayerPetView()->IsActive());
+    }
+}
+
 TEST(Feeding, FollowsThePlayersPetIntoItsNewCoat)
 {
     FeedingPlayer player;
