@@ -44,8 +44,12 @@ void GameBottomBarView::OpenSettings()
     const bool isAllowed = !tutorial.IsTutorialActive() || tutorial.IsProcessAllowedInCurrentStep();
     const bool isOver = level.GetGoalsHandler().IsLevelCompleted() ||
                         (!level.Moves().HasMovesLeft() && level.IdleState().IsGridIdle());
-    if (isAllowed && !isOver && !_boosterAboveDimmer->Owner().IsActiveSelf())
-        settingsOverlay->SetActive(true);
+    if (!isAllowed || isOver || _boosterAboveDimmer->Owner().IsActiveSelf())
+        return;
+    const int streak = _progressionManager->CachedLevelStreak();
+    StreakCost->SetActive(streak > 0);
+    streakImage->Picture = _spriteLookup->RequestStreakSprite(streak);
+    settingsOverlay->SetActive(true);
 }
 
 void GameBottomBarView::DisableSettings()

@@ -52,7 +52,9 @@ public:
     Engine::Ref<Engine::Button> backgroundButton; // as large as the screen, behind the settings
     Engine::Ref<Shared::ButtonView> settingsButton;
     Engine::Ref<Shared::ButtonView> exitButton;
-    Engine::Ref<Engine::Object> LifeCost; // on it, unless lives have no end
+    Engine::Ref<Engine::Object> LifeCost;   // on it, unless lives have no end
+    Engine::Ref<Engine::Object> StreakCost; // beside it
+    Engine::Ref<Engine::Image> streakImage;
     Engine::Ref<Shared::ButtonView> musicButton;
     Engine::Ref<Shared::ButtonView> soundButton;
     Engine::Ref<Shared::ButtonView> vibrationButton;
@@ -105,7 +107,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(GameBottomBarView, (),
                       (boosters, buttonView, settingsOverlay, settingsAnimator, backgroundButton,
-                       settingsButton, exitButton, LifeCost, musicButton, soundButton, vibrationButton,
-                       musicImage, soundImage, vibrationImage))
+                       settingsButton, exitButton, LifeCost, StreakCost, streakImage, musicButton,
+                       soundButton, vibrationButton, musicImage, soundImage, vibrationImage))
 
 } // namespace Vorsk::Game

@@ -7,6 +7,7 @@
 #include "people/PlayerTutorialData.h"
 #include "people/SaveLureManager.h"
 #include "switcher/petboard/ZandorSimulation.h"
+#include "ui/lookups/UISpriteLookup.h"
 
 #include <algorithm>
 #include <array>
@@ -190,6 +191,25 @@ TEST_F(SessionAccount, ThePlayerReadsWhatIsAtStake)
         RunOutOfMoves();
         Tap(*InLevel<Game::OutOfMovesView>().EndButton);
         EXPECT_EQ(InLevel<Game::OutOfMovesView>().showingText->Content, text);
+    }
+}
+
+// Nobody is asked again there.
+TEST_F(SessionAccount, TheWayOutOfALevelNamesTheStreakThatItCosts)
+{
+    auto& progression = Game.Get<ILevelProgressionManager>();
+    for (const int streak : {3, 0})
+    {
+        progression.SetLevelStreak(streak);
+        OpenLevel(41);
+        const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        Tap(*bar.buttonView);
+        EXPECT_EQ(bar.StreakCost->IsActive(), streak > 0);
+        EXPECT_EQ(bar.streakImage->Picture, View<UISpriteLookup>().RequestStreakSprite(streak));
+        Game.Step(60); // until it has come in
+        Tap(*bar.exitButton);
+        ASSERT_TRUE(Game.StepUntilIn("World"));
+        EXPECT_EQ(progression.LevelStreak(), 0);
     }
 }
 

@@ -42,6 +42,7 @@ struct Progress
 {
     std::int64_t User = 0;
     std::int32_t Level = 0;
+    std::int32_t Streak = 0;
     std::int32_t Coins = 0;
     std::string Pet;
     std::size_t PetsInYard = 0;
@@ -60,6 +61,7 @@ protected:
     {
         Server.Link(Here, "META", "here");
         Server.Write(There, "/progression/currentLevel", "60");
+        Server.Write(There, "/progression/levelStreak", "1");
         Server.Write(There, "/wallet/items/4", "777");
         Server.Write(There, "/profile/name", R"("Ann")");
         Server.Write(There, "/profile/avatar", R"({"headId":1})");
@@ -68,6 +70,7 @@ protected:
         Server.Link(There, "GOOGLE", "there");
 
         ComeHomeAt(50);
+        Game.Get<ILevelProgressionManager>().SetLevelStreak(3);
         Own(Consumable::Coin, 1234);
         Server.PutIntoInbox(Here, 101, R"({"fromUserId":70,"operation":1,"fromCode":false})");
         auto& yard = Game.Get<IMutableStorage<SaveLureData>>();
@@ -91,6 +94,7 @@ protected:
     {
         Progress now{.User = Game.Get<Online::ISignInService>().UserId(),
                      .Level = Game.Get<ILevelProgressionManager>().CurrentLevel(),
+                     .Streak = Game.Get<ILevelProgressionManager>().LevelStreak(),
                      .Coins = Owned(Consumable::Coin),
                      .PetsInYard = Game.Get<IMutableStorage<SaveLureData>>().Data().SavedPets.size(),
                      .Missions =
@@ -174,6 +178,7 @@ TEST_F(Accounts, EachKeepsWhatIsItsOwn)
     const Progress there = Now();
     EXPECT_EQ(there.User, There);
     EXPECT_EQ(there.Level, 60);
+    EXPECT_EQ(there.Streak, 1);
     EXPECT_EQ(there.Coins, 777);
     EXPECT_EQ(there.Pet, "Rex");
     EXPECT_EQ(there.PetsInYard, 0u);
