@@ -92,15 +92,16 @@ Engine::Task<> WorldMissionController::ShowClaimAsync(std::vector<std::size_t> m
 {
     std::vector<Engine::Task<>> shows;
     for (const std::size_t index : missions)
-        shows.push_back(ShowMissionAsync(index));
+        shows.push_back(ShowMissionAsync(index, missions.size() > 1));
     co_await Engine::WhenAll(std::move(shows));
     _with.View.SetupWeeklyData();
     if (bringsChest)
         co_await _with.RewardDelivery.DeliverRewards({});
 }
 
-// The reward flies home, then the point to the week.
-Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index)
+// The reward flies home, then the point to the week. Several pause beside their own rows, or one would cover
+// the others.
+Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index, bool isOneOfSeveral)
 {
     const Reward won = _with.Missions.FetchAllMissions()[index].Data.GoalReward;
     const Shared::WorldMissionView& view = _with.View;
@@ -108,9 +109,12 @@ Engine::Task<> WorldMissionController::ShowMissionAsync(std::size_t index)
     const auto fly =
         [&](Engine::Object& icon, Engine::Rect& target, const Engine::Object& middle, float pause)
     {
-        return _with.Effects.RewardSequenceDailyMissionSingleItem(static_cast<int>(index), icon, target,
-                                                                  middle.WorldPosition(),
-                                                                  row.spawnPoint->WorldPosition(), pause);
+        const Engine::Vec3f start = row.spawnPoint->WorldPosition();
+        Engine::Vec3f rest = middle.WorldPosition();
+        if (isOneOfSeveral)
+            rest.y = start.y;
+        return _with.Effects.RewardSequenceDailyMissionSingleItem(static_cast<int>(index), icon, target, rest,
+                                                                  start, pause);
     };
     row.HideClaimOverlay();
     std::vector<Engine::Task<>> flights;

@@ -61,7 +61,7 @@ private:
     // Those that can be claimed. They are paid at once, with the week's points and chests.
     void Claim(const std::vector<std::size_t>& missions);
     Engine::Task<> ShowClaimAsync(std::vector<std::size_t> missions, bool bringsChest);
-    Engine::Task<> ShowMissionAsync(std::size_t index);
+    Engine::Task<> ShowMissionAsync(std::size_t index, bool isOneOfSeveral);
 
     const Parties _with;
     LatePage _page;

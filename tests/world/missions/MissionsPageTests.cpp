@@ -134,6 +134,11 @@ TEST_F(Missions, PayTheSameAllAtOnce)
     EXPECT_EQ(Paid(), 600);
     EXPECT_EQ(Record().weeklyCollected, 13);
     EXPECT_EQ(Owned(Consumable::InGameBooster2), gloves + 1);
+    Game.Step(40); // until the rewards pause on their way
+    const auto height = [this](std::size_t index)
+    { return Game.PixelOf(*Page().GetMissionView(index).rewardItemView).y; };
+    EXPECT_GT(height(0), height(1) + 50) << "one covers the other";
+    EXPECT_GT(height(1), height(2) + 50) << "one covers the other";
     EXPECT_TRUE(Game.StepUntil([this] { return ShowsChest(); }, 600));
     EXPECT_FALSE(Page().footerAnimation->Owner().IsActiveSelf()) << "its room is for the missions now";
 
