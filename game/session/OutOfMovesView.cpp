@@ -20,6 +20,7 @@ namespace
 
 // Who taps twice hasn't seen yet what he would lose.
 constexpr auto doubleTap = std::chrono::milliseconds(500);
+constexpr float movesHeight = 330;
 
 } // namespace
 
@@ -58,8 +59,11 @@ Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
     ShowFigure(offer);
     Offer->SetActive(true);
     Loss->SetActive(false);
-    const bool hasBundle = egpProduct->Owner().IsActiveSelf(); // which takes their room
-    GoalsLeft->SetActive(isClose && !hasBundle);
+    const bool hasBundle = egpProduct->Owner().IsActiveSelf();
+    GoalsLeft->SetActive(isClose);
+    const float scale = isClose && hasBundle ? 0.65f : 1; // or the window would be too high
+    MovesRow->SizeDelta.y = movesHeight * scale;
+    MovesRow->Owner().LocalScale = {scale, scale, 1};
     NextPrice->Owner().SetActive(!hasBundle);
     if (isClose)
         targetContainer->SetupGoals(offer.GoalsLeft);

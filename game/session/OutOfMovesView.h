@@ -76,6 +76,7 @@ public:
     // The first page.
     Engine::Ref<Engine::Object> Offer;
     Engine::Ref<Engine::Object> GoalsLeft;
+    Engine::Ref<Engine::Rect> MovesRow;
     Engine::Ref<TargetContainerView> targetContainer;
     Engine::Ref<Engine::Text> moves;
     Engine::Ref<Engine::Text> movesAdd;
@@ -142,9 +143,9 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
                       (Title, targetTopbar, TitleOutlines, Studs, Spikes, avatarSpawnParent, petIconSaveLure,
-                       Offer, GoalsLeft, targetContainer, moves, movesAdd, movesAnim, Boosters, NextPrice,
-                       egpProduct, egpProductFullMoveText, egpProductMoveText, Loss, showingText, winStreak,
-                       streakBars, streakText, raceActive, eventItem, EventPicture, EventCount, lifeItem,
-                       coinAmountText, buyButton, closeButton, EndButton))
+                       Offer, GoalsLeft, MovesRow, targetContainer, moves, movesAdd, movesAnim, Boosters,
+                       NextPrice, egpProduct, egpProductFullMoveText, egpProductMoveText, Loss, showingText,
+                       winStreak, streakBars, streakText, raceActive, eventItem, EventPicture, EventCount,
+                       lifeItem, coinAmountText, buyButton, closeButton, EndButton))
 
 } // namespace Vorsk::Game
