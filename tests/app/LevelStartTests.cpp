@@ -290,8 +290,8 @@ TEST_F(LevelStart, SellsABoosterRightAfterTheCoinsForIt)
             Tap(*card->buyButton);
     Game.Step(60);
     Tap(*View<ShopScreenStatusPopupHolder>().successView->continueButton);
-    EXPECT_EQ(Owned(Consumable::Coin), 1250);
-    EXPECT_EQ(Game.Home().Coins.GetLastSetAmount(), 1250);
+    EXPECT_EQ(Owned(Consumable::Coin), 1500);
+    EXPECT_EQ(Game.Home().Coins.GetLastSetAmount(), 1500);
     Tap(*View<BuyBoosterPopupView>().purchaseButton);
     EXPECT_EQ(Owned(Consumable::PreGameBooster1), 1 + 3);
 }

@@ -104,7 +104,7 @@ struct Year
         const std::int64_t endlessUntil =
             _backend.Accounts[owner].Wallet.temporalItems.at(Consumable::InfiniteLife);
         EXPECT_EQ(server.at(Consumable::Coin), coins + static_cast<std::int64_t>(bundles) * 250);
-        EXPECT_EQ(server.at(Consumable::InGameBooster1), 3 + static_cast<std::int64_t>(bundles));
+        EXPECT_EQ(server.at(Consumable::PreGameBooster1), 3 + static_cast<std::int64_t>(bundles));
         for (const auto& device : _devices)
         {
             for (const auto& [consumable, count] : server)
