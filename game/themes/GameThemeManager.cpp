@@ -3,6 +3,7 @@
 #include "core/audio/AudioService.h"
 #include "economy/WorldToGameContext.h"
 #include "engine/base/Errors.h"
+#include "engine/base/WaitAtMost.h"
 #include "engine/stage/Stage.h"
 #include "game/hud/GameScreenView.h"
 #include "people/UserProfileExtensions.h"
@@ -131,7 +132,14 @@ Engine::Task<> GameThemeManager::PlayPosterAsync()
     _audioService->PlayEvent(Audio::AudioEvents::OnboardingMusic);
     Engine::Object& poster = _onboardingMissingPoster->Owner();
     poster.SetActive(true);
-    co_await _onboardingMissingPoster->PlayAndWaitAsync(_onboardingMissingPoster->Timeline);
+    Engine::TimelinePlayer& story = *_onboardingMissingPoster;
+    story.Play();
+    // Slow readers have time. Who taps has read it, unless the tap was meant for what came before.
+    const auto isRead = [&] { return story.Time() > 1 && Stage().Input.WentDown(); };
+    const float leaves = story.Duration() - 0.3f;
+    if (co_await Engine::WaitAtMost(Clock(), Engine::FrameClock::Seconds(leaves), isRead))
+        story.SetTime(leaves);
+    co_await Clock().WaitUntilAsync([&] { return !story.IsPlaying(); });
     _audioService->StopEvent(Audio::AudioEvents::OnboardingMusic);
     _gameScreenView->ShowTopBar();
     _gameScreenView->ShowBottomBar();

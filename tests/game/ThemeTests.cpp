@@ -94,7 +94,18 @@ TEST_F(Places, BeginWithAPetThatIsMissing)
     Step(120);
     EXPECT_TRUE(poster.IsActive());
     ExpectPicture("poster");
-    Step(120);
+    Step(220);
+    EXPECT_TRUE(poster.IsActive()) << "its ten words take some people five seconds";
+    Step(60);
+    EXPECT_FALSE(poster.IsActive());
+
+    themes.Start(themes.ShowMissingPoster());
+    Step(20);
+    Tap({0, 0});
+    Step(60);
+    EXPECT_TRUE(poster.IsActive()) << "nobody has read it by then";
+    Tap({0, 0});
+    Step(30);
     EXPECT_FALSE(poster.IsActive());
 }
 
