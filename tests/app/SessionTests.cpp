@@ -270,6 +270,22 @@ TEST_F(Session, SellsNoMovesToAFingerThatStillSwipes)
     EXPECT_EQ(Owned(Consumable::Coin), 100);
 }
 
+// With endless lives nothing asks him again.
+TEST_F(Session, GivesNoLevelUpForAFingerThatStillTaps)
+{
+    Game.Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, std::chrono::hours(1)}, "test");
+    OpenLevel();
+    Board().Simulation().LevelFailed.Raise();
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
+    Game.Step(30);
+    Tap(*offer.EndButton);
+    Game.Step(60);
+    ASSERT_TRUE(offer.Owner().IsActive());
+    Tap(*offer.EndButton);
+    EXPECT_TRUE(View<PlayPopupView>().IsShown());
+}
+
 // Who has bought some holds one already.
 TEST_F(Session, SmashesNothingWithTheSecondTapOfAThumbThatBuysHammers)
 {
