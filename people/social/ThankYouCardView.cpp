@@ -79,9 +79,10 @@ Engine::Task<> ThankYouCardView::CelebrateAsync(PetType selfPetType, std::vector
             {
                 co_await Clock().DelayAsync(750ms);
                 co_await HideAsync(*petsView);
-                co_await ShowPlayersAsync(selfPetType, helped);
             }
         }
+        if (introducesPlayers)
+            co_await ShowPlayersAsync(selfPetType, helped); // who still taps would close it unseen
         co_await (introducesPlayers ? LingerAsync(*playersView, *playersHideButton)
                                     : LingerAsync(*petsView, *petsHideButton));
     }

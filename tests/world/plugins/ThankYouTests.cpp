@@ -34,6 +34,13 @@ protected:
         auto* card = Player.Game.Root->Stage().Root().FindInTree<Shared::ThankYouCardView>();
         return card && card->Owner().IsActive() ? card : nullptr;
     }
+    // For a party of the test's own.
+    Shared::ThankYouCardView& LoadCard()
+    {
+        const auto load = Player.Get<Shared::LazyPrefabLoader>().LoadAsync<Shared::ThankYouCardView>();
+        EXPECT_TRUE(Player.Game.StepUntil([&] { return load.IsDone(); }));
+        return Player.Game.Root->Stage().Root().GetInTree<Shared::ThankYouCardView>();
+    }
     static std::size_t Shown(const auto& places)
     {
         return static_cast<std::size_t>(
@@ -140,9 +147,7 @@ TEST_F(ThankYou, LetsThePlayerGetToKnowWhoseCanBeAsked)
         helped.back().Profile.id = static_cast<std::int64_t>(helped.size()); // whom the server knows
     }
     Player.ComeHome();
-    const auto load = Player.Get<Shared::LazyPrefabLoader>().LoadAsync<Shared::ThankYouCardView>();
-    ASSERT_TRUE(Player.Game.StepUntil([&] { return load.IsDone(); }));
-    Shared::ThankYouCardView& card = Player.Game.Root->Stage().Root().GetInTree<Shared::ThankYouCardView>();
+    Shared::ThankYouCardView& card = LoadCard();
     std::vector<std::int64_t> asked;
     const Engine::Connection asks = card.OnRequestClicked.Connect(
         [&](const Shared::Online::UserProfile& player) { asked.push_back(player.id); });
@@ -174,6 +179,25 @@ TEST_F(ThankYou, LetsThePlayerGetToKnowWhoseCanBeAsked)
     EXPECT_FALSE(card.petsTopRow->IsActive());
     Player.Game.Tap(*card.petsHideButton);
     EXPECT_TRUE(Player.Game.StepUntil([&] { return party.IsDone(); })) << "the player knows them all";
+}
+
+TEST_F(ThankYou, ShowsWhoCanBeAskedAlsoToAFingerThatStillTaps)
+{
+    Player.ComeHome();
+    Shared::ThankYouCardView& card = LoadCard();
+    int frames = 0; // in which they are seen
+    const Engine::Connection stepped =
+        Player.Game.Stepped.Connect([&] { frames += card.playersView->Owner().IsActive(); });
+    const Engine::Task<> party = card.StartThankYouCardSequence(
+        PetType::Cat, {{Player.Owner(PetType::Cat), Friendship::CanBeAsked}}, true);
+    const Engine::Vec2f besideThem{20, 400};
+    for (int taps = 0; taps < 60 && !party.IsDone(); ++taps)
+    {
+        Player.Game.Touch(besideThem, besideThem);
+        Player.Game.Step(20);
+    }
+    EXPECT_TRUE(party.IsDone());
+    EXPECT_GT(frames, 90);
 }
 
 } // namespace Vorsk::World
