@@ -147,13 +147,15 @@ void UnsentConsumables::Seed(Consumable consumable)
     Add(consumable, DefaultAmount(consumable));
 }
 
-// The server answers several questions at once, and a later answer may overtake an earlier one.
+// The server answers several questions at once, and a later answer may overtake an earlier one. Endless lives
+// take two sendings in a row.
 bool UnsentConsumables::IsOutdated(const Online::ConsumablesInventory& server) const
 {
     const SentConsumables& sent = _sent.Data();
     const int digit = DigitAt(server, std::max(sent.place, 0)); // 0 where the server keeps no count
     const std::int64_t age = std::abs(_clock.UtcNow().UnixMilliseconds() - sent.sentAt);
-    return sent.place >= 0 && digit > 0 && Next(digit) == sent.digit && age < longestLag.count();
+    const bool isBehind = Next(digit) == sent.digit || Next(Next(digit)) == sent.digit;
+    return sent.place >= 0 && digit > 0 && isBehind && age < longestLag.count();
 }
 
 Online::ConsumablesInventory UnsentConsumables::Merge(const Online::ConsumablesInventory& local,

@@ -355,11 +355,17 @@ TEST_F(Economy, ForgetsNothingWhenAnOlderAnswerComesLate)
     Player.Settle();
     Wallet().Deposit(Consumable::Coin, 50, "level");
     Player.Settle();
-    const Online::ConsumablesInventory old = Server();
-    Wallet().Deposit(Consumable::Coin, 100, "level");
-    Player.Settle();
-    auto& balance = Player.Get<IMutableStorage<Online::ConsumablesInventory>>();
-    EXPECT_EQ(Player.Get<UnsentConsumables>().Merge(balance.Data(), old).items.at(Consumable::Coin), 200);
+    for (const bool hasWonLives : {false, true}) // which are sent twice
+    {
+        const Online::ConsumablesInventory old = Server();
+        Wallet().Deposit(Consumable::Coin, 100, "level");
+        if (hasWonLives)
+            Wallet().Deposit(ConsumableAmount(Consumable::InfiniteLife, 15min), "level");
+        Player.Settle();
+        auto& balance = Player.Get<IMutableStorage<Online::ConsumablesInventory>>();
+        EXPECT_EQ(Player.Get<UnsentConsumables>().Merge(balance.Data(), old).items.at(Consumable::Coin),
+                  hasWonLives ? 300 : 200);
+    }
 }
 
 TEST_F(Economy, AddsWhatIsWonOnAPhoneAndOnItsCopy)
