@@ -129,9 +129,13 @@ private:
         if (!_sync.MayLoad())
             co_return;
         const ServerSync::Question question = _sync.Ask();
+        const int load = ++_loads;
         const Online::Result<T> remote = co_await _remoteLoad(Online::Empty{});
+        if (load < _lastLoad) // a later answer has overtaken this one
+            co_return;
         if (!_sync.EndLoad(question, !remote.HasError() && remote.Value))
             co_return;
+        _lastLoad = load;
 
         this->_data = _mergeStrat->Merge(this->_data, *remote.Value);
         if (Engine::RecordsEqual(this->_data, *remote.Value))
@@ -181,7 +185,9 @@ private:
     RemoteLoad _remoteLoad;
     RemoteSave _remoteSave;
     RecordOwner _owner;
-    ServerSync _sync; // last, since its tasks use the others
+    int _loads = 0;
+    int _lastLoad = 0; // whose answer was taken
+    ServerSync _sync;  // last, since its tasks use the others
 };
 
 } // namespace Vorsk::Shared

@@ -319,6 +319,17 @@ TEST_F(OnlineOfflineStorage, LoadsNothingWhileASaveWaits)
 }
 
 // The merge would carry it over too.
+TEST_F(OnlineOfflineStorage, KeepsTheLatestCopyWhenAnOlderAnswerComesLate)
+{
+    const auto storage = Start();
+    Game.LoadAnswer.reset();
+    storage->Load();
+    storage->Load();
+    Game.OpenLoads.back().Complete(Result<Progress>::Success({1, 50}));
+    Game.OpenLoads.front().Complete(Result<Progress>::Success({1, 10}));
+    EXPECT_EQ(storage->Data().coins, 50);
+}
+
 TEST_F(OnlineOfflineStorage, KeepsTheSaveOfAnotherPlayerForWhenTheyAreBack)
 {
     Game.LoadAnswer = Result<Progress>::Success({4, 0});
