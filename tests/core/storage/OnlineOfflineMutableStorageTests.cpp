@@ -318,7 +318,6 @@ TEST_F(OnlineOfflineStorage, LoadsNothingWhileASaveWaits)
     EXPECT_EQ(storage->Data().coins, 50);
 }
 
-// The merge would carry it over too.
 TEST_F(OnlineOfflineStorage, KeepsTheLatestCopyWhenAnOlderAnswerComesLate)
 {
     const auto storage = Start();
@@ -330,6 +329,7 @@ TEST_F(OnlineOfflineStorage, KeepsTheLatestCopyWhenAnOlderAnswerComesLate)
     EXPECT_EQ(storage->Data().coins, 50);
 }
 
+// The merge would carry it over too.
 TEST_F(OnlineOfflineStorage, KeepsTheSaveOfAnotherPlayerForWhenTheyAreBack)
 {
     Game.LoadAnswer = Result<Progress>::Success({4, 0});
