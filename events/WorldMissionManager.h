@@ -78,6 +78,7 @@ public:
     void SaveStorage() { _storage.Save(); }
     void UpdateLastSeenValues();
     Engine::DateTime GetCurrentDailyEndTime() const { return _storage.Data().missionEndDate; }
+    Engine::DateTime GetCurrentWeeklyEndTime() const { return _storage.Data().weeklyEndDate; }
 
     std::int32_t GetWeeklyCollection() const { return _storage.Data().weeklyCollected; }
     // Answers the chests that are reached by it.

@@ -36,6 +36,7 @@ void WorldMissionView::SetupCurrentMissions()
 {
     const auto missions = _missions->FetchAllMissions();
     countdownText->SetExpireDateTime(_missions->GetCurrentDailyEndTime());
+    weeklyCountdown->SetExpireDateTime(_missions->GetCurrentWeeklyEndTime());
     for (std::size_t index = 0; index < missions.size(); ++index)
         missionViews.at(index)->SetupView(ResolveDescriptionString(missions[index].Data, *_texts),
                                           FetchMissionIcon(missions[index].Data, *_goalIcons, *_assets),

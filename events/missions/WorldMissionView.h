@@ -41,6 +41,7 @@ public:
     Engine::Ref<Engine::ClipPlayer> footerAnimation; // around the button that claims all
     Engine::Ref<ButtonView> claimAllButton;
     Engine::Ref<Engine::Rect> doneIcon; // takes the week's points
+    Engine::Ref<CountdownText> weeklyCountdown;
     Engine::Ref<Engine::Text> weeklyFooter;
     Engine::Ref<Engine::Slider> weeklySlider;
     std::vector<float> weeklySliderGoals; // the start and each chest
@@ -100,7 +101,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(WorldMissionView, (),
                       (missionViews, countdownText, infoButton, missionInfoPopup, missionInfoCloseButton,
-                       footerAnimation, claimAllButton, doneIcon, weeklyFooter, weeklySlider,
+                       footerAnimation, claimAllButton, doneIcon, weeklyCountdown, weeklyFooter, weeklySlider,
                        weeklySliderGoals, weeklyRewardButtons, weeklyRewardChests, baseAnimateDelay,
                        animateIndexDelay, window, lockedPrefab, iconTarget, rewardTarget, chestContentTab))
 

@@ -222,6 +222,8 @@ TEST_F(Missions, PayAWholeWeekOnce)
         Game.Get<WorldMissionManager>().SaveStorage();
 
         OpenPageAndWait();
+        EXPECT_EQ(Page().weeklyCountdown->ExpireDateTime(),
+                  Engine::DateTime(std::chrono::year(2030) / 1 / 13, 0h));
         while (!Game.Get<WorldMissionManager>().ClaimableMissions().empty())
         {
             const auto claimable = Game.Get<WorldMissionManager>().ClaimableMissions();

@@ -55,6 +55,7 @@ TEST_F(PagePictures, OfferMissions)
     auto& page = Get<WorldMissionView>();
     Tap(Button(MetaScreenId::Missions), 60);
     page.countdownText->SetText("05h12m");
+    page.weeklyCountdown->SetText("3d 5h");
     for (const auto& row : page.missionViews)
         row->claimAnimation->SetTime(0.5f);
     ExpectOnAllScreens("missions");
