@@ -37,8 +37,11 @@ void SocialSearchView::OnTyped(const std::string& text)
     const std::string formatted = FormatCodeString(code);
     if (formatted == text)
         return;
+    // The caret stays beside its letter: the player may be correcting one that was misheard.
+    std::u32string before = CharactersOf(text).substr(0, std::size_t(searchField->Caret()));
+    std::erase(before, U' ');
     searchField->SetContent(formatted);
-    searchField->SetCaret(int(CharactersOf(formatted).size()));
+    searchField->SetCaret(int(before.size() + (before.size() > CodeLength / 2 ? 1 : 0)));
 }
 
 std::string SocialSearchView::FormatCodeString(std::string_view input)

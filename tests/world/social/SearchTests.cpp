@@ -4,6 +4,8 @@
 #include "people/social/SocialSearchView.h"
 #include "ui/popups/ErrorPopupView.h"
 
+#include <SDL_keycode.h>
+
 #include <chrono>
 #include <string>
 
@@ -303,6 +305,37 @@ TEST_F(FriendSearch, SpacesCodesWhileTheyAreTyped)
         EXPECT_EQ(field.Content(), shown);
         EXPECT_EQ(View().checkmark->IsActiveSelf(), isComplete) << typed;
     }
+}
+
+TEST_F(FriendSearch, LetsPlayersCorrectEachLetterOfACode)
+{
+    ComeHome();
+    OpenSearch();
+    Engine::InputField& field = *View().searchField;
+    Engine::Input& keyboard = Game.Root->Stage().Input;
+    const std::string code = "K7PM 42QX";
+    for (int letter = 0; letter < int(code.size()); ++letter)
+    {
+        if (code[letter] == ' ')
+            continue;
+        std::string misheard = code;
+        misheard[letter] = 'W';
+        field.SetContent(misheard);
+        field.Focus();
+        field.SetCaret(letter + 1);
+        keyboard.PressKey(SDLK_BACKSPACE);
+        Game.Step();
+        keyboard.Type(code.substr(letter, 1));
+        Game.Step();
+        EXPECT_EQ(field.Content(), code) << "instead of " << misheard;
+    }
+    field.SetContent("");
+    for (const char* typed : {"K", "7", "P", "M", "4", "2", "Q", "X"})
+    {
+        keyboard.Type(typed);
+        Game.Step();
+    }
+    EXPECT_EQ(field.Content(), code);
 }
 
 TEST_F(FriendSearch, LeadsToCardsAndFromThereToThePranks)
