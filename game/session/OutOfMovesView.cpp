@@ -61,9 +61,11 @@ Engine::Task<> OutOfMovesView::Show(ContinueOffer offer)
     Loss->SetActive(false);
     const bool hasBundle = egpProduct->Owner().IsActiveSelf();
     GoalsLeft->SetActive(isClose);
-    const float scale = isClose && hasBundle ? 0.65f : 1; // or the window would be too high
+    const bool isCrowded = isClose && hasBundle; // a short screen would cut the figure's head off
+    const float scale = isCrowded ? 0.65f : 1;
     MovesRow->SizeDelta.y = movesHeight * scale;
     MovesRow->Owner().LocalScale = {scale, scale, 1};
+    avatarSpawnParent->LocalScale = isCrowded ? Engine::Vec3f{0.8f, 0.8f, 1} : Engine::Vec3f{1, 1, 1};
     NextPrice->Owner().SetActive(!hasBundle);
     if (isClose)
         targetContainer->SetupGoals(offer.GoalsLeft);

@@ -251,6 +251,10 @@ TEST_F(Session, ShowsTheGoalsLeftOnceLittleIsMissing)
         const auto& offer = InLevel<Game::OutOfMovesView>();
         EXPECT_EQ(offer.GoalsLeft->IsActive(), missing < 6);
         EXPECT_EQ(offer.egpProduct->Owner().IsActive(), coins == 0) << "moves for money";
+        const Engine::Object& figure = *offer.avatarSpawnParent;
+        const float head =
+            figure.WorldPosition().y + figure.Get<Engine::Rect>().Height() * figure.LocalScale.y;
+        EXPECT_LE(Engine::Canvas::ToScreen(Game.Root->Stage().Screen, {0, head}).y, Game.ScreenSize.y);
     }
 }
 
