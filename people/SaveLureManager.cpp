@@ -113,7 +113,8 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
     return candidates;
 }
 
-// There are few names, and the player would take two pets of one name for the same.
+// There are few names, and the player would take two pets of one name for the same. Nor may a stranger's look
+// like the player's own, who would think that it is lost.
 UserProfile SaveLureManager::MakeUpTarget(PetType type) const
 {
     const std::vector<CollectedPet> guests = _with.Record.Data().AllPets();
@@ -124,10 +125,13 @@ UserProfile SaveLureManager::MakeUpTarget(PetType type) const
         const std::optional<UserProfile>& known = owner->CurrentValue();
         return known && HasValidPet(&*known) && known->pet->name == target.pet->name;
     };
+    const auto& own = _with.Profiles.PlayerUserProfile().pet;
+    const auto isLikeOwn = [&]
+    { return own && (own->name == target.pet->name || own->colorId == target.pet->colorId); };
     int draws = 0;
     do
         target = _with.Profiles.RandomUserProfile(type, IUserProfileManager::FreshId);
-    while (++draws < 20 && std::ranges::any_of(guests, isNamesake));
+    while (++draws < 30 && (isLikeOwn() || std::ranges::any_of(guests, isNamesake)));
     return target;
 }
 

@@ -126,6 +126,21 @@ TEST_F(Yard, HasNoTwoStrangersOfOneName)
     }
 }
 
+TEST_F(Yard, AsksNobodyToSaveAPetLikeTheOneAtHome)
+{
+    const PlayerPet own{.name = "Toffee", .type = PetType::Cat, .patternId = 3, .colorId = 4};
+    const Engine::Task<> saving = Ann.Get<IUserProfileManager>().SavePet(own);
+    Ann.Device.Play(1s);
+    Record() = {.SavedPets = Guests({{Cleo, true}})};
+    for (int level = 0; level < 100; ++level)
+    {
+        Pets().ResetTargets();
+        const PlayerPet lost = Pets().FindPetSaveTarget()->pet.value();
+        ASSERT_NE(lost.name, own.name);
+        ASSERT_NE(lost.colorId, own.colorId);
+    }
+}
+
 TEST_F(Yard, TellsTheOwnerOnceTheServerCanBeAsked)
 {
     Ann.Device.GoOffline();
