@@ -150,9 +150,12 @@ bool RoadIntoLevel::HasLevelsLeft()
 
 Engine::Task<bool> RoadIntoLevel::HasLivesAsync()
 {
-    if (!_with.Lives.HasLives())
-        co_await _with.OutOfLives.Start();
-    co_return _with.Lives.HasLives();
+    if (_with.Lives.HasLives())
+        co_return true;
+    // Who sleeps until there is one may outlast a round of the show. Home then tells how it has ended.
+    const bool isInRound = _with.OnlineEvents.IsRunning(EventId::EndOfContent);
+    co_await _with.OutOfLives.Start();
+    co_return _with.Lives.HasLives() && _with.OnlineEvents.IsRunning(EventId::EndOfContent) == isInRound;
 }
 
 Engine::Task<> RoadIntoLevel::PrepareLevelAsync()

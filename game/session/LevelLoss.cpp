@@ -242,6 +242,8 @@ Engine::Task<> LevelLoss::OfferLivesAsync()
     _tasks.Start(_with.CoinCounter.Show(true));
     co_await _with.OutOfLives.Start();
     _tasks.Start(_with.CoinCounter.Hide(true));
+    if (_with.Lives.HasLives() && IsShowOver()) // since he has waited for them
+        _with.PlayPopup.PlayPopup().Hide(false);
 }
 
 } // namespace Vorsk::Game
