@@ -18,7 +18,9 @@ namespace Vorsk::World
 void EarlyTap::Tick()
 {
     const bool hasCome = _homecoming.HasBegun();
-    const bool isShowing = hasCome ? _input.IsLocked(Shared::StateLock::Reward) : _input.IsAnythingLocked();
+    const bool isShowing =
+        hasCome ? _input.IsLocked(Shared::StateLock::Reward) || _input.IsLocked(Shared::StateLock::World)
+                : _input.IsAnythingLocked();
     for (const Engine::Touch& touch : _stage.Input.Touches())
         if (touch.Phase == Engine::TouchPhase::Began)
             _wanted = isShowing ? ButtonAt(touch.Position) : nullptr;

@@ -241,7 +241,8 @@ public:
     }
 
     // As one who finds a house without a pet.
-    bool MakePet()
+    bool MakePet() { return SaveNewPet() && StepUntilHome(); }
+    bool SaveNewPet()
     {
         const auto creator = [this]
         { return Root->Stage().Root().FindInTree<PetCreatorView>(Engine::Inactive::Skip); };
@@ -253,7 +254,7 @@ public:
         Tap(*creator()->_nextButton);
         Step();
         Tap(*creator()->_saveButton);
-        return StepUntilHome();
+        return true;
     }
     // Spares a player the way there.
     void GivePet()

@@ -328,6 +328,19 @@ TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)
     EXPECT_EQ(game.Get<UserStatsManager>().PlayerUserStats().stats[Online::Statistic::PetsSaved], 1);
 }
 
+TEST(NewPlayer, MayTapPlayWhileTheHouseUnpacks)
+{
+    PlayedGame game;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
+    game.Restart();
+    ASSERT_TRUE(game.SaveNewPet());
+    game.Step(180);
+    game.Tap(game.Home().Play);
+    EXPECT_FALSE(game.Get<PlayPopupView>().IsShown());
+    EXPECT_TRUE(game.StepUntil([&] { return game.Get<PlayPopupView>().IsShown(); }, 420));
+}
+
 // Once the first level is won.
 TEST(NewPlayer, EndsWithOnePetWheneverTheGameIsKilled)
 {
