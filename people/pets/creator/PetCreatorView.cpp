@@ -139,6 +139,7 @@ std::string PetCreatorView::GetRandomisedPetName(PetType type) const
 void PetCreatorView::SelectNameInput()
 {
     _nameInputField->Focus();
+    _nameInputField->Select(0, _nameInputField->MaximalLength); // another name takes its place
 }
 
 void PetCreatorView::SetNameError(const std::string& message)

@@ -119,6 +119,7 @@ TEST_F(PetCreators, MakeThePetThatThePlayerChooses)
     Touch(View()._patternButtonsDog, 8);
     View()._nextButton->Clicked.Raise();
     const std::string suggested = View()._nameInputField->Content();
+    EXPECT_EQ(View()._nameInputField->Selected(), suggested);
     EXPECT_THAT(Names.DogNames, testing::Contains(suggested));
     View()._saveButton->Clicked.Raise();
 
