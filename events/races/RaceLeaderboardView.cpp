@@ -131,7 +131,15 @@ Engine::Task<> RaceLeaderboardView::FillLanesAsync()
 {
     const RacerProfiles profiles = co_await SetupLeaderboard(Racers(), _with->Profiles);
     co_await Clock().NextFrame(); // the lanes take their size
+    ScrollToPlayer();
     SetupRacers(profiles);
+}
+
+// Behind many others he would have to look for himself.
+void RaceLeaderboardView::ScrollToPlayer()
+{
+    if (const std::int32_t place = GetUserIdPlace(Racers(), _with->Profiles.LocalUserId()))
+        scrollRect->ScrollTo(Lane(static_cast<std::size_t>(place) - 1).Owner());
 }
 
 void RaceLeaderboardView::SetupRacers(const RacerProfiles& profiles)
@@ -238,6 +246,9 @@ Engine::Task<> RaceLeaderboardView::OfferStartAsync()
     co_await Clock().DelayAsync(1500ms);
     SetupFooter("CommonEvent_Start", [this] { Hide(); });
     footerLabelText->String = Meta("CommonEvent_FooterHeader_Begin");
+    co_await Clock().NextFrame(); // it takes its place from the lanes
+    co_await UntilNobodyTouches(Stage());
+    ScrollToPlayer();
 }
 
 void RaceLeaderboardView::SetupOutcome(bool allowSocialBoosters)

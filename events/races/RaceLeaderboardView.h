@@ -170,6 +170,7 @@ private:
     Engine::Task<EventExitType> ShowAsync(Online::WorldEventInstanceEntry state, bool firstShow,
                                           bool allowSocialBoosters);
     void SetupLanes();
+    void ScrollToPlayer();
     Engine::Task<> FillLanesAsync();
     Engine::Task<> UpdateAsync(Online::WorldEventInstanceEntry state);
     void SetupRacers(const RacerProfiles& profiles);

@@ -111,6 +111,30 @@ TEST_F(RaceBoards, SoonShowTheFirstAlsoOfAHundred)
     }
 }
 
+// On a short phone, and with a button below the lanes.
+TEST_F(RaceBoards, ShowThePlayerAlsoBehindManyOthers)
+{
+    Game.FitScreen({1080, 1920});
+    for (RaceLeaderboardView* board : AllBoards())
+    {
+        const auto expectPlayer = [&](Online::WorldEventInstanceEntry race, bool firstShow)
+        {
+            Watch(*board, std::move(race), firstShow);
+            const auto lanes = Lanes(*board);
+            const auto own =
+                std::ranges::find_if(lanes, [](const auto* lane) { return lane->ownBackground->IsActive(); });
+            ASSERT_NE(own, lanes.end());
+            const Engine::Vec3f place = (*own)->Owner().WorldPosition();
+            EXPECT_TRUE(board->scrollRect->Owner().Get<Engine::Rect>().Contains({place.x, place.y}));
+            board->Hide();
+            Game.Step(30);
+        };
+        expectPlayer(Race(std::vector(20, 1), 19), false);
+        expectPlayer(Race(std::vector(9, 0), 8), true);
+        expectPlayer(EndedRace(std::vector(9, 1), 8, false), false);
+    }
+}
+
 TEST_F(RaceBoards, HaveRoomForARaceOfAnyLength)
 {
     auto& board = OpenHurdleRace();
