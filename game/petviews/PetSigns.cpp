@@ -160,6 +160,11 @@ void PetSigns::LightColumns() const
     int last = -2;
     if (_stop && _stop->NeedsKey)
         first = last = FindKeyColumn(*_stop);
+    else if (_stop && _stop->TakesAllColumns)
+    {
+        first = 0;
+        last = Switcher::PetGrid::MaxWidth - 1;
+    }
     else if (_stop && !_stop->NeedsTime)
     {
         first = _stop->Cell.X;

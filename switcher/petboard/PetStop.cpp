@@ -110,10 +110,10 @@ std::optional<PetStop> FindPetStop(ZandorSimulation& simulation)
     PetStop stop{.Cell = pet.GetCoordinate()};
     if (manager.PetInGoal)
         return {};
-    if (const StuckTrigger* hold = manager.GetStuckTrigger())
+    // Claws and stuns let go by themselves: what comes next can be hit meanwhile.
+    if (const StuckTrigger* hold = manager.GetStuckTrigger();
+        hold && hold->Type != StuckTriggerType::ClawGrip && hold->Type != StuckTriggerType::Stunned)
     {
-        if (hold->Type == StuckTriggerType::ClawGrip || hold->Type == StuckTriggerType::Stunned)
-            return {};
         stop.Item = stop.Target = hold->Item;
         if (stop.Item) // a snake holds it from the next cell
             stop.Cell = stop.Item->GetCoordinate();
@@ -141,6 +141,7 @@ std::optional<PetStop> FindPetStop(ZandorSimulation& simulation)
         stop.Cell.X = static_cast<const MultiZandorItem&>(*stop.Item).Root().GetCoordinate().X;
     stop.NeedsTime = stop.Target->Type == PetItemType::Totem && stop.Target->IsHidden();
     stop.NeedsKey = stop.Target->Type == PetItemType::LockObstacle;
+    stop.TakesAllColumns = stop.Target->Type == PetItemType::BasicShield;
     stop.Color = HasColor(*stop.Target) ? stop.Target->Color : GridColor::None;
     // What goes down may have got more than it needed.
     stop.Hits = stop.NeedsKey ? 0 : std::max(CountHits(*stop.Target, stop.Cell.Y), 0);

@@ -22,13 +22,14 @@ struct PetStop
     const ZandorItem* Target = nullptr;
     GridColor Color = GridColor::None; // None: all pieces count
     int Hits = 0;
-    bool NeedsKey = false;  // no piece helps
-    bool NeedsTime = false; // nothing helps in this turn
+    bool TakesAllColumns = false; // pieces help wherever they lie
+    bool NeedsKey = false;        // no piece helps
+    bool NeedsTime = false;       // nothing helps in this turn
 
     bool operator==(const PetStop&) const = default;
 };
 
-// Nothing while the way is free, and where only waiting helps.
+// Nothing while the way is free.
 std::optional<PetStop> FindPetStop(ZandorSimulation& simulation);
 
 } // namespace Vorsk::Switcher

@@ -325,6 +325,36 @@ TEST_F(PetViews, ShowWhatStopsAPetThatAMushroomHasLetGo)
     EXPECT_FLOAT_EQ(ring.WorldPosition().x, crate);
 }
 
+TEST_F(PetViews, ShowWhatAwaitsAPetThatIsStunned)
+{
+    Open(PetLevel(". x . . . . . . .\n. . . . . . . . ."));
+    Rest();
+    const Engine::Object& ring = *Pets().Signs->StopRing;
+    const float crate = ring.WorldPosition().x;
+    PetSimulation().GetPlayerPetManager().TriggerPet(
+        Switcher::PetStateTrigger::Stuck,
+        Switcher::StuckTrigger{Switcher::StuckTriggerType::Stunned, &ViewOf(PetItemType::WoodenBox).Item()});
+    Step(10);
+    ASSERT_TRUE(PetSimulation().GetPlayerPetManager().GetStuckTrigger());
+    EXPECT_TRUE(ring.IsActive());
+    EXPECT_FLOAT_EQ(ring.WorldPosition().x, crate);
+    EXPECT_FALSE(Pets().Signs->Goal->IsActive()) << "The way isn't free.";
+}
+
+TEST_F(PetViews, LightAllColumnsWhosePiecesHelp)
+{
+    const auto countLights = [this](const std::string& board)
+    {
+        Open(PetLevel(board + "\n. . . . . . . . ."));
+        Rest();
+        return std::ranges::count_if(Pets().Signs->Columns->Children(),
+                                     [](const auto& column) { return column->IsActive(); });
+    };
+    EXPECT_EQ(countLights(". . x . . . . . ."), 1);
+    EXPECT_EQ(countLights(". . XX XX . . . . ."), 2);
+    EXPECT_EQ(countLights(". . sR^x . . . . . ."), 9) << "A shield counts pieces wherever they lie.";
+}
+
 // The tag is nearly as wide as a column.
 TEST_F(PetViews, ShowTheFaceOfAPetOnABigMushroom)
 {
