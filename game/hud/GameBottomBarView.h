@@ -55,6 +55,7 @@ public:
     Engine::Ref<Engine::Object> LifeCost;   // on it, unless lives have no end
     Engine::Ref<Engine::Object> StreakCost; // beside it
     Engine::Ref<Engine::Image> streakImage;
+    Engine::Ref<Engine::Object> RaceCost; // a race that a loss ends
     Engine::Ref<Shared::ButtonView> musicButton;
     Engine::Ref<Shared::ButtonView> soundButton;
     Engine::Ref<Shared::ButtonView> vibrationButton;
@@ -107,7 +108,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(GameBottomBarView, (),
                       (boosters, buttonView, settingsOverlay, settingsAnimator, backgroundButton,
-                       settingsButton, exitButton, LifeCost, StreakCost, streakImage, musicButton,
+                       settingsButton, exitButton, LifeCost, StreakCost, streakImage, RaceCost, musicButton,
                        soundButton, vibrationButton, musicImage, soundImage, vibrationImage))
 
 } // namespace Vorsk::Game

@@ -57,6 +57,7 @@ void LevelLoss::FollowLevel()
 {
     _level = {};
     _with.Hud.bottomBarView->LifeCost->SetActive(!_with.Lives.InfiniteLives);
+    _with.Hud.bottomBarView->RaceCost->SetActive(_with.OnlineEvents.IsRunning(EventId::AgilityRace));
     if (_with.Session.IsReplay)
         return;
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();

@@ -66,6 +66,15 @@ protected:
     }
     bool IsInDuel() { return InLevel<Game::DuelMovesContainerView>().Owner().IsActive(); }
 
+    // On the way out of the level.
+    bool LeavingCostsTheRace()
+    {
+        const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
+        Tap(*bar.buttonView);
+        Game.Step(60); // until it has come in
+        return bar.RaceCost->IsActive();
+    }
+
     // --- What she does
 
     // Of the race. It opens by itself when there is news.
@@ -212,11 +221,13 @@ TEST_F(Contests, AreLostOneAfterTheOther)
 TEST_F(Contests, AreLostByWhoLeavesTheLevel)
 {
     BeginDuel();
-    InLevel<Game::GameScreenView>().bottomBarView->QuitButtonClicked.Raise();
+    EXPECT_TRUE(LeavingCostsTheRace());
+    Tap(*InLevel<Game::GameScreenView>().bottomBarView->exitButton);
     ASSERT_TRUE(Game.StepUntilIn("World"));
     ExpectOutOfRace();
     EXPECT_EQ(WonDuels(), 0);
     ExpectNoSecondDuel();
+    EXPECT_FALSE(LeavingCostsTheRace());
 }
 
 TEST_F(Contests, AreLostByWhoClosesTheGame)
