@@ -11,8 +11,9 @@ namespace Vorsk::Shared
 
 using namespace std::chrono_literals;
 
-Engine::Task<> GoldenHeartPopupView::ShowAsync()
+Engine::Task<> GoldenHeartPopupView::ShowAsync(Engine::DateTime petsLeave)
 {
+    PetsLeave->SetExpireDateTime(petsLeave);
     popup->Show();
     co_await Clock().DelayAsync(1500ms);
     co_await AwaitClick(*buttonView);

@@ -6,6 +6,7 @@
 #include "engine/stage/motion/Clip.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/popups/Popup.h"
+#include "ui/views/CountdownText.h"
 #include "ui/views/RewardItemView.h"
 
 #include <boost/describe/class.hpp>
@@ -27,11 +28,12 @@ class GoldenHeartPopupView : public Engine::Component
 public:
     Engine::Ref<Popup> popup;
     Engine::Ref<ButtonView> buttonView;
+    Engine::Ref<CountdownText> PetsLeave;
     Engine::Ref<RewardItemView> goldenHeartRewardItemView; // flies to the lives
     Engine::Ref<Engine::ClipPlayer> anim;                  // takes the rest away
 
-    // Ends when the player takes the heart.
-    Engine::Task<> ShowUntilTakenAsync() { return Run(ShowAsync()); }
+    // Ends when the player takes the heart. The yard is full until then at most.
+    Engine::Task<> ShowUntilTakenAsync(Engine::DateTime petsLeave) { return Run(ShowAsync(petsLeave)); }
     void HideAndHandOutReward() { Start(HandOutAsync()); }
 
     void Construct(IRewardFlights& flights, WorldInputToggler& toggler, Audio::IAudioService& audio)
@@ -42,7 +44,7 @@ public:
     }
 
 private:
-    Engine::Task<> ShowAsync();
+    Engine::Task<> ShowAsync(Engine::DateTime petsLeave);
     Engine::Task<> HandOutAsync();
     Engine::Task<> DeliverGoldenHeart();
 
@@ -50,6 +52,7 @@ private:
     WorldInputToggler* _toggler = nullptr;
     Audio::IAudioService* _audio = nullptr;
 };
-BOOST_DESCRIBE_STRUCT(GoldenHeartPopupView, (), (popup, buttonView, goldenHeartRewardItemView, anim))
+BOOST_DESCRIBE_STRUCT(GoldenHeartPopupView, (),
+                      (popup, buttonView, PetsLeave, goldenHeartRewardItemView, anim))
 
 } // namespace Vorsk::Shared

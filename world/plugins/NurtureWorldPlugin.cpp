@@ -283,7 +283,7 @@ Engine::Task<> NurtureWorldPlugin::CelebrateFullYardAsync()
     if (!round || round->SeenPopup)
         co_return _with->TopArea.ToggleGoldenHeart(true, true, false);
     const auto popup = co_await _with->Popups.LoadAsync<Shared::GoldenHeartPopupView>();
-    co_await popup->ShowUntilTakenAsync();
+    co_await popup->ShowUntilTakenAsync(round->End);
     popup->HideAndHandOutReward();
     _with->Events.SeenPopup(EventId::Nurture);
     co_await Clock().DelayAsync(500ms);

@@ -352,6 +352,8 @@ TEST(FullYard, MakesLivesEndlessUntilAPetLeaves)
     player.FillYard(4, 1);
     bringTheLast();
     ASSERT_TRUE(player.WatchUntil([&] { return popup() != nullptr; }));
+    EXPECT_EQ(popup()->PetsLeave->ExpireDateTime().TimeOfDay(), 0h) << "all go home at midnight";
+    EXPECT_GT(popup()->PetsLeave->ExpireTimeSpan(), 0h);
     player.Game.Step(120);
     player.Game.Tap(*popup()->buttonView);
     player.Watch();
