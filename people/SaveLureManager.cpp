@@ -114,7 +114,7 @@ std::vector<UserProfile> SaveLureManager::FindCandidates(const PlayerIdList& pla
 }
 
 // There are few names, and the player would take two pets of one name for the same. Nor may a stranger's look
-// like the player's own, who would think that it is lost.
+// like the player's own, who would think that it is lost, not even once the guests have all names.
 UserProfile SaveLureManager::MakeUpTarget(PetType type) const
 {
     const std::vector<CollectedPet> guests = _with.Record.Data().AllPets();
@@ -131,7 +131,7 @@ UserProfile SaveLureManager::MakeUpTarget(PetType type) const
     int draws = 0;
     do
         target = _with.Profiles.RandomUserProfile(type, IUserProfileManager::FreshId);
-    while (++draws < 30 && (isLikeOwn() || std::ranges::any_of(guests, isNamesake)));
+    while (++draws < 40 && (isLikeOwn() || (draws < 30 && std::ranges::any_of(guests, isNamesake))));
     return target;
 }
 

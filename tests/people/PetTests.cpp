@@ -138,6 +138,8 @@ TEST_F(Yard, AsksNobodyToSaveAPetLikeTheOneAtHome)
         const PlayerPet lost = Pets().FindPetSaveTarget()->pet.value();
         ASSERT_NE(lost.name, own.name);
         ASSERT_NE(lost.colorId, own.colorId);
+        if (level < 8) // until the guests have all names
+            Save();
     }
 }
 
