@@ -9,7 +9,6 @@
 #include "ui/screen/Navigation.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace Vorsk::Shared
 {
@@ -56,12 +55,18 @@ void BuyBoosterPopupView::Construct(ICurrencyInventory& inventory, PlayPopupView
 void BuyBoosterPopupView::OnCreate()
 {
     _popup = Owner().Get<Popup>();
-    _clicks = {purchaseButton->AddListener([this] { Buy(); }), closeButton->AddListener(
-                                                                   [this]
-                                                                   {
-                                                                       Track("Closed");
-                                                                       Hide();
-                                                                   })};
+    _clicks = {purchaseButton->AddListener(
+                   [this]
+                   {
+                       if (_popup->HasBeenSeen()) // it comes to where Play or the board has just been
+                           Buy();
+                   }),
+               closeButton->AddListener(
+                   [this]
+                   {
+                       Track("Closed");
+                       Hide();
+                   })};
 }
 
 void BuyBoosterPopupView::Track(const char* interaction)
@@ -72,22 +77,12 @@ void BuyBoosterPopupView::Track(const char* interaction)
 Engine::Task<> BuyBoosterPopupView::Show(bool)
 {
     _price = CoinPrices::GetBoosters(BoosterToBuy);
-    purchaseButton->SelfButton().SetEnabled(false);
     Track("Opened");
     BoosterBuyCompleted.Clear();
     priceLabel->Content = WithThousandsApart(_price);
     boosterToBuyImage->Picture = _sprites->RequestSprite(BoosterToBuy);
     boosterToBuyImageText->String.Key = GetNameKey(BoosterToBuy);
-    _opening.End();
-    _opening.Start(AcceptClicksSoonAsync());
     return _popup->ShowUntilHiddenAsync();
-}
-
-// The tap that has opened it must not buy.
-Engine::Task<> BuyBoosterPopupView::AcceptClicksSoonAsync()
-{
-    co_await Clock().DelayAsync(std::chrono::milliseconds(250));
-    purchaseButton->SelfButton().SetEnabled(true);
 }
 
 void BuyBoosterPopupView::Buy()
@@ -109,8 +104,6 @@ void BuyBoosterPopupView::Buy()
 
 void BuyBoosterPopupView::Hide()
 {
-    _opening.End();
-    purchaseButton->SelfButton().SetEnabled(false);
     _popup->Hide();
 }
 

@@ -3,7 +3,6 @@
 #include "economy/CoinPrices.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
-#include "engine/base/TaskScope.h"
 #include "engine/stage/Component.h"
 #include "engine/stage/Ref.h"
 #include "engine/stage/Text.h"
@@ -59,7 +58,6 @@ public:
 private:
     void Buy();
     void Track(const char* interaction);
-    Engine::Task<> AcceptClicksSoonAsync();
 
     ICurrencyInventory* _inventory = nullptr;
     PlayPopupView* _playPopup = nullptr;
@@ -69,7 +67,6 @@ private:
     Engine::Ref<Popup> _popup;
     std::int32_t _price = CoinPrices::GetBoosters(BoosterToBuy);
     std::array<Engine::Connection, 2> _clicks;
-    Engine::TaskScope _opening;
 };
 BOOST_DESCRIBE_STRUCT(BuyBoosterPopupView, (),
                       (purchaseButton, closeButton, priceLabel, boosterToBuyImage, boosterToBuyImageText))

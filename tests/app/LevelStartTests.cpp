@@ -31,6 +31,9 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     Tap(*slots[1]);
     Tap(*slots[1]); // not this one after all
     Tap(*slots[2]);
+    Tap(*View<BuyBoosterPopupView>().purchaseButton); // meant for Play, which was there
+    EXPECT_EQ(Owned(Consumable::Coin), 1900);
+    Game.Step(30);
     Tap(*View<BuyBoosterPopupView>().purchaseButton);
     EXPECT_EQ(Owned(Consumable::Coin), 0);
     EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);
@@ -313,9 +316,7 @@ TEST_F(LevelStart, TellsOfABoughtBoosterThoseWhoWaitForThePopup)
         bought = popup.BoosterBuyCompleted.Connect([&](Consumable) { ++told; });
     };
     tasks.Start(buyAsync());
-    Tap(*popup.purchaseButton); // the touch that opened it
-    EXPECT_EQ(told, 0);
-    Game.Step(30);
+    Game.Step(60);
     Tap(*popup.purchaseButton);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(Owned(Consumable::Coin), 0);

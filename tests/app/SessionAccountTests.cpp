@@ -117,6 +117,7 @@ TEST_F(SessionAccount, ABoosterThatIsBoughtIsArmedAtOnce)
     Own(Consumable::InGameBooster1, 0);
     const auto& hud = InLevel<Game::GameScreenView>();
     Tap(*hud.bottomBarView->boosters[0]->button);
+    Game.Step(60);
     Tap(*View<BuyBoosterPopupView>().purchaseButton);
     EXPECT_EQ(Owned(Consumable::Coin), 0);
     EXPECT_EQ(Owned(Consumable::InGameBooster1), 3);

@@ -657,6 +657,7 @@ TEST_F(Session, ShowsItsEndWhateverIsOpen)
     OpenLevel();
     Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
     ASSERT_TRUE(View<BuyBoosterPopupView>().Owner().IsActive());
+    Game.Step(60);
     Tap(*View<BuyBoosterPopupView>().purchaseButton);
     ASSERT_TRUE(View<ShopScreenPopupView>().Owner().IsActive());
     ReachGoals();
