@@ -199,10 +199,10 @@ public:
         return StepUntil([&] { return Root->Scenes().Name() == scene; });
     }
 
-    void Touch(Engine::Vec2f from, Engine::Vec2f to)
+    void Touch(Engine::Vec2f from, Engine::Vec2f to, int frames = 1)
     {
         Root->Stage().Input.Press(0, from);
-        Step();
+        Step(frames);
         Root->Stage().Input.Move(0, to);
         Step();
         Root->Stage().Input.Lift(0, to);
@@ -213,7 +213,10 @@ public:
         const Engine::Vec3f place = target.Owner().WorldPosition();
         return Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
     }
-    void Tap(const Engine::Component& target) { Touch(PixelOf(target), PixelOf(target)); }
+    void Tap(const Engine::Component& target, int frames = 1)
+    {
+        Touch(PixelOf(target), PixelOf(target), frames);
+    }
 
     // Those that a finger can press now.
     std::vector<const ButtonView*> Buttons() const

@@ -321,7 +321,7 @@ private:
         Note(path);
         ++Pressed[path];
         _tried.insert(path);
-        Game.Tap(button);
+        Game.Tap(button, Roll(5) ? 60 : 1); // a long press means the same
     }
 
     bool IsBoosterArmed()
