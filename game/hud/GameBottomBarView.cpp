@@ -44,12 +44,16 @@ void GameBottomBarView::OpenSettings()
     const bool isAllowed = !tutorial.IsTutorialActive() || tutorial.IsProcessAllowedInCurrentStep();
     const bool isOver = level.GetGoalsHandler().IsLevelCompleted() ||
                         (!level.Moves().HasMovesLeft() && level.IdleState().IsGridIdle());
-    if (!isAllowed || isOver || _boosterAboveDimmer->Owner().IsActiveSelf())
-        return;
-    const int streak = _progressionManager->CachedLevelStreak();
+    if (isAllowed && !isOver && !_boosterAboveDimmer->Owner().IsActiveSelf())
+        settingsOverlay->SetActive(true);
+}
+
+void GameBottomBarView::SetupCosts(bool isLife, int streak, bool isRace)
+{
+    LifeCost->SetActive(isLife);
     StreakCost->SetActive(streak > 0);
     streakImage->Picture = _spriteLookup->RequestStreakSprite(streak);
-    settingsOverlay->SetActive(true);
+    RaceCost->SetActive(isRace);
 }
 
 void GameBottomBarView::DisableSettings()

@@ -52,10 +52,10 @@ public:
     Engine::Ref<Engine::Button> backgroundButton; // as large as the screen, behind the settings
     Engine::Ref<Shared::ButtonView> settingsButton;
     Engine::Ref<Shared::ButtonView> exitButton;
-    Engine::Ref<Engine::Object> LifeCost;   // on it, unless lives have no end
-    Engine::Ref<Engine::Object> StreakCost; // beside it
+    Engine::Ref<Engine::Object> LifeCost; // above it
+    Engine::Ref<Engine::Object> StreakCost;
     Engine::Ref<Engine::Image> streakImage;
-    Engine::Ref<Engine::Object> RaceCost; // a race that a loss ends
+    Engine::Ref<Engine::Object> RaceCost;
     Engine::Ref<Shared::ButtonView> musicButton;
     Engine::Ref<Shared::ButtonView> soundButton;
     Engine::Ref<Shared::ButtonView> vibrationButton;
@@ -75,6 +75,8 @@ public:
     void ClickBooster(Shared::Consumable booster);
     BoosterInGameItemView& FetchBooster(Shared::Consumable booster) const;
 
+    // What the player loses by ending the level.
+    void SetupCosts(bool isLife, int streak, bool isRace);
     void DisableSettings();
 
     void Construct(Audio::IAudioService& audioService, Core::VorskHaptics& haptics,

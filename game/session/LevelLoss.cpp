@@ -56,8 +56,8 @@ LevelLoss::LevelLoss(const Parties& parties)
 void LevelLoss::FollowLevel()
 {
     _level = {};
-    _with.Hud.bottomBarView->LifeCost->SetActive(!_with.Lives.InfiniteLives);
-    _with.Hud.bottomBarView->RaceCost->SetActive(_with.OnlineEvents.IsRunning(EventId::AgilityRace));
+    _with.Hud.bottomBarView->SetupCosts(!_with.Lives.InfiniteLives, _with.Progression.CachedLevelStreak(),
+                                        _with.OnlineEvents.IsRunning(EventId::AgilityRace));
     if (_with.Session.IsReplay)
         return;
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
