@@ -30,9 +30,9 @@ namespace
 bool CantBeOtherwise(const std::string& error, bool hasProfiles)
 {
     constexpr std::array withoutProfiles = {
-        "Failed to fetch target",       "Fetched profile for user",  "Profiles was null",
-        "Profile is null for user",     "Avatar is null for user",   "Pet is null for user",
-        "Not a valid profile returned", "Could not open Leaderboard"};
+        "Failed to fetch target",       "Fetched profile for user",   "Profiles was null",
+        "Profile is null for user",     "Avatar is null for user",    "Pet is null for user",
+        "Not a valid profile returned", "Could not open Leaderboard", "Attempted to fetch position"};
     return error.find("No space left on device") != std::string::npos ||
            error.starts_with("Purchase already in progress") || // a parent has yet to allow the last one
            (!hasProfiles &&
