@@ -19,8 +19,7 @@ class FrameClock;
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
-class IKeyValueStore;
-} // namespace Vorsk::Core
+}
 
 namespace Vorsk::Dorvik::Events
 {
@@ -35,8 +34,7 @@ class ILevelProgressionManager;
 namespace Online
 {
 class IConnectionHandler;
-class IRPCHandler;
-} // namespace Online
+}
 
 // The wallet: the balance, what of it the server doesn't know yet, and the clocks that stand still. Nobody
 // else changes them.
@@ -48,8 +46,6 @@ public:
         IMutableStorage<Online::ConsumablesInventory>& Balance;
         UnsentConsumables& Unsent;
         IMutableStorage<InventoryPauseData>& Pauses;
-        Core::IKeyValueStore& Preferences;
-        Online::IRPCHandler& RpcHandler;
         Online::IConnectionHandler& Connection;
         const Core::IDateTimeProvider& Dates;
         Engine::FrameClock& Clock;
@@ -80,7 +76,6 @@ private:
     void OnServersCopy();
     Engine::Task<> SendDeltaAsync();
     Engine::Task<bool> TrySendAsync();
-    Engine::Task<bool> AppendAsync();
     void DepositTime(const ConsumableAmount& amount, const std::string& reason);
     void Track(Consumable consumable, const char* transactionType, const std::string& reason,
                std::int64_t amount, std::int64_t duration, std::int64_t after);

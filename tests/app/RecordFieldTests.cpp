@@ -47,8 +47,6 @@ namespace
 template <class T>
 constexpr std::size_t NotKept = 0;
 template <>
-constexpr std::size_t NotKept<SentConsumables> = 3;
-template <>
 constexpr std::size_t NotKept<Online::QueuedAction> = 1;
 
 // Adds a line for each field of a record and each value of an enumeration, also of those within.
