@@ -47,7 +47,8 @@ bool IsAboutToBeFilled(const CellGrid& grid, GridCoordinate coordinate, const Sp
     return grid.Get(coordinate)->IsStateSet(GridCellState::ToBeOccupied) || (above && above->IsFalling()) ||
            (aboveLeft && aboveLeft->IsSliding()) || (aboveRight && aboveRight->IsSliding()) ||
            IsBelowItemInGap(grid, coordinate) ||
-           (spawners && spawners->GetSpawnerYPosition(coordinate.X) == coordinate.Y);
+           (spawners && spawners->GetSpawnerYPosition(coordinate.X) == coordinate.Y &&
+            spawners->_spawnerItems.at(coordinate.X));
 }
 
 } // namespace

@@ -137,6 +137,10 @@ TEST(SwapRules, RefuseWhatMovesOrIsHeld)
 
     PlainBoard top("R .");
     EXPECT_TRUE(CanMakeSwap(top.Grid, {0, 0}, {1, 0}));
+    SpawnerGrid spawners(2, 1);
+    EXPECT_FALSE(CanMakeSwap(top.Grid, {0, 0}, {1, 0}, &spawners)); // the next piece enters there
+    spawners._spawnerItems[1].reset();
+    EXPECT_TRUE(CanMakeSwap(top.Grid, {0, 0}, {1, 0}, &spawners));
     GridItem& entering = top.Items.Create(GridItemType::Piece, GridColor::Blue, {});
     top.Grid.Edit({0, 1})->Item = &entering;
     top.Grid.SetStateOnItem(entering, GridItemState::FallingDiagonallyRight);
