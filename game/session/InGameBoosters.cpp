@@ -115,6 +115,8 @@ void InGameBoosters::OnBoosterClicked(Consumable booster)
         return;
     if (tutorial.IsBoosterClickStepActive() && tutorial.IsCorrectBoosterStepActive(static_cast<int>(booster)))
     {
+        if (!_with.Session.IsPlayed()) // the lesson is yet to ask for it
+            return;
         _with.Funnel.ConsumableTutorialFunnel(booster, 1);
         tutorial.InGameBoosterStepClear(true);
     }

@@ -572,6 +572,41 @@ TEST_F(Session, TeachesABoosterAlsoToTwoFingers)
     }
 }
 
+TEST_F(Session, TeachesABoosterAlsoToWhoTapsItWhileTheLevelOpens)
+{
+    constexpr std::pair<int, std::size_t> lessons[] = {{7, 0}, {18, 1}, {27, 2}, {37, 3}};
+    for (const auto& [level, booster] : lessons)
+    {
+        SCOPED_TRACE(level);
+        ComeHomeAt(level);
+        OpenPlayPopup();
+        Tap(*View<PlayPopupView>().playButtonView);
+        ASSERT_TRUE(Game.StepUntilIn("Game"));
+        ASSERT_TRUE(Game.StepUntil([this] { return !View<LoadingScreen>().Owner().IsActive(); }));
+        Game.Step(30); // until the buttons have come in
+        const Game::GameScreenView& hud = InLevel<Game::GameScreenView>();
+        const Shared::ButtonView& button = *hud.bottomBarView->boosters[booster]->button;
+        ASSERT_FALSE(Scene()->Game().Services().Get<Game::SessionState>().IsPlayed());
+        Game.Tap(button);
+        WaitForBoard();
+        const Switcher::TutorialHandler& lesson = Board().Simulation().Tutorial();
+        EXPECT_TRUE(lesson.IsBoosterClickStepActive());
+        EXPECT_FALSE(hud.boosterActiveView->Owner().IsActive());
+
+        Tap(button);
+        Game.Step(60);
+        ASSERT_TRUE(hud.boosterActiveView->Owner().IsActive());
+        if (const auto& cells = lesson.CurrentTutorialStep().MatchingTiles; !cells.empty())
+            Game.TouchBoard(cells);
+        else
+            Tap(*hud.boosterActiveView->shuffle);
+        WaitForBoard();
+        EXPECT_FALSE(lesson.IsTutorialActive());
+        Tap(*hud.bottomBarView->buttonView);
+        EXPECT_TRUE(hud.bottomBarView->settingsOverlay->IsActive());
+    }
+}
+
 TEST_F(Session, ShowsItsLessonAlsoToWhoHurriesTheOpening)
 {
     ComeHomeAt(40); // whose pet has a story first
