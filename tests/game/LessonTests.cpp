@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 namespace Vorsk::Game::Testing
 {
@@ -125,6 +126,40 @@ TEST_F(Lessons, TakeAPressOnTheHandForTheTapThatItShows)
     Tap({5, 2});
     Settle();
     EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive()) << "the hand beside the box for the hammer";
+}
+
+TEST_F(Lessons, BreakEveryCrateThatTheirBoosterHits)
+{
+    using Switcher::InGameBoosterTypes;
+    constexpr std::pair<int, InGameBoosterTypes> lessons[] = {{7, InGameBoosterTypes::Whack},
+                                                              {18, InGameBoosterTypes::Horizontal},
+                                                              {27, InGameBoosterTypes::Vertical}};
+    for (const auto& [number, booster] : lessons)
+    {
+        SCOPED_TRACE(number);
+        const std::string file = std::to_string(number) + ".json";
+        Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels" / file)));
+        Step(30);
+        Simulation().Tutorial().InGameBoosterStepClear(true);
+        const GridCoordinate aim = Simulation().Tutorial().CurrentTutorialStep().MatchingTiles.front();
+        const auto countCrates = [&]
+        {
+            const Switcher::CellGrid& grid = Simulation().Grid();
+            int crates = 0;
+            for (int x = 0; x < grid.Width(); ++x)
+                for (int y = 0; y < grid.Height(); ++y)
+                    if ((x == aim.X || booster == InGameBoosterTypes::Horizontal) &&
+                        (y == aim.Y || booster == InGameBoosterTypes::Vertical))
+                        if (const Switcher::GridItem* item = grid.GetItem({x, y}))
+                            crates += item->Type == Switcher::GridItemType::Box;
+            return crates;
+        };
+        EXPECT_GT(countCrates(), 0);
+        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Tap(aim);
+        Settle();
+        EXPECT_EQ(countCrates(), 0);
+    }
 }
 
 TEST_F(Lessons, TakeADragOfTheHandForTheSwipeThatItShows)
