@@ -123,9 +123,9 @@ Engine::Task<FriendshipResult> FriendManager::RequestAsync(std::int64_t userId, 
         if (IsFriend(userId) || (IsPendingFriend(userId) && !wasPending))
             co_return FriendshipResult::Success;
     }
-    if (answer.HasError() || !answer.Value)
+    if (answer.HasError())
         co_return FriendshipResult::ConnectionError;
-    const ErrorCode refusal = answer.Value->error;
+    const ErrorCode refusal = answer.Value.value_or(Response()).error;
     if (refusal == ErrorCode::AlreadyFriends || refusal == ErrorCode::NoFreeFriendSlots)
         co_await RefreshFriends(); // since the player was on another device
     if (refusal != ErrorCode::NoError)

@@ -22,9 +22,9 @@ UserProfileSaveInterceptor::UserProfileSaveInterceptor(IRPCHandler& rpcHandler, 
 Engine::Task<Result<UserProfile>> UserProfileSaveInterceptor::LoadProfile(Empty request)
 {
     Result<UserProfile> answer = co_await ForSamePlayer(_user, _rpcHandler.UserProfileService.Load(request));
-    if (!answer.HasError() && answer.Value)
+    if (!answer.HasError())
     {
-        _confirmed.Data() = *answer.Value;
+        _confirmed.Data() = answer.Value.value_or(UserProfile());
         _confirmed.Save();
     }
     co_return answer;

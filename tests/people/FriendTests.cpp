@@ -475,6 +475,25 @@ TEST_F(Friends, GiveLivesThatAreUsedOnOneDevice)
     EXPECT_EQ(held(Ann), "[]") << "the last one too";
 }
 
+// Some servers have nothing at all then.
+TEST_F(Friends, AndTheirLivesAreGoneWhenTheLastOneIs)
+{
+    BecomeFriends();
+    auto& lives = Ann.Get<ExtraLifeOnlineOffline>();
+    lives.Data().ids = {{11}};
+    lives.Save();
+    Play(9s);
+    Ann.Device.GoOffline();
+    lives.Data().ids.push_back({12});
+    lives.Save();
+    Town.State.Of(AnnsId)["friends"] = nullptr;
+    Town.State.Of(AnnsId)["gatheredLives"] = nullptr;
+    Ann.Device.GoOnline();
+    Play(9s);
+    EXPECT_THAT(Ann.Get<IFriendManager>().FriendProfiles(), IsEmpty());
+    EXPECT_EQ(Engine::ToJson(Ann.Get<IExtraLifeManager>().ExtraLives()), R"([{"id":12}])");
+}
+
 TEST_F(Friends, GiveALifeOnceThoughAnAnswerIsLost)
 {
     MoveIn();

@@ -15,6 +15,7 @@ namespace
 {
 
 using namespace Online;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -101,6 +102,18 @@ TEST_F(Profiles, KeepWhatAnotherDeviceHasChanged)
     EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("name"), "Anna");
     EXPECT_EQ(Town.State.Of(AnnsId).at("profile").at("pet").at("name"), "Tom");
     EXPECT_EQ(Manager().PlayerUserProfile().name, "Anna");
+}
+
+TEST_F(Profiles, AreToldAgainToAServerThatHasNone)
+{
+    Ann.MoveIn("Ann", PetType::Cat, 5);
+    TakeSaves();
+    Ann.Device.GoOffline();
+    Town.State.Of(AnnsId)["profile"] = nullptr;
+    Ann.Device.GoOnline();
+    Ann.Device.Play(3s);
+    EXPECT_EQ(Manager().PlayerUserProfile().name, "Ann");
+    EXPECT_THAT(TakeSaves(), Contains("SaveNameAndAvatar"));
 }
 
 // The backend may have taken a name whose answer got lost, and the player changes his mind.
