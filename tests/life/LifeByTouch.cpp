@@ -239,6 +239,15 @@ void LifeByTouch::Do(const LifeStep& step)
     for (const Phone& other : _phones)
         if (other.Player)
             other.Player->Errors.clear(); // both hear of all
+    if (player.Game.Root)
+        NoteDoubts(player.Game);
+}
+
+void LifeByTouch::NoteDoubts(PlayedGame& game)
+{
+    _doubts[game.Get<Online::ISignInService>().UserId()]; // a new account, too
+    for (auto& [account, doubts] : _doubts)
+        doubts.Note(game.Get<Engine::IPreferences>(), account);
 }
 
 void LifeByTouch::ComeHome(Phone& phone)
@@ -483,8 +492,8 @@ void LifeByTouch::Audit(PlayerId himself)
         for (const auto& [name, amount] : phone.Booked)
             booked[name] += amount;
     const boost::json::object& account = _server.State.Of(himself);
-    std::string faults =
-        CompareWallet("He", account, {_phones[0].Booked, _phones[1].Booked}, DefaultAmount(Consumable::Coin));
+    std::string faults = CompareWallet("He", account, {_phones[0].Booked, _phones[1].Booked},
+                                       DefaultAmount(Consumable::Coin), _doubts[himself]);
     const auto compare = [&](const std::string& what, std::int64_t got, std::int64_t least)
     {
         if (got < least)

@@ -55,6 +55,7 @@ private:
     Phone& TakeUp(int index);
     void Perform(const LifeStep& step, Phone& phone);
     void ComeHome(Phone& phone);
+    void NoteDoubts(Shared::PlayedGame& game);
     void TryPlayButton(Phone& phone);
     void LetStoreAnswer(Engine::ScriptedStore& store);
     void TouchPet(Shared::PlayedGame& game);
@@ -77,6 +78,7 @@ private:
     std::array<Phone, 2> _phones;
     std::chrono::days _lastDay{};
     std::map<PlayerId, std::int32_t> _reached; // levels, as the server and a phone knew them
+    std::map<PlayerId, WalletDoubts> _doubts;
     bool _isDiskFull = false;
     bool _hasForgotten = false; // on a full disk, what the server may know
 };
