@@ -11,6 +11,21 @@
 namespace Engine
 {
 
+namespace
+{
+
+// Where nobody has to wait for it.
+template <class Work>
+auto DoAside(Work work)
+{
+    std::packaged_task task(std::move(work));
+    auto result = task.get_future();
+    std::thread(std::move(task)).detach();
+    return result;
+}
+
+} // namespace
+
 Loudspeakers::Loudspeakers(Renderer render)
     : _render(std::move(render))
 {
@@ -19,17 +34,22 @@ Loudspeakers::Loudspeakers(Renderer render)
 
 Loudspeakers::~Loudspeakers()
 {
+    // Whoever closes the game doesn't wait for a sound server that hangs. What is found then never starts,
+    // and what is paused asks for nothing more.
+    constexpr std::chrono::seconds patience(1);
     if (_search.valid())
     {
-        // Whoever closes the game doesn't wait for a sound server that hangs. What is found then never
-        // starts.
-        if (_search.wait_for(std::chrono::seconds(1)) != std::future_status::ready)
+        if (_search.wait_for(patience) != std::future_status::ready)
             return;
         _device = _search.get();
     }
-    if (_device != 0)
-        SDL_CloseAudioDevice(_device);
-    SDL_AudioQuit();
+    SDL_PauseAudioDevice(_device, 1);
+    const auto close = [device = _device]
+    {
+        SDL_CloseAudioDevice(device);
+        SDL_AudioQuit();
+    };
+    DoAside(close).wait_for(patience);
 }
 
 bool Loudspeakers::HaveCome(float seconds)
@@ -78,7 +98,7 @@ std::uint32_t Loudspeakers::Open()
 // Only a new beginning finds a sound server that came late or has been started again.
 void Loudspeakers::Search()
 {
-    std::packaged_task<std::uint32_t()> search(
+    _search = DoAside(
         [this]() -> std::uint32_t
         {
             if (SDL_AudioInit(nullptr) != 0)
@@ -89,8 +109,6 @@ void Loudspeakers::Search()
                 SDL_AudioQuit();
             return device;
         });
-    _search = search.get_future();
-    std::thread(std::move(search)).detach();
 }
 
 } // namespace Engine
