@@ -19,8 +19,8 @@ void ConsentPopupView::OnCreate()
     _tosButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Tos"));
     _ppButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Pp"));
     _acceptButton->SetButtonLabel(_texts->GetSharedString("Consent_Popup_Accept"));
-    _tosButton->Owner().Get<Engine::Button>().IsInteractable = !_links->Terms.empty();
-    _ppButton->Owner().Get<Engine::Button>().IsInteractable = !_links->Privacy.empty();
+    _tosButton->Owner().SetActive(!_links->Terms.empty());
+    _ppButton->Owner().SetActive(!_links->Privacy.empty());
     _clicks = {_tosButton->AddListener([this] { Tos_Click(); }),
                _ppButton->AddListener([this] { Privacy_Click(); }),
                _acceptButton->AddListener([this] { Accept_Click(); })};

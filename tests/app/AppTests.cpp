@@ -69,6 +69,7 @@ TEST(App, OpensAPageOnceForAHastyFinger)
         RootSettings{.Content = Engine::ContentFolder(), .Legal = {.Terms = "https://terms"}, .Seed = 11});
     ASSERT_TRUE(game.StepUntil([&] { return game.Consent() != nullptr; }));
     game.Step(60); // until it has come in
+    EXPECT_FALSE(game.Consent()->_ppButton->Owner().IsActive()) << "without a page";
     game.Tap(*game.Consent()->_tosButton);
     game.Tap(*game.Consent()->_tosButton);
     EXPECT_EQ(game.OpenedLinks, std::vector<std::string>{"https://terms"});

@@ -20,12 +20,16 @@ namespace Vorsk::Shared
 class AppWindow : public testing::Test
 {
 protected:
-    AppWindow() { setenv("SDL_VIDEODRIVER", "offscreen", 0); }
-
     void Expect(PlayedGame& game, const std::string& picture)
     {
         Engine::ExpectGolden(*Renderer.Screenshot(game.Root->Stage()),
                              "tests/app/golden/" + picture + ".png");
+    }
+
+    static RootSettings WithPages(RootSettings settings)
+    {
+        settings.Legal = {.Terms = "https://terms", .Privacy = "https://privacy"};
+        return settings;
     }
 
     // As a new player, and as one who comes back.
@@ -74,20 +78,21 @@ protected:
         }
     }
 
+    const int Offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Engine::Window Window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer Renderer;
 };
 
 TEST_F(AppWindow, ShowsStartAndHomeOffline)
 {
-    PlayedGame game;
+    PlayedGame game(WithPages({.Content = Engine::ContentFolder(), .Seed = 11}));
     ExpectStartAndHome(game);
 }
 
 TEST_F(AppWindow, ShowsStartAndHomeOnline)
 {
     Tests::GameServer server(Tests::GameServer::Security::Tls);
-    PlayedGame game(SettingsFor(server));
+    PlayedGame game(WithPages(SettingsFor(server)));
     ExpectStartAndHome(game);
     EXPECT_TRUE(game.StepUntil([&] { return game.Get<Online::IConnectionHandler>().IsConnected(); }));
 }
