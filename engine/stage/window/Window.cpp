@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>
+#include <string_view>
 #include <thread>
 #include <utility>
 
@@ -36,6 +37,13 @@ constexpr std::int64_t nobody = -2;
 [[noreturn]] void Fail(const std::string& what)
 {
     throw std::runtime_error(what + ": " + SDL_GetError());
+}
+
+// Where there is no screen, SDL draws unseen without a word.
+bool IsUnseenUnasked()
+{
+    const char* wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return (!wanted || !*wanted) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
 }
 
 int ModifiersOf(int keys)
@@ -125,6 +133,11 @@ Window::Platform::Platform(const WindowSettings& settings)
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // phones sleep when nobody plays
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("There is no screen");
+    if (IsUnseenUnasked())
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("There is no screen");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -44,7 +44,6 @@ class RaceAtHome : public testing::Test
 protected:
     RaceAtHome()
     {
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
         Game.GivePet();
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(13);
         EXPECT_TRUE(Game.ComeHome());
@@ -92,6 +91,7 @@ protected:
 
     PlayedGame Game;
     KnownRaces Races;
+    const int Offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Engine::Window Window{{.FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer Renderer;
 

@@ -27,7 +27,6 @@ protected:
     explicit PagesOfHome(RootSettings settings = {.Content = Engine::ContentFolder(), .Seed = 11})
         : Game(std::move(settings))
     {
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
         ComeHome();
     }
 
@@ -81,6 +80,7 @@ protected:
         }
     }
 
+    const int Offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Engine::Window Window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer Renderer;
     PlayedGame Game;

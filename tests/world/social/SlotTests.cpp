@@ -33,7 +33,6 @@ class SocialSlots : public testing::Test
 protected:
     SocialSlots()
     {
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
         Game.GivePet();
         Game.Get<ILevelProgressionManager>().SetCurrentLevel(20);
         Game.Get<Engine::TaskScope>().Start(Game.Root->Scenes().LoadWorldAsync(nullptr));
@@ -61,6 +60,7 @@ protected:
                 .lastSeen = Game.Clock.UtcNow().UnixMilliseconds() - std::chrono::milliseconds(away).count()};
     }
 
+    const int Offscreen = setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Engine::Window Window{{.Size = {270, 480}, .FramesPerSecond = 0, .WaitsForScreen = false}};
     Engine::Renderer Renderer;
     PlayedGame Game;
