@@ -3,6 +3,7 @@
 #include "app/Root.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/WorldToGameContext.h"
+#include "engine/base/Application.h"
 #include "events/CollectionManager.h"
 #include "levels/ILevelProgressionManager.h"
 #include "levels/start/LevelContextConfigurator.h"
@@ -23,7 +24,10 @@ void LevelAfterLevel::PutInPlaceOfWorld(Root& root, int level)
 void LevelAfterLevel::Start()
 {
     _app.Get<CollectionManager>().DepositPostGame({});
-    _tasks.Start(OpenAsync());
+    if (_app.Get<ILevelProgressionManager>().HasNextLevel())
+        _tasks.Start(OpenAsync());
+    else
+        _app.Get<Engine::IApplication>().Quit();
 }
 
 Engine::Task<> LevelAfterLevel::OpenAsync()

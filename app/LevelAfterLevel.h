@@ -7,7 +7,8 @@ namespace Vorsk::Shared
 
 class Root;
 
-// Takes the place of the world for somebody who only plays levels: it leads to the next one at once.
+// Takes the place of the world for somebody who only plays levels: it leads to the next one at once, and out
+// of the game after the last.
 class LevelAfterLevel final : public IScene
 {
 public:

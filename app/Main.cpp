@@ -2,25 +2,36 @@
 #include "app/EnvironmentSettings.h"
 #include "app/LevelAfterLevel.h"
 #include "app/Root.h"
+#include "core/KeyValueStore.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
+#include "engine/base/Preferences.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/Renderer.h"
 #include "engine/stage/window/DesktopDevice.h"
 #include "engine/stage/window/Window.h"
 #include "game/gallery/EffectsPage.h"
+#include "levels/LevelRuntimeManager.h"
 #include "scenes/loading/LoadingScreen.h"
 #include "ui/gallery/KitGallery.h"
 
 #include <cstdlib>
+#include <iostream>
 #include <optional>
 #include <string_view>
 #include <utility>
 
 namespace
 {
+
+int CountLevels()
+{
+    Engine::MemoryPreferences nothing;
+    const Vorsk::Core::PreferencesKeyValueStore store(nothing);
+    return Vorsk::Shared::LevelRuntimeManager(Engine::ContentFolder() / "levels", store).GetNumberOfLevels();
+}
 
 // From this level on there are only levels, if one is named, and nothing of them is kept.
 void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::DesktopDevice& device,
@@ -53,6 +64,13 @@ int main(int count, char** arguments)
     try
     {
         const std::string_view wish = count > 1 ? arguments[1] : "";
+        const auto level = Engine::ParseNumber<int>(wish);
+        if (count > 1 && wish != "--gallery")
+            if (const int last = CountLevels(); !level || *level < 1 || *level > last)
+            {
+                std::cerr << "switcher [LEVEL | --gallery], with a level from 1 to " << last << '\n';
+                return EXIT_FAILURE;
+            }
         Engine::DesktopDevice device;
         Engine::Window window({.Title = "Switcher", .FitsDesktop = true, .Device = &device});
         Engine::Renderer renderer;
@@ -62,7 +80,7 @@ int main(int count, char** arguments)
             window.Run(kit.Gallery().Stage, renderer);
         }
         else
-            PlayGame(window, renderer, device, Engine::ParseNumber<int>(wish));
+            PlayGame(window, renderer, device, level);
         return EXIT_SUCCESS;
     }
     catch (...)

@@ -3,6 +3,7 @@
 #include "engine/stage/Renderer.h"
 #include "engine/stage/WindowMouse.h"
 #include "engine/stage/window/Window.h"
+#include "levels/LevelRuntimeManager.h"
 
 namespace Vorsk::Shared
 {
@@ -74,6 +75,20 @@ TEST_F(InTheWindow, AMouseWinsTheFirstLevelAndGoesOn)
     }
     EXPECT_EQ(opened, 2);
     EXPECT_EQ(progression.CurrentLevel(), 2);
+}
+
+TEST(LevelAfterLevel, LeadsOutOfTheGameAfterTheLastOne)
+{
+    PlayedGame game({.Content = Engine::ContentFolder(), .FirstScene = "World"});
+    int level = game.Get<LevelRuntimeManager>().GetNumberOfLevels();
+    const Engine::Connection built =
+        game.Built.Connect([&] { LevelAfterLevel::PutInPlaceOfWorld(*game.Root, level); });
+    game.Restart();
+    EXPECT_TRUE(game.StepUntilIn("Game"));
+    EXPECT_FALSE(game.HasQuit);
+    ++level;
+    game.Restart();
+    EXPECT_TRUE(game.StepUntil([&] { return game.HasQuit; }));
 }
 
 } // namespace Vorsk::Shared

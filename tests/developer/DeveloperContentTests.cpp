@@ -8,8 +8,11 @@
 #include <gmock/gmock.h>
 
 #include <array>
+#include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <string_view>
+#include <sys/wait.h>
 
 namespace Vorsk::Developer
 {
@@ -54,6 +57,20 @@ TEST(ShippedProgram, HoldsNothingOfTheDevelopers)
         EXPECT_NE(developers.find(text), developers.npos) << text; // or this test looks for the wrong thing
     }
     EXPECT_FALSE(exists(Engine::ContentFolder() / "developer"));
+}
+
+TEST(ShippedProgram, OpensNoLevelThatDoesNotExist)
+{
+    const std::string program = Engine::ContentFolder().parent_path() / "switcher";
+    for (const std::string wish : {"0", "-1", "99999", "12x", "--help", "''"})
+    {
+        // It would fail in other words if it came to open a window.
+        std::FILE* output = popen(("SDL_VIDEODRIVER=none '" + program + "' " + wish + " 2>&1").c_str(), "r");
+        std::array<char, 1000> text{};
+        text[std::fread(text.data(), 1, text.size() - 1, output)] = 0;
+        EXPECT_THAT(text.data(), testing::MatchesRegex("switcher \\[LEVEL[^\n]*\n")) << wish;
+        EXPECT_EQ(pclose(output), W_EXITCODE(EXIT_FAILURE, 0)) << wish;
+    }
 }
 
 } // namespace Vorsk::Developer
