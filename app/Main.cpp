@@ -19,6 +19,7 @@
 
 #include <cstdlib>
 #include <iostream>
+#include <malloc.h>
 #include <optional>
 #include <string_view>
 #include <utility>
@@ -61,6 +62,9 @@ void PlayGame(Engine::Window& window, Engine::Renderer& renderer, Engine::Deskto
 // stage can do.
 int main(int count, char** arguments)
 {
+#ifdef M_ARENA_MAX
+    mallopt(M_ARENA_MAX, 1); // or every thread keeps the room in which it has read pictures
+#endif
     try
     {
         const std::string_view wish = count > 1 ? arguments[1] : "";

@@ -18,6 +18,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <malloc.h>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -136,6 +137,9 @@ void Play()
 
 int main(int count, char** texts)
 {
+#ifdef M_ARENA_MAX
+    mallopt(M_ARENA_MAX, 1); // or every thread keeps the room in which it has read pictures
+#endif
     try
     {
         if (count > 1)
