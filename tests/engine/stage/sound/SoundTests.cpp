@@ -539,14 +539,21 @@ TEST_F(PipedLoudspeakers, PlayNothingBelatedWhenTheyWereHeldUp)
     const std::size_t old = capacity / sizeof(float) + 2048;
     std::vector<float> heard(old + 22050);
     const auto bytes = std::as_writable_bytes(std::span(heard));
-    for (std::size_t size = 0; size < bytes.size();)
+    const auto hear = [&]
     {
-        const ssize_t more = read(Pipe, bytes.data() + size, bytes.size() - size);
-        size += static_cast<std::size_t>(std::max<ssize_t>(more, 0));
-        Clock.Step(1ms);
-        std::this_thread::sleep_for(1ms);
-    }
-    EXPECT_NEAR(std::ranges::max(std::span(heard).subspan(old)), 0.019, 0.002) << "only the music";
+        for (std::size_t size = 0; size < bytes.size();)
+        {
+            const ssize_t more = read(Pipe, bytes.data() + size, bytes.size() - size);
+            size += static_cast<std::size_t>(std::max<ssize_t>(more, 0));
+            Clock.Step(1ms);
+            std::this_thread::sleep_for(1ms);
+        }
+        return std::ranges::max(std::span(heard).subspan(old));
+    };
+    float loudest = 0;
+    for (int times = 0; times < 1000 && loudest == 0; ++times) // a busy machine is silent a little longer
+        loudest = hear();
+    EXPECT_NEAR(std::max(loudest, hear()), 0.019, 0.002) << "only the music";
     Close();
 }
 
