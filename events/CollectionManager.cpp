@@ -2,6 +2,7 @@
 
 #include "core/KeyValueStore.h"
 #include "economy/ICurrencyInventory.h"
+#include "events/CollectEvents.h"
 #include "events/WorldEventManager.h"
 #include "events/WorldMissionManager.h"
 #include "levels/FeatureUnlockManager.h"
@@ -67,8 +68,9 @@ void CollectionManager::Book(const GameToWorldContext& level)
     CountEventGains(level);
     if (_with.Features.HasUnlocked(FeatureId::DailyMissions, false))
         _with.Missions.Collected(level);
-    UpdateCollectEvent(EventId::HatOfPossibility, "pawsome_prizes_event");
-    UpdateCollectEvent(EventId::BombBlast, "bomb_blast_event");
+    for (const CollectEvent& event : CollectEvents())
+        if (EventGains.contains(event.Id) && _with.Features.HasUnlocked(FeatureId::CollectEvent, false))
+            Collect(event.Id, EventGains[event.Id], event.PrizeReason);
 
     _yardGain = _with.NurtureYard.Settle(level);
     if (const auto& fed = _yardGain.ProgressedPet;
@@ -99,18 +101,10 @@ void CollectionManager::CountEventGains(const GameToWorldContext& level)
 {
     for (const EventParticipation& participation : _with.Events.GetParticipation())
     {
-        const EventId event = participation.WorldEventId;
-        const bool isCollected =
-            !participation.Finished && (event == EventId::HatOfPossibility || event == EventId::BombBlast);
-        EventGains[event] =
-            isCollected ? level.Collected(WorldEventManager::GetCollectionKey(event)) * level.Multiplier : 0;
+        const CollectEvent* event = FindCollectEvent(participation.WorldEventId);
+        EventGains[participation.WorldEventId] =
+            event && !participation.Finished ? level.Collected(event->Item) * level.Multiplier : 0;
     }
-}
-
-void CollectionManager::UpdateCollectEvent(EventId event, const char* reason)
-{
-    if (EventGains.contains(event) && _with.Features.HasUnlocked(FeatureId::CollectEvent, false))
-        Collect(event, EventGains[event], reason);
 }
 
 CollectData CollectionManager::UpdateNurtureEventState(std::int32_t roundsEaten)

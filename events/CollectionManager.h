@@ -79,7 +79,6 @@ private:
     void Pay(GameToWorldContext& level);
     void Book(const GameToWorldContext& level);
     void CountEventGains(const GameToWorldContext& level);
-    void UpdateCollectEvent(Online::EventId event, const char* reason);
     CollectData UpdateNurtureEventState(std::int32_t roundsEaten);
     // Rewards that are reached by it are in the wallet at once.
     void Collect(Online::EventId event, std::int32_t amount, const char* reason);

@@ -3,6 +3,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/LostTime.h"
 #include "engine/base/Record.h"
+#include "events/CollectEvents.h"
 #include "events/EventIdExtensions.h"
 #include "levels/FeatureUnlockManager.h"
 
@@ -38,8 +39,15 @@ struct WorldEventConfig
     }
 };
 
+std::vector<EventId> TurnsOfCollectEvents()
+{
+    std::vector<EventId> turns;
+    std::ranges::transform(CollectEvents(), std::back_inserter(turns), &CollectEvent::Id);
+    return turns;
+}
+
 const std::vector<WorldEventConfig> rotations = {
-    {.Ids = {EventId::HatOfPossibility, EventId::BombBlast}, .RotationInterval = std::chrono::hours(48)},
+    {.Ids = TurnsOfCollectEvents(), .RotationInterval = std::chrono::hours(48)},
     {.Ids = {EventId::Nurture}, .RotationInterval = std::chrono::hours(24)},
     // Whoever runs these ends them. Their time only has to be long enough.
     {.Ids = {EventId::Duel}, .RotationInterval = std::chrono::days(2000), .AutoJoin = false},
@@ -213,9 +221,8 @@ std::optional<WorldEvent> WorldEventManager::GetWorldEvent(EventId event) const
     switch (event)
     {
     case EventId::HatOfPossibility:
-        return make(RewardStructure::HatOfP(), true);
     case EventId::BombBlast:
-        return make(RewardStructure::BombBlast(), true);
+        return make(FindCollectEvent(event)->Ladder(), true);
     case EventId::Nurture:
         return make(RewardStructure::PetSave());
     case EventId::Duel:
@@ -242,23 +249,8 @@ std::int32_t WorldEventManager::CalculateRewardLevel(EventId event, std::int32_t
 Switcher::GridItemTypeColor WorldEventManager::GetCollectionKey(EventId event)
 {
     using namespace Switcher;
-    switch (event)
-    {
-    case EventId::HatOfPossibility:
-        return {GridItemType::Piece, GridColor::Green};
-    case EventId::BombBlast:
-        return {GridItemType::Bomb, GridColor::None};
-    case EventId::Duel:
-    case EventId::EndOfContent:
-    case EventId::AgilityRace:
-    case EventId::EnduranceRace:
-    case EventId::DailyMissions:
-    case EventId::PetPlaytime:
-    case EventId::Nurture:
-    case EventId::None:
-        break;
-    }
-    return {GridItemType::None, GridColor::None};
+    const CollectEvent* collected = FindCollectEvent(event);
+    return collected ? collected->Item : GridItemTypeColor{GridItemType::None, GridColor::None};
 }
 
 void WorldEventManager::SeenPopup(EventId event)

@@ -3,9 +3,15 @@
 #include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/store/ContentTables.h"
 #include "engine/base/Preferences.h"
+#include "engine/base/Record.h"
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
+#include "engine/stage/Template.h"
 #include "engine/stage/gallery/GalleryPages.h"
+#include "events/CollectEvents.h"
+#include "events/ladder/EventPopups.h"
+#include "events/ladder/RewardContainerView.h"
+#include "events/ladder/RewardPanelView.h"
 #include "game/DefaultLevel.h"
 #include "game/GameStage.h"
 #include "game/gallery/EffectsPage.h"
@@ -22,6 +28,7 @@
 #include "ui/lookups/UIFontMaterialLookup.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/views/StyledImages.h"
+#include "world/screens/WorldUIController.h"
 #include "world/unlocks/ForeshadowConfig.h"
 
 #include <cstdlib>
@@ -96,6 +103,51 @@ void CheckTuning(const std::filesystem::path& content, const Vorsk::Game::Switch
     }
 }
 
+// What no template asks for until it is that event's turn.
+void CheckCollectEvents(Vorsk::Game::GameStage& stage, std::set<std::string>& mistakes)
+{
+    using namespace Vorsk;
+    const auto build = [&](const char* name) -> Engine::Object&
+    { return stage.Stage.Build(stage.Assets.Get<Engine::Template>(name)->Root(), stage.Stage.Root()); };
+    Engine::Object& home = build("home/World");
+    const auto& bars = home.Get<World::WorldUIController>().EventBars;
+    const Shared::EventPopups& popups = *home.AllInTree<Shared::EventPopups>().at(0);
+    const auto& decorations = build("events/RewardPanel").Get<Shared::RewardPanelView>().decorations;
+    const auto sprites = Engine::ReadRecordFile<Shared::UISpriteLookup>(
+        stage.Content(), "lookups/UISprites.json", stage.Assets);
+    const Shared::ContentTables tables = Shared::LoadContentTables(stage.Content());
+    const Shared::RewardDataController rewards(Shared::ProductInventoryController(tables.products),
+                                               tables.payouts);
+
+    for (const Shared::CollectEvent& event : Shared::CollectEvents())
+    {
+        const auto demand = [&](bool isFine, const std::string& problem)
+        {
+            if (!isFine)
+                mistakes.insert("The event " + std::string(Engine::EnumName(event.Id)) + " " + problem);
+        };
+        demand(bars.contains(event.Id), "has no bar in home/World.json");
+        demand(popups.Ladders.contains(event.Id), "has no ladder in home/World.json");
+        demand(popups.Starts.contains(event.Id), "has no start popup in home/World.json");
+        demand(decorations.contains(event.Id), "has no decoration in events/RewardPanel.json");
+        for (const char* level : {"events/LadderBottom", "events/LadderMiddle", "events/LadderTop"})
+            demand(build(level).Get<Shared::RewardContainerView>().backgrounds.contains(event.Id),
+                   "has no background in " + std::string(level) + ".json");
+        demand(sprites.RequestCollectionSprite(event.Item) != nullptr, "has no picture of what it counts");
+        for (const char* text : {event.LostOneText, event.LostText})
+            demand(stage.Texts.Has("Core", text), "needs the text \"" + std::string(text) + "\"");
+        try
+        {
+            rewards.GetRewards(event.Ladder());
+            rewards.GetTargets(event.Ladder());
+        }
+        catch (const std::exception& error)
+        {
+            demand(false, "has a gap in its ladder: " + std::string(error.what()));
+        }
+    }
+}
+
 } // namespace
 
 // Finds what is wrong in content/, with the components and loaders that the game has.
@@ -126,6 +178,7 @@ try
     Check<Vorsk::Shared::DeviceTierSystemConfig>(content, "tuning/device-tier.json", stage.Assets, mistakes);
     Check<Vorsk::World::ForeshadowConfig>(content, "lookups/Foreshadow.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);
+    CheckCollectEvents(stage, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)

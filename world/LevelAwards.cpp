@@ -4,6 +4,7 @@
 #include "economy/GameToWorldContext.h"
 #include "economy/ICurrencyInventory.h"
 #include "engine/stage/Stage.h"
+#include "events/CollectEvents.h"
 #include "events/CollectionManager.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
@@ -37,7 +38,6 @@ using Shared::Online::EventId;
 namespace
 {
 
-constexpr EventId collectEvents[] = {EventId::HatOfPossibility, EventId::BombBlast}; // they share a bar
 constexpr float numberSize = 100;
 constexpr int firstLevelWithCoins = 3; // the first visit is about the pet, and hides the counter
 
@@ -99,8 +99,9 @@ Engine::Task<> LevelAwards::VisualiseCollectEvent(const GameToWorldContext& cont
 {
     if (skip.IsDone() || !_with.Features.HasUnlocked(FeatureId::CollectEvent, false))
         co_return;
-    for (const EventId id : collectEvents)
+    for (const Shared::CollectEvent& collected : Shared::CollectEvents())
     {
+        const EventId id = collected.Id;
         const std::int32_t gain = _with.Collection.GainOf(id);
         Shared::EventBarView* bar = _with.Views.QueryEventView(id);
         if (gain <= 0 || !bar)

@@ -3,6 +3,7 @@
 #include "core/VorskHaptics.h"
 #include "core/audio/AudioService.h"
 #include "engine/stage/Tween.h"
+#include "events/CollectEvents.h"
 #include "ui/effects/CanvasEffectPlayer.h"
 #include "ui/lookups/UISpriteLookup.h"
 #include "ui/screen/ExtensionMethods.h"
@@ -16,7 +17,6 @@ namespace Vorsk::Shared
 {
 
 using namespace std::chrono_literals;
-using Online::EventId;
 
 namespace
 {
@@ -45,10 +45,8 @@ void EventBarView::SetupDisabled()
 void EventBarView::SetBarData(const WorldEvent& activeEvent, const WorldEventState& eventState,
                               bool showTimer, bool showTarget)
 {
-    if (activeEvent.Id() == EventId::BombBlast)
-        collectImage->Picture = _sprites->bomb;
-    else if (activeEvent.Id() == EventId::HatOfPossibility)
-        collectImage->Picture = _sprites->greenPiece;
+    if (const CollectEvent* collected = FindCollectEvent(activeEvent.Id()))
+        collectImage->Picture = _sprites->RequestCollectionSprite(collected->Item);
     if (showTimer)
         SetExpiration(eventState.EndForPlayer());
     SetBarState(eventState.NumCollected(), eventState.CurrentTarget());

@@ -5,11 +5,13 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/Layout.h"
+#include "events/CollectEvents.h"
 #include "events/OnlineEventManager.h"
 #include "ui/controls/ButtonInteractionTracker.h"
 #include "ui/lookups/LocalizationUtil.h"
 
 #include <algorithm>
+#include <string_view>
 
 namespace Vorsk::Shared
 {
@@ -22,28 +24,21 @@ namespace
 constexpr float chestSize = 225;
 constexpr float scrollSeconds = 0.35f;
 
-UIElementNames GetRewardLadderTrackingIdentifier(EventId event)
+std::string_view GetRewardLadderTrackingIdentifier(EventId event)
 {
+    if (const CollectEvent* collected = FindCollectEvent(event))
+        return collected->LadderName;
     switch (event)
     {
-    case EventId::HatOfPossibility:
-        return UIElementNames::PawsomePrizesEventRewardLadder;
     case EventId::Duel:
-        return UIElementNames::DuelEventRewardLadder;
+        return Engine::EnumName(UIElementNames::DuelEventRewardLadder);
     case EventId::EndOfContent:
-        return UIElementNames::EndOfContentRewardLadder;
-    case EventId::BombBlast:
-        return UIElementNames::BombBlastEventRewardLadder;
+        return Engine::EnumName(UIElementNames::EndOfContentRewardLadder);
     case EventId::Nurture:
-        return UIElementNames::SaveEventRewardLadder;
-    case EventId::AgilityRace:
-    case EventId::EnduranceRace:
-    case EventId::DailyMissions:
-    case EventId::PetPlaytime:
-    case EventId::None:
-        break;
+        return Engine::EnumName(UIElementNames::SaveEventRewardLadder);
+    default:
+        throw Engine::ArgumentOutOfRangeError("eventId", "There is no reward ladder for this event.");
     }
-    throw Engine::ArgumentOutOfRangeError("eventId", "There is no reward ladder for this event.");
 }
 
 } // namespace
@@ -175,8 +170,7 @@ void RewardLadderView::ShowInfo()
 
 void RewardLadderView::Track(const char* interaction) const
 {
-    _tracking->UiInteraction(std::string(Engine::EnumName(GetRewardLadderTrackingIdentifier(ids))),
-                             interaction);
+    _tracking->UiInteraction(std::string(GetRewardLadderTrackingIdentifier(ids)), interaction);
 }
 
 } // namespace Vorsk::Shared

@@ -4,7 +4,6 @@
 #include "game/views/CoinSwitcherSpawnHandle.h"
 #include "game/views/LineBlastGridItemView.h"
 #include "game/views/PieceGridItemView.h"
-#include "game/views/ScreenShake.h"
 #include "game/views/SharedViewContainer.h"
 #include "game/views/SwitcherGameSettings.h"
 #include "game/views/SwitcherGridView.h"
@@ -75,13 +74,11 @@ SwitcherViewBridge::SwitcherViewBridge(Switcher::SwitcherSimulation& simulation,
            [&container](Switcher::InGameBoosterTypes booster, GridCoordinate cell)
            { container.InGameBoosters.InGameBoosterActivated(container, booster, cell); });
     Listen(simulation.SpecialItemTriggered,
-           [this, &shake = container.ScreenShake](GridItem& item)
+           [this](GridItem& item)
            {
                if (item.Type == Switcher::GridItemType::LineblastHorizontal ||
                    item.Type == Switcher::GridItemType::LineblastVertical)
                    _view.Views.UpdateLineblastCache(item);
-               else if (item.Type == Switcher::GridItemType::Bomb)
-                   shake.Shake();
            });
 
     // They go.

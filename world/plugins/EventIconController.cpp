@@ -2,6 +2,7 @@
 
 #include "analytics/events/Meta.h"
 #include "engine/stage/Object.h"
+#include "events/CollectEvents.h"
 #include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventPopups.h"
@@ -28,12 +29,12 @@ EventIconController::EventIconController(const WorldUIController& views, Shared:
 {
 }
 
-// Two events take turns on one bar. Any may begin while the player is at home.
+// Any of them may begin while the player is at home.
 void EventIconController::PostStart()
 {
-    _clicks = {OpenOnTouch(EventId::HatOfPossibility, "PawsomePrizesEventIcon"),
-               OpenOnTouch(EventId::BombBlast, "BombBlastEventIcon"),
-               OpenOnTouch(EventId::Nurture, "SaveEventIcon")};
+    for (const Shared::CollectEvent& event : Shared::CollectEvents())
+        _clicks.push_back(OpenOnTouch(event.Id, event.IconName));
+    _clicks.push_back(OpenOnTouch(EventId::Nurture, "SaveEventIcon"));
 }
 
 Engine::Connection EventIconController::OpenOnTouch(EventId id, const char* trackedAs)

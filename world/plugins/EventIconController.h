@@ -10,8 +10,8 @@
 #include "ui/views/EventIconView.h"
 #include "world/yard/IEventIcons.h"
 
-#include <array>
 #include <cstdint>
+#include <vector>
 
 namespace Vorsk::Dorvik::Events
 {
@@ -77,7 +77,7 @@ private:
     const Shared::WorldEventManager& _events;
     Dorvik::Events::Meta& _tracking;
     Engine::OrderedMap<Shared::FeatureId, Engine::Ref<Shared::BaseEventIconView>> _addedIcons;
-    std::array<Engine::Connection, 3> _clicks;
+    std::vector<Engine::Connection> _clicks;
     Engine::Ref<Shared::RewardLadderView> _opened;
     Engine::TaskScope _ladder; // while it is open
 };

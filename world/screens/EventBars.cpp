@@ -1,12 +1,15 @@
 #include "world/screens/EventBars.h"
 
 #include "engine/base/Guard.h"
+#include "events/CollectEvents.h"
 #include "events/CollectionManager.h"
 #include "events/EventIdExtensions.h"
 #include "events/WorldEventManager.h"
 #include "events/ladder/EventBarView.h"
 #include "levels/FeatureUnlockManager.h"
 #include "world/screens/WorldUIController.h"
+
+#include <algorithm>
 
 namespace Vorsk::World
 {
@@ -38,7 +41,6 @@ void EventBars::InitBar(const Shared::EventParticipation& participation, bool de
 void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
 {
     EventId event = Shared::ToWorldEventId(id);
-    Shared::EventBarView* bar = _views.QueryEventView(event);
     switch (event)
     {
     case EventId::Nurture:
@@ -46,11 +48,15 @@ void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
             return;
         break;
     case EventId::HatOfPossibility: // or the event that takes turns with it
-        if (!IsRunning(event))
-            event = EventId::BombBlast;
-        if (!IsRunning(event))
+    {
+        const auto running =
+            std::ranges::find_if(Shared::CollectEvents(),
+                                 [this](const Shared::CollectEvent& other) { return IsRunning(other.Id); });
+        if (running == Shared::CollectEvents().end())
             return;
+        event = running->Id;
         break;
+    }
     case EventId::AgilityRace:
     case EventId::EnduranceRace:
         if (!_events.IsParticipating(event))
@@ -64,6 +70,7 @@ void EventBars::ShowEventIconOnFeatureUnlock(FeatureId id)
     case EventId::None:
         return;
     }
+    Shared::EventBarView* bar = _views.QueryEventView(event);
     const auto known = _events.GetWorldEvent(event);
     const auto state = _events.GetWorldEventState(event);
     if (!bar || !known || !state)
