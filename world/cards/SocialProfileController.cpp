@@ -155,13 +155,17 @@ void SocialProfileController::Offer()
     const bool isOwn = IsOwn(profile.id);
     _isFriend = _with.Friends.IsFriend(profile.id);
     const bool isPending = _with.Friends.IsPendingFriend(profile.id);
-    const bool canBeLured = !isOwn && Shared::HasValidPet(&profile) &&
-                            Shared::TeamOf(profile) != Shared::TeamOf(_with.Profiles.PlayerUserProfile()) &&
-                            _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false);
     const bool canBeAsked = !isOwn && !_isFriend && !isPending && profile.id >= 0; // others exist only here
     _view->ToggleFriendRequestSent(false);
-    _view->Offer(canBeAsked, _isFriend && !isPending,
-                 canBeLured && !_with.SaveLure.IsRevengeTarget(profile.id));
+    _view->Offer(canBeAsked, _isFriend && !isPending, CanBeLured(profile));
+}
+
+bool SocialProfileController::CanBeLured(const UserProfile& player) const
+{
+    return !IsOwn(player.id) && Shared::HasValidPet(&player) &&
+           Shared::TeamOf(player) != Shared::TeamOf(_with.Profiles.PlayerUserProfile()) &&
+           _with.Features.HasUnlocked(Shared::FeatureId::FirstLure, false) &&
+           !_with.SaveLure.IsRevengeTarget(player.id);
 }
 
 // The card may show somebody else when the answer comes.

@@ -83,6 +83,8 @@ public:
         _opening.End();
         _opening.Start(ShowAsync(std::move(profile)));
     }
+    // Whether his card offers it.
+    bool CanBeLured(const Shared::Online::UserProfile& player) const;
 
 private:
     using DeferredStats = Shared::DeferredPtr<std::int64_t, Shared::Online::UserStats>;

@@ -90,7 +90,14 @@ void SocialScreenController::OpenPage()
     keep(_with.Contacts.OnRemovePendingClicked.Connect(
         [this](const UserProfile& player) { _tasks.Start(TakeBackInvitationAsync(player.id)); }));
     keep(_with.Contacts.OnContactClicked.Connect([this](const UserProfile& player) { ShowCard(player); }));
-    keep(_with.Contacts.OnAvailableSlotClicked.Connect([this] { ShowTab(SocialTab::Search); }));
+    keep(_with.Contacts.OnAvailableSlotClicked.Connect(
+        [this]
+        {
+            const auto canBeLured = [this](const UserProfile& player)
+            { return _with.Cards.CanBeLured(player); };
+            const bool hasTarget = _tab == SocialTab::Revenge && std::ranges::any_of(_profiles, canBeLured);
+            ShowTab(hasTarget ? SocialTab::Friends : SocialTab::Search);
+        }));
     keep(
         _with.Screen.tabs->OnTabClicked().Connect([this](int tab) { ShowTab(static_cast<SocialTab>(tab)); }));
     _with.Screen.tabs->SetTab(0);

@@ -617,6 +617,28 @@ TEST_F(FriendsPage, TakesRevengeOnThreeAtMost)
     EXPECT_TRUE(Get<WorldUIController>().slotsFullPopup->Owner().IsActive());
 }
 
+// Ann's own pet is a cat.
+TEST_F(FriendsPage, LeadsToWhomThePlayerMayLure)
+{
+    const std::int64_t bob = Meet("Bob", 12);
+    BeFriends({Meet("Cleo", 40, 100), bob});
+    ComeHome();
+    GoTo(MetaScreenId::Social);
+    ASSERT_TRUE(Game.StepUntil([this] { return Windows() == Names{"Cleo 40", "Bob 12"}; }, 600));
+    const SocialContactView& page = Get<SocialContactView>();
+    const auto& tab = Get<SocialScreenController>();
+    OpenTab(SocialTab::Revenge);
+    Tap(*page.burnContactByIndex[0]->availableButton);
+    EXPECT_EQ(tab.Tab(), SocialTab::Friends);
+    Tap(*page.FriendSlot(2).availableButton);
+    EXPECT_EQ(tab.Tab(), SocialTab::Search) << "there she looks for another friend";
+
+    Game.Get<SaveLureManager>().AddRevengeTarget(bob);
+    OpenTab(SocialTab::Revenge);
+    Tap(*page.burnContactByIndex[1]->availableButton);
+    EXPECT_EQ(tab.Tab(), SocialTab::Search) << "nobody else has a dog";
+}
+
 TEST_F(FriendsPage, OffersNoRevengeThatIsPlannedAlready)
 {
     const std::vector<std::int64_t> players = {Meet("Bob", 12), Meet("Cleo", 12)};
