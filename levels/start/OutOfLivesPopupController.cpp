@@ -8,6 +8,7 @@
 #include "ui/screen/Navigation.h"
 
 #include <chrono>
+#include <optional>
 
 namespace Vorsk::Shared
 {
@@ -31,7 +32,12 @@ void OutOfLivesPopupController::ShowLives()
 {
     _view.SetNumLives(_lives.Life());
     _view.EnableBuyLivesButton(!_lives.HasMaxLives());
-    _view.SetLifeRegenTimer(_lives.RemainingRegenTime());
+    ShowNextLife();
+}
+
+void OutOfLivesPopupController::ShowNextLife()
+{
+    _view.SetLifeRegenTimer(_lives.HasMaxLives() ? std::nullopt : std::optional(_lives.RemainingRegenTime()));
 }
 
 Engine::Task<> OutOfLivesPopupController::Start()
@@ -55,7 +61,7 @@ Engine::Task<> OutOfLivesPopupController::WaitForLifeAsync()
             co_return;
         _lives.CheckGenerateLife();
     }
-    _view.SetLifeRegenTimer(_lives.RemainingRegenTime());
+    ShowNextLife();
     co_await _view.IncrementLifesSequence(_lives.Life());
     _view.Hide();
 }
@@ -74,6 +80,7 @@ Engine::Task<> OutOfLivesPopupController::BuyLives()
     }
     else
         _shopController.Start(true, true);
+    ShowNextLife();
     co_await _view.IncrementLifesSequence(_lives.Life());
     _view.Hide();
 }
@@ -92,6 +99,7 @@ Engine::Task<> OutOfLivesPopupController::UseFreeLives()
     _waiting.End();
     _meta.LivesChanged(_lives.Life(), claimed, "free_lives");
     _view.SetGatheredLives(_extraLives.SumExtraLives());
+    ShowNextLife();
     co_await _view.IncrementLifesSequence(_lives.Life());
     _view.Hide();
 }

@@ -37,6 +37,7 @@ public:
 
 private:
     void ShowLives();
+    void ShowNextLife();
     Engine::Task<> WaitForLifeAsync();
     Engine::Task<> BuyLives();
     Engine::Task<> UseFreeLives();

@@ -70,6 +70,13 @@ void OutOfLivesView::SetGatheredLives(int count)
     dress(*buyLivesButton, count > 0 ? SecondButton : GoButton);
 }
 
+void OutOfLivesView::SetLifeRegenTimer(std::optional<Engine::DateTime::Duration> timeSpan)
+{
+    NextLife->Alpha = timeSpan ? 1 : 0; // the window keeps its size
+    if (timeSpan)
+        countdownText->SetExpireTimeSpan(*timeSpan);
+}
+
 void OutOfLivesView::EnableBuyLivesButton(bool state)
 {
     buyLivesButton->SelfButton().IsInteractable = state;

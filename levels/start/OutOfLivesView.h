@@ -17,6 +17,7 @@
 #include <boost/describe/class.hpp>
 
 #include <array>
+#include <optional>
 
 namespace Vorsk::Shared
 {
@@ -33,6 +34,7 @@ public:
     Engine::Ref<Engine::Text> freeLivesAmount;
     Engine::Ref<Engine::Text> livesCoinAmount;
     Engine::Ref<CountdownText> countdownText;
+    Engine::Ref<Engine::CanvasGroup> NextLife; // with its words
     Engine::Ref<ButtonView> buyLivesButton;
     Engine::Ref<ButtonView> freeLivesButton;
     Engine::Ref<ButtonView> closeButton;
@@ -56,10 +58,8 @@ public:
     void SetNumLives(int count) { livesAmount->Content = std::to_string(count); }
     void SetGatheredLives(int count);
     void SetCoinAmount(int count) { livesCoinAmount->Content = WithThousandsApart(count); }
-    void SetLifeRegenTimer(Engine::DateTime::Duration timeSpan)
-    {
-        countdownText->SetExpireTimeSpan(timeSpan);
-    }
+    // Nothing, once no more will come.
+    void SetLifeRegenTimer(std::optional<Engine::DateTime::Duration> timeSpan);
     void EnableBuyLivesButton(bool state);
     // Nothing else can be touched meanwhile.
     Engine::Task<> IncrementLifesSequence(int newLifeValue);
@@ -87,7 +87,7 @@ private:
     Engine::TaskScope _tooltip;
 };
 BOOST_DESCRIBE_STRUCT(OutOfLivesView, (),
-                      (livesAmount, freeLivesAmount, livesCoinAmount, countdownText, buyLivesButton,
+                      (livesAmount, freeLivesAmount, livesCoinAmount, countdownText, NextLife, buyLivesButton,
                        freeLivesButton, closeButton, freeLivesTooltip, heartAnimation, Pair, PetPlace,
                        GoButton, SecondButton, QuietButton))
 

@@ -177,6 +177,7 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     auto& popup = View<OutOfLivesView>();
     EXPECT_EQ(popup.livesAmount->Content, "0");
     EXPECT_TRUE(popup.countdownText->text->Content.starts_with("29m")) << popup.countdownText->text->Content;
+    EXPECT_EQ(popup.NextLife->Alpha, 1);
     Tap(*popup.freeLivesButton);
     EXPECT_TRUE(popup.freeLivesTooltip->Owner().IsActive()) << "no friend has sent any";
     Tap(*popup.buyLivesButton);
@@ -186,6 +187,7 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     EXPECT_EQ(lives.Life(), 5);
     Game.Step(60);
     EXPECT_EQ(popup.livesAmount->Content, "5");
+    EXPECT_EQ(popup.NextLife->Alpha, 0) << "no more will come";
     ASSERT_TRUE(Game.StepUntil([&] { return View<PlayPopupView>().IsShown(); }, 240));
     EXPECT_FALSE(popup.Owner().Get<Popup>().IsShown());
 }
