@@ -199,7 +199,7 @@ void OutOfMovesController::Close()
     ThreatenedLoss loss{.Text = LossText(_continueState, collection), .IsLife = CanShowLifeLost()};
     if (_continueState == ContinueState::StreakLose)
         loss.Streak = _with.Progression.CachedLevelStreak();
-    loss.IsRace = _continueState == ContinueState::RaceLose;
+    loss.IsRace = _with.OnlineEvents.IsRunning(EventId::AgilityRace);
     if (collection != EventId::None)
     {
         loss.EventItem =
@@ -250,7 +250,7 @@ std::string OutOfMovesController::EventText(EventId collection) const
     return CanShowLifeLost() ? _with.Texts.GetCoreString("OutOfMoves_Life") : "";
 }
 
-// With lives that run out, one of them is named too, unless there are collected items to name.
+// Names two things at most: beside a streak the race that ends too, else what was collected, else a life.
 std::string OutOfMovesController::LossText(ContinueState state, EventId collection) const
 {
     const std::string lost = state == ContinueState::StreakLose
@@ -258,8 +258,9 @@ std::string OutOfMovesController::LossText(ContinueState state, EventId collecti
                              : state == ContinueState::RaceLose ? _with.Texts.GetCoreString("OutOfMoves_Race")
                                                                 : EventText(collection);
     const std::string more =
-        state == ContinueState::LifeLossOnly
-            ? ""
+        state == ContinueState::LifeLossOnly ? ""
+        : state == ContinueState::StreakLose && _with.OnlineEvents.IsRunning(EventId::AgilityRace)
+            ? _with.Texts.GetCoreString("OutOfMoves_Race")
             : EventText(state == ContinueState::EventLossOnly ? EventId::None : collection);
     return more.empty() ? _with.Texts.GetCoreString("OutOfMoves_YouWillLose", {lost})
                         : _with.Texts.GetCoreString("OutOfMoves_YouWillLoseAnd", {lost, more});

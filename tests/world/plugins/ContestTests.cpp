@@ -208,10 +208,15 @@ TEST_F(Contests, EndTheRaceWithItsLastLevelBeforeThePlayerIsHome)
 TEST_F(Contests, AreLostOneAfterTheOther)
 {
     Own(Consumable::SocialBooster1, 0);
+    Game.Get<ILevelProgressionManager>().SetLevelStreak(3);
     BeginDuel();
     LoseDuel();
     ExpectInRace(0);
     RunOutOfMoves();
+    const auto& offer = InLevel<Game::OutOfMovesView>();
+    Tap(*offer.EndButton);
+    EXPECT_EQ(offer.showingText->Content, "You will lose your win streak and your place in the race.");
+    EXPECT_TRUE(offer.raceActive->IsActive());
     GiveUp();
     ASSERT_TRUE(Game.StepUntilIn("World"));
     ExpectOutOfRace();
