@@ -56,8 +56,8 @@ private:
         }
     }
 
-    // Any JSON object reads as a record. One that names none of its fields tells something else, such as that
-    // the server is overloaded, and would leave the player without his coins.
+    // Any JSON object reads as a record. One that tells a reason in place of its fields, such as that the
+    // server is overloaded, would leave the player without his coins.
     template <class Response>
     static bool IsOtherThan(Engine::JsonNode answer)
     {
@@ -66,15 +66,15 @@ private:
             const auto isField =
                 []<template <class...> class List, class... Field>(std::string_view name, List<Field...>)
             { return sizeof...(Field) == 0 || (boost::algorithm::iequals(name, Field::name) || ...); };
-            bool isOther = false;
+            bool hasReason = false;
             if (answer.Kind() == Engine::JsonKind::Object)
                 for (const Engine::JsonNode member : answer.Members())
                 {
                     if (isField(member.Name(), Engine::FieldsOf<Response>()))
                         return false;
-                    isOther = true;
+                    hasReason |= member.Name() == "message" || member.Name() == "error";
                 }
-            return isOther;
+            return hasReason;
         }
         return false;
     }

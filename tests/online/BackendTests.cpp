@@ -263,6 +263,7 @@ TEST(Answers, AreTakenForNoOtherRecord)
         return ResultOf(server.SendRequest<ConsumablesInventory>("ConsumableService.Load", Empty()));
     };
     EXPECT_TRUE(ask(R"({"message":"Too many requests"})").IsInDoubt);
+    EXPECT_TRUE(ask(R"({"new":1})").Value) << "it is empty, and the server newer";
     EXPECT_EQ(ask(R"({"items":{"4":9},"new":1})").Value->items.at(Consumable::Coin), 9);
     EXPECT_TRUE(ask("{}").Value);
 }
