@@ -221,10 +221,10 @@ Engine::Task<std::optional<bool>> SocialGiftManager::IsOnServerAsync(MessageId g
 {
     const Result<UserInbox> rest =
         co_await _rpcHandler.UserInboxService.Load({.position = gift.SequenceId - 1});
-    if (rest.HasError() || !rest.Value)
+    if (rest.HasError())
         co_return std::nullopt;
-    co_return std::ranges::find(rest.Value->messages, gift.SequenceId, &UserInboxMessage::position) !=
-        rest.Value->messages.end();
+    co_return rest.Value&& std::ranges::find(rest.Value->messages, gift.SequenceId,
+                                             &UserInboxMessage::position) != rest.Value->messages.end();
 }
 
 ConsumableAmount SocialGiftManager::PayOut(const MessageId& gift)

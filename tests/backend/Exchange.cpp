@@ -5,6 +5,7 @@
 
 #include <array>
 #include <exception>
+#include <utility>
 
 namespace Vorsk::Tests
 {
@@ -15,16 +16,17 @@ HttpAnswer AnswerHttp(GameState& game, std::string_view request, std::optional<P
                       std::string_view body)
 {
     const auto read = [&] { return json::parse({body.data(), body.size()}).as_object(); };
+    const auto word = [&](json::value answer)
+    { return json::serialize(game.Dialect.Tell(std::move(answer))); };
     try
     {
         if (request == "GET /v2/releaseinfo")
-            return {.Body = json::serialize(game.Of(GameServer::World).at("releaseInfo"))};
+            return {.Body = word(game.Of(GameServer::World).at("releaseInfo"))};
         if (request == "POST /v2/login")
-            return {.Body = json::serialize(game.LogIn(read())),
+            return {.Body = word(game.LogIn(read())),
                     .Cookie = "GCLB=\"backend-1\"; Max-Age=600; Path=/; HttpOnly"};
         if (request == "POST /v2/bind")
-            return player ? HttpAnswer{.Body = json::serialize(game.Bind(*player, read()))}
-                          : HttpAnswer{.Status = 401};
+            return player ? HttpAnswer{.Body = word(game.Bind(*player, read()))} : HttpAnswer{.Status = 401};
         return {.Status = 404};
     }
     catch (const std::exception&)
@@ -54,7 +56,7 @@ Frame AnswerCall(GameState& game, PlayerId caller, const Frame& call)
     try
     {
         return {"RES", call.Id, call.Method,
-                json::serialize(game.Call(caller, call.Method, json::parse(call.Body).as_object()))};
+                json::serialize(game.Answer(caller, call.Method, json::parse(call.Body).as_object()))};
     }
     catch (const std::exception& error)
     {

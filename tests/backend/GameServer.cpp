@@ -540,6 +540,12 @@ void GameServer::Write(PlayerId player, std::string_view place, std::string_view
     state = std::move(whole.as_object());
 }
 
+void GameServer::Speak(const Dialect& dialect)
+{
+    const std::lock_guard lock(_implementation->Mutex);
+    _implementation->State.Dialect = dialect;
+}
+
 void GameServer::SetTime(std::int64_t moment)
 {
     const std::lock_guard lock(_implementation->Mutex);

@@ -69,6 +69,8 @@ struct ReceivedRequest
     std::string Header(std::string_view name) const;
 };
 
+class Dialect;
+
 class GameServer
 {
 public:
@@ -111,6 +113,8 @@ public:
     std::string Read(PlayerId player, std::string_view place) const;
     void Write(PlayerId player, std::string_view place, std::string_view json);
 
+    // Answers and news come in it from now on.
+    void Speak(const Dialect& dialect);
     // The server's clock goes on from this moment, in Unix milliseconds.
     void SetTime(std::int64_t moment);
 

@@ -550,6 +550,12 @@ json::value GameState::Call(PlayerId player, std::string_view method, const json
     return call->second(*this, player, request);
 }
 
+json::value GameState::Answer(PlayerId player, std::string_view method, const json::object& request)
+{
+    const json::object understood = Dialect.Understand(method, request);
+    return Dialect.Answer(player, method, understood, Call(player, method, understood));
+}
+
 json::object& GameState::Of(PlayerId player)
 {
     return _players.at(player);
@@ -601,6 +607,8 @@ void GameState::Tell(PlayerId player, std::string name, json::value body)
 
 std::vector<Notification> GameState::TakeNotifications()
 {
+    for (Notification& news : _notifications)
+        news.Body = Dialect.Tell(std::move(news.Body));
     return std::exchange(_notifications, {});
 }
 

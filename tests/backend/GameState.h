@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/backend/Dialect.h"
 #include "tests/backend/GameServer.h"
 
 #include <boost/json/array.hpp>
@@ -50,6 +51,9 @@ public:
     static std::vector<std::string> KnownCalls();
     // The answer to a remote call; an unknown one or an unreadable request raises an error.
     boost::json::value Call(PlayerId player, std::string_view method, const boost::json::object& request);
+    // As a game hears it, in the server's dialect.
+    boost::json::value Answer(PlayerId player, std::string_view method, const boost::json::object& request);
+    Tests::Dialect Dialect;
 
     boost::json::object& Of(PlayerId player);
     void PutIntoInbox(PlayerId player, int type, const boost::json::value& content);

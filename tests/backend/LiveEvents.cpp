@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <limits>
 #include <stdexcept>
+#include <tuple>
 
 namespace Vorsk::Tests::LiveEvents
 {
@@ -80,13 +81,21 @@ bool HasWon(const json::object& group, const json::object& row)
     return goal > 0 && Number(row, "score") >= goal && FinishersUntil(group, row) <= WinnersOf(group);
 }
 
+// On the leaderboard. Of equal ones who joined earlier.
+bool IsBefore(const json::object& one, const json::object& other)
+{
+    const auto rank = [](const json::object& row)
+    { return std::tuple(-Number(row, "score"), Number(row, "finishedTs"), &row); };
+    return rank(one) < rank(other);
+}
+
 // As the player sees it. For him it is over as soon as he has finished or is out.
 json::value View(json::object& group, PlayerId player)
 {
     const json::object& own = *RowOf(group, player);
-    std::int64_t place = 1;
-    for (const json::value& row : group.at("items").as_array())
-        place += Number(row.as_object(), "score") > Number(own, "score");
+    const std::int64_t place =
+        1 + std::ranges::count_if(group.at("items").as_array(),
+                                  [&](const json::value& row) { return IsBefore(row.as_object(), own); });
     const std::int64_t ended = Number(group, "endedAt");
     const std::int64_t endedForPlayer = ended != 0 ? ended : Number(own, "finishedTs");
     return {{"status", endedForPlayer != 0 ? Finished : Running},

@@ -194,7 +194,7 @@ std::string Compare(const std::string& phone, Engine::Scope& services, GameState
             faults << phone << ": " << what << " is " << known << ", and " << expected << " on the server\n";
     };
     compare("the level", std::int64_t{services.Get<ILevelProgressionManager>().CurrentLevel()},
-            Number(account.at("progression").as_object(), "currentLevel"));
+            std::max<std::int64_t>(Number(account.at("progression").as_object(), "currentLevel"), 1));
     compare("the name", player.name.value_or(""), Text(profile, "name"));
     const boost::json::value* pet = profile.if_contains("pet");
     compare("the pet's kind",

@@ -75,11 +75,12 @@ boost::json::object& Profile(GameState& game, PlayerId player)
 
 } // namespace
 
-Life::Life(std::uint32_t seed)
+Life::Life(std::uint32_t seed, const Dialect& dialect)
     : _team(seed % 2 == 0 ? Online::PetType::Dog : Online::PetType::Cat)
     , _spendsOnBothPhones(seed % 4 == 0)
 {
     _server.SetLuck(seed);
+    _server.State.Dialect = dialect;
     _neighbours = _server.SettleNeighbours();
     SettleBrother();
     boost::json::object& world = _server.State.Of(GameServer::World);

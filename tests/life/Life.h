@@ -42,7 +42,7 @@ class Life
 {
 public:
     static constexpr int BrothersLevel = 65; // at first
-    explicit Life(std::uint32_t seed);
+    Life(std::uint32_t seed, const Dialect& dialect);
 
     void Do(const LifeStep& step);
     // Both phones have been online with all accounts, and nothing is under way any more.

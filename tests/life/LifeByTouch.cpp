@@ -35,6 +35,7 @@ bool CantBeOtherwise(const std::string& error, bool hasProfiles)
         "Not a valid profile returned", "Could not open Leaderboard", "Attempted to fetch position"};
     return error.find("No space left on device") != std::string::npos ||
            error.starts_with("Purchase already in progress") || // a parent has yet to allow the last one
+           error.starts_with("Container missing for plugin") || // which only newer versions know
            (!hasProfiles &&
             std::ranges::any_of(withoutProfiles, [&](const char* text) { return error.starts_with(text); }));
 }
@@ -75,10 +76,11 @@ std::vector<LifeStep> LifeByTouch::Shorten(const std::vector<LifeStep>& plan)
     return steps;
 }
 
-LifeByTouch::LifeByTouch(std::uint32_t seed)
+LifeByTouch::LifeByTouch(std::uint32_t seed, const Dialect& dialect)
     : _seed(seed)
 {
     _server.SetLuck(seed);
+    _server.State.Dialect = dialect;
     SettleTown();
 }
 

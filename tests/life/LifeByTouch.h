@@ -23,7 +23,7 @@ namespace Vorsk::Tests
 class LifeByTouch
 {
 public:
-    explicit LifeByTouch(std::uint32_t seed);
+    LifeByTouch(std::uint32_t seed, const Dialect& dialect);
 
     // Raises an error when something is wrong.
     void Do(const LifeStep& step);

@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <iostream>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <sys/time.h>
@@ -33,11 +34,19 @@ struct Options
     std::uint32_t Seed = 1;
     std::uint32_t Lives = 1;
     int Days = 60;
-    std::string Without; // names of deeds
+    std::string Without; // names of deeds, and of the server's habits
     bool HasScenes = false;
     bool Tells = false; // the log, the steps and the calls of the shortest life that goes wrong
     unsigned AtOnce = std::max(std::thread::hardware_concurrency(), 1u);
 };
+
+Dialect DialectOf(std::uint32_t seed, const Options& options)
+{
+    std::set<Habit> habits = DrawHabits(seed);
+    std::erase_if(habits, [&](Habit habit)
+                  { return options.Without.find(Engine::EnumName(habit)) != std::string::npos; });
+    return Dialect(std::move(habits));
+}
 
 // Each life has a process of its own, so none can take the others with it.
 class LifeProcess
@@ -99,7 +108,7 @@ private:
         {
             if (options.HasScenes)
                 return LiveByTouch(seed, steps, options);
-            Life life(seed);
+            Life life(seed, DialectOf(seed, options));
             life.Server().Tells = options.Tells;
             for (const LifeStep& step : steps)
             {
@@ -120,7 +129,7 @@ private:
 
     static std::string LiveByTouch(std::uint32_t seed, const Steps& steps, const Options& options)
     {
-        LifeByTouch life(seed);
+        LifeByTouch life(seed, DialectOf(seed, options));
         std::string last;
         try
         {
@@ -186,7 +195,7 @@ Steps Shrink(std::uint32_t seed, const std::string& fault, Steps steps, const Op
 
 void Report(std::uint32_t seed, const std::string& fault, const Options& options)
 {
-    std::cout << "life " << seed << ": " << fault << std::endl;
+    std::cout << "life " << seed << " (" << DialectOf(seed, options).Name() << "): " << fault << std::endl;
     if (options.Lives > 1 || options.HasScenes)
         return;
     Options silent = options;
@@ -232,7 +241,7 @@ Options Read(int count, char** arguments)
         else
         {
             std::cout << "life [--scenes] [--seed N] [--lives COUNT] [--days 60] [--at-once COUNT] "
-                         "[--without Kill,SetClock] [--tell]\n";
+                         "[--without Kill,SetClock,HasNulls] [--tell]\n";
             std::exit(EXIT_FAILURE);
         }
     }

@@ -353,6 +353,7 @@ TEST_F(Friends, GetTheirDueAlsoWhenNobodyWaits)
 
 TEST_F(Friends, ClaimAGiftOnOneDevice)
 {
+    Town.State.Dialect = Tests::Dialect({Tests::Habit::NullForNothing}); // an empty inbox, too
     BecomeFriends();
     EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
     Neighbour tablet(Town, BensId, Clock);

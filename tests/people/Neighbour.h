@@ -31,7 +31,7 @@ struct Town final : FakeBackend
     {
         Calls.push_back(std::string(method));
         State.Now = [this, now] { return (now - ClockBehind).UnixMilliseconds(); };
-        const boost::json::value answer = State.Call(user, method, boost::json::parse(request).as_object());
+        const boost::json::value answer = State.Answer(user, method, boost::json::parse(request).as_object());
         SpreadNews();
         return boost::json::serialize(answer);
     }
