@@ -27,6 +27,18 @@ void Require(bool condition, const std::string& field, const char* problem)
         throw Engine::ArgumentError(field + ": " + problem, field);
 }
 
+// Columns and cells count from 0, at the lower left.
+void RequireAt(int column, bool condition, const char* field, const char* problem)
+{
+    if (!condition)
+        Require(false, std::string(field) + ", column " + std::to_string(column), problem);
+}
+void RequireAt(GridCoordinate cell, bool condition, const char* field, const char* problem)
+{
+    if (!condition)
+        Require(false, std::string(field) + ", cell " + cell.ToString(), problem);
+}
+
 void CheckBoard(const CellGridData& grid)
 {
     Require(grid.Width >= 1 && grid.Width <= CellGrid::MaxWidth, "Grid.Width", "a board has 1 to 9 columns");
@@ -50,7 +62,15 @@ void CheckConfig(const LevelConfigData& config)
         Require(goal.Amount >= 1, "Config.Goals.Amount", "a goal wants something");
 }
 
-void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
+bool HasPlace(const CellGridData& grid, int column)
+{
+    for (int y = 0; y < grid.Height; ++y)
+        if (grid.Cells[column + grid.Width * y].Type == GridCellType::Normal)
+            return true;
+    return false;
+}
+
+void CheckSpawners(SpawnerGrid& spawners, const CellGridData& grid)
 {
     const auto columns = static_cast<std::size_t>(grid.Width);
     Require(spawners._spawnerItems.size() == columns, "SpawnerGrid._spawnerItems",
@@ -59,18 +79,23 @@ void CheckSpawners(const SpawnerGrid& spawners, const CellGridData& grid)
             "there is one for every column");
     Require(spawners._preplacedSpawns.empty() || spawners._preplacedSpawns.size() == columns,
             "SpawnerGrid._preplacedSpawns", "there is one list for every column");
-    for (const int row : spawners._spawnerYPositions)
-        Require(row >= SpawnerGrid::NoSpawner && row < grid.Height, "SpawnerGrid._spawnerYPositions",
-                "a column's items enter above a row of the board");
-    for (const auto& spawner : spawners._spawnerItems)
+    for (int x = 0; x < grid.Width; ++x)
     {
+        if (!HasPlace(grid, x))
+            spawners.RemoveAtIndex(x); // whatever the file says
+        const int row = spawners._spawnerYPositions[x];
+        RequireAt(x, row >= SpawnerGrid::NoSpawner && row < grid.Height, "SpawnerGrid._spawnerYPositions",
+                  "a column's items enter above a row of the board");
+        const auto& spawner = spawners._spawnerItems[x];
         if (!spawner)
             continue;
-        Require(!spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
-                "SpawnerGrid._spawnerItems", "a spawner has something to drop");
-        Require(spawner->_activeColors.size() <= GridItem::MaxColors &&
-                    spawner->_activePowerUps.size() <= powerUps,
-                "SpawnerGrid._spawnerItems", "there is a switch for every colour and power-up, and no other");
+        RequireAt(x, !spawner->GetActiveColors().empty() || !spawner->GetActivePowerUps().empty(),
+                  "SpawnerGrid._spawnerItems", "a spawner has something to drop");
+        RequireAt(x,
+                  spawner->_activeColors.size() <= GridItem::MaxColors &&
+                      spawner->_activePowerUps.size() <= powerUps,
+                  "SpawnerGrid._spawnerItems",
+                  "there is a switch for every colour and power-up, and no other");
     }
 }
 
@@ -81,20 +106,23 @@ bool IsMissingPiece(GridItemType type, GridColor color)
 
 void CheckItems(const LevelData& level)
 {
-    const auto check = [](GridItemType type, GridColor color, const std::string& field)
+    const auto check = [](auto place, GridItemType type, GridColor color, const char* field)
     {
-        Require(!Engine::EnumName(type).empty(), field, "there is no such item");
-        Require(!IsMissingPiece(type, color), field, "there are no pieces of this colour");
+        RequireAt(place, !Engine::EnumName(type).empty(), field, "there is no such item");
+        RequireAt(place, !IsMissingPiece(type, color), field, "there are no pieces of this colour");
     };
-    for (const GridCellData& cell : level.Grid->Cells)
-        for (const auto& item : {cell.Base, cell.Item, cell.Overlay})
+    const CellGridData& grid = *level.Grid;
+    for (int index = 0; index < static_cast<int>(grid.Cells.size()); ++index)
+        for (const auto& item : {grid.Cells[index].Base, grid.Cells[index].Item, grid.Cells[index].Overlay})
             if (item)
-                check(item->Type, item->Color, "Grid.Cells");
-    for (const SpawnableItem& item : level.SpawnerGrid->GetAllSpawnableItems())
-    {
-        check(item.type, item.color, "SpawnerGrid._preplacedSpawns");
-        check(item.above, GridColor::None, "SpawnerGrid._preplacedSpawns");
-    }
+                check(GridCoordinate::GetCoord(index, grid.Width), item->Type, item->Color, "Grid.Cells");
+    const auto& spawns = level.SpawnerGrid->_preplacedSpawns;
+    for (int x = 0; x < static_cast<int>(spawns.size()); ++x)
+        for (const SpawnableItem& item : spawns[x])
+        {
+            check(x, item.type, item.color, "SpawnerGrid._preplacedSpawns");
+            check(x, item.above, GridColor::None, "SpawnerGrid._preplacedSpawns");
+        }
 }
 
 // Beside a pet board items enter above the topmost place of each column, whatever the file says.
@@ -110,13 +138,11 @@ void CheckEntries(const SpawnerGrid& spawners, const CellGridData& grid)
         int top = row;
         while (top >= 0 && getCell(x, top).Type == GridCellType::Void)
             --top;
-        Require(top >= 0, "SpawnerGrid._spawnerYPositions", "a column without a place needs no spawner");
-        if (row + 1 == grid.Height)
-            continue;
-        const GridCellData& entry = getCell(x, row + 1);
-        Require(entry.Type == GridCellType::Void, "SpawnerGrid._spawnerYPositions",
-                "items enter above the places of their column");
-        Require(!entry.Item, "Grid.Cells", "an item blocks the entry of its column");
+        const GridCellData* entry = row + 1 < grid.Height ? &getCell(x, row + 1) : nullptr;
+        RequireAt(x, top >= 0 && (!entry || entry->Type == GridCellType::Void),
+                  "SpawnerGrid._spawnerYPositions", "items enter above the places of their column");
+        RequireAt(GridCoordinate(x, row + 1), !entry || !entry->Item, "Grid.Cells",
+                  "an item blocks the entry of its column");
     }
 }
 

@@ -81,24 +81,16 @@ TEST(LevelData, NamesTheFieldThatIsWrong)
              }),
          "Config.Goals.Type"},
         {MakeLevelText([](LevelData& data) { data.Grid->Cells[0].Item->Color = GridColor::Pink; }),
-         "Grid.Cells"},
-        {MakeLevelText([](LevelData& data) { data.Grid->Cells[0].Item->Type = GridItemType(0x4242); }),
-         "Grid.Cells"},
+         "Grid.Cells, cell (0, 0)"},
+        {MakeLevelText([](LevelData& data) { data.Grid->Cells[5].Item->Type = GridItemType(0x4242); }),
+         "Grid.Cells, cell (2, 1)"},
         {MakeLevelText(
              [](LevelData& data) {
                  data.SpawnerGrid->_preplacedSpawns[0] = {{GridItemType::Piece, GridColor::Pink, {}, {}, {}}};
              }),
-         "SpawnerGrid._preplacedSpawns"},
+         "SpawnerGrid._preplacedSpawns, column 0"},
         {MakeLevelText([](LevelData& data) { data.SpawnerGrid->_spawnerYPositions[1] = 0; }),
-         "SpawnerGrid._spawnerYPositions"},
-        {MakeLevelText(
-             [](LevelData& data)
-             {
-                 for (const int cell : {1, 4, 7})
-                     data.Grid->Cells[cell].Type = GridCellType::Void;
-                 data.SpawnerGrid->_spawnerYPositions[1] = 2;
-             }),
-         "SpawnerGrid._spawnerYPositions"},
+         "SpawnerGrid._spawnerYPositions, column 1"},
         {MakeLevelText(
              [](LevelData& data)
              {
@@ -130,6 +122,18 @@ TEST(LevelData, TellsHowMostOfAGoalLooks)
             level.Config->Goals = {{GridItemType::Box, GridColor::None, 3}};
         });
     EXPECT_EQ(ReadLevel(text).Config->Goals[0].Look, GridItemConfig::Health3);
+}
+
+TEST(LevelData, DropsNothingIntoAColumnWithoutAPlace)
+{
+    const LevelData level = ReadLevel(MakeLevelText(
+        [](LevelData& data)
+        {
+            for (const int cell : {1, 4, 7})
+                data.Grid->Cells[cell] = {.Type = GridCellType::Void};
+            data.SpawnerGrid->_spawnerYPositions[1] = 2;
+        }));
+    EXPECT_FALSE(level.SpawnerGrid->HasSpawner(1));
 }
 
 TEST(LevelData, HasNoPinkPieces)
