@@ -2,6 +2,7 @@
 #include "app/Registration.h"
 #include "economy/shop/OvrinProductViewFactory.h"
 #include "economy/store/ContentTables.h"
+#include "engine/base/Files.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/Record.h"
 #include "engine/stage/Content.h"
@@ -22,6 +23,7 @@
 #include "scenes/PluginPrefabIndex.h"
 #include "scenes/Registration.h"
 #include "switcher/board/LevelData.h"
+#include "tools/bot/LevelMistakes.h"
 #include "tools/check/ContentChecker.h"
 #include "ui/gallery/KitGallery.h"
 #include "ui/lookups/GridItemRegistry.h"
@@ -148,6 +150,26 @@ void CheckCollectEvents(Vorsk::Game::GameStage& stage, std::set<std::string>& mi
     }
 }
 
+void CheckLevels(const std::filesystem::path& content, std::set<std::string>& mistakes)
+{
+    for (const auto& entry : std::filesystem::directory_iterator(content / "levels"))
+    {
+        if (entry.path().extension() != ".json")
+            continue;
+        const std::string name = "levels/" + entry.path().filename().string() + ": ";
+        try
+        {
+            const auto level = Vorsk::Switcher::ReadLevel(Engine::ReadFile(entry.path()).value());
+            for (const std::string& mistake : Vorsk::Bot::FindLevelMistakes(level))
+                mistakes.insert(name + mistake);
+        }
+        catch (const std::exception& error)
+        {
+            mistakes.insert(name + error.what());
+        }
+    }
+}
+
 } // namespace
 
 // Finds what is wrong in content/, with the components and loaders that the game has.
@@ -179,6 +201,7 @@ try
     Check<Vorsk::World::ForeshadowConfig>(content, "lookups/Foreshadow.json", stage.Assets, mistakes);
     CheckTuning(content, stage.Settings, mistakes);
     CheckCollectEvents(stage, mistakes);
+    CheckLevels(content, mistakes);
     for (std::string& mistake : Vorsk::Shared::FindMistakes(Vorsk::Shared::LoadContentTables(content)))
         mistakes.insert(std::move(mistake));
     for (const std::string& mistake : mistakes)

@@ -4,6 +4,7 @@
 #include "engine/stage/Content.h"
 #include "engine/stage/DataReader.h"
 #include "tools/bot/FastBotServer.h"
+#include "tools/bot/LevelMistakes.h"
 
 #include <iomanip>
 #include <iostream>
@@ -109,6 +110,18 @@ struct Levels
     std::vector<Switcher::LevelData> Data;
 };
 
+Switcher::LevelData ReadLevel(const std::string& file, const std::string& text)
+{
+    try
+    {
+        return Switcher::ReadLevel(text);
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error(file + ": " + error.what());
+    }
+}
+
 Levels LoadLevels(const Arguments& arguments)
 {
     Levels levels;
@@ -117,7 +130,9 @@ Levels LoadLevels(const Arguments& arguments)
         const std::optional<std::string> text = Engine::ReadFile(file);
         if (!text)
             throw std::invalid_argument("No such file: " + file);
-        Switcher::LevelData level = Switcher::ReadLevel(*text);
+        Switcher::LevelData level = ReadLevel(file, *text);
+        for (const std::string& mistake : Bot::FindLevelMistakes(level))
+            std::cerr << file << ": " << mistake << '\n';
         if (arguments.IsUntaught)
             level.TutorialConfig->TutorialSteps.clear();
         if (!Bot::FastBotServer::CanPlay(level))
