@@ -129,6 +129,8 @@ Engine::Task<std::optional<UserProfile>> UserProfileManager::LoadAsync(std::int6
     if (userId < 0)
         co_return RandomUserProfile(PetTypeOfMadeUp(userId), userId);
     Result<UserProfile> answer = co_await _with.RpcHandler.UserProfileService.LoadUserProfile({userId});
+    if (answer.Value && answer.Value->id == 0) // it may have an empty one for who has left the game
+        answer.Value.reset();
     if (!answer.HasError() && !answer.Value)
         OnUserGone.Raise(userId);
     if (answer.Value && answer.Value->name && !answer.Value->name->empty() &&

@@ -300,11 +300,16 @@ TEST_F(Friends, AnnounceNoGiftOfWhoHasLeftTheGame)
     BecomeFriends();
     EXPECT_TRUE(Ann.Finish(Ann.Get<SocialGiftManager>().SendSocialGift(BensId)));
     Town.State.Of(AnnsId)["profile"] = nullptr;
-    Neighbour tablet(Town, BensId, Clock);
-    tablet.Device.GoOnline();
-    tablet.Device.Play(3s);
-    EXPECT_TRUE(tablet.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
-    EXPECT_EQ(tablet.Get<SocialGiftManager>().NumGiftRelatedRequests(), 0);
+    for (const Tests::Habit habit : {Tests::Habit::NullForNothing, Tests::Habit::NoneForNothing})
+    {
+        Town.State.Dialect = Tests::Dialect({habit});
+        Neighbour tablet(Town, BensId, Clock);
+        tablet.Device.GoOnline();
+        tablet.Device.Play(3s);
+        EXPECT_TRUE(tablet.Get<SocialGiftManager>().HasReceivedGiftFrom(AnnsId));
+        EXPECT_EQ(tablet.Get<SocialGiftManager>().NumGiftRelatedRequests(), 0);
+        EXPECT_TRUE(tablet.Get<IFriendManager>().FriendProfiles().empty());
+    }
 }
 
 TEST_F(Friends, ClaimEachGiftOnceWheneverTheGameIsKilled)
