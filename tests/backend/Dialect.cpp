@@ -184,6 +184,11 @@ std::string Dialect::Name() const
     return name;
 }
 
+bool Dialect::ShortensBoards() const
+{
+    return Has(OnlyTheBest) || Has(OnlyWithPoints) || Has(OnlyOthers);
+}
+
 json::object Dialect::Understand(std::string_view call, json::object request) const
 {
     if (Has(RefusesOddAmounts) && call == "ConsumableService.Append")

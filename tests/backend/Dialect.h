@@ -64,6 +64,8 @@ public:
 
     // "NullForNothing, EndsByClock"
     std::string Name() const;
+    // Players may miss themselves on a leaderboard.
+    bool ShortensBoards() const;
 
     // What the call asks for. Raises an error when it is refused.
     boost::json::object Understand(std::string_view call, boost::json::object request) const;

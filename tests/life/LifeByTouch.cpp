@@ -235,7 +235,12 @@ void LifeByTouch::Do(const LifeStep& step)
     const bool hasProfiles =
         !std::exchange(phone.HasBeenOffline, false) && _server.IsWell() && !_server.HasLostPlayers;
     std::erase_if(player.Errors,
-                  [&](const std::string& error) { return CantBeOtherwise(error, hasProfiles); });
+                  [&](const std::string& error)
+                  {
+                      return CantBeOtherwise(error, hasProfiles) ||
+                             (_server.State.Dialect.ShortensBoards() &&
+                              error.starts_with("Could not find self in leaderboard"));
+                  });
     if (!player.Errors.empty())
         Complain(phone, "The log has errors: " + player.Errors.front());
     for (const Phone& other : _phones)
