@@ -93,10 +93,8 @@ void SocialRevenge::RefreshRevengeTargets(bool revengeTargetAdded)
     view.lastCatchers->SetActive(!catchers.empty());
     view.noCatchers->SetActive(catchers.empty());
     // Made-up players aren't listed, but they lure pets too.
-    view.noCatchersText->String =
-        _with.Whereabouts.IsAway()
-            ? Engine::LocalizedString{.Key = "Revenge_Away", .Arguments = {Shared::PetNameOf(player)}}
-            : Engine::LocalizedString{.Key = "Revenge_Empty"};
+    view.noCatchersText->String = {.Key = _with.Whereabouts.IsAway() ? "Revenge_Away" : "Revenge_Empty",
+                                   .Arguments = {Shared::PetNameOf(player)}};
     auto& entries = view.revengeHistoryContactByIndex;
     if (revengeTargetAdded)
         if (const auto left =

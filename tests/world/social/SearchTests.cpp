@@ -160,7 +160,7 @@ TEST_F(FriendSearch, BlamesNoCodeWhenNoAnswerComes)
     const std::string& hint = View().emptyStateText->Owner().Get<Engine::Text>().Content;
     EXPECT_EQ(hint, "One moment");
     ASSERT_TRUE(Game.StepUntil([this] { return View().errorState->IsActiveSelf(); }, 600));
-    EXPECT_EQ(View().errorStateText->Content, "Please try again when you are online.");
+    EXPECT_EQ(View().errorStateText->Content, "Please try again.");
     OpenTab(SocialTab::Search);
     EXPECT_EQ(hint, "Type a code to find a friend.");
 }

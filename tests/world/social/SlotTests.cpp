@@ -137,7 +137,7 @@ TEST_F(SocialSlots, SayWhereThePetIs)
         EXPECT_EQ(isPetShownOn(SocialTab::Revenge), isHome);
         return Get<SocialContactView>().noCatchersText->Owner().Get<Engine::Text>().Content;
     };
-    const std::string atHome = read(true);
+    EXPECT_EQ(read(true), "Tom is safe at home.");
     Game.Get<SaveLureManager>().SetPetLured(
         Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
     EXPECT_EQ(read(false), "Tom is away. Win it back!");
@@ -146,7 +146,7 @@ TEST_F(SocialSlots, SayWhereThePetIs)
     EXPECT_FALSE(gift.GetInTree<OwnPet>().Cat->Owner().IsActive());
     gift.SetActive(false);
     Game.Get<SaveLureManager>().SavePlayerPet();
-    EXPECT_EQ(read(true), atHome);
+    EXPECT_EQ(read(true), "Tom is safe at home.");
 }
 
 TEST_F(SocialSlots, OfferFishToTheCatsOfRivals)
