@@ -35,6 +35,7 @@ namespace Online
 {
 class IConnectionHandler;
 class ICurrentUser;
+struct OnlineSettings;
 } // namespace Online
 
 // A purchase that was begun: the store sells prices, so it can't tell which product was meant.
@@ -60,11 +61,20 @@ BOOST_DESCRIBE_STRUCT(Purchases, (), (Pending, Delivered))
 class OvrinIAPManager
 {
 public:
-    OvrinIAPManager(const OvrinProductCatalogue& catalogue, ICurrencyInventory& inventory,
-                    Engine::IStore& store, Core::IKeyValueStore& preferences,
-                    const Online::ICurrentUser& user, Online::IConnectionHandler& connection,
-                    IPurchaseHistoryManager& history, Dorvik::Events::Meta& tracking,
-                    std::string storePackageId);
+    struct Parties
+    {
+        const OvrinProductCatalogue& Catalogue;
+        ICurrencyInventory& Inventory;
+        Engine::IStore& Store;
+        Core::IKeyValueStore& Preferences;
+        const Online::ICurrentUser& User;
+        Online::IConnectionHandler& Connection;
+        IPurchaseHistoryManager& History;
+        Dorvik::Events::Meta& Tracking;
+        const Online::OnlineSettings& Settings;
+    };
+
+    explicit OvrinIAPManager(const Parties& parties);
 
     // Answers whether the store is ready, after everything that was paid in earlier runs has been given. Does
     // nothing once it is; callers at the same time share one attempt.
@@ -100,12 +110,7 @@ private:
                std::string reason = {});
     void Save();
 
-    const OvrinProductCatalogue& _catalogue;
-    ICurrencyInventory& _inventory;
-    Engine::IStore& _store;
-    Core::IKeyValueStore& _preferences;
-    IPurchaseHistoryManager& _history;
-    Dorvik::Events::Meta& _tracking;
+    const Parties _with;
     const std::string _storePackageId;
 
     std::int64_t _player; // whose wallet it is

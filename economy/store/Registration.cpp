@@ -45,16 +45,8 @@ void InstallStore(Engine::ContainerBuilder& builder, const std::filesystem::path
                                                           scope.Get<ContentTables>().payouts);
         });
     builder.Single<PurchaseHistoryManager>().AsSelf().As<IPurchaseHistoryManager>();
-    builder.Single<OvrinIAPManager>(
-        [](Scope& scope)
-        {
-            return std::make_unique<OvrinIAPManager>(
-                scope.Get<OvrinProductCatalogue>(), scope.Get<ICurrencyInventory>(),
-                scope.Get<Engine::IStore>(), scope.Get<Core::IKeyValueStore>(),
-                scope.Get<Online::ICurrentUser>(), scope.Get<Online::IConnectionHandler>(),
-                scope.Get<IPurchaseHistoryManager>(), scope.Get<Dorvik::Events::Meta>(),
-                scope.Get<Online::OnlineSettings>().StorePackageId);
-        });
+    builder.Single<OvrinIAPManager::Parties>();
+    builder.Single<OvrinIAPManager>();
     builder.Single<StoreOfferManager>();
     builder.Single<TimedOfferManger>();
     builder.Single<EndlessOffersManager>();
