@@ -2,6 +2,7 @@
 
 #include "economy/store/ProductCatalogue.h"
 #include "engine/base/Completion.h"
+#include "engine/base/DateTime.h"
 #include "engine/base/Event.h"
 #include "engine/base/Store.h"
 #include "engine/base/Task.h"
@@ -10,6 +11,7 @@
 #include <boost/describe/class.hpp>
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>
@@ -17,8 +19,9 @@
 
 namespace Vorsk::Core
 {
+class IDateTimeProvider;
 class IKeyValueStore;
-}
+} // namespace Vorsk::Core
 
 namespace Vorsk::Dorvik::Events
 {
@@ -44,13 +47,15 @@ struct OvrinProductTransaction
     Vorsk::Shared::OvrinProductId OvrinProductId{};
     std::string ProductId; // of the store
     std::int64_t UserId = 0;
+    Engine::DateTime Begun{}; // the earliest moment when nobody knows
 };
-BOOST_DESCRIBE_STRUCT(OvrinProductTransaction, (), (OvrinProductId, ProductId, UserId))
+BOOST_DESCRIBE_STRUCT(OvrinProductTransaction, (), (OvrinProductId, ProductId, UserId, Begun))
 
+// The latest ones.
 struct Purchases
 {
-    std::vector<OvrinProductTransaction> Pending;
-    // The latest transactions whose goods were given. The store may tell of them again.
+    std::vector<OvrinProductTransaction> Pending; // also those that have failed, as they may be paid later
+    // Transactions whose goods were given, or receipts without one. The store may tell of them again.
     std::vector<std::string> Delivered;
 };
 BOOST_DESCRIBE_STRUCT(Purchases, (), (Pending, Delivered))
@@ -71,6 +76,7 @@ public:
         Online::IConnectionHandler& Connection;
         IPurchaseHistoryManager& History;
         Dorvik::Events::Meta& Tracking;
+        const Core::IDateTimeProvider& Dates;
         const Online::OnlineSettings& Settings;
     };
 
@@ -96,13 +102,14 @@ private:
     Engine::Task<bool> DeliverAsync(Engine::StoreProduct paid);
     Engine::Task<> DeliverOpenPurchasesAsync();
     Engine::Task<> OnPaidAsync(Engine::StoreProduct paid);
-    void OnFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason);
+    void OnFailed(Engine::StoreProduct product, Engine::PurchaseFailure reason);
     void ChangePlayer(std::int64_t player);
     void GivePayout(const OvrinProduct& product, const std::string& reason);
+    bool MayBePaid(const OvrinProductTransaction& pending, const std::string& storeProductId) const;
     std::optional<std::size_t> FindPending(const std::string& storeProductId) const;
     void ForgetPending(const std::string& storeProductId);
     void TellOfUnpaid(const std::string& storeProductId);
-    bool WasGiven(const std::string& transactionId) const;
+    bool WasGiven(const Engine::StoreProduct& paid) const;
     // What it was for is lost with the game's data, and no other player waits for it.
     bool IsPaidAndForgotten(const Engine::StoreProduct& product) const;
     void EndPurchase(const std::string& storeProductId, bool isDelivered);
@@ -115,7 +122,7 @@ private:
 
     std::int64_t _player; // whose wallet it is
     Purchases _purchases;
-    std::set<std::string> _delivering;
+    std::set<std::string> _delivering; // as in Delivered
     bool _initialized = false;
     bool _wasOutOfReach = false;                             // and may be back with the connection
     std::optional<Engine::Completion<bool>> _initialisation; // under way
@@ -125,8 +132,7 @@ private:
         std::string StoreProductId;
         Engine::Completion<bool> IsDelivered;
     };
-    std::optional<RunningPurchase> _purchase;
-    bool _lastPurchaseDelivered = false;
+    std::shared_ptr<RunningPurchase> _purchase;
     Engine::Connection _paid;
     Engine::Connection _failed;
     Engine::Connection _connected;

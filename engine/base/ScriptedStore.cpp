@@ -1,9 +1,25 @@
 #include "engine/base/ScriptedStore.h"
 
+#include "engine/base/Errors.h"
+
 #include <utility>
 
 namespace Engine
 {
+
+using namespace std::chrono_literals;
+
+StoreManners StoreManners::Of(std::uint32_t number)
+{
+    const auto has = [number](int manner) { return (number >> manner & 1) != 0; };
+    return {.AnswersAtOnce = has(0),
+            .HasNoIds = has(1),
+            .RepeatsPayments = has(2),
+            .NamesNoFailures = has(3),
+            .IsPaidAfterAll = has(4),
+            .BreaksAtFirst = has(5),
+            .Opens = has(6) ? 3s : 0s};
+}
 
 ScriptedStore::ScriptedStore(FrameClock& clock, std::vector<StoreProduct> products)
     : _clock(clock)
@@ -13,9 +29,11 @@ ScriptedStore::ScriptedStore(FrameClock& clock, std::vector<StoreProduct> produc
 
 Task<bool> ScriptedStore::OpenAsync(std::vector<std::string> productIds)
 {
-    do
+    if (std::exchange(Manners.BreaksAtFirst, false))
+        throw InvalidOperationError("The store is busy");
+    co_await _clock.DelayAsync(Manners.Opens);
+    while (IsSlow)
         co_await _clock.NextFrame();
-    while (IsSlow);
     if (!IsReachable)
         co_return false;
     if (_products.empty())
@@ -38,34 +56,56 @@ void ScriptedStore::Purchase(const std::string& productId)
 
 Task<> ScriptedStore::AnswerAsync(std::string productId, StoreTurn turn)
 {
-    co_await _clock.DelayAsync(turn.After);
+    if (!Manners.AnswersAtOnce || turn.After > FrameClock::Duration())
+        co_await _clock.DelayAsync(turn.After);
     const auto product = std::ranges::find(_products, productId, &StoreProduct::Id);
     if (turn.Answer == StoreAnswer::None)
         co_return;
     if (product == _products.end())
-        Failed.Raise({.Id = productId}, PurchaseFailure::ProductUnavailable);
-    else if (!product->Receipt.empty())
-        Failed.Raise(*product, PurchaseFailure::AlreadyPending);
-    else if (turn.Answer == StoreAnswer::Refused)
-        Failed.Raise(*product, turn.Reason);
-    else
+        co_return Refuse({.Id = productId}, PurchaseFailure::ProductUnavailable);
+    if (!product->Receipt.empty())
+        co_return Refuse(*product, PurchaseFailure::AlreadyPending);
+    if (turn.Answer == StoreAnswer::Refused)
     {
-        product->TransactionId = "transaction " + std::to_string(++_transactions);
-        product->Receipt = "receipt " + std::to_string(_transactions);
-        const StoreProduct paid = *product; // the game may confirm it meanwhile
-        Paid.Raise(paid);
-        if (turn.Answer != StoreAnswer::PaidTwice)
+        Refuse(*product, turn.Reason);
+        if (!Manners.IsPaidAfterAll)
             co_return;
+        do
+            co_await _clock.DelayAsync(10s);
+        while (!product->Receipt.empty()); // of the next purchase
+    }
+    co_await TakeMoneyAsync(*product, turn.Answer == StoreAnswer::PaidTwice);
+}
+
+void ScriptedStore::Refuse(const StoreProduct& product, PurchaseFailure reason)
+{
+    Failed.Raise(Manners.NamesNoFailures ? StoreProduct() : product, reason);
+}
+
+Task<> ScriptedStore::TakeMoneyAsync(StoreProduct& product, bool tellsTwice)
+{
+    const std::string number = std::to_string(++_transactions);
+    product.TransactionId = Manners.HasNoIds ? "" : "transaction " + number;
+    product.Receipt = "receipt " + number;
+    const StoreProduct paid = product; // the game may confirm it meanwhile
+    Paid.Raise(paid);
+    if (tellsTwice)
+    {
         co_await _clock.NextFrame();
+        Paid.Raise(paid);
+    }
+    while (Manners.RepeatsPayments && product.Receipt == paid.Receipt)
+    {
+        co_await _clock.DelayAsync(1s);
         Paid.Raise(paid);
     }
 }
 
-void ScriptedStore::Confirm(const std::string& transactionId)
+void ScriptedStore::Confirm(const StoreProduct& paid)
 {
-    Confirmed.push_back(transactionId);
+    Confirmed.push_back(paid.Receipt);
     for (StoreProduct& product : _products)
-        if (product.TransactionId == transactionId)
+        if (product.Receipt == paid.Receipt)
             product.TransactionId = product.Receipt = "";
 }
 

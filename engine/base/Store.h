@@ -21,7 +21,7 @@ struct StoreProduct
     std::string PriceText;       // such as "1,99 €"
     double Price = 0;
     std::string CurrencyCode; // such as "EUR"
-    // Of the last purchase that has been paid and not confirmed; empty otherwise.
+    // Of the last purchase that has been paid and not confirmed; empty otherwise. Some stores have no ids.
     std::string TransactionId;
     std::string Receipt;
 };
@@ -39,14 +39,14 @@ BOOST_DESCRIBE_ENUM(PurchaseFailure, Unknown, StoreUnavailable, ProductUnavailab
                     UserCancelled, PaymentDeclined)
 
 // The platform's store. The player pays there; the game gives what was bought and then confirms it. An answer
-// may come late, more than once, or never: only what has not been confirmed may be given.
+// may come inside the call, late, more than once, or never: only what has not been confirmed may be given.
 class IStore
 {
 public:
     virtual ~IStore() = default;
 
-    // Answers whether the store sells these to this player. What was paid in an earlier run and never
-    // confirmed then stands among the products with its receipt.
+    // Answers whether the store sells these to this player, or fails. What was paid in an earlier run and
+    // never confirmed then stands among the products with its receipt.
     virtual Task<bool> OpenAsync(std::vector<std::string> productIds) = 0;
     // None before the store is open.
     virtual const std::vector<StoreProduct>& Products() const = 0;
@@ -54,9 +54,10 @@ public:
     // Shows the store's own screen. Paid or Failed answers, sooner or later.
     virtual void Purchase(const std::string& productId) = 0;
     // The game has given what was paid.
-    virtual void Confirm(const std::string& transactionId) = 0;
+    virtual void Confirm(const StoreProduct& paid) = 0;
 
     Event<const StoreProduct&> Paid;
+    // Without an id it is about the last purchase. The player may still pay, as when his bank has asked him.
     Event<const StoreProduct&, PurchaseFailure> Failed;
 
     // None when the store doesn't sell it.
@@ -77,7 +78,7 @@ public:
     {
         Failed.Raise({.Id = productId}, PurchaseFailure::StoreUnavailable);
     }
-    void Confirm(const std::string&) override {}
+    void Confirm(const StoreProduct&) override {}
 
 private:
     std::vector<StoreProduct> _products;

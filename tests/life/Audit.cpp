@@ -136,20 +136,6 @@ private:
     std::ostringstream _faults;
 };
 
-std::string FindPurchases(Life& life, Phone& phone)
-{
-    Amounts booked;
-    for (const PlayerId account : life.Accounts())
-        for (const auto& [name, amount] : phone.Noted("Booked", account))
-            booked[name] += amount;
-    std::string faults;
-    for (const auto& [transaction, payment] : phone.Payments)
-        if (std::ranges::find(life.Accounts(), payment.Player) != life.Accounts().end())
-            faults += ComparePurchase(transaction, payment.StoreProduct, booked,
-                                      phone.Get<OvrinProductCatalogue>());
-    return faults;
-}
-
 } // namespace
 
 std::string Audit(Life& life)
@@ -162,7 +148,8 @@ std::string Audit(Life& life)
         if (phone.Player() != life.Accounts()[0])
             faults += phone.Name + " plays for " + std::to_string(phone.Player()) + "\n";
         faults +=
-            Compare(phone.Name, phone.Get<Engine::Scope>(), life.Server().State) + FindPurchases(life, phone);
+            Compare(phone.Name, phone.Get<Engine::Scope>(), life.Server().State) +
+            ComparePurchases(phone.Payments, phone.NotedForAll("Booked"), phone.Get<OvrinProductCatalogue>());
     }
     return faults;
 }

@@ -157,26 +157,32 @@ std::string CompareWallet(const std::string& who, const boost::json::object& acc
     return faults.str();
 }
 
-std::string ComparePurchase(const std::string& transaction, const std::string& storeProduct,
-                            const Amounts& booked, const OvrinProductCatalogue& products)
+std::string ComparePurchases(const std::map<std::string, std::string>& payments, const Amounts& booked,
+                             const OvrinProductCatalogue& products)
 {
-    Amounts brought;
-    std::string story = transaction + " for " + storeProduct + " has brought";
-    for (const auto& [name, amount] : booked)
-        if (name.ends_with(": " + transaction))
-        {
-            brought.emplace(name, amount);
-            story += "\n    " + name + " " + std::to_string(amount);
-        }
+    Amounts missing; // prices, and what things were paid for
+    for (const auto& [receipt, storeProduct] : payments)
+        ++missing[storeProduct.substr(storeProduct.rfind('.'))];
     for (const OvrinProduct& product : products.All())
     {
-        Amounts whole;
+        const auto sold = booked.find("Sold: " + std::string(Engine::EnumName(product.Id)));
+        if (sold == booked.end() || product.ProductPrice == OvrinProductPrice::Free)
+            continue;
+        missing[ToExternalProductId(product.ProductPrice, "")] -= sold->second;
         for (const ConsumableAmount& amount : product.Payout)
-            whole[GetName(amount.Consumable) + ": " + transaction] += SizeOf(amount);
-        if (storeProduct.ends_with(ToExternalProductId(product.ProductPrice, "")) && brought == whole)
-            return "";
+            missing[GetName(amount.Consumable)] += sold->second * SizeOf(amount);
     }
-    return story + "\n";
+    for (const auto& [name, amount] : booked)
+    {
+        const std::size_t reason = name.find(": ");
+        if (name.ends_with(": ") || name.find(": transaction ") == reason) // some stores have no ids
+            missing[name.substr(0, reason)] -= amount;
+    }
+    std::string faults;
+    for (const auto& [what, amount] : missing)
+        if (amount != 0)
+            faults += "Payments have brought " + std::to_string(-amount) + " of " + what + " too much\n";
+    return faults;
 }
 
 std::string Compare(const std::string& phone, Engine::Scope& services, GameState& server)

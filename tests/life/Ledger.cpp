@@ -1,5 +1,6 @@
 #include "life/Ledger.h"
 
+#include "economy/store/OvrinIAPManager.h"
 #include "engine/base/Container.h"
 #include "engine/base/Json.h"
 #include "engine/base/ParseNumber.h"
@@ -36,6 +37,9 @@ void Ledger::Start()
     const auto note = [this](const char* item) { return [this, item](const auto&) { Note(item, 1); }; };
     _connections = {pets.OnPlayerSavedPet.Connect(note("Pet: saved")),
                     pets.OnPlayerLuredPet.Connect(note("Pet: lured")),
+                    _game.Get<OvrinIAPManager>().OnSuccess.Connect(
+                        [this](const OvrinProduct& product)
+                        { Note("Sold: " + std::string(Engine::EnumName(product.Id)), 1); }),
                     // Nobody reports a life that is taken from a friend's card.
                     _game.Get<LifeManager>().OnLifeChanged.Connect(
                         [this]

@@ -49,7 +49,7 @@ private:
     MissingLives _missingLives;
     Notes _notes;
     int _livesFromFriends = 0;
-    std::array<Engine::Connection, 3> _connections;
+    std::array<Engine::Connection, 4> _connections;
 };
 
 } // namespace Vorsk::Tests

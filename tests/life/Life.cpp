@@ -86,6 +86,8 @@ Life::Life(std::uint32_t seed, const Dialect& dialect)
     boost::json::object& world = _server.State.Of(GameServer::World);
     world.at("releaseInfo").as_object()["maxLevel"] = Draw(3) == 0 ? 70 + Draw(100) : 490;
     _server.ListEvents();
+    for (Phone& phone : _phones)
+        phone.Store.Manners = Engine::StoreManners::Of(seed);
 }
 
 // --- Others
@@ -379,7 +381,9 @@ void Life::Shop()
     constexpr std::array answers = {Paid, Paid, PaidTwice, Refused, None};
     auto& shop = Get<OvrinIAPManager>();
     _phone->Store.IsReachable = Draw(8) != 0;
-    Finish(shop.Init());
+    _phone->Store.IsSlow = Draw(8) == 0;
+    const Engine::Task<bool> opening = shop.Init();
+    PassUntil([&] { return opening.IsDone(); }, 4s);
     _phone->Store.Script = {
         {answers.at(static_cast<std::size_t>(Draw(answers.size()))), std::chrono::milliseconds(Draw(3'000))}};
     OvrinProductId product = products.at(static_cast<std::size_t>(Draw(products.size())));
@@ -852,6 +856,7 @@ void Life::Settle()
         phone.Clock.Error = {};
         phone.Preferences.IsFull = false;
         phone.Store.IsReachable = true;
+        phone.Store.IsSlow = false;
         phone.Close();
     }
     // What one phone tells, the other one hears of at its next turn.

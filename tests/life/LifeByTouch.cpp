@@ -179,8 +179,9 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
             });
         phone.Paid = game.Store.Paid.Connect(
             [&phone](const Engine::StoreProduct& product) {
-                phone.Payments.insert({product.TransactionId, product.Id});
+                phone.Payments.insert({product.Receipt, product.Id});
             });
+        game.Store.Manners = Engine::StoreManners::Of(_seed);
         game.Clock.Advance(_clock.Monotonic());
         SetClock(phone, phone.MinutesAhead);
     }
@@ -355,6 +356,7 @@ void LifeByTouch::LetStoreAnswer(Engine::ScriptedStore& store)
     using enum Engine::StoreAnswer;
     constexpr std::array answers = {Paid, Paid, PaidTwice, Refused, None};
     store.IsReachable = _server.Draw(8) != 0;
+    store.IsSlow = _server.Draw(8) == 0;
     store.Script = {{answers.at(static_cast<std::size_t>(_server.Draw(answers.size()))),
                      std::chrono::milliseconds(_server.Draw(3'000))}};
 }
@@ -480,12 +482,13 @@ void LifeByTouch::Settle()
         if (phone.FirstPlayer == himself)
             for (const auto& [name, amount] : game.Get<Ledger>().Booked(0))
                 phone.Booked[name] += amount;
-        for (const std::string& transaction : game.Store.Confirmed)
-            if (const std::string fault =
-                    ComparePurchase(transaction, phone.Payments.at(transaction),
-                                    game.Get<Ledger>().BookedForAll(), game.Get<OvrinProductCatalogue>());
-                !_hasForgotten && !fault.empty())
-                Complain(phone, fault);
+        std::map<std::string, std::string> payments; // without those that wait for another player
+        for (const std::string& receipt : game.Store.Confirmed)
+            payments.insert(*phone.Payments.find(receipt));
+        if (const std::string fault = ComparePurchases(payments, game.Get<Ledger>().BookedForAll(),
+                                                       game.Get<OvrinProductCatalogue>());
+            !_hasForgotten && !fault.empty())
+            Complain(phone, fault);
     }
     if (!_hasForgotten)
         Audit(himself);

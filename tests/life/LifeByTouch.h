@@ -43,7 +43,7 @@ private:
         bool HasBeenOffline = false; // for a moment, since he last came home
         int MinutesAhead = 0;
         PlayerId FirstPlayer = 0;
-        std::map<std::string, std::string> Payments; // the store's products by transaction
+        std::map<std::string, std::string> Payments; // the store's products by receipt
         Amounts Booked;                              // for himself, when it was last looked at
     };
 

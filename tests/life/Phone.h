@@ -86,13 +86,9 @@ public:
     // them: "Booked" sums them up, and "Times" says how many there were.
     void Note(const char* list, const std::string& item, const std::string& reason, std::int64_t amount);
     Amounts Noted(const char* list, std::int64_t player) const;
+    Amounts NotedForAll(const char* list) const;
 
-    struct Payment
-    {
-        std::int64_t Player;
-        std::string StoreProduct;
-    };
-    std::map<std::string, Payment> Payments; // by transaction, as the store knows them
+    std::map<std::string, std::string> Payments; // the store's products by receipt
 
     static constexpr auto StorePackage = "our.game";
 
@@ -134,6 +130,7 @@ private:
     bool _isAside = false;
     std::chrono::nanoseconds _lastWrite{};
     Engine::Connection _paid;
+    Engine::Connection _sold;
 };
 
 } // namespace Vorsk::Tests
