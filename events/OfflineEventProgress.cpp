@@ -3,9 +3,9 @@
 #include "analytics/events/WorldEvent.h"
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
+#include "events/InstanceAnswer.h"
 #include "events/OnlineEventStore.h"
 #include "online/IRPCHandler.h"
-#include "online/SamePlayer.h"
 
 #include <algorithm>
 #include <chrono>
@@ -207,7 +207,7 @@ Engine::Task<bool> OfflineEventProgress::ReplayAsync(OnlineEventOfflineProgress 
 Engine::Task<bool> OfflineEventProgress::SendLossAsync(WorldEventConfigId event)
 {
     const Result<Instance> answer =
-        co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Loose(event));
+        co_await ForInstance(_with.User, _with.RpcHandler.WorldEventService.Loose(event));
     OnlineEventOfflineProgress* record = Find(*event.id);
     if (answer.HasError() && !answer.IsInDoubt && record)
     {
@@ -239,8 +239,9 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
     if (!isSaved || player != _with.User.UserId())
         co_return false;
 
-    Result<Instance> answer = co_await _with.RpcHandler.WorldEventService.Progress(
-        {.eventId = event.id, .type = event.type, .count = count});
+    Result<Instance> answer =
+        co_await ForInstance(_with.User, _with.RpcHandler.WorldEventService.Progress(
+                                             {.eventId = event.id, .type = event.type, .count = count}));
     record = player == _with.User.UserId() ? Find(*event.id) : nullptr;
     if (answer.HasError() && !answer.IsInDoubt && record)
     {
@@ -257,7 +258,7 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
 Engine::Task<bool> OfflineEventProgress::AskHowItStandsAsync(WorldEventConfigId event)
 {
     Result<Instance> status =
-        co_await ForSamePlayer(_with.User, _with.RpcHandler.WorldEventService.Status(event));
+        co_await ForInstance(_with.User, _with.RpcHandler.WorldEventService.Status(event));
     OnlineEventOfflineProgress* record = Find(*event.id);
     if (status.HasError() || !record)
         co_return false;

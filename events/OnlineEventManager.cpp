@@ -4,6 +4,7 @@
 #include "core/DateTimeProvider.h"
 #include "core/KeyValueStore.h"
 #include "engine/base/FrameClock.h"
+#include "events/InstanceAnswer.h"
 #include "online/IInboxManager.h"
 #include "online/IRPCHandler.h"
 #include "online/QueuedActionService.h"
@@ -209,10 +210,10 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
     const OnlineEventInfo info = *found;
     const Instance* known = _events.FindInstance(onlineEventId);
     const std::optional<std::string> before = known ? known->eventInstanceId : std::nullopt;
-    const std::int64_t player = _with.User.UserId();
     const Engine::DateTime asked = _with.Dates.UtcNow();
-    const Result<Instance> answer =
-        co_await _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = info.eventIdType});
+    const Result<Instance> answer = co_await ForInstance(
+        _with.User,
+        _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = info.eventIdType}));
     if (answer.Value && !DoseEventNeedCleanup(*answer.Value, asked) &&
         DoseEventNeedCleanup(*answer.Value, _with.Dates.UtcNow())) // it has ended since
         co_return co_await SynchroniseAsync(std::move(onlineEventId));
@@ -220,7 +221,7 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
     if (hasGoneOn && !co_await FetchOfferAsync(info.eventIdType, onlineEventId))
         co_return false;
     known = _events.FindInstance(onlineEventId);
-    if (answer.HasError() || player != _with.User.UserId())
+    if (answer.HasError())
         co_return false;
     if (!known || known->eventInstanceId != before)
         co_return true; // it was claimed meanwhile
@@ -237,11 +238,7 @@ Engine::Task<bool> OnlineEventManager::SynchroniseAsync(std::string onlineEventI
 Engine::Task<bool> OnlineEventManager::SeekResultAsync(std::string onlineEventId)
 {
     const std::optional<std::string> instanceId = _events.FindInstance(onlineEventId)->eventInstanceId;
-    const std::int64_t player = _with.User.UserId();
-    bool hasLooked = false;
-    const Engine::Connection loaded = _with.Inbox.OnInboxLoaded().Connect([&] { hasLooked = true; });
-    co_await _with.Inbox.FetchMessages();
-    if (!hasLooked || player != _with.User.UserId())
+    if (!co_await _with.Inbox.FetchMessages())
         co_return false;
     const Instance* known = _events.FindInstance(onlineEventId);
     if (known && known->eventInstanceId == instanceId && !known->didWin && known->endedAt == 0)
@@ -285,7 +282,7 @@ Engine::Task<bool> OnlineEventManager::SetupEvent(EventId event, std::string onl
     }
     if (!co_await FetchOfferAsync(plugin, onlineEventId))
         co_return false;
-    const Result<Instance> joined = co_await ForSamePlayer(
+    const Result<Instance> joined = co_await ForInstance(
         _with.User, _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = plugin}));
     if (joined.Value)
         Enter(plugin, onlineEventId, *joined.Value);
@@ -399,7 +396,7 @@ Engine::Task<std::optional<Instance>> OnlineEventManager::JoinAsync(EventId even
     // It may be another one since the player has won on another device.
     if (!_events.FindInfo(*id) || !co_await FetchOfferAsync(plugin, *id))
         co_return std::nullopt;
-    const Result<Instance> answer = co_await ForSamePlayer(
+    const Result<Instance> answer = co_await ForInstance(
         _with.User, _with.RpcHandler.WorldEventService.Join({.id = *id, .type = plugin}));
     const OnlineEventInfo* info = _events.FindInfo(*id);
     if (answer.HasError() || !answer.Value || !info)
@@ -451,7 +448,7 @@ Engine::Task<bool> OnlineEventManager::Finish(EventId event, std::int32_t score)
     if (!_offline.IsKnown(id) || !instance || instance->eventInstanceId != instanceId || instance->didWin ||
         instance->endedAt != 0 || !_offline.IsLastStep(id, score))
         co_return false;
-    const Result<Instance> answer = co_await ForSamePlayer(
+    const Result<Instance> answer = co_await ForInstance(
         _with.User,
         _with.RpcHandler.WorldEventService.Progress({.eventId = id, .type = plugin, .count = score}));
     if (answer.IsInDoubt) // the player may have won
@@ -561,7 +558,7 @@ Engine::Task<bool> OnlineEventManager::TryAgainAsync(EventId event)
 
 Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
 {
-    const Instance* known = FindActive(plugin);
+    Instance* known = FindActive(plugin);
     if (!known || !_with.Connection.IsConnected())
         co_return false;
     const std::string id = *known->eventId;
@@ -573,15 +570,17 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
         return known && known->eventInstanceId == instanceId && _events.FindInfo(id);
     };
     // The player may have won it on another device, or have gone on there: he must not leave that one. And to
-    // a clock that is ahead it seems to be over while others play on.
+    // a clock that is a little ahead it seems to be over while others play on.
     if (!co_await SynchroniseAsync(id))
         co_return false;
-    if (!find() || (!known->didWin && known->endedAt == 0))
+    if (!find() || !DoseEventNeedCleanup(*known, _with.Dates.UtcNow()))
         co_return false;
 
     // Should the answer be lost, this tells the next time who has taken the result. It must outlive the game.
     const bool hasAsked = std::exchange(_events.FindInfo(id)->isClosing, true);
+    MarkAsEnded(*known);
     _events.SaveInfos();
+    _events.SaveInstances();
     if (!co_await _with.Preferences.SaveAtOnceAsync() || !find())
         co_return false;
     Result<WorldEventOffer> next =
@@ -622,7 +621,7 @@ Engine::Task<bool> OnlineEventManager::ForgetClosedAsync(PluginId plugin, std::s
 {
     _events.FindInfo(onlineEventId)->isClosing = false;
     _events.SaveInfos();
-    const Result<Instance> status = co_await ForSamePlayer(
+    const Result<Instance> status = co_await ForInstance(
         _with.User, _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = plugin}));
     if (status.HasError() || status.Value)
         co_return false;
@@ -646,6 +645,7 @@ void OnlineEventManager::HearResult(const WorldEventFinishedInstanceEntry& resul
                       .items = result.items,
                       .didWin = result.didWin,
                       .place = result.place};
+    MarkAsEnded(instance);
     const PluginId plugin = GetMapping(id);
     OnlineEventInfo* info = _events.FindInfo(id);
     if (info && std::exchange(info->graceTime, 0) != 0)

@@ -1,5 +1,7 @@
 #include "events/OnlineEventStore.h"
 
+#include "events/InstanceAnswer.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -35,6 +37,8 @@ OnlineEventStore::OnlineEventStore(IMutableStorage<std::vector<OnlineEventInfo>>
 {
     LoadOrReset(_infos);
     LoadOrReset(_instances);
+    // Earlier versions took it for an event that was over when the player wasn't in one.
+    std::erase_if(_instances.Data(), [](const Instance& instance) { return !IsInstance(instance); });
 }
 
 OnlineEventInfo* OnlineEventStore::FindInfo(const std::string& onlineEventId) const

@@ -40,8 +40,8 @@ public:
     // Raised after every successful look into the inbox.
     const Engine::Event<>& OnInboxLoaded() const { return _inboxLoaded; }
 
-    // Asks the server for what is new.
-    virtual Engine::Task<> FetchMessages() = 0;
+    // Asks the server for what is new. False when it can't be asked.
+    virtual Engine::Task<bool> FetchMessages() = 0;
 
     // Hears of every message of the type that arrives from now on. True deletes the message. The first
     // handler of a type stays until it is unregistered.

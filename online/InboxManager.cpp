@@ -25,18 +25,21 @@ InboxManager::InboxManager(IRPCHandler& rpcHandler, IConnectionHandler& connecti
         });
 }
 
-Engine::Task<> InboxManager::FetchAsync()
+Engine::Task<bool> InboxManager::FetchAsync()
 {
     const std::int64_t user = _user.UserId();
     const Result<UserInbox> answer =
         co_await _rpcHandler.UserInboxService.Load({.position = _inbox->LatestPosition});
     if (answer.HasError())
         _retry.Start();
-    if (answer.HasError() || !answer.Value || user != _user.UserId())
-        co_return;
+    if (answer.HasError() || user != _user.UserId())
+        co_return false;
+    if (!answer.Value)
+        co_return true; // there is nothing
     for (const UserInboxMessage& message : answer.Value->messages)
         Receive(message);
     _inboxLoaded.Raise();
+    co_return true;
 }
 
 void InboxManager::AddDebugMessage(const UserInboxMessage& message)

@@ -21,7 +21,7 @@ public:
     InboxManager(IRPCHandler& rpcHandler, IConnectionHandler& connection, const ICurrentUser& user,
                  IMutableStorage<std::vector<MessageId>>& seenMessages, Engine::FrameClock& clock);
 
-    Engine::Task<> FetchMessages() override { return _tasks.Run(FetchAsync()); }
+    Engine::Task<bool> FetchMessages() override { return _tasks.Run(FetchAsync()); }
     void AddDebugMessage(const UserInboxMessage& message) override;
     Engine::Task<std::optional<bool>> DeleteMessage(MessageId id) override
     {
@@ -43,7 +43,7 @@ private:
         std::int64_t LatestPosition = 0;
     };
 
-    Engine::Task<> FetchAsync();
+    Engine::Task<bool> FetchAsync();
     Engine::Task<std::optional<bool>> DeleteAsync(MessageId id);
     void Receive(const UserInboxMessage& message);
     void Handle(const UserInboxMessage& message);

@@ -72,8 +72,8 @@ TEST_F(InboxOfAnn, HearsOfEachMessageOnceARun)
 
     IInboxManager& inbox = Game.Get<IInboxManager>();
     inbox.RegisterHandler<ReceivedSocialGiftMessage>([](const MessageId&, const auto&) { return true; });
-    const Engine::Task<> first = inbox.FetchMessages();
-    const Engine::Task<> second = inbox.FetchMessages();
+    const Engine::Task<bool> first = inbox.FetchMessages();
+    const Engine::Task<bool> second = inbox.FetchMessages();
     ASSERT_TRUE(Game.PlayUntil([&] { return first.IsDone() && second.IsDone(); }));
     EXPECT_EQ(Loads, 4);
     const int asked = Asked();

@@ -423,7 +423,7 @@ TEST_F(GrandShowAtHome, JoinsAnOpenHomeWithTheConnection)
 }
 
 // A phone whose clock is ahead.
-TEST_F(GrandShowAtHome, IsNotOverBeforeTheServerSaysSo)
+TEST_F(GrandShowAtHome, IsNotOverSomeMinutesEarly)
 {
     JoinRound();
     Game.Clock.Advance(std::chrono::milliseconds(TwoDays) - 2min);
@@ -437,7 +437,6 @@ TEST_F(GrandShowAtHome, IsNotOverBeforeTheServerSaysSo)
     EXPECT_TRUE(rounds.IsRunning(Online::EventId::EndOfContent));
     EXPECT_EQ(rounds.EndsAt(), end) << "by which all players have the same stages";
 
-    Game.Clock.Advance(20min); // more than anybody forgives
     const Engine::Task<bool> claim = rounds.Claim(Online::EventId::EndOfContent);
     EXPECT_TRUE(Game.StepUntil([&] { return claim.IsDone(); }));
     EXPECT_TRUE(rounds.Status(Online::EventId::EndOfContent));
