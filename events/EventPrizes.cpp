@@ -35,10 +35,7 @@ EventPrizes::EventPrizes(OnlineEventManager& events, GrandShow& show, Collection
 
 void EventPrizes::Pay(EventId event, const Instance& result, std::int32_t tier)
 {
-    // As the player has seen it on the leaderboard. Whether the server counts its places from 0 or 1 was
-    // never settled, so they only stand in for a missing row.
-    const std::int32_t row = GetUserIdPlace(result.items, _user.UserId());
-    const std::int64_t place = row > 0 ? row : result.place;
+    const std::int64_t place = PlaceOf(result, _user.UserId());
     switch (event)
     {
     case EventId::EndOfContent:

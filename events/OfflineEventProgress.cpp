@@ -56,24 +56,36 @@ LeaderboardEntry* OfflineEventProgress::FindOwnRow(Instance& instance) const
     return row == instance.items.end() ? nullptr : &*row;
 }
 
+std::int64_t OfflineEventProgress::OwnScore(Instance& instance) const
+{
+    const LeaderboardEntry* row = FindOwnRow(instance);
+    return row ? row->score : 0;
+}
+
+bool OfflineEventProgress::CanCount(Instance& instance) const
+{
+    return FindOwnRow(instance) || _with.Connection.IsConnected();
+}
+
 // The server decides who has won. The show has no last step.
 bool OfflineEventProgress::IsLastStep(const std::string& onlineEventId, std::int32_t score) const
 {
     Instance* instance = _with.EventStore.FindInstance(onlineEventId);
     const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
-    const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    return info && row && info->numberOfLevels > 0 && row->score + score >= info->numberOfLevels;
+    return instance && info && info->numberOfLevels > 0 &&
+           OwnScore(*instance) + score >= info->numberOfLevels;
 }
 
 bool OfflineEventProgress::ProgressOffline(PluginId plugin, const std::string& onlineEventId,
                                            std::int32_t score)
 {
     Instance* instance = _with.EventStore.FindInstance(onlineEventId);
-    LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    if (!row || !_with.EventStore.FindInfo(onlineEventId) || IsLastStep(onlineEventId, score))
+    if (!instance || !CanCount(*instance) || !_with.EventStore.FindInfo(onlineEventId) ||
+        IsLastStep(onlineEventId, score))
         return false;
     GetOfflineProgress(plugin, *instance).ProgressCount += score;
-    row->score += score;
+    if (LeaderboardEntry* row = FindOwnRow(*instance))
+        row->score += score;
     _with.Offline.Save();
     _with.EventStore.Store(onlineEventId, *instance); // he may have overtaken somebody
     return true;
@@ -83,8 +95,8 @@ bool OfflineEventProgress::LooseOffline(PluginId plugin, const std::string& onli
 {
     Instance* instance = _with.EventStore.FindInstance(onlineEventId);
     const OnlineEventInfo* info = _with.EventStore.FindInfo(onlineEventId);
-    const LeaderboardEntry* row = instance ? FindOwnRow(*instance) : nullptr;
-    if (!info || !row || instance->didWin || row->score >= info->numberOfLevels)
+    if (!instance || !CanCount(*instance) || !info || instance->didWin ||
+        OwnScore(*instance) >= info->numberOfLevels)
         return false;
     CloseLost(*instance);
     GetOfflineProgress(plugin, *instance).DidLoose = true;
@@ -95,11 +107,13 @@ bool OfflineEventProgress::LooseOffline(PluginId plugin, const std::string& onli
 
 void OfflineEventProgress::CloseLost(Instance& instance) const
 {
-    LeaderboardEntry& row = *FindOwnRow(instance);
-    row.active = false;
-    row.finishedTs = _with.Dates.UtcNow().UnixMilliseconds();
-    instance.endedAt = row.finishedTs;
+    instance.endedAt = _with.Dates.UtcNow().UnixMilliseconds();
     instance.didWin = false;
+    if (LeaderboardEntry* row = FindOwnRow(instance))
+    {
+        row->active = false;
+        row->finishedTs = instance.endedAt;
+    }
 }
 
 // A device whose clock is ahead would end it early.
@@ -131,7 +145,7 @@ void OfflineEventProgress::Store(const std::string& onlineEventId, std::optional
         unsent = nullptr;
     }
     LeaderboardEntry* row = unsent && instance ? FindOwnRow(*instance) : nullptr;
-    if (row && unsent->DidLoose)
+    if (unsent && instance && unsent->DidLoose)
         CloseLost(*instance);
     else if (row)
     {
@@ -232,7 +246,7 @@ Engine::Task<bool> OfflineEventProgress::SendCountAsync(WorldEventConfigId event
     const LeaderboardEntry* row = FindOwnRow(*_with.EventStore.FindInstance(*event.id));
     // Should the answer be lost, this tells whether it has arrived. It must outlive the game.
     record->SentCount = count;
-    record->SentScore = row ? row->score : 0;
+    record->SentScore = row ? row->score : count;
     _with.Offline.Save();
     const std::int64_t player = _with.User.UserId();
     const bool isSaved = co_await _with.Preferences.SaveAtOnceAsync();
@@ -268,8 +282,7 @@ Engine::Task<bool> OfflineEventProgress::AskHowItStandsAsync(WorldEventConfigId 
         RemoveProgression(*event.id); // it was for an instance that is over
         co_return true;
     }
-    const LeaderboardEntry* row = status.Value ? FindOwnRow(*status.Value) : nullptr;
-    if (row && (record->SentCount == 0 || row->score < record->SentScore))
+    if (status.Value && (record->SentCount == 0 || OwnScore(*status.Value) < record->SentScore))
     {
         record->SentCount = 0;
         _with.Offline.Save();

@@ -87,6 +87,10 @@ private:
     OnlineEventOfflineProgress* Find(const std::string& onlineEventId) const;
     OnlineEventOfflineProgress& GetOfflineProgress(Online::PluginId plugin, const Instance& instance);
     Online::LeaderboardEntry* FindOwnRow(Instance& instance) const;
+    // Who isn't on the leaderboard has nothing yet, as far as anybody knows.
+    std::int64_t OwnScore(Instance& instance) const;
+    // Without a row only the server can tell what something counts for.
+    bool CanCount(Instance& instance) const;
     void CloseLost(Instance& instance) const;
     void BelieveThatItRuns(const std::string& onlineEventId, Instance& instance) const;
 

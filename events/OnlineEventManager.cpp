@@ -104,6 +104,12 @@ std::int32_t GetUserIdPlace(const std::vector<LeaderboardEntry>& leaderboard, st
     return row == leaderboard.end() ? 0 : static_cast<std::int32_t>(row - leaderboard.begin()) + 1;
 }
 
+std::int64_t PlaceOf(const Instance& instance, std::int64_t userId)
+{
+    const std::int32_t row = GetUserIdPlace(instance.items, userId);
+    return row > 0 ? row : instance.place;
+}
+
 OnlineEventManager::OnlineEventManager(const Parties& parties)
     : _with(parties)
     , _events(parties.Infos, parties.Instances)

@@ -48,10 +48,13 @@ class QueuedActionService;
 bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
 // For a clock: until then the player can do something in it. Long ago when it is over for him.
 Engine::DateTime EndForPlayer(const Online::WorldEventInstanceEntry& instance);
-// -1 for who isn't in it.
+// -1 for who isn't on its leaderboard.
 std::int64_t GetUserIdScore(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
 // On a leaderboard, from 1. 0 for who isn't on it.
 std::int32_t GetUserIdPlace(const std::vector<Online::LeaderboardEntry>& leaderboard, std::int64_t userId);
+// As the player has seen it on the leaderboard. Whether the server counts its places from 0 or 1 was never
+// settled, so they only stand in for a missing row.
+std::int64_t PlaceOf(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
 
 // The events that the server runs: races, duels and the show after the last level. Players are spread over
 // instances of an event, each with a leaderboard.

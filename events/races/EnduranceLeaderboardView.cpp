@@ -1,9 +1,7 @@
 #include "events/races/EnduranceLeaderboardView.h"
 
 #include "economy/Rewards.h"
-#include "events/OnlineEventManager.h"
 #include "events/RaceManagers.h"
-#include "people/IUserProfileManager.h"
 #include "ui/lookups/UISpriteLookup.h"
 
 #include <algorithm>
@@ -98,8 +96,7 @@ void EnduranceLeaderboardView::SetupWinners(const RacerProfiles& profiles)
 
 void EnduranceLeaderboardView::Celebrate()
 {
-    Announce(RaceSwipeTypes::SwipePosition,
-             std::to_string(GetUserIdPlace(Racers(), _with->Profiles.LocalUserId())));
+    Announce(RaceSwipeTypes::SwipePosition, std::to_string(PlayersPlace()));
 }
 
 } // namespace Vorsk::Shared

@@ -240,6 +240,11 @@ bool RaceLeaderboardView::IsPlayer(const Online::LeaderboardEntry& racer) const
     return racer.userId == _with->Profiles.LocalUserId();
 }
 
+std::int64_t RaceLeaderboardView::PlayersPlace() const
+{
+    return PlaceOf(_state, _with->Profiles.LocalUserId());
+}
+
 Engine::Task<> RaceLeaderboardView::OfferStartAsync()
 {
     _lastExitType = EventExitType::TriggerPlayPopup;

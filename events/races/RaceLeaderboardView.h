@@ -150,6 +150,7 @@ protected:
 
     const std::vector<Online::LeaderboardEntry>& Racers() const { return _state.items; }
     bool IsPlayer(const Online::LeaderboardEntry& racer) const;
+    std::int64_t PlayersPlace() const;
     bool HasFinished(const Online::LeaderboardEntry& racer) const { return racer.score >= LevelCount(); }
     bool IsOver() const { return _isOver; }
     // Nobody can win any more, but for those who have.

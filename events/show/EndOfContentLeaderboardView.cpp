@@ -170,7 +170,7 @@ void EndOfContentLeaderboardView::Fill(const Round& round, const RacerProfiles& 
 
 bool EndOfContentLeaderboardView::HasWonPrize(const Round& round) const
 {
-    const std::int32_t place = GetUserIdPlace(round.items, _with->Profiles.LocalUserId());
+    const std::int64_t place = PlaceOf(round, _with->Profiles.LocalUserId());
     return place > 0 && std::cmp_less_equal(place, PrizeCount());
 }
 

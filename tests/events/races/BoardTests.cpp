@@ -175,12 +175,15 @@ TEST_F(RaceBoards, TellHowTheRaceHasEnded)
         race.endsAt = 1;
         return race;
     };
+    Online::WorldEventInstanceEntry withoutPlayer = EndedRace({12, 3}, -1, true);
+    withoutPlayer.place = 2;
     const Case cases[] = {
         {hurdles, EndedRace({5, 3}, 0, true), "You won the race!", "Claim", None, "+ +"},
         {hurdles, isLate({4, 3, 2}), "Time is up", "Done", None, "+ - +"},
         {hurdles, EndedRace({4, 3, 2}, 1, false), "Out of the race", "Try again", TryAgainWanted, "+ - +"},
         {hurdles, EndedRace({5, 5, 2}, 2, false), "Out of the race", "Try again", TryAgainWanted, "+ - -"},
         {run, EndedRace({12, 12, 3}, 1, true), "Your place: 2", "Claim", None, "+ + +"},
+        {run, withoutPlayer, "Your place: 2", "Claim", None, "+ +"},
         {run, isLate({12, 3, 2}), "Time is up", "Done", None, "+ - -"},
         {run, EndedRace({12, 12, 12, 9}, 3, false), "Out of the race", "Try again", None, "+ + + -"},
     };
