@@ -98,6 +98,11 @@ std::int64_t GetUserIdScore(const Instance& instance, std::int64_t userId)
     return row == instance.items.end() ? -1 : row->score;
 }
 
+bool MayBringPrize(EventId event, const Instance& instance)
+{
+    return instance.didWin || event == EventId::EndOfContent;
+}
+
 std::int32_t GetUserIdPlace(const std::vector<LeaderboardEntry>& leaderboard, std::int64_t userId)
 {
     const auto row = std::ranges::find(leaderboard, userId, &LeaderboardEntry::userId);
@@ -592,15 +597,18 @@ Engine::Task<bool> OnlineEventManager::ClaimAsync(PluginId plugin)
     Result<WorldEventOffer> next =
         co_await _with.RpcHandler.WorldEventService.Close({.id = id, .type = plugin});
     const bool isRefused = next.HasError() && !next.IsInDoubt && _with.Connection.IsConnected();
-    if (isRefused && hasAsked)
+    if (!find())
+        co_return false;
+    // Another device may have taken the result, or the server has closed it and made a mistake then. Rather
+    // two prizes than none.
+    const bool asksAgain = isRefused && MayBringPrize(FromPlugin(plugin), *known);
+    if (isRefused && (hasAsked || !asksAgain) && co_await IsForgottenAsync(plugin, id))
         next = co_await _with.RpcHandler.WorldEventService.Get({.id = id, .type = plugin});
     if (!find())
         co_return false;
-    if (isRefused && !hasAsked)
-        co_return co_await ForgetClosedAsync(plugin, id);
     if (next.HasError())
     {
-        _events.FindInfo(id)->isClosing = hasAsked || next.IsInDoubt; // or it was never sent
+        _events.FindInfo(id)->isClosing = hasAsked || asksAgain || next.IsInDoubt; // or it was never sent
         _events.SaveInfos();
         co_return false;
     }
@@ -622,19 +630,11 @@ void OnlineEventManager::TakeResult(PluginId plugin, Instance result, std::int32
                             std::max<std::int64_t>(GetUserIdScore(result, _with.User.UserId()), 0));
 }
 
-// The player has taken its result on another device, unless the server knows it still.
-Engine::Task<bool> OnlineEventManager::ForgetClosedAsync(PluginId plugin, std::string onlineEventId)
+Engine::Task<bool> OnlineEventManager::IsForgottenAsync(PluginId plugin, std::string onlineEventId)
 {
-    _events.FindInfo(onlineEventId)->isClosing = false;
-    _events.SaveInfos();
     const Result<Instance> status = co_await ForInstance(
         _with.User, _with.RpcHandler.WorldEventService.Status({.id = onlineEventId, .type = plugin}));
-    if (status.HasError() || status.Value)
-        co_return false;
-    _offline.Store(onlineEventId, std::nullopt);
-    co_await _with.Preferences.SaveAtOnceAsync(); // or a killed game would take it for the lost answer
-    co_await FetchOfferAsync(plugin, onlineEventId);
-    co_return true;
+    co_return !status.HasError() && !status.Value;
 }
 
 // How an instance ended while the player was away.

@@ -48,6 +48,8 @@ class QueuedActionService;
 bool DoseEventNeedCleanup(const Online::WorldEventInstanceEntry& instance, Engine::DateTime now);
 // For a clock: until then the player can do something in it. Long ago when it is over for him.
 Engine::DateTime EndForPlayer(const Online::WorldEventInstanceEntry& instance);
+// To the player: in the show, places do.
+bool MayBringPrize(Online::EventId event, const Online::WorldEventInstanceEntry& instance);
 // -1 for who isn't on its leaderboard.
 std::int64_t GetUserIdScore(const Online::WorldEventInstanceEntry& instance, std::int64_t userId);
 // On a leaderboard, from 1. 0 for who isn't on it.
@@ -158,7 +160,8 @@ private:
     Engine::Task<bool> TryAgainAsync(Online::EventId event);
     Engine::Task<bool> ClaimAsync(Online::PluginId plugin);
     void TakeResult(Online::PluginId plugin, Instance result, std::int32_t tier);
-    Engine::Task<bool> ForgetClosedAsync(Online::PluginId plugin, std::string onlineEventId);
+    // The server no longer knows the player's instance.
+    Engine::Task<bool> IsForgottenAsync(Online::PluginId plugin, std::string onlineEventId);
     void HearResult(const Online::WorldEventFinishedInstanceEntry& result);
 
     const Parties _with;

@@ -128,7 +128,7 @@ Engine::Task<bool> EventManager::RacePostViewCleanUp(EventId eventIdType, const 
     if (co_await TakeResultAsync(eventIdType, triesAgain))
         co_return true;
     const auto result = _with.OnlineEvents.Status(eventIdType);
-    const bool hasPrize = result && (result->didWin || eventIdType == EventId::EndOfContent);
+    const bool hasPrize = result && Shared::MayBringPrize(eventIdType, *result);
     if (!hasPrize && !lead.IsShown() && !lead.WantsNextRace())
         co_return false; // he has only closed it, and misses nothing
     if (!_with.Connection.IsConnected())
