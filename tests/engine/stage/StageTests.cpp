@@ -82,6 +82,61 @@ TEST(Input, AQuickTapIsSeenDownInOneFrameAndUpInTheNext)
     EXPECT_TRUE(input.Touches().empty());
 }
 
+// On a slow phone they would pile up, and press what comes later.
+TEST(Input, TapsThatComeBeforeTheFirstIsTakenMeanThatOne)
+{
+    const auto tap = [](Input& input, int finger)
+    {
+        input.Press(finger, {1, 1});
+        input.Lift(finger, {1, 1});
+    };
+    struct Case
+    {
+        std::function<void(Input&)> First;
+        std::function<void(Input&)> Second; // a frame later
+        int Begun;
+    };
+    const auto nothing = [](Input&) {};
+    for (const auto& [first, second, begun] :
+         {Case{[&](Input& input) { tap(input, 0), tap(input, 0), tap(input, 0); }, nothing, 1},
+          {[&](Input& input) { tap(input, 0), tap(input, 1); }, nothing, 2},
+          {[&](Input& input) { tap(input, 0); }, [&](Input& input) { tap(input, 0); }, 1},
+          {[&](Input& input) {
+               input.Press(0, {1, 1});
+           },
+           [&](Input& input)
+           {
+               input.Lift(0, {1, 1});
+               input.Press(0, {9, 9});
+           },
+           1},
+          // Whoever was interrupted has tapped nothing yet.
+          {[&](Input& input) {
+               input.Press(0, {1, 1});
+           },
+           [&](Input& input)
+           {
+               input.Cancel(0);
+               tap(input, 0);
+           },
+           2}})
+    {
+        Input input;
+        int touches = 0;
+        const Connection counted = input.PointerDown.Connect([&](Vec2f) { ++touches; });
+        first(input);
+        input.BeginFrame();
+        second(input);
+        for (int frame = 0; frame < 5; ++frame)
+            input.BeginFrame();
+        EXPECT_EQ(touches, begun);
+        EXPECT_TRUE(input.Touches().empty());
+        tap(input, 0);
+        input.BeginFrame();
+        EXPECT_EQ(touches, begun + 1);
+    }
+}
+
 TEST(Tween, ReleasesItsWaitersHoweverItEnds)
 {
     struct Waiting
