@@ -3,6 +3,7 @@
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Object.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Costly.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "ui/controls/ButtonView.h"
 #include "ui/popups/AboveDimmer.h"
@@ -38,7 +39,7 @@ Shared::ButtonView* EarlyTap::ButtonAt(Engine::Vec2f screen) const
     const Engine::Object* hit = touches.IsSecondTap(screen) ? nullptr : touches.HitAt(screen);
     while (hit && !hit->Find<Shared::ButtonView>())
         hit = hit->Parent();
-    return hit ? hit->Find<Shared::ButtonView>() : nullptr;
+    return hit && !hit->Find<Engine::Costly>() ? hit->Find<Shared::ButtonView>() : nullptr;
 }
 
 void EarlyTap::Press(Shared::ButtonView& button) const

@@ -22,7 +22,6 @@
 #include "switcher/simulation/SwitcherSimulation.h"
 #include "ui/lookups/LocalizationUtil.h"
 #include "ui/lookups/UISpriteLookup.h"
-#include "ui/popups/Popup.h"
 #include "ui/views/CoinCounterView.h"
 
 #include <algorithm>
@@ -188,8 +187,6 @@ void OutOfMovesController::Close()
         _continueState = FindLoss(); // not before: a race may end while the offer waits
     if (_continueState == ContinueState::GiveUp)
     {
-        if (!_with.View.Owner().Get<Shared::Popup>().HasBeenSeen())
-            return; // it comes under a finger that still taps, and there may be no second page
         _isOpen = false;
         Track("Closed");
         return QuitClicked.Raise();

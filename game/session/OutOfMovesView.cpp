@@ -18,8 +18,6 @@ using Switcher::LevelDifficulty;
 namespace
 {
 
-// Who taps twice hasn't seen yet what he would lose.
-constexpr auto doubleTap = std::chrono::milliseconds(500);
 constexpr float movesHeight = 330;
 
 } // namespace
@@ -27,19 +25,9 @@ constexpr float movesHeight = 330;
 void OutOfMovesView::OnCreate()
 {
     _popup = Owner().Get<Shared::Popup>();
-    _clicks[0] = buyButton->AddListener(
-        [this]
-        {
-            if (_popup->HasBeenSeen()) // it comes to where the player has just been swiping
-                OnBuyClicked.Raise();
-        });
-    const auto close = [this]
-    {
-        if (Clock().Now() >= _lossShownAt + doubleTap)
-            OnCloseClicked.Raise();
-    };
-    _clicks[1] = closeButton->AddListener(close);
-    _clicks[2] = EndButton->AddListener(close);
+    _clicks = {buyButton->AddListener([this] { OnBuyClicked.Raise(); }),
+               closeButton->AddListener([this] { OnCloseClicked.Raise(); }),
+               EndButton->AddListener([this] { OnCloseClicked.Raise(); })};
 }
 
 void OutOfMovesView::SetupDifficultySettings(LevelDifficulty difficulty, bool configZandorMode,
@@ -120,7 +108,6 @@ void OutOfMovesView::ShowLoss(const ThreatenedLoss& loss)
         Start(_avatarView->PlayAnimationAsync(AvatarViewAnimation::CryRiver, true, false));
     Offer->SetActive(false);
     Loss->SetActive(true);
-    _lossShownAt = Clock().Now();
     showingText->Content = loss.Text;
     winStreak->SetActive(loss.Streak > 0);
     for (int i = 0; i < std::ssize(streakBars); ++i)

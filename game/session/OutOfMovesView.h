@@ -139,7 +139,6 @@ private:
     Engine::Ref<Shared::Popup> _popup;
     Engine::Ref<Shared::AvatarView> _avatarView;
     std::array<Engine::Connection, 3> _clicks;
-    Engine::FrameClock::Duration _lossShownAt{};
 };
 BOOST_DESCRIBE_STRUCT(OutOfMovesView, (),
                       (Title, targetTopbar, TitleOutlines, Studs, Spikes, avatarSpawnParent, petIconSaveLure,

@@ -55,12 +55,7 @@ void BuyBoosterPopupView::Construct(ICurrencyInventory& inventory, PlayPopupView
 void BuyBoosterPopupView::OnCreate()
 {
     _popup = Owner().Get<Popup>();
-    _clicks = {purchaseButton->AddListener(
-                   [this]
-                   {
-                       if (_popup->HasBeenSeen()) // it comes to where Play or the board has just been
-                           Buy();
-                   }),
+    _clicks = {purchaseButton->AddListener([this] { Buy(); }),
                closeButton->AddListener(
                    [this]
                    {
@@ -79,6 +74,7 @@ Engine::Task<> BuyBoosterPopupView::Show(bool)
     _price = CoinPrices::GetBoosters(BoosterToBuy);
     Track("Opened");
     BoosterBuyCompleted.Clear();
+    _popup->StaysInTheWay = false;
     priceLabel->Content = WithThousandsApart(_price);
     boosterToBuyImage->Picture = _sprites->RequestSprite(BoosterToBuy);
     boosterToBuyImageText->String.Key = GetNameKey(BoosterToBuy);
@@ -93,6 +89,7 @@ void BuyBoosterPopupView::Buy()
     Track("Accepted");
     _inventory->Deposit(booster, Amount, reason);
     _inventory->Withdraw(Consumable::Coin, _price, reason);
+    _popup->StaysInTheWay = true;
     Hide();
     if (std::ranges::find(CurrencyGroup::InGameBoosters, booster) == CurrencyGroup::InGameBoosters.end())
     {

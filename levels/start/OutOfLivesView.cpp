@@ -19,12 +19,7 @@ using namespace std::chrono_literals;
 void OutOfLivesView::OnCreate()
 {
     _popup = Owner().Get<Popup>();
-    _connections = {buyLivesButton->AddListener(
-                        [this]
-                        {
-                            if (_popup->HasBeenSeen()) // it comes to where the player has just pressed Play
-                                OnRefillClicked.Raise();
-                        }),
+    _connections = {buyLivesButton->AddListener([this] { OnRefillClicked.Raise(); }),
                     freeLivesButton->AddListener([this] { OnFreeLivesClicked.Raise(); }),
                     closeButton->AddListener([this] { Hide(); }),
                     heartAnimation->On("ShowLives", [this](bool) { SetNumLives(_newLifeValue); })};

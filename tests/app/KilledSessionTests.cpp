@@ -144,7 +144,7 @@ private:
             return Game.Tap(*InLevel<Game::WinScreenView>().playButton);
         if (View<PlayPopupView>().IsShown())
             return Game.Tap(*View<PlayPopupView>().closeButton);
-        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
+        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().Get<Popup>().IsShown())
             return Game.Tap(Roll(2) == 0 ? *offer.EndButton : *offer.buyButton);
         Switcher::SwitcherSimulation& simulation = Board().Simulation();
         const bool isPlayed = Scene()->Game().Services().Get<Game::SessionState>().IsPlayed();

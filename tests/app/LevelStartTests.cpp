@@ -31,9 +31,8 @@ TEST_F(LevelStart, TakesChosenAndBoughtBoostersAlong)
     Tap(*slots[1]);
     Tap(*slots[1]); // not this one after all
     Tap(*slots[2]);
-    Tap(*View<BuyBoosterPopupView>().purchaseButton); // meant for Play, which was there
+    Game.TapInHaste(*View<BuyBoosterPopupView>().purchaseButton); // meant for Play, which was there
     EXPECT_EQ(Owned(Consumable::Coin), 1900);
-    Game.Step(30);
     Tap(*View<BuyBoosterPopupView>().purchaseButton);
     EXPECT_EQ(Owned(Consumable::Coin), 0);
     EXPECT_EQ(Owned(Consumable::PreGameBooster3), 3);
@@ -181,7 +180,7 @@ TEST_F(LevelStart, SellsLivesOnceAndThenPlays)
     Tap(*popup.freeLivesButton);
     EXPECT_TRUE(popup.freeLivesTooltip->Owner().IsActive()) << "no friend has sent any";
     Tap(*popup.buyLivesButton);
-    Tap(*popup.buyLivesButton);
+    Game.TapInHaste(*popup.buyLivesButton);
     Tap(*popup.closeButton);
     EXPECT_EQ(Owned(Consumable::Coin), 1100);
     EXPECT_EQ(lives.Life(), 5);
@@ -198,9 +197,8 @@ TEST_F(LevelStart, SellsNoLivesToAFingerThatStillPressesPlay)
     Game.Get<LifeManager>().SetLife(0);
     Tap(Game.Home().Play);
     Game.Step(10);
-    Tap(*View<OutOfLivesView>().buyLivesButton);
+    Game.TapInHaste(*View<OutOfLivesView>().buyLivesButton);
     EXPECT_EQ(Owned(Consumable::Coin), 900);
-    Game.Step(20);
     Tap(*View<OutOfLivesView>().buyLivesButton);
     EXPECT_EQ(Owned(Consumable::Coin), 0);
 }

@@ -23,6 +23,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Content.h"
+#include "engine/stage/interface/Costly.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "events/ladder/EventTutorialView.h"
 #include "events/ladder/RewardPanelView.h"
@@ -39,6 +40,7 @@
 #include "people/pets/creator/PetCreatorView.h"
 #include "switcher/board/PossibleMoves.h"
 #include "switcher/simulation/SwitcherSimulation.h"
+#include "ui/popups/Popup.h"
 #include "ui/screen/WorldInputToggler.h"
 #include "world/QueuedEventPopups.h"
 #include "world/WorldScene.h"
@@ -47,6 +49,7 @@
 #include "world/screens/WorldUIController.h"
 #include "world/yard/HomeView.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <functional>
@@ -181,8 +184,9 @@ public:
             if (!_settings.Online.BackendHost.empty())
                 std::this_thread::sleep_for(FramePause);
             Get<Engine::Worker>().Finish(); // a test doesn't run ahead of the disk
-            const auto time = std::chrono::nanoseconds(std::chrono::seconds(1)) / FramesPerSecond;
-            Root->Stage().Step(time);
+            const std::chrono::nanoseconds second = std::chrono::seconds(1);
+            const std::chrono::nanoseconds time = FrameTime ? FrameTime() : second / FramesPerSecond;
+            Root->Stage().Step(std::min(time, second / 3)); // as the window does
             _storeClock.Step(time);
             Clock.Advance(time);
             Stepped.Raise();
@@ -213,10 +217,25 @@ public:
         const Engine::Vec3f place = target.Owner().WorldPosition();
         return Engine::Canvas::ToScreen(Root->Stage().Screen, {place.x, place.y});
     }
+    // Whoever means it has looked at what it costs, and at what a purchase has uncovered.
     void Tap(const Engine::Component& target, int frames = 1)
     {
+        if (target.Owner().Find<Engine::Costly>())
+            Step(FramesPerSecond + 5);
+        WaitAfterPurchase();
         Touch(PixelOf(target), PixelOf(target), frames);
     }
+    void WaitAfterPurchase()
+    {
+        const auto isInTheWay = [](const Popup* popup) { return popup->StaysInTheWay && !popup->IsShown(); };
+        StepUntil(
+            [&] {
+                return std::ranges::none_of(Root->Stage().Root().AllInTree<Popup>(Engine::Inactive::Skip),
+                                            isInTheWay);
+            },
+            FramesPerSecond);
+    }
+    void TapInHaste(const Engine::Component& target) { Touch(PixelOf(target), PixelOf(target)); }
 
     // Those that a finger can press now.
     std::vector<const ButtonView*> Buttons() const
@@ -338,7 +357,8 @@ public:
             Tap(*won->playButton);
             return true;
         }
-        if (const auto* lost = stage.FindInTree<Game::OutOfMovesView>(); lost && lost->Owner().IsActive())
+        if (const auto* lost = stage.FindInTree<Game::OutOfMovesView>();
+            lost && lost->Owner().Get<Popup>().IsShown())
         {
             Step(60);
             Tap(*lost->EndButton);
@@ -356,6 +376,7 @@ public:
     // Swaps two cells, taps one, or the screen.
     void TouchBoard(const std::vector<Switcher::GridCoordinate>& cells)
     {
+        WaitAfterPurchase();
         const auto& board = *Root->Stage().Root().FindInTree<Game::SwitcherGridView>();
         const auto pixelOf = [&](Switcher::GridCoordinate cell)
         { return board.Camera->ToScreen(board.Layout().GetWorldPosition(cell)); };
@@ -425,9 +446,10 @@ public:
     std::unique_ptr<Shared::Root> Root;
     Engine::Vec2f ScreenSize{540, 960};
     int FramesPerSecond = 60;
-    Engine::Event<> Built;                   // before each start but the first
-    Engine::Event<> Stepped;                 // after every frame, also those of touches
-    std::chrono::milliseconds FramePause{8}; // so that a test doesn't outrun the network
+    std::function<std::chrono::nanoseconds()> FrameTime; // where they differ
+    Engine::Event<> Built;                               // before each start but the first
+    Engine::Event<> Stepped;                             // after every frame, also those of touches
+    std::chrono::milliseconds FramePause{8};             // so that a test doesn't outrun the network
     std::string Phone = "Ann's phone";
     std::string ClientVersion = "1.0.0";
     std::vector<std::string> OpenedLinks;

@@ -210,7 +210,8 @@ private:
     bool HasEnded()
     {
         return !Scene() || InLevel<Game::WinScreenView>().Owner().IsActive() ||
-               InLevel<Game::OutOfMovesView>().Owner().IsActive() || View<PlayPopupView>().IsShown();
+               InLevel<Game::OutOfMovesView>().Owner().Get<Popup>().IsShown() ||
+               View<PlayPopupView>().IsShown();
     }
 
     bool EndLevel()
@@ -222,7 +223,7 @@ private:
         }
         if (const auto& retry = View<PlayPopupView>(); retry.IsShown())
             return AnswerRetry(retry);
-        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().IsActive())
+        if (const auto& offer = InLevel<Game::OutOfMovesView>(); offer.Owner().Get<Popup>().IsShown())
             return AnswerOffer(offer);
         return false;
     }

@@ -42,7 +42,7 @@ protected:
     void CloseOffer()
     {
         const auto& offer = InLevel<Game::OutOfMovesView>();
-        for (int page = 0; page < 3 && offer.Owner().IsActive(); ++page)
+        for (int page = 0; page < 3 && offer.Owner().Get<Popup>().IsShown(); ++page)
         {
             Tap(*offer.EndButton);
             Game.Step(60);

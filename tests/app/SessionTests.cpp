@@ -265,8 +265,8 @@ TEST_F(Session, SellsNoMovesToAFingerThatStillSwipes)
     Board().Simulation().LevelFailed.Raise();
     const auto& offer = InLevel<Game::OutOfMovesView>();
     ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
-    Game.Step(30);
-    Tap(*offer.buyButton);
+    Game.Step(50);
+    Game.TapInHaste(*offer.buyButton);
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
     EXPECT_EQ(Owned(Consumable::Coin), 1000);
     Tap(*offer.buyButton);
@@ -282,8 +282,8 @@ TEST_F(Session, GivesNoLevelUpForAFingerThatStillTaps)
     Board().Simulation().LevelFailed.Raise();
     const auto& offer = InLevel<Game::OutOfMovesView>();
     ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
-    Game.Step(30);
-    Tap(*offer.EndButton);
+    Game.Step(50);
+    Game.TapInHaste(*offer.EndButton);
     Game.Step(60);
     ASSERT_TRUE(offer.Owner().IsActive());
     Tap(*offer.EndButton);
@@ -297,11 +297,11 @@ TEST_F(Session, SmashesNothingWithTheSecondTapOfAThumbThatBuysHammers)
     Own(Consumable::Coin, 5000);
     OpenLevel();
     Tap(*InLevel<Game::GameScreenView>().bottomBarView->boosters[0]->button);
-    Game.Step(30);
+    Game.Step(60);
     const Engine::Vec2f place = Game.PixelOf(*View<BuyBoosterPopupView>().purchaseButton);
     const Engine::Vec2f beside = place + Engine::Vec2f{35, 0};
     Game.Touch(place, place);
-    Game.Step(9);
+    Game.Step(45);
     Game.Touch(beside, beside);
     Game.Step(60);
     EXPECT_EQ(Owned(Consumable::InGameBooster1), BuyBoosterPopupView::Amount);
@@ -314,11 +314,12 @@ TEST_F(Session, TellsWhatALossTakesAlsoToAFingerThatTapsTwice)
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
     const auto& offer = InLevel<Game::OutOfMovesView>();
     Game.Tap(*offer.EndButton);
-    Game.Step(9);
-    Tap(*offer.EndButton);
+    Game.Step(50);
+    Game.TapInHaste(*offer.EndButton);
     Game.Step(60);
     EXPECT_TRUE(offer.Loss->IsActive());
     Tap(*offer.EndButton);
+    Game.Step(60);
     EXPECT_FALSE(offer.Loss->IsActive());
 }
 
@@ -396,7 +397,7 @@ TEST_F(Session, GoesOnForCoinsAndIsLostWithoutThem)
     Board().Simulation().Moves().SetAmount(1);
     Move();
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
-    for (int page = 0; page < 3 && InLevel<Game::OutOfMovesView>().Owner().IsActive(); ++page)
+    for (int page = 0; page < 3 && InLevel<Game::OutOfMovesView>().Owner().Get<Popup>().IsShown(); ++page)
     {
         if (page == 1)
             Look("session-loss");

@@ -68,7 +68,7 @@ TEST_F(Shop, SaysHowAPurchaseEnds)
         Game.Store.Script = {turn};
         BuyCoins();
         EXPECT_TRUE(Status().loadingView->Owner().IsActive());
-        Game.Tap(PriceOfCoins()); // lies below the cover
+        Game.TapInHaste(PriceOfCoins()); // lies below the cover
         Game.Step(180);
         coins += hasPaid ? 1000 : 0;
         EXPECT_EQ(Coins(), coins);
@@ -260,7 +260,7 @@ TEST_F(Shop, TellsOfEachThatIsPaidLate)
         ASSERT_TRUE(IsShown(*Status().successView));
         told.insert(Status().successView->messageText->String.Arguments.at(0));
         Tap(*Status().successView->continueButton);
-        Game.Step(30);
+        Game.Step(60);
     }
     EXPECT_EQ(told.size(), 2u);
     EXPECT_FALSE(IsShown(*Status().successView));
@@ -483,7 +483,7 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
     {
         const std::int32_t index = Game.Get<EndlessOffersManager>().CurrentOfferIndex();
         Game.Tap(*panels()[panel]->buyButton);
-        Game.Tap(*panels()[panel]->buyButton);
+        Game.TapInHaste(*panels()[panel]->buyButton);
         Game.Step(240);
         return Game.Get<EndlessOffersManager>().CurrentOfferIndex() - index;
     };
@@ -586,6 +586,7 @@ TEST_F(Chain, SellsOnAfterItWasClosedInAHurry)
 
 TEST_F(Chain, BringsHomeWhatASecondFingerHasClosedItOver)
 {
+    Game.Step(60);
     Game.Store.Script = {{Engine::StoreAnswer::Paid, 1s}};
     Engine::Input& fingers = Game.Root->Stage().Input;
     const std::array places{Game.PixelOf(*Panels()[0]->buyButton),

@@ -4,8 +4,6 @@
 #include "engine/stage/Tween.h"
 #include "engine/stage/interface/EventSystem.h"
 
-#include <chrono>
-
 namespace Vorsk::Shared
 {
 
@@ -14,7 +12,8 @@ namespace
 
 constexpr float smallScale = 0.8f;
 constexpr float secondsBetweenParts = 0.04f;
-constexpr auto reaction = std::chrono::milliseconds(700);
+constexpr float secondsToGo = 0.18f;
+constexpr float secondsToLook = 0.7f;
 
 // An earlier fade would outlast a shorter one.
 Engine::Tween Fade(Engine::CanvasGroup& group, float alpha, float seconds)
@@ -40,7 +39,6 @@ void Popup::Show()
     if (_isShown)
         return;
     _isShown = true;
-    _shownAt = Clock().Now();
     DropPresses(Stage());
     Engine::Object& window = Window->Owner();
     Engine::KillTweens(window);
@@ -83,19 +81,17 @@ void Popup::Hide()
     if (!_isShown)
         return;
     _isShown = false;
-    Dimmer->TakesTouches = Window->TakesTouches = false;
-    Fade(*Dimmer, 0, 0.18f);
-    Fade(*Window, 0, 0.18f).Ease(Engine::Ease::InCubic); // it goes as a thing, not as a ghost
+    Dimmer->TakesTouches = StaysInTheWay;
+    Window->TakesTouches = false;
+    Fade(*Dimmer, 0, secondsToGo);
+    Fade(*Window, 0, secondsToGo).Ease(Engine::Ease::InCubic); // it goes as a thing, not as a ghost
     Engine::KillTweens(Window->Owner());
-    Engine::ScaleTo(Window->Owner(), smallScale, 0.18f)
-        .Ease(Engine::Ease::InQuad)
-        .OnComplete([this] { Owner().SetActive(false); });
+    Engine::Tween last = Engine::ScaleTo(Window->Owner(), smallScale, secondsToGo);
+    last.Ease(Engine::Ease::InQuad);
+    if (StaysInTheWay)
+        last = Engine::ScaleTo(Window->Owner(), smallScale, secondsToLook).After(secondsToGo);
+    last.OnComplete([this] { Owner().SetActive(false); });
     _hidden.Raise();
-}
-
-bool Popup::HasBeenSeen() const
-{
-    return _isShown && Clock().Now() >= _shownAt + reaction;
 }
 
 Engine::Task<> Popup::ShowUntilHiddenAsync()

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/base/FrameClock.h"
 #include "engine/base/Task.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Component.h"
@@ -21,6 +20,9 @@ public:
     Engine::Ref<Engine::CanvasGroup> Dimmer;
     Engine::Ref<Engine::CanvasGroup> Window;
     Engine::Ref<Engine::Object> Content; // its parts come one after the other
+    // When it has gone, touches still end on it until the player has seen what lies behind it. For those with
+    // which something is paid, as he may tap twice.
+    bool StaysInTheWay = false;
 
     // Takes touches once it has opened.
     void Show();
@@ -30,8 +32,6 @@ public:
     // shown again before that, it stays.
     void Hide();
     bool IsShown() const { return _isShown; }
-    // Whoever taps sooner may have meant what was there before, which matters where coins are spent.
-    bool HasBeenSeen() const;
 
     // Ends when it is hidden.
     Engine::Task<> ShowUntilHiddenAsync();
@@ -40,9 +40,8 @@ private:
     Engine::Task<> WaitUntilHiddenAsync() { co_await _hidden; }
 
     bool _isShown = false;
-    Engine::FrameClock::Duration _shownAt{};
     Engine::Event<> _hidden;
 };
-BOOST_DESCRIBE_STRUCT(Popup, (), (Dimmer, Window, Content))
+BOOST_DESCRIBE_STRUCT(Popup, (), (Dimmer, Window, Content, StaysInTheWay))
 
 } // namespace Vorsk::Shared

@@ -7,6 +7,7 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/Stage.h"
+#include "engine/stage/interface/Costly.h"
 #include "engine/stage/interface/ScrollView.h"
 
 #include <algorithm>
@@ -246,7 +247,13 @@ void EventSystem::Begin(const Touch& touch)
         for (Component* component : TargetsOn(*above))
             if (dynamic_cast<IPointerTarget&>(*component).OnTouchInside())
                 target = above;
-    const Press press{touch.Finger, hit.Camera, target, touch.Position, touch.Position};
+    Press press{touch.Finger, hit.Camera, target, touch.Position, touch.Position};
+    // Whoever presses too soon clicks nothing, but may drag the list around it.
+    if (const auto* costly = target->Find<Costly>())
+    {
+        const bool isSecond = _lastTap && Distance(touch.Position, _lastTap->Place) <= doubleTapDistance;
+        press.IsDrag = !costly->HasBeenSeenSince(isSecond ? _lastTap->Time : std::chrono::nanoseconds());
+    }
     _presses.push_back(press);
     SendAll(press.Target.Get(), &IPointerTarget::OnPointerDown, EventAt(press, touch.Position));
 }

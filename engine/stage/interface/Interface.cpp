@@ -5,6 +5,7 @@
 #include "engine/stage/ComponentType.h"
 #include "engine/stage/Rect.h"
 #include "engine/stage/interface/Controls.h"
+#include "engine/stage/interface/Costly.h"
 #include "engine/stage/interface/Dropdown.h"
 #include "engine/stage/interface/EventSystem.h"
 #include "engine/stage/interface/Image.h"
@@ -27,6 +28,7 @@ void AddInterface(ComponentRegistry& components)
     components.Add<EventSystem>();
     components.Add<BoxCollider>();
     components.Add<Button>();
+    components.Add<Costly>();
     components.Add<Toggle>();
     components.Add<Slider>();
     components.Add<InputField>();

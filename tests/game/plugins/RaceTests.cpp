@@ -48,7 +48,7 @@ protected:
         ASSERT_TRUE(WaitForView<OutOfMovesView>());
         const auto& offer = InLevel<OutOfMovesView>();
         while (View<PlayPopupView>().HasBottomAttachment(Online::EventId::AgilityRace) &&
-               offer.Owner().IsActive())
+               offer.Owner().Get<Shared::Popup>().IsShown())
             Tap(*offer.EndButton);
     }
 

@@ -167,6 +167,27 @@ TEST_F(PopupTest, HoldsUpNoTouchOnceItCloses)
     EXPECT_TRUE(shown.IsDone());
 }
 
+TEST_F(PopupTest, StaysInTheWayOfASecondTapAfterAPurchase)
+{
+    auto& behind = Open<StatusPopupView>("kit/StatusPopup");
+    const Engine::Task<> shown = behind.Show();
+    auto& popup = Open<Popup>("kit/StatusPopup");
+    popup.StaysInTheWay = true;
+    popup.Show();
+    Wait(0.5f);
+    popup.Hide();
+    for (int tap = 0; tap < 5; ++tap)
+    {
+        Wait(0.13f);
+        Tap(*behind.continueButton);
+        EXPECT_FALSE(shown.IsDone());
+    }
+    Wait(0.13f);
+    EXPECT_FALSE(popup.Owner().IsActive());
+    Tap(*behind.continueButton);
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(PopupTest, RequiredUpdateLeavesNoOtherWay)
 {
     UpdateGamePopup popups(*Root, Assets);

@@ -215,7 +215,8 @@ TEST_F(ProfileCards, PutFourPlayersOnAListOfThree)
         const PlayerProfileView& card = Open(Neighbour(id));
         ASSERT_TRUE(IsOffered(*card.revengeButton));
         Tap(*card.revengeButton, 2);
-        Tap(*card.revengeButton, 90); // a hasty finger
+        Game.TapInHaste(*card.revengeButton);
+        Game.Step(90);
         EXPECT_EQ(card.Owner().IsActive(), id == 8);
         EXPECT_EQ(full.Owner().IsActive(), id == 8);
     }

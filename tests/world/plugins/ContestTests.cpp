@@ -119,7 +119,7 @@ protected:
     void GiveUp()
     {
         const auto& offer = InLevel<Game::OutOfMovesView>();
-        for (int taps = 0; taps < 3 && !Game.IsHome() && offer.Owner().IsActive(); ++taps)
+        for (int taps = 0; taps < 3 && !Game.IsHome() && offer.Owner().Get<Shared::Popup>().IsShown(); ++taps)
             Tap(*offer.EndButton);
     }
     void WinLevel()

@@ -58,7 +58,7 @@ TEST_F(FriendsPage, MakesFriendsOfWhoAsksOnce)
 
     Server.Spoil("FriendService.SendFriendRequest", Tests::Fault::Late(std::chrono::milliseconds(400)));
     Game.Tap(*rows()[0]->acceptButton);
-    Game.Tap(*rows()[0]->acceptButton);
+    Game.TapInHaste(*rows()[0]->acceptButton);
     OpenTab(SocialTab::Search);
     EXPECT_TRUE(Game.StepUntil([&] { return Game.Get<IFriendManager>().IsFriend(bob); }, 600));
     Game.Step(60);

@@ -37,6 +37,7 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
 {
     BeFriends({Bob, Cleo, Dora});
     Open(2);
+    Game.Step(60);
     const SocialScreenSlotView& window = *View().Find(Cleo);
     const Engine::Vec2f place = Game.PixelOf(*window.contactButton);
     Game.Root->Stage().Input.Press(0, place);
@@ -46,7 +47,7 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     EXPECT_GT(Game.PixelOf(*window.contactButton).x, place.x + 50) << "Dora lives above her now";
     Game.Root->Stage().Input.Lift(0, place);
     Game.Step();
-    Give(Cleo); // a hasty finger
+    Game.TapInHaste(*window.contactButton);
     EXPECT_EQ(View().socialCoinLabel->Content, "1/20");
     Game.Step(2);
     Game.Get<Online::IRPCHandler>().FriendService.OnFriendProgression.Raise({.id = Cleo, .level = 100});

@@ -1,6 +1,7 @@
 #include "engine/stage/BoxCollider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/interface/Controls.h"
+#include "engine/stage/interface/Costly.h"
 #include "engine/stage/interface/InterfaceTest.h"
 #include "engine/stage/interface/ScrollView.h"
 
@@ -217,6 +218,54 @@ TEST_F(Touches, DontReachWhatTheFirstTapHasOpened)
     notes.clear();
     Tap({300, 300});
     EXPECT_THAT(notes, ElementsAre("Edit down", "Edit up", "Edit click"));
+}
+
+// A finger that comes too soon may mean what was there before.
+TEST_F(Touches, BuyOnlyWhatHasBeenSeen)
+{
+    Feeler& buy = AddFeeler(*canvas, "Buy", {300, 300});
+    buy.Owner().Add<Costly>();
+    struct Case
+    {
+        std::chrono::milliseconds Frame;
+        int Frames; // until he presses
+        bool IsHeard;
+    };
+    for (const auto& [frame, frames, isHeard] : {Case{16ms, 60, false},
+                                                 {16ms, 66, true},
+                                                 {300ms, 4, false},
+                                                 {300ms, 6, true},
+                                                 // He may have pressed as soon as the game hung.
+                                                 {3000ms, 2, false}})
+    {
+        buy.Owner().SetActive(false);
+        stage.Step(frame);
+        buy.Owner().SetActive(true);
+        for (int passed = 0; passed < frames; ++passed)
+            stage.Step(frame);
+        notes.clear();
+        Tap({300, 300});
+        EXPECT_EQ(notes.size(), isHeard ? 3 : 2) << frames << " frames of " << frame.count() << " ms";
+        stage.Step(1s);
+    }
+}
+
+TEST_F(Touches, BuyNothingWithASecondTap)
+{
+    Feeler& buy = AddFeeler(*canvas, "Buy", {300, 300});
+    buy.Owner().Add<Costly>();
+    for (int frame = 0; frame < 3; ++frame)
+        stage.Step(2s);
+    for (const auto& [later, clicks] : {std::pair(100ms, 1), {900ms, 1}, {1100ms, 2}})
+    {
+        stage.Step(2s);
+        notes.clear();
+        Tap({300, 300});
+        stage.Step(later);
+        stage.Step(Frame);
+        Tap({340, 300});
+        EXPECT_EQ(std::ranges::count(notes, "Buy click"), clicks) << later.count();
+    }
 }
 
 TEST_F(Touches, MayRemoveWhatTheyTouch)
