@@ -139,6 +139,51 @@ public:
             _steps.pop_front();
     }
 
+    // Those that he can press now.
+    std::vector<const Engine::Button*> Buttons()
+    {
+        std::vector<const Engine::Button*> reachable;
+        for (const Engine::Button* button :
+             Game.Root->Stage().Root().AllInTree<Engine::Button>(Engine::Inactive::Skip))
+            if (CanPress(*button))
+                reachable.push_back(button);
+        return reachable;
+    }
+
+    // The one that he has pressed least.
+    const Engine::Button& ChooseNew(std::vector<const Engine::Button*> buttons)
+    {
+        std::ranges::shuffle(buttons, _chance);
+        return **std::ranges::min_element(
+            buttons, {}, [this](const Engine::Button* button) { return Pressed[Path(button->Owner())]; });
+    }
+
+    // Taps the place of a button so often, whatever lies there by then. A finger doesn't wait for frames.
+    void TapOften(const Engine::Button& button, int taps, std::chrono::milliseconds apart)
+    {
+        constexpr std::chrono::milliseconds touch(80);
+        const Engine::Vec2f place = Game.PixelOf(button);
+        const std::chrono::nanoseconds start = Game.Clock.Monotonic();
+        for (int change = 0; change < 2 * taps; Game.Step())
+            for (; change < 2 * taps &&
+                   Game.Clock.Monotonic() >= start + change / 2 * apart + change % 2 * touch;
+                 ++change)
+                if (change % 2 == 0)
+                    Game.Root->Stage().Input.Press(0, place);
+                else
+                    Game.Root->Stage().Input.Lift(0, place);
+    }
+
+    // Its last names, which tell popups apart.
+    static std::string Path(const Engine::Object& object)
+    {
+        std::string path = object.Name;
+        const Engine::Object* parent = object.Parent();
+        for (int names = 1; names < 4 && parent; ++names, parent = parent->Parent())
+            path = parent->Name + "/" + path;
+        return path;
+    }
+
     Whims Mood;
     Manner Answers = Manner::Mixed;
     std::optional<std::chrono::milliseconds> DiesAfter; // then the game is killed, and started again
@@ -172,15 +217,6 @@ private:
     Shared::LevelScene* Scene() { return dynamic_cast<Shared::LevelScene*>(Game.Root->Scenes().Scene()); }
     bool Roll(int percent) { return static_cast<int>(_chance() % 100) < percent; }
 
-    // Its last names, which tell popups apart.
-    static std::string Path(const Engine::Object& object)
-    {
-        std::string path = object.Name;
-        const Engine::Object* parent = object.Parent();
-        for (int names = 1; names < 4 && parent; ++names, parent = parent->Parent())
-            path = parent->Name + "/" + path;
-        return path;
-    }
     static void TellTree(const Engine::Object& object, int depth, std::ostream& text)
     {
         text << ' ' << object.Name;
@@ -219,16 +255,6 @@ private:
                                 place.y < Game.ScreenSize.y; // icons fly in from beside it
         const Engine::Object* hit = touches->IsLive() && isOnScreen ? touches->HitAt(place) : nullptr;
         return hit && (hit == &button.Owner() || hit->IsBelow(button.Owner()));
-    }
-
-    std::vector<const Engine::Button*> Buttons()
-    {
-        std::vector<const Engine::Button*> reachable;
-        for (const Engine::Button* button :
-             Game.Root->Stage().Root().AllInTree<Engine::Button>(Engine::Inactive::Skip))
-            if (CanPress(*button))
-                reachable.push_back(button);
-        return reachable;
     }
 
     void Act()
@@ -305,14 +331,6 @@ private:
     {
         const Engine::Vec2f size = Game.Root->Stage().Screen.Size;
         Game.Touch({size.x * 0.5f, size.y * 0.02f}, {size.x * 0.5f, size.y * 0.02f});
-    }
-
-    // The one that he has pressed least.
-    const Engine::Button& ChooseNew(std::vector<const Engine::Button*> buttons)
-    {
-        std::ranges::shuffle(buttons, _chance);
-        return **std::ranges::min_element(
-            buttons, {}, [this](const Engine::Button* button) { return Pressed[Path(button->Owner())]; });
     }
 
     void Press(const Engine::Button& button)

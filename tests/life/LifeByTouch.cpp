@@ -6,12 +6,14 @@
 #include "engine/stage/BoxCollider.h"
 #include "life/Belongings.h"
 #include "life/Ledger.h"
+#include "life/SecondTap.h"
 #include "life/ShownNumbers.h"
 #include "online/ISignInService.h"
 #include "people/pets/PetClick.h"
 #include "tests/backend/JsonRecords.h"
 
 #include <algorithm>
+#include <random>
 #include <stdexcept>
 #include <utility>
 
@@ -148,6 +150,14 @@ void LifeByTouch::PlayElsewhere(PlayerId player, int levels)
 
 // --- Phones
 
+// To frames of 80 to 600 ms. Now and then it hangs for seconds.
+void LifeByTouch::SlowDown(PlayedGame& game, int seed)
+{
+    game.FramesPerSecond = 3;
+    game.FrameTime = [chance = std::mt19937(static_cast<unsigned>(seed))]() mutable
+    { return chance() % 200 == 0 ? 1s + chance() % 3'000 * 1ms : 80ms + chance() % 521 * 1ms; };
+}
+
 LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
 {
     Phone& phone = _phones.at(static_cast<std::size_t>(index));
@@ -161,13 +171,15 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
         };
         phone.Player = std::make_unique<PlayerByTouch>(
             RootSettings{.Content = Engine::ContentFolder(), .Seed = seed, .Replacements = install}, seed,
-            Whims{}, _folder / (index == 0 ? "phone" : "other phone"));
+            Whims{}, phone.Data = _folder / (index == 0 ? "phone" : "other phone"));
         constexpr std::array manners = {Manner::Mixed, Manner::SaysNo, Manner::Mixed, Manner::SaysYes};
         phone.Player->Answers = manners.at(_seed % manners.size());
         PlayedGame& game = phone.Player->Game;
         game.Root.reset();
         game.Phone = index == 0 ? "Ann's phone" : "Ann's other phone";
         game.FramesPerSecond = 20;
+        if (_seed % 4 == 2)
+            SlowDown(game, seed);
         phone.Stepped = game.Stepped.Connect(
             [this, &phone, &game]
             {
@@ -320,6 +332,8 @@ void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
             Compare(phone);
         }
         game.Root.reset();
+        if (!_isDiskFull)
+            TapTwice(phone);
         return;
     case PlayLevel:
         return this->PlayLevel(phone);
@@ -349,6 +363,14 @@ void LifeByTouch::Perform(const LifeStep& step, Phone& phone)
         player.Mood = {.RandomButtons = 85, .LuckyMoves = 30};
         player.Play(10 + _server.Draw(15));
     }
+}
+
+void LifeByTouch::TapTwice(Phone& phone)
+{
+    const std::string cost =
+        FindCostOfSecondTap(*phone.Player, phone.Data, static_cast<std::uint32_t>(_server.Draw(1'000'000)));
+    if (!cost.empty())
+        Complain(phone, cost);
 }
 
 void LifeByTouch::LetStoreAnswer(Engine::ScriptedStore& store)

@@ -11,6 +11,7 @@
 #include <array>
 #include <chrono>
 #include <cstdint>
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
@@ -37,6 +38,7 @@ private:
     struct Phone
     {
         std::unique_ptr<Developer::PlayerByTouch> Player;
+        std::filesystem::path Data;
         Engine::Connection Stepped;
         Engine::Connection Paid;
         bool HasNetwork = true;
@@ -52,11 +54,13 @@ private:
     void LetOthersLive();
     void PlayElsewhere(PlayerId player, int levels);
 
+    static void SlowDown(Shared::PlayedGame& game, int seed);
     Phone& TakeUp(int index);
     void Perform(const LifeStep& step, Phone& phone);
     void ComeHome(Phone& phone);
     void NoteDoubts(Shared::PlayedGame& game);
     void TryPlayButton(Phone& phone);
+    void TapTwice(Phone& phone);
     void LetStoreAnswer(Engine::ScriptedStore& store);
     void TouchPet(Shared::PlayedGame& game);
     static void ClaimMissions(Developer::PlayerByTouch& player);

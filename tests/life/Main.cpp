@@ -1,14 +1,13 @@
 #include "engine/base/ParseNumber.h"
 #include "life/Audit.h"
+#include "life/Fork.h"
 #include "life/Life.h"
 #include "life/LifeByTouch.h"
 #include "life/LifePlan.h"
 
 #include <algorithm>
 #include <array>
-#include <csignal>
 #include <cstdlib>
-#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <iostream>
@@ -16,7 +15,6 @@
 #include <set>
 #include <string>
 #include <string_view>
-#include <sys/time.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -48,111 +46,55 @@ Dialect DialectOf(std::uint32_t seed, const Options& options)
     return Dialect(std::move(habits));
 }
 
-// Each life has a process of its own, so none can take the others with it.
-class LifeProcess
+std::string LiveByTouch(std::uint32_t seed, const Steps& steps, const Options& options)
 {
-public:
-    LifeProcess(std::uint32_t seed, const Steps& steps, const Options& options)
+    LifeByTouch life(seed, DialectOf(seed, options));
+    std::string last;
+    try
     {
-        std::array<int, 2> pipe{};
-        if (pipe2(pipe.data(), O_CLOEXEC) != 0 || (_process = fork()) < 0)
-            throw std::runtime_error("Can't start a life");
-        if (_process == 0)
+        for (const LifeStep& step : steps)
         {
-            const std::string fault = Live(seed, steps, options);
-            const bool isTold = write(pipe[1], fault.data(), fault.size()) >= 0;
-            _exit(fault.empty() && isTold ? EXIT_SUCCESS : EXIT_FAILURE);
-        }
-        close(pipe[1]);
-        _output = pipe[0];
-    }
-
-    pid_t Id() const { return _process; }
-
-    // What was wrong; empty after a good life.
-    std::string End(int status) const
-    {
-        std::string fault;
-        std::array<char, 4096> part{};
-        for (ssize_t size; (size = read(_output, part.data(), part.size())) > 0;)
-            fault.append(part.data(), static_cast<std::size_t>(size));
-        close(_output);
-        if (WIFSIGNALED(status))
-        {
-            const int signal = WTERMSIG(status);
-            fault += signal == SIGALRM || signal == SIGPROF ? "hangs" : strsignal(signal);
-        }
-        else if (fault.empty() && status != 0)
-            fault = "ends early, as sanitizers let it; --tell shows their report";
-        return fault;
-    }
-
-    static std::string Try(std::uint32_t seed, const Steps& steps, const Options& options)
-    {
-        const LifeProcess life(seed, steps, options);
-        int status = 0;
-        waitpid(life.Id(), &status, 0);
-        return life.End(status);
-    }
-
-private:
-    static std::string Live(std::uint32_t seed, const Steps& steps, const Options& options)
-    {
-        // Whether it is busy for ever or waits for ever: others may need the machine too.
-        const itimerval busy{.it_interval = {}, .it_value = {.tv_sec = options.HasScenes ? 900 : 300}};
-        setitimer(ITIMER_PROF, &busy, nullptr);
-        alarm(3 * 60 * 60);
-        if (!options.Tells)
-            dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
-        try
-        {
-            if (options.HasScenes)
-                return LiveByTouch(seed, steps, options);
-            Life life(seed, DialectOf(seed, options));
-            life.Server().Tells = options.Tells;
-            for (const LifeStep& step : steps)
-            {
-                if (options.Tells)
-                    std::cerr << "--- " << ToString(step) << std::endl;
-                life.Do(step);
-            }
-            life.Settle();
+            last = ToString(step);
             if (options.Tells)
-                std::cerr << Tell(life);
-            return Audit(life);
+                std::cerr << "--- " << last << std::endl;
+            life.Do(step);
         }
-        catch (const std::exception& error)
-        {
-            return error.what();
-        }
+        last = "at the end";
+        life.Settle();
+        return "";
     }
-
-    static std::string LiveByTouch(std::uint32_t seed, const Steps& steps, const Options& options)
+    catch (const std::exception& error)
     {
-        LifeByTouch life(seed, DialectOf(seed, options));
-        std::string last;
-        try
-        {
-            for (const LifeStep& step : steps)
-            {
-                last = ToString(step);
-                if (options.Tells)
-                    std::cerr << "--- " << last << std::endl;
-                life.Do(step);
-            }
-            last = "at the end";
-            life.Settle();
-            return "";
-        }
-        catch (const std::exception& error)
-        {
-            return last + ". " + error.what();
-        }
+        return last + ". " + error.what();
     }
+}
 
-    pid_t _process = 0;
-    int _output = 0;
-};
+// What was wrong; empty after a good life.
+std::string Live(std::uint32_t seed, const Steps& steps, const Options& options)
+{
+    if (!options.Tells)
+        dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+    if (options.HasScenes)
+        return LiveByTouch(seed, steps, options);
+    Life life(seed, DialectOf(seed, options));
+    life.Server().Tells = options.Tells;
+    for (const LifeStep& step : steps)
+    {
+        if (options.Tells)
+            std::cerr << "--- " << ToString(step) << std::endl;
+        life.Do(step);
+    }
+    life.Settle();
+    if (options.Tells)
+        std::cerr << Tell(life);
+    return Audit(life);
+}
+
+// None can take the others with it.
+Fork Begin(std::uint32_t seed, const Steps& steps, const Options& options)
+{
+    return {[&] { return Live(seed, steps, options); }, options.HasScenes ? 900 : 300};
+}
 
 Steps Plan(std::uint32_t seed, const Options& options)
 {
@@ -185,7 +127,7 @@ Steps Shrink(std::uint32_t seed, const std::string& fault, Steps steps, const Op
             Steps fewer = steps;
             fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(begin),
                         fewer.begin() + static_cast<std::ptrdiff_t>(std::min(begin + size, steps.size())));
-            if (KindOf(LifeProcess::Try(seed, fewer, options)) != KindOf(fault))
+            if (KindOf(Begin(seed, fewer, options).Wait()) != KindOf(fault))
                 begin += size;
             else
                 steps = std::move(fewer);
@@ -204,7 +146,7 @@ void Report(std::uint32_t seed, const std::string& fault, const Options& options
     std::cout << "with no more than this:\n";
     for (const LifeStep& step : steps)
         std::cout << "    " << ToString(step) << "\n";
-    std::cout << LifeProcess::Try(seed, steps, options) << std::endl;
+    std::cout << Begin(seed, steps, options).Wait() << std::endl;
 }
 
 Options Read(int count, char** arguments)
@@ -258,14 +200,14 @@ int main(int count, char** arguments)
     if (std::filesystem::exists("/dev/shm"))
         setenv("TMPDIR", "/dev/shm", 0);     // nothing has to outlive the machine
     setenv("SSL_CERT_FILE", "/dev/null", 1); // nobody is called, so nobody has to be trusted
-    std::map<pid_t, std::pair<std::uint32_t, LifeProcess>> running;
+    std::map<pid_t, std::pair<std::uint32_t, Fork>> running;
     std::uint32_t faults = 0;
     for (std::uint32_t begun = 0; begun < options.Lives || !running.empty();)
     {
         if (begun < options.Lives && running.size() < options.AtOnce)
         {
             const std::uint32_t seed = options.Seed + begun++;
-            const LifeProcess life(seed, Plan(seed, options), options);
+            const Fork life = Begin(seed, Plan(seed, options), options);
             running.emplace(life.Id(), std::pair(seed, life));
             continue;
         }
