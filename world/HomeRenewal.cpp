@@ -78,9 +78,7 @@ Engine::Task<> HomeRenewal::AwaitMidnightAsync()
     while (clock.Now() - calmSince < calm)
     {
         co_await clock.DelayAsync(1s);
-        const MetaScreenId page = _with.Navigation.CurrentScreenId();
-        if ((page != MetaScreenId::Home && page != MetaScreenId::Missions) || IsPlayerBusy() ||
-            !_with.Missions.ClaimableMissions().empty())
+        if (IsPlayerBusy() || !_with.Missions.ClaimableMissions().empty())
             calmSince = clock.Now();
     }
     if (IsOutdated())
@@ -116,11 +114,14 @@ bool HomeRenewal::HasTurned(EventId event) const
     return round && (hasCome(round->startTime) || hasCome(round->eventEndTime));
 }
 
+// On the other pages he may be typing a friend's code.
 bool HomeRenewal::IsPlayerBusy() const
 {
-    return !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() || _with.Gifts.IsOpening() ||
-           (_with.Navigation.CurrentScreenId() == MetaScreenId::Home && !_with.HomeScreen.IsFree()) ||
-           Shared::IsAnyPopupShown(_with.Stage.Root());
+    const MetaScreenId page = _with.Navigation.CurrentScreenId();
+    const bool looksOn =
+        page == MetaScreenId::Missions || (page == MetaScreenId::Home && _with.HomeScreen.IsFree());
+    return !looksOn || !_with.Popups.HasBegun() || _with.Input.IsAnythingLocked() ||
+           _with.Gifts.IsOpening() || Shared::IsAnyPopupShown(_with.Stage.Root());
 }
 
 void HomeRenewal::Renew(std::shared_ptr<Shared::GameToWorldContext> context)

@@ -110,8 +110,13 @@ TEST(Homecoming, HappensOnceMoreInAHomeThatStayedOpenOvernight)
     };
     const IScene* before = look();
     EXPECT_EQ(look(), before);
+    const auto goTo = [&](World::MetaScreenId page)
+    { game.Home().Services.Get<World::MetaNavigationController>().NativeNavigate(static_cast<int>(page)); };
+    goTo(World::MetaScreenId::Social);
     game.Clock.Advance(std::chrono::days(1));
-    EXPECT_NE(look(), before);
+    EXPECT_EQ(look(), before) << "she has looked up the rest of a friend's code";
+    goTo(World::MetaScreenId::Home);
+    EXPECT_TRUE(game.StepUntil([&] { return game.Root->Scenes().Scene() != before; }, 300));
     EXPECT_TRUE(game.StepUntilHome());
     for (const EventParticipation& event : game.Get<WorldEventManager>().GetParticipation())
         EXPECT_GT(event.End, game.Clock.UtcNow());
