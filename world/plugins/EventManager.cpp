@@ -59,7 +59,11 @@ Engine::Task<EventExitType> EventManager::OpenRaceLadderEvent(EventId eventIdTyp
     if (!firstShow)
     {
         co_await RefreshAsync(eventIdType);
-        // The player may have turned to something else meanwhile.
+        // The player may have turned to something else meanwhile. Only an end waits for him.
+        const std::optional<Instance> latest = _with.OnlineEvents.Status(eventIdType);
+        if (latest && !Shared::DoseEventNeedCleanup(*latest, _with.Dates.UtcNow()) &&
+            !_with.HomeScreen.IsFree())
+            co_return EventExitType::None;
         co_await _with.Stage.Clock.WaitUntilAsync([this] { return _with.HomeScreen.IsFree(); });
     }
     const std::optional<Instance> group = _with.OnlineEvents.Status(eventIdType);

@@ -164,7 +164,7 @@ TEST_F(RacesAtHome, ShowHowFarOthersHaveGotMeanwhile)
     EXPECT_TRUE(Game.StepUntil([&] { return first == "3"; })) << "while she looks";
 }
 
-TEST_F(RacesAtHome, CoverNoOtherPageWhenTheServerIsSlow)
+TEST_F(RacesAtHome, ForgetATapOfWhoHasTurnedToSomethingElse)
 {
     ComeHome(true);
     Tap(*Await<GenericEventPanelView>().joinButton);
@@ -176,6 +176,9 @@ TEST_F(RacesAtHome, CoverNoOtherPageWhenTheServerIsSlow)
     Game.Step(120);
     EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr);
     pages.NativeNavigate(static_cast<int>(MetaScreenId::Home));
+    Game.Step(120);
+    EXPECT_EQ(Find<AgilityRaceLeaderboardView>(), nullptr) << "she tapped long ago";
+    Tap(*Icon().iconButton);
     Await<AgilityRaceLeaderboardView>();
 }
 
