@@ -51,6 +51,8 @@ public:
     virtual Engine::Task<> SavePet(Online::PlayerPet pet) = 0;
     virtual void SaveAvatar(std::string name, Online::PlayerAvatar avatar) = 0;
 
+    // A made-up player whom nobody has met. He is forgotten, unless RandomUserProfile is asked for him.
+    virtual Online::UserProfile DrawStranger(Online::PetType petType) const = 0;
     // The same id always gives the same player.
     virtual Online::UserProfile RandomUserProfile(Online::PetType petType, std::int64_t userId) = 0;
     virtual Online::UserProfile GetOnboardingDummyProfile() = 0;

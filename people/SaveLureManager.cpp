@@ -130,9 +130,9 @@ UserProfile SaveLureManager::MakeUpTarget(PetType type) const
     { return own && (own->name == target.pet->name || own->colorId == target.pet->colorId); };
     int draws = 0;
     do
-        target = _with.Profiles.RandomUserProfile(type, IUserProfileManager::FreshId);
+        target = _with.Profiles.DrawStranger(type);
     while (++draws < 40 && (isLikeOwn() || (draws < 30 && std::ranges::any_of(guests, isNamesake))));
-    return target;
+    return _with.Profiles.RandomUserProfile(type, target.id);
 }
 
 UserProfile SaveLureManager::ChooseSaveTarget()

@@ -158,6 +158,14 @@ std::int64_t UserProfileManager::DrawFreshId(PetType petType) const
     return userId;
 }
 
+UserProfile UserProfileManager::DrawStranger(PetType petType) const
+{
+    const std::int64_t userId = DrawFreshId(petType);
+    UserProfile profile = MakeUpProfile(static_cast<std::int32_t>(userId), petType, _with.Names);
+    profile.id = userId;
+    return profile;
+}
+
 UserProfile UserProfileManager::RandomUserProfile(PetType petType, std::int64_t userId)
 {
     if (userId == FreshId)

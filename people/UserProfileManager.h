@@ -65,6 +65,7 @@ public:
     Engine::Task<> SavePet(Online::PlayerPet pet) override;
     void SaveAvatar(std::string name, Online::PlayerAvatar avatar) override;
 
+    Online::UserProfile DrawStranger(Online::PetType petType) const override;
     Online::UserProfile RandomUserProfile(Online::PetType petType, std::int64_t userId) override;
     Online::UserProfile GetOnboardingDummyProfile() override;
     Online::UserProfile GetPlayerNemesisProfile(Online::PetType ownType) override;

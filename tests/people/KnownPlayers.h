@@ -47,6 +47,7 @@ public:
     void RefreshPlayer() override {}
     Engine::Task<> SavePet(Online::PlayerPet) override { co_return; }
     void SaveAvatar(std::string, Online::PlayerAvatar) override {}
+    Online::UserProfile DrawStranger(Online::PetType) const override { return Profile(FreshId); }
     Online::UserProfile RandomUserProfile(Online::PetType, std::int64_t id) override { return Profile(id); }
     Online::UserProfile GetOnboardingDummyProfile() override { return Profile(2); }
     Online::UserProfile GetPlayerNemesisProfile(Online::PetType) override { return Profile(2); }

@@ -143,6 +143,20 @@ TEST_F(Yard, AsksNobodyToSaveAPetLikeTheOneAtHome)
     }
 }
 
+TEST_F(Yard, KeepsFriendsInMindWhileItSeeksStrangers)
+{
+    Record() = {.SavedPets = Guests({{Cleo, true}})};
+    for (int guest = 0; guest < 8; ++guest) // until they have all names, and it seeks long
+        Save();
+    ProfileOf(Eve);
+    for (int level = 0; level < 10; ++level)
+    {
+        Pets().ResetTargets();
+        Pets().FindPetSaveTarget();
+    }
+    EXPECT_TRUE(Ann.Get<IUserProfileManager>().FindUserProfile(Eve)->CurrentValue());
+}
+
 TEST_F(Yard, TellsTheOwnerOnceTheServerCanBeAsked)
 {
     Ann.Device.GoOffline();
