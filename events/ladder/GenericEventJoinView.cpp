@@ -44,6 +44,7 @@ void GenericEventJoinView::Show(Online::EventId id)
     _activeEvent = id;
     _activePanel = panel->second;
     _activePanel->joinButton->Owner().SetActive(true);
+    loadingSpinner->SetActive(false);
     _activePanel->Owner().SetActive(true);
     popup->Show();
     _closed = _activePanel->closeButton->AddListener([this] { Hide(); });
@@ -75,22 +76,29 @@ void GenericEventJoinView::Hide()
 void GenericEventJoinView::SetupWaitingForGroup()
 {
     _waitingForGroup = true;
+    loadingSpinner->SetParent(*_activePanel->joinButton->Owner().Parent(), Engine::Keep::Local);
+    loadingSpinner->SetActive(true);
 }
 
 void GenericEventJoinView::SetupConnectionFailure()
 {
-    _activePanel->descriptionText->String = failedToConnect;
+    Answer(failedToConnect);
 }
 
 void GenericEventJoinView::SetupEnded()
 {
-    _activePanel->descriptionText->String = {.Key = "Countdown_Over"};
+    Answer({.Key = "Countdown_Over"});
 }
 
 void GenericEventJoinView::LastGroupNotFinished()
 {
     _waitingForGroup = false;
-    _activePanel->descriptionText->String = lastGroupNotFinnished;
+    Answer(lastGroupNotFinnished);
+}
+
+void GenericEventJoinView::Answer(const Engine::LocalizedString& text)
+{
+    _activePanel->descriptionText->String = text;
     loadingSpinner->SetActive(false);
 }
 

@@ -26,7 +26,7 @@ class GenericEventJoinView : public Engine::Component
 public:
     Engine::Ref<Popup> popup;
     Engine::Ref<Engine::Object> attachmentPoint;
-    Engine::Ref<Engine::Object> loadingSpinner;
+    Engine::Ref<Engine::Object> loadingSpinner; // takes the place of the button
     Engine::LocalizedString lastGroupNotFinnished;
     Engine::LocalizedString failedToConnect;
 
@@ -54,6 +54,8 @@ public:
     }
 
 private:
+    void Answer(const Engine::LocalizedString& text);
+
     std::map<Online::EventId, Engine::Ref<GenericEventPanelView>> _panels;
     Engine::Ref<GenericEventPanelView> _activePanel;
     Online::EventId _activeEvent = Online::EventId::None;

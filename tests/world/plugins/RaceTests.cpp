@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "events/EndOfContentManager.h"
 #include "events/OnlineEventManager.h"
+#include "events/ladder/GenericEventJoinView.h"
 #include "events/ladder/GenericEventPanelView.h"
 #include "events/races/AgilityRaceLeaderboardView.h"
 #include "events/races/EnduranceLeaderboardView.h"
@@ -461,18 +462,21 @@ TEST_F(RacesAtHome, AreNotHeldUpByTheServer)
 {
     ComeHome(true);
     const auto& panel = Await<GenericEventPanelView>();
+    const Engine::Object& dots = *Find<GenericEventJoinView>()->loadingSpinner;
     Server.Spoil("WorldEventService.Join", Fault::Refused("Not now"));
     Server.Spoil("WorldEventService.Join", Fault::Lost());
     for (const char* answer : {"refused", "lost"})
     {
         Tap(*panel.joinButton);
         EXPECT_TRUE(Game.StepUntil([&] { return panel.joinButton->IsLive(); })) << answer;
+        EXPECT_FALSE(dots.IsActive()) << answer;
         Game.Step(30);
     }
 
     // It comes when he has closed the popup.
     Server.Freeze();
     Tap(*panel.joinButton);
+    EXPECT_TRUE(dots.IsActive());
     Tap(*panel.closeButton);
     Server.Thaw();
     EXPECT_EQ(Find<GenericEventPanelView>(), nullptr);
