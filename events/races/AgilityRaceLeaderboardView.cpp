@@ -62,8 +62,10 @@ void AgilityRaceLeaderboardView::SetupWinners(const RacerProfiles& profiles)
         return;
     const Online::LeaderboardEntry& best =
         *std::ranges::max_element(Racers(), {}, &Online::LeaderboardEntry::score);
-    const Online::UserProfile& profile = profiles.at(best.userId);
     const bool hasWon = HasFinished(best);
+    if (IsDecided() && !hasWon)
+        return;
+    const Online::UserProfile& profile = profiles.at(best.userId);
     currentWinner->SetActive(true);
     combinedNames->Content = profile.name.value_or("") + " & " + profile.pet->name.value_or("");
     raceWinFlag->SetActive(hasWon);

@@ -86,6 +86,8 @@ void EnduranceLeaderboardView::SetupWinners(const RacerProfiles& profiles)
     const std::size_t count = std::min(topPlaceViews.size(), Racers().size());
     for (std::size_t place = 0; place < count; ++place)
     {
+        if (IsDecided() && !HasFinished(Racers()[place]))
+            return;
         const EnduranceTopPlaceView& view = *topPlaceViews[place];
         const Online::UserProfile& profile = profiles.at(Racers()[place].userId);
         view.avatarPlacementShadow->SetActive(true);

@@ -142,6 +142,7 @@ protected:
     // Before anything is known of the racers.
     virtual void SetupPrizes() = 0;
     virtual Arrival ArrivalOf(std::size_t place) const = 0;
+    // Who stands beside the prizes: those who lead, and once it is decided, who has won.
     virtual void SetupWinners(const RacerProfiles& profiles) = 0;
     virtual void Celebrate() = 0;
     virtual void TryAgain();

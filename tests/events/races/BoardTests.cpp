@@ -47,6 +47,13 @@ protected:
         return race;
     }
 
+    Online::WorldEventInstanceEntry LateRace(const std::vector<int>& scores, int player)
+    {
+        Online::WorldEventInstanceEntry race = Race(scores, player);
+        race.endsAt = 1;
+        return race;
+    }
+
     // Shows a race until everybody has run in.
     void Watch(RaceLeaderboardView& board, Online::WorldEventInstanceEntry race, bool firstShow = false)
     {
@@ -169,22 +176,16 @@ TEST_F(RaceBoards, TellHowTheRaceHasEnded)
         EventExitType Exit;
         const char* Pets; // who is happy, and who lies down
     };
-    const auto isLate = [&](const std::vector<int>& scores)
-    {
-        Online::WorldEventInstanceEntry race = Race(scores, 1);
-        race.endsAt = 1;
-        return race;
-    };
     Online::WorldEventInstanceEntry withoutPlayer = EndedRace({12, 3}, -1, true);
     withoutPlayer.place = 2;
     const Case cases[] = {
         {hurdles, EndedRace({5, 3}, 0, true), "You won the race!", "Claim", None, "+ +"},
-        {hurdles, isLate({4, 3, 2}), "Time is up", "Done", None, "+ - +"},
+        {hurdles, LateRace({4, 3, 2}, 1), "Time is up", "Done", None, "+ - +"},
         {hurdles, EndedRace({4, 3, 2}, 1, false), "Out of the race", "Try again", TryAgainWanted, "+ - +"},
         {hurdles, EndedRace({5, 5, 2}, 2, false), "Out of the race", "Try again", TryAgainWanted, "+ - -"},
         {run, EndedRace({12, 12, 3}, 1, true), "Your place: 2", "Claim", None, "+ + +"},
         {run, withoutPlayer, "Your place: 2", "Claim", None, "+ +"},
-        {run, isLate({12, 3, 2}), "Time is up", "Done", None, "+ - -"},
+        {run, LateRace({12, 3, 2}, 1), "Time is up", "Done", None, "+ - -"},
         {run, EndedRace({12, 12, 12, 9}, 3, false), "Out of the race", "Try again", None, "+ + + -"},
     };
     for (const auto& [board, race, band, button, exit, pets] : cases)
@@ -230,6 +231,20 @@ TEST_F(RaceBoards, ShowTheChestsThatAreHandedOut)
     expect(*run.topPlaceViews[0]->chestIcon, OvrinPayoutId::EnduranceWinPlace1, 3, true);
     expect(*run.topPlaceViews[1]->chestIcon, OvrinPayoutId::EnduranceWinPlace2, 2, false);
     expect(*run.topPlaceViews[2]->chestIcon, OvrinPayoutId::EnduranceWinPlace3, 1, false);
+}
+
+TEST_F(RaceBoards, ShowNobodyBesideAPrizeThatHeDidNotWin)
+{
+    auto& hurdles = OpenHurdleRace();
+    Watch(hurdles, LateRace({4, 3, 2}, 1));
+    EXPECT_FALSE(hurdles.currentWinner->IsActive());
+    hurdles.Hide();
+    Game.Step(30);
+    auto& run = OpenLongRun();
+    Watch(run, LateRace({12, 3, 2}, 1));
+    EXPECT_NE(run.topPlaceViews[0]->avatarName->Content, "");
+    EXPECT_EQ(run.topPlaceViews[1]->avatarName->Content, "");
+    EXPECT_EQ(run.topPlaceViews[2]->avatarName->Content, "");
 }
 
 TEST_F(RaceBoards, TellWhatIsInEachChestOnTheScreen)
