@@ -8,6 +8,7 @@
 #include "engine/stage/interface/Layout.h"
 #include "events/OnlineEventManager.h"
 #include "events/ladder/LadderEventInfoView.h"
+#include "levels/ILevelProgressionManager.h"
 #include "people/IUserProfileManager.h"
 #include "people/avatars/AvatarFactory.h"
 #include "people/cards/IPlayerCards.h"
@@ -273,9 +274,13 @@ void RaceLeaderboardView::SetupOutcome(bool allowSocialBoosters)
     }
     else
     {
-        Announce(AreAllPrizesWon() ? RaceSwipeTypes::SwipeOutOfRace
-                                   : RaceSwipeTypes::SwipeLevelFailedHeadline);
-        SetupFooter("CommonEvent_TryAgain", [this] { TryAgain(); });
+        const bool canGoOn = _with->Progression.HasNextLevel();
+        Announce(AreAllPrizesWon() || !canGoOn ? RaceSwipeTypes::SwipeOutOfRace
+                                               : RaceSwipeTypes::SwipeLevelFailedHeadline);
+        if (canGoOn)
+            SetupFooter("CommonEvent_TryAgain", [this] { TryAgain(); });
+        else
+            SetupFooter("CommonEvent_Done", [this] { Hide(); });
     }
 }
 

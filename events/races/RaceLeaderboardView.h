@@ -45,6 +45,7 @@ namespace Vorsk::Shared
 
 class AvatarFactory;
 class ICurrencyInventory;
+class ILevelProgressionManager;
 class IPlayerCards;
 class IRewardFlights;
 class LadderEventInfoView;
@@ -65,6 +66,7 @@ public:
         AvatarFactory& Avatars;
         const AgilityRaceManager& AgilityRace;
         const EnduranceRaceManager& EnduranceRace;
+        const ILevelProgressionManager& Progression;
         ICurrencyInventory& Inventory;
         const RewardDataController& Payouts;
         const RewardIconFactory& RewardIcons;

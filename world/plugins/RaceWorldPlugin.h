@@ -27,6 +27,7 @@ namespace Vorsk::Shared
 {
 class GenericEventJoinView;
 class IFeatureUnlockManager;
+class ILevelProgressionManager;
 class OnlineEventManager;
 class PlayPopupView;
 
@@ -60,6 +61,7 @@ public:
         Shared::PlayPopupView& PlayPopupView;
         Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
+        const Shared::ILevelProgressionManager& Progression;
         const Shared::Online::IConnectionHandler& Connection;
         const Core::IDateTimeProvider& Dates;
         Dorvik::Events::Meta& Tracking;
@@ -85,7 +87,7 @@ private:
     void CountDown();
     void UnRegisterEvents();
     Engine::Task<> AwaitEndAsync();
-    // There is a race to look at or to join.
+    // There is a race to look at or to join. Nobody joins one who has no level to win.
     bool HasRace() const;
     void OnIconClicked();
     Engine::Task<> JoinAsync();

@@ -319,9 +319,15 @@ TEST_F(RacesAtHome, BotherNobodyWhoHasWonTheLastLevel)
     ComeHome(true);
     Game.Step(180);
     EXPECT_EQ(Find<GenericEventPanelView>(), nullptr) << "she has no levels to race with";
+    EXPECT_EQ(Game.Home().Services.Get<EventIconController>().GetEventIconView(FeatureId::AgilityRaceEvent),
+              nullptr);
     release(200, true);
     ComeHome(true);
-    Await<GenericEventPanelView>();
+    Tap(*Await<GenericEventPanelView>().joinButton);
+    Tap(*Await<AgilityRaceLeaderboardView>().closeButton);
+    release(59, false);
+    ComeHome(false);
+    EXPECT_EQ(Await<AgilityRaceLeaderboardView>().footerText->String.Key, "CommonEvent_Done");
 }
 
 // The player gets far enough between two of them.
