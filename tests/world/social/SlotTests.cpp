@@ -140,7 +140,7 @@ TEST_F(SocialSlots, SayWhereThePetIs)
     EXPECT_EQ(read(true), "Tom is safe at home.");
     Game.Get<SaveLureManager>().SetPetLured(
         Game.Get<IUserProfileManager>().GetPlayerNemesisProfile(PetType::Cat));
-    EXPECT_EQ(read(false), "Tom is away. Win it back!");
+    EXPECT_EQ(read(false), "A “Save” level brings Tom home.");
     Engine::Object& gift = Get<SocialScreenView>().giftOverlay->Owner();
     gift.SetActive(true);
     EXPECT_FALSE(gift.GetInTree<OwnPet>().Cat->Owner().IsActive());
