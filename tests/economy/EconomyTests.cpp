@@ -333,9 +333,11 @@ TEST_F(Economy, LosesNoBoosterToAnotherDeviceThatWinsTheSame)
         const bool wins = fate == Player::Fate::LostOnTheWay;
         Player.NextFate = [fate, isLoad = true]() mutable
         { return std::exchange(isLoad, false) ? Player::Fate::Answered : fate; };
-        Wallet().Deposit(Consumable::Coin, 25, "level");
         if (wins)
+        {
+            Wallet().Deposit(Consumable::Coin, 25, "level");
             Wallet().Deposit(Consumable::InGameBooster1, 1, "mission");
+        }
         else
             EXPECT_TRUE(Wallet().Withdraw(Consumable::InGameBooster1, 1, "level"));
         Player.Play(1s);
