@@ -38,7 +38,7 @@ class GamePluginManager;
 class GameScreenView;
 class GameThemeManager;
 class GoalsAndMoves;
-class InGameBoosters;
+class BoosterButtons;
 class InGamePlayerAnimation;
 class LevelLoss;
 class LevelTracking;
@@ -51,7 +51,7 @@ struct ILevelTesting;
 struct SessionState;
 
 // Builds a level from the moment in which it is chosen. LevelOpening shows it; what comes then is up to those
-// that follow the level: TutorialSteps, InGameBoosters, LevelWin and LevelLoss.
+// that follow the level: TutorialSteps, BoosterButtons, LevelWin and LevelLoss.
 class GameSessionController
 {
 public:
@@ -67,7 +67,7 @@ public:
         GameThemeManager& Themes;
         GamePluginManager& Plugins;
         TutorialSteps& Tutorial;
-        InGameBoosters& Boosters;
+        BoosterButtons& Boosters;
         LevelWin& Win;
         LevelLoss& Loss;
         OutOfMovesController& OutOfMoves;

@@ -158,7 +158,7 @@ Engine::Task<> LevelLoss::EndWithoutMovesAsync()
         co_return;
     Switcher::SwitcherSimulation& simulation = _with.Board.Simulation();
     simulation.Input().InputLocked = true;
-    simulation.InGameBoosters().DisableInGameBooster(true);
+    simulation.Boosters().DisableInGameBooster(true);
     _with.Hud.bottomBarView->DisableSettings();
     co_await _with.Hud.ShowNoMorePossibleMovesSwipe();
     co_await WaitForGoalsAsync();

@@ -40,7 +40,7 @@ class CoinSwitcherSpawnHandle;
 class GamePluginManager;
 class GameScreenView;
 class GameThemeManager;
-class InGameBoosters;
+class BoosterButtons;
 class InGamePlayerAnimation;
 class LevelResult;
 class LoadedLevelContainer;
@@ -65,7 +65,7 @@ public:
         WinScreenView& WinScreen;
         GameThemeManager& Themes;
         InGamePlayerAnimation& Avatar;
-        InGameBoosters& Boosters;
+        BoosterButtons& Boosters;
         CoinSwitcherSpawnHandle& Coins;
         CoinRewardCalculator& CoinReward;
         LevelResult& Result;

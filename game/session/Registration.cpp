@@ -35,11 +35,11 @@
 #include "game/hud/GameScreenView.h"
 #include "game/hud/InGamePlayerAnimation.h"
 #include "game/hud/IrisCircleManager.h"
+#include "game/session/BoosterButtons.h"
 #include "game/session/GamePluginManager.h"
 #include "game/session/GameSessionController.h"
 #include "game/session/ILevelTesting.h"
 #include "game/session/IRaceSave.h"
-#include "game/session/InGameBoosters.h"
 #include "game/session/LevelLoss.h"
 #include "game/session/LevelOpening.h"
 #include "game/session/LevelRestart.h"
@@ -114,8 +114,8 @@ void InstallSession(Engine::ContainerBuilder& builder, Engine::Assets& assets, E
     builder.Single<LevelResult::Parties>();
     builder.Single<LevelResult>();
     builder.Single<TutorialSteps>();
-    builder.Single<InGameBoosters::Parties>();
-    builder.Single<InGameBoosters>();
+    builder.Single<BoosterButtons::Parties>();
+    builder.Single<BoosterButtons>();
     builder.Single<OutOfMovesController::Parties>();
     builder.Single<OutOfMovesController>();
     builder.Single<LevelWin::Parties>();

@@ -61,7 +61,7 @@ void BombGridItemView::Initialize(Switcher::GridItem& item, const SharedViewCont
 
 const Engine::Object* BombGridItemView::StreakStart() const
 {
-    return Container().InGameBoosters.BombStart.Get();
+    return Container().BoosterView.BombStart.Get();
 }
 
 void BombGridItemView::Explode()

@@ -51,7 +51,7 @@ void ColorBombGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
 
 const Engine::Object* ColorBombGridItemView::StreakStart() const
 {
-    return Container().InGameBoosters.ColorBombStart.Get();
+    return Container().BoosterView.ColorBombStart.Get();
 }
 
 void ColorBombGridItemView::Begin(GridItemType partner)

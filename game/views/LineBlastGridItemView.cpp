@@ -61,14 +61,14 @@ void LineBlastGridItemView::Initialize(Switcher::GridItem& item, const SharedVie
     Listen(_lineBlast->InvokeTileHiqhlight,
            [this](GridCoordinate cell, bool isVertical, float) { LightUp(cell, isVertical); });
     Listen(_lineBlast->AttachViewToInGameBooster,
-           [this](LineBlastType) { Container().InGameBoosters.LaunchRocket(Container()); });
+           [this](LineBlastType) { Container().BoosterView.LaunchRocket(Container()); });
     Listen(_lineBlast->OnPetSpawn, [this](GridCoordinate from, GridCoordinate to, int, Switcher::PetItemType)
            { FlyFromPetBoard(from, to); });
 }
 
 const Engine::Object* LineBlastGridItemView::StreakStart() const
 {
-    return Container().InGameBoosters.LineBlastStart.Get();
+    return Container().BoosterView.LineBlastStart.Get();
 }
 
 PowerUpGridItemView::Effects LineBlastGridItemView::OwnEffects() const

@@ -40,7 +40,7 @@ struct SharedViewContainer
     Game::ScreenShake& ScreenShake;
     Audio::IAudioService& Audio;
     Core::VorskHaptics& Haptics;
-    SwitcherInGameBoosterView& InGameBoosters;
+    SwitcherInGameBoosterView& BoosterView;
     Core::RandomSource& Random; // for looks. Never the level's own: views must not change how a level ends.
 };
 

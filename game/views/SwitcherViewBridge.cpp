@@ -72,7 +72,7 @@ SwitcherViewBridge::SwitcherViewBridge(Switcher::SwitcherSimulation& simulation,
     Listen(simulation.MatchProcessed, [this](const Switcher::Match& match) { _matchEffects.Show(match); });
     Listen(simulation.InGameBoosterStarted,
            [&container](Switcher::InGameBoosterTypes booster, GridCoordinate cell)
-           { container.InGameBoosters.InGameBoosterActivated(container, booster, cell); });
+           { container.BoosterView.InGameBoosterActivated(container, booster, cell); });
     Listen(simulation.SpecialItemTriggered,
            [this](GridItem& item)
            {

@@ -92,7 +92,7 @@ public:
     HintHandler& Hints() { return _hintHandler; }
     ShuffleHandler& Shuffle() { return _shuffleHandler; }
     TutorialHandler& Tutorial() { return _tutorialHandler; }
-    InGameBoosterHandle& InGameBoosters() { return _inGameBoosters; }
+    InGameBoosterHandle& Boosters() { return _inGameBoosters; }
     PreGameSpawnerHandler& PreGameBoosters() { return _preGameSpawner; }
     EndSequenceHandler& EndSequence() { return _endSequence; }
     IPetBoard* PetBoard() { return _parts.PetBoard; }

@@ -157,7 +157,7 @@ TEST_F(SessionAccount, AShuffleThatComesTooLateIsNotUsed)
     const Engine::Task<> shuffling = simulation.Shuffle().TriggerShuffle(true);
     Game.Tap(*hud.boosterActiveView->shuffle);
     EXPECT_FALSE(hud.boosterActiveView->Owner().IsActive());
-    EXPECT_FALSE(simulation.InGameBoosters().WaitingForInGameBoosterInput()) << "no touch would be a move";
+    EXPECT_FALSE(simulation.Boosters().WaitingForInGameBoosterInput()) << "no touch would be a move";
     EXPECT_EQ(Owned(Consumable::InGameBooster4), 1);
 }
 

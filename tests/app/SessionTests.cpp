@@ -98,7 +98,7 @@ TEST_F(Session, ArmsABoosterThatWasPressedTooEarly)
     OpenLevel();
     for (const Consumable booster : CurrencyGroup::InGameBoosters)
         Own(booster, 3);
-    Switcher::InGameBoosterHandle& boosters = Board().Simulation().InGameBoosters();
+    Switcher::InGameBoosterHandle& boosters = Board().Simulation().Boosters();
     const auto& buttons = InLevel<Game::GameScreenView>().bottomBarView->boosters;
     const Engine::Object& choice = InLevel<Game::GameScreenView>().boosterActiveView->Owner();
     const auto isArmedSoon = [&]
@@ -544,7 +544,7 @@ TEST_F(Session, GoesOnWithALessonWhereverItIsTapped)
         Game.Tap(isGear ? *bar.buttonView : *bar.boosters[0]->button);
         Game.Step(30);
         EXPECT_FALSE(Board().Simulation().Tutorial().IsTutorialActive());
-        EXPECT_FALSE(Board().Simulation().InGameBoosters().WaitingForInGameBoosterInput());
+        EXPECT_FALSE(Board().Simulation().Boosters().WaitingForInGameBoosterInput());
         EXPECT_FALSE(bar.settingsOverlay->IsActive());
     }
 }
@@ -567,7 +567,7 @@ TEST_F(Session, TeachesABoosterAlsoToTwoFingers)
         Game.Step();
         input.Lift(1, second);
         Game.Step(60);
-        EXPECT_TRUE(Board().Simulation().InGameBoosters().WaitingForInGameBoosterInput());
+        EXPECT_TRUE(Board().Simulation().Boosters().WaitingForInGameBoosterInput());
         EXPECT_EQ(hud.boosterActiveView->image->Picture,
                   View<UISpriteLookup>().RequestSprite(Consumable::InGameBooster2));
     }

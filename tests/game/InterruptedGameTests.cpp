@@ -81,7 +81,7 @@ private:
         const auto taps = Switcher::FindPossibleTaps(Simulation().Grid());
         const GridCoordinate cell = taps.empty() || Roll(2) == 0 ? move.first : taps.front().first;
         Engine::Input& input = flow.Stage.Input;
-        Switcher::InGameBoosterHandle& boosters = Simulation().InGameBoosters();
+        Switcher::InGameBoosterHandle& boosters = Simulation().Boosters();
         if (Controller().IsSwitcherBoosterAllowed() && Roll(3) == 0)
         {
             boosters.TriggerInGameBoosterSequence(Switcher::InGameBoosterTypes::Whack);

@@ -122,7 +122,7 @@ TEST_F(Lessons, TakeAPressOnTheHandForTheTapThatItShows)
     Open(Switcher::ReadLevel(*Engine::ReadFile(Engine::ContentFolder() / "levels/7.json")));
     Step(30);
     Simulation().Tutorial().InGameBoosterStepClear(true);
-    Simulation().InGameBoosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
+    Simulation().Boosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
     Tap({5, 2});
     Settle();
     EXPECT_FALSE(Simulation().Tutorial().IsTutorialActive()) << "the hand beside the box for the hammer";
@@ -155,7 +155,7 @@ TEST_F(Lessons, BreakEveryCrateThatTheirBoosterHits)
             return crates;
         };
         EXPECT_GT(countCrates(), 0);
-        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Simulation().Boosters().InGameBoosterActivated(booster);
         Tap(aim);
         Settle();
         EXPECT_EQ(countCrates(), 0);

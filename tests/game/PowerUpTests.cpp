@@ -257,7 +257,7 @@ TEST_F(PowerUps, ThePlayerHelpsInTheMiddleOfALevel)
         Open(LevelWith('Y', 'R'));
         const std::size_t before = Board().Views.GetAllItemsOf().size();
 
-        Simulation().InGameBoosters().InGameBoosterActivated(each.Booster);
+        Simulation().Boosters().InGameBoosterActivated(each.Booster);
         Tap(here);
         Step(240);
         EXPECT_EQ(before - Board().Views.GetAllItemsOf().size(), each.Cleared);
@@ -272,7 +272,7 @@ TEST_F(PowerUps, ARocketOfThePlayerIsInSightUntilItHasCrossedTheBoard)
     for (const auto booster : {Horizontal, Vertical})
     {
         Open(LevelWith('Y', 'R'));
-        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Simulation().Boosters().InGameBoosterActivated(booster);
         Tap(here);
         for (int frame = 0; frame < 50; ++frame)
         {
@@ -290,7 +290,7 @@ TEST_F(PowerUps, ToolsOfThePlayerStayOnTheScreenAtItsEdges)
     for (const auto booster : {Whack, Horizontal})
     {
         Open(Switcher::Testing::LevelFromPicture("R G B Y R G B Y R\nG B Y R G B Y R G"));
-        Simulation().InGameBoosters().InGameBoosterActivated(booster);
+        Simulation().Boosters().InGameBoosterActivated(booster);
         Tap({8, 0});
         Step(30);
         Engine::Object& root = flow.Stage.Root();
@@ -307,7 +307,7 @@ TEST_F(PowerUps, ToolsOfThePlayerStayOnTheScreenAtItsEdges)
 TEST_F(PowerUps, AHammerThatSwingsEndsWithItsLevel)
 {
     Open(LevelWith('Y', 'R'));
-    Simulation().InGameBoosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
+    Simulation().Boosters().InGameBoosterActivated(Switcher::InGameBoosterTypes::Whack);
     Tap(here);
     Step(25);
     Open(LevelWith('Y', 'R'));

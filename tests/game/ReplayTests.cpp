@@ -38,7 +38,7 @@ protected:
         const int deed = IsAtRest() ? Core::PickIndex(chance, 12) : 11;
         if (deed < 3 && Controller().IsSwitcherBoosterAllowed())
         {
-            Simulation().InGameBoosters().TriggerInGameBoosterSequence(
+            Simulation().Boosters().TriggerInGameBoosterSequence(
                 static_cast<Switcher::InGameBoosterTypes>(deed + 1));
             PlayUntil(Simulation().GetTick() + 8);
             Controller().Input().Tap(cell);

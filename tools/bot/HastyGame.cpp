@@ -209,7 +209,7 @@ private:
 
     void Act()
     {
-        InGameBoosterHandle& boosters = _simulation.InGameBoosters();
+        InGameBoosterHandle& boosters = _simulation.Boosters();
         if (boosters.WaitingForInGameBoosterInput())
             return _level.Input.Tap(PickCell());
         if (Chance(25))

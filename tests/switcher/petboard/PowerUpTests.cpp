@@ -76,7 +76,7 @@ TEST(PowerUpsOnThePetBoard, PassNoCellOver)
                     pet += y == petRow ? ". . . . x . . . .\n" : ". . . . . . . . .\n";
                 QuietLevel level(BoardWith(item, 6, row), pet);
                 if (booster != InGameBoosterTypes::None)
-                    level.Level.Simulation.InGameBoosters().InGameBoosterActivated(booster);
+                    level.Level.Simulation.Boosters().InGameBoosterActivated(booster);
                 level.Tap({4, row}, 100);
                 const ZandorItem& box = *level.Level.PetGrid.Get(4, petRow)->PathItems[0];
                 EXPECT_EQ(Testing::HealthOf<BoxPetItem>(box), 15)

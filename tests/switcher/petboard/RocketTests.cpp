@@ -26,7 +26,7 @@ TEST(Rockets, EnterFromTheOtherSideBesideAPetBoard)
         std::string started;
         const auto connection = level.Level.Simulation.InGameBoosterStarted.Connect(
             [&](InGameBoosterTypes, GridCoordinate from) { started += from.ToString(); });
-        level.Level.Simulation.InGameBoosters().InGameBoosterActivated(type);
+        level.Level.Simulation.Boosters().InGameBoosterActivated(type);
         level.Tap({4, 1});
         EXPECT_EQ(started, start);
         EXPECT_EQ(level.Picture(), Picture(after));

@@ -61,11 +61,11 @@ void Follow(Level& level)
     {
         const InGameBoosterTypes booster = FindShownBooster(tutorial);
         tutorial.InGameBoosterStepClear(true);
-        simulation.InGameBoosters().InGameBoosterActivated(booster);
+        simulation.Boosters().InGameBoosterActivated(booster);
     }
     else if (step.MatchingTiles.empty())
     {
-        simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+        simulation.Boosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
         tutorial.InGameBoosterStepClear(false);
     }
     else if (step.ForcedMatchType == TutorialMatchType::Tap)
@@ -90,8 +90,8 @@ bool IsTrue(const TutorialStep& step, const CellGrid& grid)
 bool IsAtRest(SwitcherSimulation& simulation)
 {
     return simulation.IdleState().IsGridIdle() && !simulation.Shuffle().IsShuffling() &&
-           !simulation.InGameBoosters().InGameBoosterIsUsing() &&
-           !simulation.InGameBoosters().WaitingForInGameBoosterAnimation() &&
+           !simulation.Boosters().InGameBoosterIsUsing() &&
+           !simulation.Boosters().WaitingForInGameBoosterAnimation() &&
            (!simulation.PetBoard() || simulation.PetBoard()->IsIdleIgnorePending());
 }
 

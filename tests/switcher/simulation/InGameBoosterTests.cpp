@@ -40,9 +40,9 @@ struct BoosterLevel : TestLevel
 
     void Arm(InGameBoosterTypes type)
     {
-        Level.Simulation.InGameBoosters().TriggerInGameBoosterSequence(type);
+        Level.Simulation.Boosters().TriggerInGameBoosterSequence(type);
         Play(4);
-        ASSERT_TRUE(Level.Simulation.InGameBoosters().WaitingForInGameBoosterInput());
+        ASSERT_TRUE(Level.Simulation.Boosters().WaitingForInGameBoosterInput());
     }
     void Tap(GridCoordinate at)
     {
@@ -108,7 +108,7 @@ TEST(InGameBoosters, KeepTheirTimes)
         level.Arm(type);
         level.Tap({0, 0});
         const int tap = level.Level.TickCount();
-        const InGameBoosterHandle& boosters = level.Level.Simulation.InGameBoosters();
+        const InGameBoosterHandle& boosters = level.Level.Simulation.Boosters();
         level.Play(ticks);
         EXPECT_EQ(level.TickOf(std::string("outside ") + item), tap + ticks);
         // The board takes input again a second later.
@@ -124,12 +124,12 @@ TEST(InGameBoosters, LetNobodyMoveMeanwhile)
     for (int frames = 0; frames < 5; ++frames)
     {
         BoosterLevel level("R B R\nB R B");
-        level.Level.Simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Whack);
+        level.Level.Simulation.Boosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Whack);
         level.Play(frames);
         level.Level.Input.Swipe({1, 0}, {1, 1});
         level.Play(60);
         EXPECT_EQ(level.Level.Moves.Amount(), 20) << "after " << frames << " frames";
-        EXPECT_TRUE(level.Level.Simulation.InGameBoosters().WaitingForInGameBoosterInput());
+        EXPECT_TRUE(level.Level.Simulation.Boosters().WaitingForInGameBoosterInput());
     }
 }
 
@@ -141,7 +141,7 @@ TEST(InGameBoosters, AreGivenBackOnce)
         level.Arm(InGameBoosterTypes::Whack);
         level.Tap(beside);
         EXPECT_THAT(level.Story(), ElementsAre("returned Whack"));
-        EXPECT_FALSE(level.Level.Simulation.InGameBoosters().TakesInput());
+        EXPECT_FALSE(level.Level.Simulation.Boosters().TakesInput());
         level.Tap(beside);
         EXPECT_EQ(level.Story().size(), 1u);
     }

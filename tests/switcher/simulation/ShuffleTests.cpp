@@ -207,7 +207,7 @@ TEST(ShuffleBooster, PutsPowerUpsBesideGoals)
         ShuffleLevel level(std::move(data));
         const std::string before = level.Picture();
 
-        level.Level.Simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+        level.Level.Simulation.Boosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
         for (int frame = 0; frame < 21; ++frame)
             level.Level.PlayFrame();
         EXPECT_EQ(level.CountOf("shuffled"), 0);
@@ -237,7 +237,7 @@ TEST(ShuffleBooster, WaitsUntilTheBoardRests)
     simulation.Shuffle().ShuffleEnabled = false;
     const auto shuffled =
         simulation.CommittedShuffle.Connect([&level] { EXPECT_TRUE(IsAtRest(level.Level.Grid)); });
-    simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+    simulation.Boosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
     for (int frame = 0; frame < 60; ++frame)
     {
         if (frame == 18)
@@ -254,7 +254,7 @@ TEST(ShuffleBooster, ShowsAPieceThatAMissileHasStruck)
 {
     ShuffleLevel level(Testing::Refill(LevelFromPicture(deadBoard)));
     SwitcherSimulation& simulation = level.Level.Simulation;
-    simulation.InGameBoosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
+    simulation.Boosters().TriggerInGameBoosterSequence(InGameBoosterTypes::Shuffle);
     while (!simulation.Shuffle().IsChangingViews())
         level.Level.PlayFrame();
     for (int frame = 0; frame < 6; ++frame)

@@ -43,7 +43,7 @@ struct SessionState;
 
 // The boosters below the board: which ones the player may use, and what he pays. A button arms its booster;
 // it is paid for when it hits.
-class InGameBoosters
+class BoosterButtons
 {
 public:
     struct Parties
@@ -64,7 +64,7 @@ public:
         Audio::IAudioService& Audio;
     };
 
-    explicit InGameBoosters(const Parties& parties);
+    explicit BoosterButtons(const Parties& parties);
 
     // Shows what the player owns.
     void SetupButtons();
