@@ -107,7 +107,8 @@ Root::Root(const Platform& platform, RootSettings settings)
     , _network(_worker, _settings.Network)
     , _random(_settings.Seed)
     , _signIn(platform.SignIn)
-    , _stage(_settings.Content, _preferences, _settings.Sound, platform.Device.Facts().Language)
+    , _stage(_settings.Content, _preferences, _settings.Sound, platform.Device.Facts().Language,
+             platform.Motor)
     , _scope([this, &platform](Engine::ContainerBuilder& builder) { Install(builder, platform); })
     , _scenes(_scope)
 {
@@ -150,7 +151,7 @@ void Root::Install(Engine::ContainerBuilder& builder, const Platform& platform)
     builder.Instance(_signIn);
     builder.Instance(_worker);
     builder.Instance(_network);
-    builder.Instance(_secrets).As<Engine::ISecretStore>();
+    builder.Instance(platform.Secrets ? *platform.Secrets : _secrets);
     builder.Instance(_preferences).As<Engine::IPreferences>();
     builder.Instance(_random).As<Core::RandomSource>();
     builder.Instance(_loadTime);

@@ -28,6 +28,7 @@ namespace Engine
 class IApplication;
 class IDevice;
 class IGameServices;
+class IHapticDevice;
 class INotificationDevice;
 class IShareSheet;
 class IStore;
@@ -45,7 +46,11 @@ namespace Vorsk::Shared
 class IAppAnalyticsSdk;
 class IAttributionSdk;
 
-// What the device and the services of others bring.
+// What the device and the services of others bring. The game relies on them in this:
+// - They answer on the main thread. What another thread learns goes there with Worker::Post; the worker is
+//   among the Services of the root.
+// - An id is never used again: each device has its own, and each payment has one or a receipt of its own.
+// - The clock's monotonic time goes on while the phone sleeps.
 struct Platform
 {
     Engine::IApplication& Application;
@@ -60,6 +65,8 @@ struct Platform
     Engine::IShareSheet& ShareSheet;
     Engine::ISupportDesk& SupportDesk;
     Engine::PlatformSignIn SignIn = {};
+    Engine::IHapticDevice* Motor = nullptr;  // without one nothing vibrates
+    Engine::ISecretStore* Secrets = nullptr; // without one they lie in files, which only their owner can read
 };
 
 struct RootSettings

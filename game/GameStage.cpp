@@ -29,11 +29,11 @@ namespace Vorsk::Game
 {
 
 GameStage::GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
-                     Engine::SoundTarget sound, const std::string& language)
+                     Engine::SoundTarget sound, const std::string& language, Engine::IHapticDevice* motor)
     : _content(std::move(content))
     , Settings(Engine::ReadRecordFile<SwitcherGameSettings>(_content, "tuning/level.json", Assets))
     , Texts(_content / "texts", language)
-    , _haptics(_hapticDevice, preferences, Stage.Clock)
+    , _haptics(motor ? *motor : _noMotor, preferences, Stage.Clock)
     , _sound(Engine::ReadRecordFile<Engine::MixerSettings>(_content, "audio/mixer.json", Assets),
              Stage.RealClock, sound)
     , _audio(_sound, preferences, Stage.Clock, {.Config = ReadAudioConfig(_content, Assets)})

@@ -33,10 +33,10 @@ namespace Vorsk::Game
 class GameStage
 {
 public:
-    // The language is the nearest there is to one such as "de_AT".
+    // The language is the nearest there is to one such as "de_AT". Without a motor nothing vibrates.
     GameStage(std::filesystem::path content, Engine::IPreferences& preferences,
               Engine::SoundTarget sound = Engine::SoundTarget::Loudspeakers,
-              const std::string& language = "en");
+              const std::string& language = "en", Engine::IHapticDevice* motor = nullptr);
     GameStage(const GameStage&) = delete;
     GameStage& operator=(const GameStage&) = delete;
 
@@ -57,7 +57,7 @@ public:
     Engine::Stage Stage;
 
 private:
-    Engine::NoHapticDevice _hapticDevice;
+    Engine::NoHapticDevice _noMotor;
     Core::VorskHaptics _haptics;
     Engine::SoundOutput _sound;
     Audio::AudioService _audio;

@@ -1,4 +1,5 @@
 #include "Allocations.h"
+#include "ContentStage.h"
 #include "LongRun.h"
 #include "app/ContentWithout.h"
 #include "app/PlayedGame.h"
@@ -61,6 +62,20 @@ TEST(App, TakesANewPlayerIntoTheFirstLevelAndThenHome)
     EXPECT_EQ(game.Get<ILevelProgressionManager>().CurrentLevel(), 2);
     EXPECT_TRUE(game.OpenLevel());
     EXPECT_EQ(game.Get<LifeManager>().Life(), LifeManager::MaxLives - 1);
+}
+
+TEST(App, UsesTheMotorAndTheSecretStoreOfAPhone)
+{
+    PlayedGame game;
+    ContentStage::CountingMotor motor;
+    Engine::Worker worker;
+    Engine::FileSecretStore secrets(game.Folder / "vault", worker);
+    game.Motor = &motor;
+    game.Secrets = &secrets;
+    game.Restart();
+    game.Get<Core::VorskHaptics>().LightHaptic();
+    EXPECT_EQ(motor.Pulses, 1);
+    EXPECT_EQ(&game.Get<Engine::ISecretStore>(), &secrets);
 }
 
 TEST(App, OpensAPageOnceForAHastyFinger)

@@ -133,7 +133,9 @@ public:
                                                        _crashReporting,
                                                        ShareSheet,
                                                        SupportDesk,
-                                                       {.Google = &SignIn, .Facebook = &SignIn}},
+                                                       {.Google = &SignIn, .Facebook = &SignIn},
+                                                       Motor,
+                                                       Secrets},
                                               _settings);
         FitScreen(ScreenSize);
         Built.Raise();
@@ -442,6 +444,8 @@ public:
     Engine::ScriptedShareSheet ShareSheet;
     Engine::ScriptedSupportDesk SupportDesk;
     Online::ScriptedPlatform SignIn; // as on an Android phone
+    Engine::IHapticDevice* Motor = nullptr;
+    Engine::ISecretStore* Secrets = nullptr;
     Engine::ManualClock Clock{Engine::DateTime::FromUnixMilliseconds(Tests::FirstMorning)};
     std::unique_ptr<Shared::Root> Root;
     Engine::Vec2f ScreenSize{540, 960};
