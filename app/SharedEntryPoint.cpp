@@ -17,8 +17,9 @@ Engine::Task<> SharedEntryPoint::StartAsync()
     // First, since the player may leave at once.
     _notificationScheduler.SetupLocalizationText([this](const std::string& key)
                                                  { return _texts.GetSharedString(key); });
-    co_await _gameServicesInit.StartAsync();
-    _tasks.Start(_iapManager.Init()); // the store may take as long as it likes
+    // These may take as long as they like.
+    _tasks.Start(_gameServicesInit.StartAsync());
+    _tasks.Start(_iapManager.Init());
     _tasks.Start(_goalIcons.LoadAllAssetsAsync());
     co_await _crashReportService.InitializeAsync();
     co_await Game::AddBankAsync(_bankLoader, _audioService, "Common");

@@ -6,22 +6,14 @@
 #include "economy/store/EndlessOffersManager.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
-#include "engine/base/WaitAtMost.h"
-#include "engine/stage/Stage.h"
 #include "world/yard/HomeScreenView.h"
-
-#include <chrono>
 
 namespace Vorsk::World
 {
 
-using namespace std::chrono_literals;
-
 Engine::Task<> OfferPromotion::ShowNewOfferAsync()
 {
-    const Engine::Task<bool> store = _with.Store.Init();
-    const bool isOpen = co_await Engine::WaitAtMost(_with.Stage.Clock, 2s, [&] { return store.IsDone(); });
-    if (!isOpen || !_with.HomeScreen.IsFree())
+    if (!co_await _with.Store.InitSoon() || !_with.HomeScreen.IsFree())
         co_return;
     if (_with.EndlessOffers.CurrentOfferIndex() == 0 && !_with.EndlessOffers.HasShowedPopup() &&
         _with.EndlessOffers.CanShowIcon())

@@ -2,11 +2,6 @@
 
 #include "engine/base/Task.h"
 
-namespace Engine
-{
-class Stage;
-}
-
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -39,7 +34,6 @@ public:
         Shared::StoreOfferController& OfferController;
         const HomeScreenView& HomeScreen;
         const Core::IDateTimeProvider& Dates;
-        Engine::Stage& Stage;
     };
 
     explicit OfferPromotion(const Parties& parties)

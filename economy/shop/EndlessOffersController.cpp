@@ -7,6 +7,7 @@
 #include "economy/store/OvrinIAPManager.h"
 #include "engine/stage/Canvas.h"
 #include "engine/stage/Stage.h"
+#include "ui/popups/OpenPopups.h"
 #include "ui/screen/UIUtils.h"
 #include "ui/views/EventIconView.h"
 
@@ -62,8 +63,12 @@ void EndlessOffersController::OnEventIconClicked()
 
 Engine::Task<> EndlessOffersController::OpenAsync()
 {
-    co_await _iapManager.Init();
-    co_await _view.Show();
+    const bool hasPrices = co_await _iapManager.InitSoon();
+    if (IsPlayerBusy(_stage.Root())) // meanwhile
+        co_return;
+    const Engine::Task<> shown = _view.Show();
+    if (!hasPrices && co_await _iapManager.Init())
+        _view.Refresh();
 }
 
 Engine::Task<bool> EndlessOffersController::PurchaseCurrentOfferIndex()

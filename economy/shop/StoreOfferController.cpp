@@ -5,7 +5,9 @@
 #include "economy/shop/ShopOfferPopupView.h"
 #include "economy/store/OvrinIAPManager.h"
 #include "economy/store/StoreOfferManager.h"
+#include "engine/stage/Stage.h"
 #include "people/IUserProfileManager.h"
+#include "ui/popups/OpenPopups.h"
 #include "ui/views/EventIconView.h"
 
 namespace Vorsk::Shared
@@ -63,17 +65,19 @@ void StoreOfferController::SetUpOfferView()
 
 Engine::Task<> StoreOfferController::AnswerIconAsync()
 {
-    if (!co_await TryShowAsync())
+    co_await _iapManager.InitSoon();
+    if (IsPlayerBusy(_popup.Stage().Root())) // meanwhile
+        co_return;
+    if (!TryShow())
         _shopController.Start(true, false); // which says that it is closed
 }
 
-Engine::Task<bool> StoreOfferController::TryShowAsync()
+bool StoreOfferController::TryShow()
 {
-    co_await _iapManager.Init();
     const StoreOffer* offer = _offers.GetCurrentOffer();
     const OvrinProduct* product = offer ? _catalogue.GetOvrinProduct(offer->ProductId) : nullptr;
     if (!product || !_iapManager.FindStoreProduct(product->ProductPrice))
-        co_return false;
+        return false;
     const auto& pet = _profiles.PlayerUserProfile().pet;
     _popup.Setup(*product, offer->Expires, pet);
     if (pet)
@@ -81,7 +85,7 @@ Engine::Task<bool> StoreOfferController::TryShowAsync()
     _popup.SetPrice(_products.GetPriceText(*product));
     _popup.Show();
     _offers.DidShowPopupForOffer();
-    co_return true;
+    return true;
 }
 
 } // namespace Vorsk::Shared

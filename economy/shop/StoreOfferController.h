@@ -31,12 +31,12 @@ public:
     void Tick() override;
 
     // Unless the store doesn't sell it.
-    void ShowOffer() { _tasks.Start(TryShowAsync()); }
+    void ShowOffer() { TryShow(); }
 
 private:
     void SetUpOfferView();
     Engine::Task<> AnswerIconAsync();
-    Engine::Task<bool> TryShowAsync();
+    bool TryShow();
 
     OfferEventIconView& _icon;
     ShopOfferPopupView& _popup;

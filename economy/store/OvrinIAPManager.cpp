@@ -10,6 +10,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/WaitAtMost.h"
 #include "online/ISignInManager.h"
 #include "online/OnlineEnvironment.h"
 
@@ -19,6 +20,8 @@
 
 namespace Vorsk::Shared
 {
+
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -112,6 +115,12 @@ Engine::Task<bool> OvrinIAPManager::Init()
     if (!_initialisation)
         co_return _initialized;
     co_return co_await *_initialisation;
+}
+
+Engine::Task<bool> OvrinIAPManager::InitSoon()
+{
+    const Engine::Task<bool> opening = Init();
+    co_return co_await Engine::WaitAtMost(_with.Clock, 2s, [&] { return opening.IsDone(); });
 }
 
 Engine::Task<> OvrinIAPManager::OpenStoreAsync()

@@ -17,6 +17,11 @@
 #include <string>
 #include <vector>
 
+namespace Engine
+{
+class FrameClock;
+}
+
 namespace Vorsk::Core
 {
 class IDateTimeProvider;
@@ -78,6 +83,7 @@ public:
         Dorvik::Events::Meta& Tracking;
         const Core::IDateTimeProvider& Dates;
         const Online::OnlineSettings& Settings;
+        Engine::FrameClock& Clock;
     };
 
     explicit OvrinIAPManager(const Parties& parties);
@@ -85,6 +91,8 @@ public:
     // Answers whether the store is ready, after everything that was paid in earlier runs has been given. Does
     // nothing once it is; callers at the same time share one attempt.
     Engine::Task<bool> Init();
+    // For windows that open, which wait no longer than two seconds. Answers whether the store has answered.
+    Engine::Task<bool> InitSoon();
 
     // Answers whether the product was given. One purchase at a time; what is free can always be had.
     Engine::Task<bool> Purchase(const OvrinProduct& product);

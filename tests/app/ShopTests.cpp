@@ -421,6 +421,49 @@ TEST(ShopWithoutAStore, SaysThatItIsClosedUntilThereIsAConnection)
     EXPECT_FALSE(popup.closedText->IsActive());
 }
 
+// An icon leads on after two seconds, and nowhere once he has begun something else.
+TEST(ShopWithoutAStore, KeepsNobodyWaitingWhileItIsSilent)
+{
+    PlayedGame game;
+    game.Store.IsSlow = true;
+    ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.GivePet();
+    game.Get<ILevelProgressionManager>().SetCurrentLevel(41);
+    game.Get<IMutableStorage<StoreOffer>>().Data() = {.ProductId = OvrinProductId::ConversionOffer1Step2,
+                                                      .Expires = game.Get<Engine::IClock>().UtcNow() + 1h};
+    ASSERT_TRUE(game.ComeHome());
+    game.CalmHome();
+    const HomeParts home = game.Home();
+    const auto tap = [&](const Engine::Component& target)
+    {
+        game.Tap(target);
+        game.Step(45);
+    };
+    const auto& closed = game.Get<ShopScreenPopupView>();
+    for (const OfferEventIconView* icon : {&home.StoreOfferIcon, &home.EndlessOffersIcon})
+    {
+        tap(*icon);
+        tap(home.Play);
+        game.Step(60 * 3);
+        EXPECT_TRUE(game.Get<PlayPopupView>().IsShown());
+        EXPECT_FALSE(closed.Owner().IsActive() || home.EndlessOffers.IsShown());
+        tap(*game.Get<PlayPopupView>().closeButton);
+    }
+    tap(home.StoreOfferIcon);
+    game.Step(60 * 2);
+    EXPECT_TRUE(closed.closedText->IsActive());
+    tap(*closed.closeButton);
+    tap(home.EndlessOffersIcon);
+    game.Step(60 * 2);
+    EXPECT_TRUE(home.EndlessOffers.IsShown());
+    const auto price = [&]
+    { return home.EndlessOffers.spawnPanel->Owner().AllInTree<OfferPanelView>().at(2)->buttonText->Content; };
+    EXPECT_EQ(price(), "Closed");
+    game.Store.IsSlow = false;
+    game.Step(30);
+    EXPECT_TRUE(price().ends_with("€")) << price();
+}
+
 // Where prices stand without the shop being opened: friendship coins, and the rescue in a level.
 TEST(ShopWithoutAStore, HasPricesAgainOnceThereIsAConnection)
 {

@@ -20,4 +20,10 @@ inline bool CanBeAnswered(const Engine::Object& root)
     return touches && touches->IsEnabled();
 }
 
+// What opens late would lie over or beneath what he has begun.
+inline bool IsPlayerBusy(const Engine::Object& root)
+{
+    return IsAnyPopupShown(root) || !CanBeAnswered(root);
+}
+
 } // namespace Vorsk::Shared
