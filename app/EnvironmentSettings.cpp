@@ -21,6 +21,7 @@ RootSettings SettingsOfEnvironment()
                        .IngestionHost = Setting("SWITCHER_ANALYTICS"),
                        .IngestionToken = Setting("SWITCHER_ANALYTICS_TOKEN"),
                        .StorePackageId = Setting("SWITCHER_STORE_PACKAGE"),
+                       .StorePage = Setting("SWITCHER_STORE_PAGE"),
                        .InviteLink = Setting("SWITCHER_INVITE_LINK")},
             .Legal = {.Terms = Setting("SWITCHER_TERMS"),
                       .Privacy = Setting("SWITCHER_PRIVACY"),

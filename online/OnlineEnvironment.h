@@ -12,7 +12,16 @@ struct OnlineSettings
     std::string IngestionHost = {}; // of the analytics
     std::string IngestionToken = {};
     std::string StorePackageId = {};
+    std::string StorePage = {};  // for phones that don't know the default link
     std::string InviteLink = {}; // leads those whom a player invites to the game
+
+    // Where players rate the game and update it. Empty when it is in no store.
+    std::string StoreLink() const
+    {
+        if (StorePage.empty() && !StorePackageId.empty())
+            return "market://details?id=" + StorePackageId;
+        return StorePage;
+    }
 };
 
 // Where the backend is reached.

@@ -99,8 +99,8 @@ Engine::Task<> VersionUpdateService::UpdateAsync()
 
 void VersionUpdateService::RedirectToAppStore()
 {
-    _application.OpenLink("market://details?id=" + _settings.StorePackageId);
-    _application.Quit();
+    if (_application.OpenLink(_settings.StoreLink())) // or the player could neither update nor play
+        _application.Quit();
 }
 
 } // namespace Vorsk::Shared::Online

@@ -19,8 +19,8 @@ public:
     // Tells this device from all others. The platform may change it one day.
     virtual std::string DeviceId() const = 0;
 
-    // Leaves it to the platform to show a page or a store.
-    virtual void OpenLink(const std::string& url) = 0;
+    // Leaves it to the platform to show a page or a store. False when it has nothing that could.
+    virtual bool OpenLink(const std::string& url) = 0;
     virtual void Quit() = 0;
 
     // By a platform that doesn't know whether anything shows it.
@@ -34,7 +34,7 @@ public:
     std::string Version() const override { return ""; }
     std::string DeviceModel() const override { return ""; }
     std::string DeviceId() const override { return ""; }
-    void OpenLink(const std::string&) override {}
+    bool OpenLink(const std::string&) override { return false; }
     void Quit() override {}
 };
 

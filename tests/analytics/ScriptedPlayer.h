@@ -79,7 +79,7 @@ struct ScriptedApplication final : Engine::IApplication
     std::string Version() const override { return "1.24.3"; }
     std::string DeviceModel() const override { return "Phone 3"; }
     std::string DeviceId() const override { return "device"; }
-    void OpenLink(const std::string&) override {}
+    bool OpenLink(const std::string&) override { return true; }
     void Quit() override {}
 };
 

@@ -463,7 +463,11 @@ private:
     std::string Version() const override { return ClientVersion; }
     std::string DeviceModel() const override { return "Phone"; }
     std::string DeviceId() const override { return Phone; }
-    void OpenLink(const std::string& url) override { OpenedLinks.push_back(url); }
+    bool OpenLink(const std::string& url) override
+    {
+        OpenedLinks.push_back(url);
+        return true;
+    }
     void Quit() override { HasQuit = true; }
 
     static inline int _games = 0;

@@ -40,7 +40,11 @@ struct FakeSurroundings final : Engine::IApplication,
     std::string Version() const override { return ClientVersion; }
     std::string DeviceModel() const override { return "Phone"; }
     std::string DeviceId() const override { return Device; }
-    void OpenLink(const std::string& url) override { Events.push_back("open " + url); }
+    bool OpenLink(const std::string& url) override
+    {
+        Events.push_back("open " + url);
+        return KnowsLinks;
+    }
     void Quit() override { Events.push_back("quit"); }
 
     std::int64_t GetSession() override { return 77; }
@@ -55,6 +59,7 @@ struct FakeSurroundings final : Engine::IApplication,
 
     std::string ClientVersion = "1.24.3";
     std::string Device = "Ann's phone";
+    bool KnowsLinks = true;
     std::vector<std::string> Events;
     Engine::Completion<> UpdatePressed;
 };

@@ -79,6 +79,14 @@ TEST_F(VersionUpdate, LeavesForTheStoreOnlyWhenThePlayerAgrees)
                                         "open market://details?id=our.game", "quit"}));
 }
 
+TEST_F(VersionUpdate, GoesOnWhereNothingOpensTheStore)
+{
+    Game.Get<OnlineSettings>().StorePage = "https://store/our.game";
+    Game.Surroundings.KnowsLinks = false;
+    Game.Get<IVersionUpdateService>().RedirectToAppStore();
+    EXPECT_EQ(Game.Surroundings.Events, std::vector<std::string>{"open https://store/our.game"});
+}
+
 TEST_F(VersionUpdate, KeepsTheReleaseInForceAndThoseToCome)
 {
     ReleaseMetaDataCache& cache = Game.Get<ReleaseMetaDataCache>();

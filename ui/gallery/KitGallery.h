@@ -41,7 +41,7 @@ private:
         std::string Version() const override { return ""; }
         std::string DeviceModel() const override { return ""; }
         std::string DeviceId() const override { return ""; }
-        void OpenLink(const std::string&) override {}
+        bool OpenLink(const std::string&) override { return true; }
         void Quit() override {}
     };
 

@@ -18,7 +18,7 @@ bool RateUsManager::CheckIfCanShow() const
     constexpr std::chrono::days pause(3);
     Shared::LoadOrReset(_with.Storage); // nothing else does
     const Shared::RateUsData& data = _with.Storage.Data();
-    return !_with.Settings.StorePackageId.empty() && !data.hasPressedRateUs &&
+    return !_with.Settings.StoreLink().empty() && !data.hasPressedRateUs &&
            _with.Progression.CurrentLevel() > LevelToShow && _with.Run.GetGamesWon() > winsBefore &&
            data.LastTimeShowed + pause <= _with.Dates.UtcNow();
 }

@@ -31,7 +31,7 @@ void RateUsView::Rate()
 {
     _storage->Data().hasPressedRateUs = true;
     _storage->Save();
-    _application->OpenLink("market://details?id=" + _settings->StorePackageId);
+    _application->OpenLink(_settings->StoreLink());
     _popup->Hide();
 }
 

@@ -56,13 +56,18 @@ std::string DesktopApplication::DeviceId() const
     return id;
 }
 
-void DesktopApplication::OpenLink(const std::string& url)
+bool DesktopApplication::OpenLink(const std::string& url)
 {
     if (!IsOpenable(url))
-        return Log(LogLevel::Error, "\"" + url + "\" is no link that may be opened.");
-    if (SDL_OpenURL(url.c_str()) != 0)
+    {
+        Log(LogLevel::Error, "\"" + url + "\" is no link that may be opened.");
+        return false;
+    }
+    const bool isOpened = SDL_OpenURL(url.c_str()) == 0;
+    if (!isOpened)
         Log(LogLevel::Error, "\"" + url + "\" cannot be opened: " + SDL_GetError());
     LinkOpened.Raise(url);
+    return isOpened;
 }
 
 void DesktopApplication::Quit()

@@ -21,7 +21,7 @@ public:
 
     // Only pages, stores and letters: a link may come from elsewhere, and must not start a program or show a
     // file of the player. Any other is logged.
-    void OpenLink(const std::string& url) override;
+    bool OpenLink(const std::string& url) override;
     void Quit() override;
 
 private:

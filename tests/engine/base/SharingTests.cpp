@@ -18,7 +18,11 @@ struct Desk final : IApplication
     std::string Version() const override { return {}; }
     std::string DeviceModel() const override { return {}; }
     std::string DeviceId() const override { return {}; }
-    void OpenLink(const std::string& url) override { Opened = url; }
+    bool OpenLink(const std::string& url) override
+    {
+        Opened = url;
+        return true;
+    }
     void Quit() override {}
     std::string Opened;
 };
