@@ -19,7 +19,8 @@
 // one line.
 //
 // Reading forgives what changes between versions: unknown members are skipped, and a field without a member
-// stays as the record's constructor made it. It refuses what would lose data, such as a number too large.
+// stays as the record's constructor made it. Where a map needs a record or a number, null means that there is
+// no entry. It refuses what would lose data, such as a number too large.
 //
 // A type with a form of its own declares two functions next to itself, and the rest finds them:
 //     void WriteJson(std::string& json, const Type& value);
@@ -249,9 +250,14 @@ void ReadJson(JsonNode node, T& value)
         value.clear();
         if (node.IsNull())
             return;
+        using Mapped = typename T::mapped_type;
+        constexpr bool needsValue =
+            DescribedRecord<Mapped> || std::is_arithmetic_v<Mapped> || std::is_enum_v<Mapped>;
         for (const JsonNode member : node.Members())
         {
-            typename T::mapped_type mapped{};
+            if (needsValue && member.IsNull())
+                continue;
+            Mapped mapped{};
             ReadJson(member, mapped);
             if constexpr (std::same_as<typename T::key_type, std::string>)
                 value.insert_or_assign(std::string(member.Name()), std::move(mapped));

@@ -34,7 +34,8 @@ const std::vector<std::vector<Habit>> choices = {{NullForNothing, EmptyForNothin
                                                  {LeavesOutDefaults},
                                                  {IsNewer},
                                                  {RefusesOddAmounts},
-                                                 {RepeatsLastMessage}};
+                                                 {RepeatsLastMessage},
+                                                 {HasNulls}};
 
 enum InstanceStatus
 {

@@ -94,7 +94,8 @@ protected:
     std::optional<PluginManager> Manager;
 };
 
-constexpr auto raceAndDuel = R"({"state":{"2":{"id":"race"},"4":{"id":"duel","version":9007199254740993}}})";
+constexpr auto raceAndDuel =
+    R"({"state":{"2":{"id":"race"},"3":null,"4":{"id":"duel","version":9007199254740993}}})";
 
 } // namespace
 

@@ -188,6 +188,12 @@ TEST(Json, NullEmptiesWhatCanBeEmpty)
     EXPECT_EQ(FromJson<Everything>(R"({"name":null,"cell":null})").name, "");
 }
 
+TEST(Json, MapsLeaveOutWhatIsNull)
+{
+    EXPECT_EQ((FromJson<OrderedMap<std::string, Cell>>(R"({"a":null,"b":{}})").size()), 1u);
+    EXPECT_EQ((FromJson<OrderedMap<std::string, int>>(R"({"a":null,"b":0})").size()), 1u);
+}
+
 TEST(Json, ErrorsNameTheField)
 {
     struct
