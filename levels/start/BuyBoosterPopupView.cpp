@@ -55,13 +55,12 @@ void BuyBoosterPopupView::Construct(ICurrencyInventory& inventory, PlayPopupView
 void BuyBoosterPopupView::OnCreate()
 {
     _popup = Owner().Get<Popup>();
-    _clicks = {purchaseButton->AddListener([this] { Buy(); }),
-               closeButton->AddListener(
-                   [this]
-                   {
-                       Track("Closed");
-                       Hide();
-                   })};
+    _clicks = {purchaseButton->AddListener([this] { Buy(); }), closeButton->AddListener(
+                                                                   [this]
+                                                                   {
+                                                                       Track("Closed");
+                                                                       Hide();
+                                                                   })};
 }
 
 void BuyBoosterPopupView::Track(const char* interaction)
