@@ -63,17 +63,24 @@ private:
     {
         const std::int64_t won = OnBothPhones(_life, "Won", _account)["Level: "];
         const std::int64_t gained =
-            Number(_server.at("progression").as_object(), "currentLevel") - firstLevel;
+            std::max<std::int64_t>(Number(_server.at("progression").as_object(), "currentLevel"), 1) -
+            firstLevel;
         Compare("levels", gained, _life.IsShared(_account) ? 0 : won, won);
     }
 
     // What levels, the steps of events and places in them bring is paid, and nothing else.
     void FindPrizes()
     {
-        Compare("the show's rounds that he has given up", NumberIn(_server, "roundsLeft"), 0, 0);
+        const std::int64_t roundsLeft = NumberIn(_server, "roundsLeft");
+        Compare("the show's rounds that he has given up", roundsLeft, 0,
+                _life.HasLivedAhead() ? roundsLeft : 0);
         Amounts due = OnBothPhones(_life, "Due", _account);
-        Amounts places =
-            PrizesOfPlaces(_life.Server().State, _account, _life.Phones()[0].Get<RewardDataController>());
+        const auto& rewards = _life.Phones()[0].Get<RewardDataController>();
+        Amounts places = PrizesOfPlaces(_life.Server().State, _account, rewards);
+        Amounts early; // for the place that he had in those rounds
+        for (const ConsumableAmount& amount :
+             rewards.GetReward(RewardStructure::EndOfContentLeaderboardReward().front()).CurrencyAmounts)
+            early[GetName(amount.Consumable) + ": eoc_event"] += roundsLeft * SizeOf(amount);
         for (const auto& [name, amount] : _booked)
             if (name.ends_with(": level_completed") || name.ends_with("_event"))
                 due.emplace(name, 0);
@@ -86,7 +93,7 @@ private:
             { return phone.Noted("Booked", _account).contains(name); };
             const std::int64_t times =
                 std::max<std::int64_t>(std::ranges::count_if(_life.Phones(), hasBooked), 1);
-            Compare(name, _booked[name], amount + places[name], amount + times * places[name]);
+            Compare(name, _booked[name], amount + places[name], amount + times * places[name] + early[name]);
         }
     }
 

@@ -242,6 +242,7 @@ void Life::Perform(const LifeStep& step)
         return;
     case LifeDeed::SetClock:
         _phone->Clock.Error = std::chrono::minutes(step.Amount);
+        _hasLivedAhead |= _phone->Clock.Error > 10min;
         return;
     case LifeDeed::FillDisk:
         _phone->Preferences.IsFull = true;

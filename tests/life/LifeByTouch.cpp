@@ -204,6 +204,7 @@ LifeByTouch::Phone& LifeByTouch::TakeUp(int index)
 void LifeByTouch::SetClock(Phone& phone, int minutesAhead)
 {
     phone.MinutesAhead = minutesAhead;
+    _hasLivedAhead |= minutesAhead > 10;
     phone.Player->Game.Clock.SetUtcNow(_clock.UtcNow() + std::chrono::minutes(minutesAhead));
 }
 
@@ -535,7 +536,8 @@ void LifeByTouch::Audit(PlayerId himself)
     // The first pet, and those of the show, come another way.
     compare("saved pets", AmountOf(account, PetsSaved) + AmountOf(account, OwnPetSaved),
             booked["Pet: saved"] - DoubtfulCounts);
-    compare("the show's rounds that he has given up", 0, NumberIn(account, "roundsLeft"));
+    if (!_hasLivedAhead)
+        compare("the show's rounds that he has given up", 0, NumberIn(account, "roundsLeft"));
     compare("lured pets", AmountOf(account, PetsLured), booked["Pet: lured"] - DoubtfulCounts);
     for (const auto& [name, amount] :
          PrizesOfPlaces(_server.State, himself, _phones[0].Player->Game.Get<RewardDataController>()))

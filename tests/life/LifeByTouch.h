@@ -84,7 +84,8 @@ private:
     std::map<PlayerId, std::int32_t> _reached; // levels, as the server and a phone knew them
     std::map<PlayerId, WalletDoubts> _doubts;
     bool _isDiskFull = false;
-    bool _hasForgotten = false; // on a full disk, what the server may know
+    bool _hasLivedAhead = false; // and believed that events were over while they went on
+    bool _hasForgotten = false;  // on a full disk, what the server may know
 };
 
 } // namespace Vorsk::Tests
