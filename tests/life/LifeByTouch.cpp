@@ -37,6 +37,7 @@ bool CantBeOtherwise(const std::string& error, bool hasProfiles)
         "Not a valid profile returned", "Could not open Leaderboard", "Attempted to fetch position"};
     return error.find("No space left on device") != std::string::npos ||
            error.starts_with("Purchase already in progress") || // a parent has yet to allow the last one
+           error.starts_with("The store is busy") ||            // some are when they are opened first
            error.starts_with("Container missing for plugin") || // which only newer versions know
            (!hasProfiles &&
             std::ranges::any_of(withoutProfiles, [&](const char* text) { return error.starts_with(text); }));
