@@ -118,6 +118,29 @@ TEST_F(Economy, BringsNoYearsOfLivesFromAClockThatWasAhead)
     }
 }
 
+// What has run out for the server begins anew there, though it still runs here.
+TEST_F(Economy, ShowsWhatTheServerGivesThoughTheClockIsBehind)
+{
+    struct PunctualBackend final : FakeBackend
+    {
+        std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                           Engine::DateTime now) override
+        {
+            return FakeBackend::Answer(user, method, request, now + 26h);
+        }
+    } server;
+    std::int64_t& end = server.Accounts[7].Wallet.temporalItems[Consumable::InfiniteLife] = Start + 3'600'000;
+    Shared::Player phone(server, 7, Clock);
+    phone.Get<ICurrencyInventory>();
+    phone.GoOnline();
+    phone.Play(1s);
+    phone.Get<ICurrencyInventory>().Deposit({Consumable::InfiniteLife, 15min}, "gift");
+    phone.Play(1s);
+    EXPECT_GT(end, Start + 3'600'000 * 26);
+    EXPECT_EQ(phone.Get<ICurrencyInventory>().TimeLeft(Consumable::InfiniteLife),
+              std::chrono::milliseconds(end - Clock.UtcNow().UnixMilliseconds()));
+}
+
 TEST_F(Economy, StopsTheClockOfWhatIsPaused)
 {
     Wallet().Deposit({Consumable::InfiniteLife, 20min}, "test");
