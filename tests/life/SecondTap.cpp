@@ -55,6 +55,16 @@ Amounts CountRiches(PlayedGame& game, bool wantsToPlay)
     return riches;
 }
 
+// So that he is offered some wherever he wants one, and can pay.
+void SpendBoosters(ICurrencyInventory& inventory)
+{
+    const auto spend = [&](Consumable booster)
+    { inventory.Withdraw(booster, inventory.Amount(booster), "test"); };
+    std::ranges::for_each(CurrencyGroup::InGameBoosters, spend);
+    std::ranges::for_each(CurrencyGroup::PreGameBoosters, spend);
+    inventory.Deposit(Consumable::Coin, 9'000, "test");
+}
+
 // The button, and all that he has then.
 std::string Make(const Attempt& attempt, PlayerByTouch& player)
 {
@@ -66,7 +76,17 @@ std::string Make(const Attempt& attempt, PlayerByTouch& player)
     player.DiesAfter.reset();
     player.Mood = {.RandomMoves = 50, .RandomButtons = 85, .LuckyMoves = 5, .LastMoves = 20};
     game.Restart();
-    player.Play(attempt.Way);
+    player.PlayUntil([] { return true; });
+    SpendBoosters(game.Get<ICurrencyInventory>());
+    if (attempt.Way % 2 == 0 || !player.IsHome())
+        player.Play(attempt.Way);
+    else // where boosters are sold
+    {
+        game.Tap(game.Home().Play);
+        game.Step(3 * game.FramesPerSecond);
+        game.Tap(*game.Get<PlayPopupView>().boosterPanel->BoosterViews().front());
+    }
+    game.Step(3 * game.FramesPerSecond);
     const auto buttons = player.Buttons();
     if (buttons.empty())
         return "";
@@ -99,7 +119,7 @@ Amounts ReadRiches(std::istream& told)
 std::string FindCostOfSecondTap(PlayerByTouch& player, const std::filesystem::path& data, std::uint32_t luck)
 {
     std::mt19937 chance(luck);
-    Attempt attempt{.Way = static_cast<int>(chance() % 40), .Taps = 1, .Apart = 100ms + chance() % 801 * 1ms};
+    Attempt attempt{.Way = static_cast<int>(chance() % 12), .Taps = 1, .Apart = 100ms + chance() % 801 * 1ms};
     const std::filesystem::path kept = data.native() + ", kept";
     std::array<std::string, 2> buttons;
     std::array<Amounts, 2> riches;
