@@ -67,7 +67,8 @@ TEST_F(FriendSearch, FindsWhoHasSharedACode)
     EXPECT_FALSE(View().sendRequestButton->SelfButton().IsInteractable) << "while the server is asked";
     Game.Tap(*View().sendRequestButton);
     EXPECT_TRUE(Game.StepUntil([this] { return View().sentRequestButton->IsActiveSelf(); }, 300));
-    EXPECT_EQ(View().searchField->Content(), "");
+    EXPECT_TRUE(Game.StepUntil([this] { return View().searchField->Content().empty(); }, 300))
+        << "once the server has told the new list of friends";
     const auto asked = Engine::FromJson<Online::PlayerFriends>(Server.Read(Ann, "/friends")).pending;
     ASSERT_EQ(asked.size(), 1);
     EXPECT_EQ(asked.front().id, bob);
