@@ -252,7 +252,12 @@ Engine::Task<bool> OnlineEventManager::SeekResultAsync(std::string onlineEventId
     if (!co_await _with.Inbox.FetchMessages())
         co_return false;
     const Instance* known = _events.FindInstance(onlineEventId);
-    if (known && known->eventInstanceId == instanceId && !known->didWin && known->endedAt == 0)
+    if (!known || known->eventInstanceId != instanceId || known->didWin || known->endedAt != 0)
+        co_return true;
+    const OnlineEventInfo* info = _events.FindInfo(onlineEventId);
+    if (info && info->isClosing) // by this device, which hasn't given the player his result yet
+        Close(onlineEventId);
+    else
         _offline.Store(onlineEventId, std::nullopt);
     co_return true;
 }
