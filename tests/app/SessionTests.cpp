@@ -265,7 +265,7 @@ TEST_F(Session, SellsNoMovesToAFingerThatStillSwipes)
     Board().Simulation().LevelFailed.Raise();
     const auto& offer = InLevel<Game::OutOfMovesView>();
     ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
-    Game.Step(50);
+    Game.Step(20);
     Game.TapInHaste(*offer.buyButton);
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
     EXPECT_EQ(Owned(Consumable::Coin), 1000);
@@ -282,7 +282,7 @@ TEST_F(Session, GivesNoLevelUpForAFingerThatStillTaps)
     Board().Simulation().LevelFailed.Raise();
     const auto& offer = InLevel<Game::OutOfMovesView>();
     ASSERT_TRUE(Game.StepUntil([&] { return offer.Owner().IsActive(); }));
-    Game.Step(50);
+    Game.Step(20);
     Game.TapInHaste(*offer.EndButton);
     Game.Step(60);
     ASSERT_TRUE(offer.Owner().IsActive());
@@ -314,7 +314,7 @@ TEST_F(Session, TellsWhatALossTakesAlsoToAFingerThatTapsTwice)
     ASSERT_TRUE(WaitForView<Game::OutOfMovesView>());
     const auto& offer = InLevel<Game::OutOfMovesView>();
     Game.Tap(*offer.EndButton);
-    Game.Step(50);
+    Game.Step(30);
     Game.TapInHaste(*offer.EndButton);
     Game.Step(60);
     EXPECT_TRUE(offer.Loss->IsActive());

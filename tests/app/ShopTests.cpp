@@ -552,6 +552,26 @@ TEST_F(Shop, SellsAChainOfOffersOneByOne)
     EXPECT_FALSE(Game.Home().EndlessOffers.Owner().IsActive());
 }
 
+TEST_F(Shop, GivesWhatIsFreeToAHastyFinger)
+{
+    ComeHomeAt(41);
+    Tap(Game.Home().EndlessOffersIcon);
+    const ButtonView* take = nullptr;
+    ASSERT_TRUE(Game.StepUntil(
+        [&]
+        {
+            const auto buttons = Game.Buttons();
+            const auto found = std::ranges::find_if(buttons, [](const ButtonView* button)
+                                                    { return button->Owner().Find<Engine::Costly>(); });
+            take = found == buttons.end() ? nullptr : *found;
+            return take != nullptr;
+        },
+        60));
+    Game.TapInHaste(*take);
+    Game.Step(240);
+    EXPECT_EQ(Game.Get<EndlessOffersManager>().CurrentOfferIndex(), 1);
+}
+
 // The player is in the middle of the chain of the day.
 class Chain : public Shop
 {
