@@ -40,7 +40,7 @@ bool CanBeTouched(const Object& object)
     return object.IsActive();
 }
 
-// None beside a button that costs nothing now.
+// None when it is switched off.
 const Costly* FindCostly(const Object& object)
 {
     const auto* costly = object.Find<Costly>();
