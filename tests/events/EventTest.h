@@ -60,10 +60,16 @@ protected:
     // The server's race of five levels, in which Ann takes part.
     void JoinRace(const std::string& id = "race", Online::EventId event = Online::EventId::AgilityRace)
     {
+        JoinRace(Ann, id, event);
+    }
+    void JoinRace(Neighbour& player, const std::string& id,
+                  Online::EventId event = Online::EventId::AgilityRace)
+    {
         Offer(id);
-        Ann.Device.GoOnline();
-        EXPECT_TRUE(Ann.Finish(Server().SetupEvent(event, id)));
-        EXPECT_TRUE(Ann.Finish(Server().Join(event)));
+        player.Device.GoOnline();
+        auto& events = player.Get<OnlineEventManager>();
+        EXPECT_TRUE(player.Finish(events.SetupEvent(event, id)));
+        EXPECT_TRUE(player.Finish(events.Join(event)));
     }
     // Without a goal it lasts until its end.
     void Offer(const std::string& id, int goal = 5)
