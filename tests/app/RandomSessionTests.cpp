@@ -195,10 +195,10 @@ private:
     {
         const auto& bar = *InLevel<Game::GameScreenView>().bottomBarView;
         Game.Tap(*bar.settingsButton);
-        Game.Step(Roll(30));
+        Game.Step(ToReadPrices + Roll(30));
         if (HasEnded())
             return;
-        Game.Tap(*bar.exitButton);
+        Game.TapInHaste(*bar.exitButton);
         Game.Step(20);
         if (!Scene())
             ++Endings["quit"];
@@ -240,18 +240,18 @@ private:
 
     bool AnswerOffer(const Game::OutOfMovesView& offer)
     {
-        Game.Step(Roll(90));
+        Game.Step(ToReadPrices + Roll(90));
         if (View<PlayPopupView>().IsShown())
             return true;
         if (Roll(2) == 0)
         {
-            Game.Tap(*offer.EndButton);
+            Game.TapInHaste(*offer.EndButton);
             return true;
         }
         const int price = StaggeredEgpSettings::Get(_continues).Cost;
         const bool canPay = Owned(Consumable::Coin) >= price;
         const int before = Owned(Consumable::Coin);
-        Game.Tap(*offer.buyButton);
+        Game.TapInHaste(*offer.buyButton);
         if (Owned(Consumable::Coin) != before)
         {
             EXPECT_TRUE(canPay);
@@ -279,6 +279,9 @@ private:
         Game.Step(60);
         return true;
     }
+
+    // Costly buttons hear him then. What he has waited for may be gone, with something else in its place.
+    static constexpr int ToReadPrices = 40;
 
     static constexpr std::array Counted{Consumable::Coin,
                                         Consumable::PreGameBooster1,
