@@ -264,6 +264,12 @@ public:
         return StepUntil([this] { return Consent() == nullptr; });
     }
 
+    // The game goes home by itself when the server has answered, which may cross a test's own way there.
+    bool StepUntilBegun()
+    {
+        return StepUntil([this] { return Root->Scenes().Name() != "Start"; });
+    }
+
     // As one who finds a house without a pet.
     bool MakePet() { return SaveNewPet() && StepUntilHome(); }
     bool SaveNewPet()

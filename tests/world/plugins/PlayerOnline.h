@@ -38,7 +38,7 @@ protected:
     void Begin()
     {
         const int level = std::stoi(Server.Read(Ann, "/progression/currentLevel"));
-        EXPECT_TRUE(Game.Agree());
+        EXPECT_TRUE(Game.Agree() && Game.StepUntilBegun());
         EXPECT_TRUE(Game.StepUntil([&] { return Progress().CurrentLevel() == level; }));
     }
     Shared::ILevelProgressionManager& Progress() { return Game.Get<Shared::ILevelProgressionManager>(); }

@@ -98,7 +98,7 @@ struct Visitor
 
     void ComeHome()
     {
-        ASSERT_TRUE(Game.Agree());
+        ASSERT_TRUE(Game.Agree() && Game.StepUntilBegun());
         ASSERT_TRUE(Game.StepUntil([this] { return Game.Get<Online::ISignInService>().IsSignedIn(); }));
         ASSERT_TRUE(
             Game.StepUntil([this] { return Game.Get<ILevelProgressionManager>().CurrentLevel() > 1; }));
