@@ -1,10 +1,13 @@
 #include "FriendsPage.h"
 #include "economy/ICurrencyInventory.h"
 #include "economy/shop/ShopScreenStatusPopupHolder.h"
-#include "online/IRPCHandler.h"
+#include "people/IUserProfileManager.h"
+#include "people/SocialGiftManager.h"
 #include "people/social/SocialContactGiftView.h"
 #include "world/screens/MetaTopAreaController.h"
 #include "world/screens/PagesOfHome.h"
+
+#include <algorithm>
 
 namespace Vorsk::World
 {
@@ -27,6 +30,14 @@ protected:
     SocialContactGiftView& View() { return *Get<SocialContactView>().sendGiftOverlay; }
     void Give(std::int64_t id) { Game.Tap(*View().Find(id)->contactButton); }
     bool HasGift(std::int64_t id) { return View().Find(id)->giftSentState->IsActiveSelf(); }
+    // The server's news would come at any moment, and a touch or a flying gift doesn't wait for them.
+    void GetOn(std::int64_t id, std::int64_t level)
+    {
+        const auto& friends = Game.Get<IFriendManager>().FriendProfiles();
+        Online::UserProfile player = *std::ranges::find(friends, id, &Online::UserProfile::id);
+        player.level = level;
+        Game.Get<IUserProfileManager>().OnUserProfileUpdated.Raise(player);
+    }
 
     const std::int64_t Bob = Meet("Bob", 30);
     const std::int64_t Cleo = Meet("Cleo", 20);
@@ -42,15 +53,16 @@ TEST_F(GiftSending, ReachesWhoWasTouchedThoughFriendsOvertakeEachOther)
     const Engine::Vec2f place = Game.PixelOf(*window.contactButton);
     Game.Root->Stage().Input.Press(0, place);
     Game.Step();
-    Game.Get<Online::IRPCHandler>().FriendService.OnFriendProgression.Raise({.id = Dora, .level = 99});
+    GetOn(Dora, 99);
     Game.Step(2);
     EXPECT_GT(Game.PixelOf(*window.contactButton).x, place.x + 50) << "Dora lives above her now";
     Game.Root->Stage().Input.Lift(0, place);
     Game.Step();
     Game.TapInHaste(*window.contactButton);
     EXPECT_EQ(View().socialCoinLabel->Content, "1/20");
-    Game.Step(2);
-    Game.Get<Online::IRPCHandler>().FriendService.OnFriendProgression.Raise({.id = Cleo, .level = 100});
+    const auto& sent = Game.Get<IMutableStorage<SocialGiftHistory>>();
+    ASSERT_TRUE(Game.StepUntil([&] { return sent.Data().UnsentGifts.empty(); }, 300));
+    GetOn(Cleo, 100);
     Game.Step(2);
     EXPECT_EQ(View().Find(Cleo), &window) << "the gift is on its way there";
     Tap(*View().closeButton, 1);

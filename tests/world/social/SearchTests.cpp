@@ -129,6 +129,8 @@ TEST_F(FriendSearch, KnowsWhoIsAFriend)
         ASSERT_EQ(Find("CLE0CLE0"), "Cleo");
         Tap(*View().sendRequestButton);
         EXPECT_TRUE(says("Asked"));
+        EXPECT_TRUE(Game.StepUntil([this] { return View().searchField->Content().empty(); }, 300))
+            << "or the next code would be cleared";
     }
     Server.Call(cleo, "FriendService.SendFriendRequest",
                 R"({"userId":)" + std::to_string(Ann) + R"(,"fromCode":false})");
