@@ -469,6 +469,46 @@ TEST_F(Events, GoOnInTheNextRaceWhenAnotherDeviceHasTakenTheLastResult)
     EXPECT_EQ(Server().Status(EventId::AgilityRace)->eventId, "second");
 }
 
+// Some servers name each race anew.
+TEST_F(Events, GoOnWhileTheNextOneIsAnnouncedUnderAnotherName)
+{
+    Offer("declined");
+    Ann.Device.GoOnline();
+    EXPECT_TRUE(Ann.Finish(Server().SetupEvent(EventId::AgilityRace, "declined")));
+    Clock.Advance(49h);
+    JoinRace("race");
+    const auto afterwards = (Clock.UtcNow() + 47h).UnixMilliseconds();
+    Offer("next");
+    Town.State.Of(Tests::GameServer::World).at("offers").at("next").at("startTime") = afterwards;
+
+    Ann.Device.GoOffline();
+    Ann.Device.Restart();
+    const Engine::Task<bool> step = Server().Progress(EventId::AgilityRace, 1);
+    EXPECT_EQ(Score(), 1) << "a level that was won before the game was killed";
+    Ann.Device.GoOnline();
+    EXPECT_TRUE(Ann.Finish(Server().OnlineEventStart(EventId::AgilityRace, "next")));
+    EXPECT_TRUE(Ann.Finish(Server().Loose(EventId::AgilityRace)));
+    EXPECT_TRUE(Ann.Finish(Server().TryAgain(EventId::AgilityRace)));
+    ASSERT_TRUE(Server().IsRunning(EventId::AgilityRace));
+    EXPECT_EQ(Server().Status(EventId::AgilityRace)->eventId, "race");
+}
+
+// Home invites to each once.
+TEST_F(Events, AreNewOnceTheyTakeTheirTurnUnderAnotherName)
+{
+    JoinRace("race");
+    EXPECT_TRUE(Server().TakeNewOffer(EventId::AgilityRace));
+    Clock.Advance(49h);
+    Offer("next");
+    Ann.Device.Restart();
+    Ann.Device.GoOnline();
+    EXPECT_TRUE(Ann.Finish(Server().OnlineEventStart(EventId::AgilityRace, "next")));
+    EXPECT_FALSE(Server().TakeNewOffer(EventId::AgilityRace)) << "the result of the last one still waits";
+    EXPECT_TRUE(Ann.Finish(Server().Claim(EventId::AgilityRace)));
+    EXPECT_TRUE(Server().IsOffered(EventId::AgilityRace));
+    EXPECT_TRUE(Server().TakeNewOffer(EventId::AgilityRace));
+}
+
 TEST_F(Events, LeaveADuelAloneThatIsNoneOfTheirs)
 {
     JoinRace("duel", EventId::Duel);

@@ -46,6 +46,7 @@ namespace Vorsk::World
 
 class EventIconController;
 class HomeScreenView;
+class OfferSearch;
 class WorldEffectSequencer;
 class WorldPluginManager;
 
@@ -69,6 +70,7 @@ public:
         Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::Online::IConnectionHandler& Connection;
+        const OfferSearch& Offers;
         const Core::IDateTimeProvider& Dates;
         Dorvik::Events::Meta& Tracking;
     };

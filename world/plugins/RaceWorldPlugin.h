@@ -30,11 +30,6 @@ class IFeatureUnlockManager;
 class ILevelProgressionManager;
 class OnlineEventManager;
 class PlayPopupView;
-
-namespace Online
-{
-class IConnectionHandler;
-}
 } // namespace Vorsk::Shared
 
 namespace Vorsk::World
@@ -43,6 +38,7 @@ namespace Vorsk::World
 class EventIconController;
 class EventManager;
 class EventPromoterController;
+class OfferSearch;
 class WorldPluginManager;
 
 // A race in which players win levels against each other: over hurdles, which who loses a level leaves, or the
@@ -62,7 +58,7 @@ public:
         Shared::OnlineEventManager& OnlineEvents;
         const Shared::IFeatureUnlockManager& Features;
         const Shared::ILevelProgressionManager& Progression;
-        const Shared::Online::IConnectionHandler& Connection;
+        const OfferSearch& Offers;
         const Core::IDateTimeProvider& Dates;
         Dorvik::Events::Meta& Tracking;
     };
