@@ -256,6 +256,8 @@ TEST_F(Missions, StayOverMidnightUntilThePlayerComesHomeAgain)
     { Game.Home().Services.Get<MetaNavigationController>().NativeNavigate(static_cast<int>(page)); };
     goTo(MetaScreenId::Home);
     Game.Clock.Advance(Record().missionEndDate + 1h - Game.Clock.UtcNow());
+    for (const bool isFocused : {false, true}) // she looks at another app
+        Game.Root->Stage().Screen.FocusChanged.Raise(isFocused);
     Game.Step(900);
     EXPECT_EQ(Engine::ToJson(Record()), before);
     goTo(MetaScreenId::Missions);
