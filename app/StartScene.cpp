@@ -59,6 +59,7 @@ Engine::Task<> PlayFirstLevelAsync(Engine::Scope& app, Engine::Task<> prepared)
 {
     co_await std::move(prepared);
     const auto context = std::make_shared<WorldToGameContext>();
+    context->Level = 1;
     context->SaveLureTarget = app.Get<IUserProfileManager>().GetOnboardingDummyProfile();
     co_await app.Get<SceneLoader>().LoadGameAsync(context);
     co_await app.Get<Engine::Stage>().Clock.DelayAsync(std::chrono::milliseconds(500));

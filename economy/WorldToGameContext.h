@@ -14,6 +14,7 @@ namespace Vorsk::Shared
 // What a level gets from the world.
 struct WorldToGameContext
 {
+    std::int32_t Level = 0; // that the player was made ready for; 0 stands for whichever comes
     bool EndOfContent = false;
     std::optional<Online::UserProfile> SaveLureTarget = {}; // whose pet is rescued or lured
     std::int64_t GameRoundId = 0;

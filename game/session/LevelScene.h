@@ -20,6 +20,9 @@ public:
 private:
     Engine::Task<> PlayAsync();
     Engine::Task<> OpenAsync();
+    // The server has told on the way here that the player has won it on another device. The next one may be
+    // about a pet, which home finds.
+    Engine::Task<> LeavePassedLevelAsync();
     // From a level that breaks: a file may read well and describe a board that nobody can build.
     Engine::Task<> LeaveBrokenLevelAsync();
 

@@ -252,6 +252,7 @@ void PlayPopupController::PlayClicked()
     if (!_with.Lives.HasLives())
         return _with.PlayPopupView.OutOfLivesTrigger.Raise();
     Track("Accepted");
+    _context->Level = _with.Progression.CalculateCurrentLevel();
     _context->HasInfiniteLife = _with.Lives.InfiniteLives;
     _with.Stakes.TakeLife();
     _with.ContextConfigurator.UpdateWinStreak(*_context);

@@ -263,6 +263,7 @@ TEST_F(SharedPhone, GivesNothingBackForALevelThatTheOtherHasPlayed)
     Tap(*View<PlayPopupView>().boosterPanel->BoosterViews()[0]);
     Game.Tap(*View<PlayPopupView>().playButtonView);
     ASSERT_EQ(owned(), std::pair(2, 0));
+    WaitUntilUncovered();
     SignInAs("Bob's phone");
     WaitForBoard();
     SignInAs("Ann's phone");

@@ -5,6 +5,7 @@
 #include "economy/GameToWorldContext.h"
 #include "events/CollectionManager.h"
 #include "game/hud/GameScreenView.h"
+#include "scenes/loading/LoadingScreen.h"
 #include "switcher/simulation/SwitcherMoves.h"
 
 namespace Vorsk::Shared
@@ -24,6 +25,12 @@ protected:
         OpenPlayPopup();
         Tap(*View<PlayPopupView>().playButtonView);
         WaitForBoard();
+    }
+    // The level is built, and nobody has seen it yet.
+    void WaitUntilUncovered()
+    {
+        ASSERT_TRUE(Game.StepUntil(
+            [this] { return Scene() && View<LoadingScreen>()._defaultCanvasGroup->Alpha < 1; }));
     }
     void WaitForBoard()
     {

@@ -323,6 +323,7 @@ TEST(NewPlayer, HasSavedThePetOfTheFirstLevel)
 {
     PlayedGame game;
     ASSERT_TRUE(game.Agree() && game.StepUntilIn("Game"));
+    game.Step(60); // until the level is open
     game.GivePet();
     game.Get<ILevelProgressionManager>().SetCurrentLevel(2);
     game.Get<Engine::TaskScope>().Start(game.Root->Scenes().LoadWorldAsync(
