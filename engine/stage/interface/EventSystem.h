@@ -87,9 +87,18 @@ private:
         std::chrono::nanoseconds Time;
     };
 
+    // Taps on one place, whatever they hit, with no time to look between them.
+    struct TapRow
+    {
+        Vec2f Place; // on the screen
+        std::chrono::nanoseconds Begun;
+        std::chrono::nanoseconds Last;
+    };
+
     PointerEvent EventAt(const Press& press, Vec2f screen) const;
     float Distance(Vec2f one, Vec2f other) const; // in canvas units
     Press* Find(int finger);
+    void CountTap(Vec2f screen);
     void Begin(const Touch& touch);
     void Move(const Touch& touch);
     void StartDrag(Press& press, const PointerEvent& event);
@@ -99,6 +108,7 @@ private:
     std::uint64_t _activatedIn = 0; // a frame
     std::vector<Press> _presses;
     std::optional<Tap> _lastTap;
+    std::optional<TapRow> _taps;
 };
 BOOST_DESCRIBE_STRUCT(EventSystem, (), ())
 
