@@ -145,6 +145,8 @@ void ConnectionHandler::OnClose(Engine::WebsocketCloseCode code)
     const bool hasHeld = _backOffController.Close();
     if (!_isClosing && (code != Engine::WebsocketCloseCode::Normal || !hasHeld))
         _backOffController.IncrementFails();
+    if (!_isClosing && !hasHeld) // some servers look at the login only when the connection is open
+        _signInService.SignOut();
     _openedOrClosed.Complete();
 }
 
