@@ -116,8 +116,11 @@ TEST_F(InboxOfAnn, ForgetsWhatAnotherDeviceHasDeleted)
     Send(5);
     ASSERT_TRUE(Game.PlayUntil([&] { return Loads == 1; }));
     Server.Call(Ann, "UserInboxService.Delete", R"({"position":1})");
-    EXPECT_EQ(Game.Finish(Game.Get<IInboxManager>().DeleteMessage({giftType, 1})), false);
+    IInboxManager& inbox = Game.Get<IInboxManager>();
+    inbox.MarkMessageAsSeen({giftType, 1});
+    EXPECT_EQ(Game.Finish(inbox.DeleteMessage({giftType, 1})), false);
     EXPECT_THAT(Givers(), ElementsAre());
+    EXPECT_TRUE(inbox.HasSeenMessage({giftType, 1})) << "a server that has only failed would send it again";
 }
 
 TEST_F(InboxOfAnn, LooksAgainWhenTheAnswerIsLost)

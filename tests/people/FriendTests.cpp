@@ -593,6 +593,27 @@ TEST_F(Friends, CountWhatTheyHaveDoneOnceThoughTheGameIsKilled)
     }
 }
 
+TEST_F(Friends, CountWhatTheyHaveDoneAlsoWhenTheServerSaysNothingToIt)
+{
+    struct SilentTown final : Shared::Town
+    {
+        std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
+                           Engine::DateTime now) override
+        {
+            std::string answer = Shared::Town::Answer(user, method, request, now);
+            return method == "UserStatisticsService.Append" ? "{}" : answer;
+        }
+    } town;
+    Neighbour dan(town, town.State.PlayerOf("Dan"), Clock);
+    dan.Device.GoOnline();
+    for (int win = 1; win <= 2; ++win)
+    {
+        dan.Get<UserStatsManager>().IncrementPlayerStat(Statistic::FirstTry, 1);
+        dan.Device.Play(1s);
+        EXPECT_EQ(dan.Get<UserStatsManager>().PlayerUserStats().stats[Statistic::FirstTry], win);
+    }
+}
+
 TEST_F(Friends, CountWhatTheyHaveDoneOnce)
 {
     const auto count = [&]

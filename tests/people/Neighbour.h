@@ -24,7 +24,7 @@ namespace Vorsk::Shared
 {
 
 // The test backend without its network.
-struct Town final : FakeBackend
+struct Town : FakeBackend
 {
     std::string Answer(std::int64_t user, std::string_view method, const std::string& request,
                        Engine::DateTime now) override
