@@ -74,6 +74,16 @@ protected:
         }
         return events;
     }
+    bool WaitFor(const std::string& name)
+    {
+        return Game.StepUntil(
+            [&]
+            {
+                Game.Clock.Advance(std::chrono::seconds(1)); // as above
+                return std::ranges::any_of(Ingestion.Events(), [&](const std::string& event)
+                                           { return event.find(name) != std::string::npos; });
+            });
+    }
 };
 
 TEST_F(TrackedSession, ReachesTheServerInOrder)
@@ -135,6 +145,16 @@ TEST_F(TrackedSession, ReachesTheServerInOrder)
                                              "52 levelRoundId=" + round + " levelId=" + guid +
                                                  " levelVersion=1 p50=# p90=# p95=# p99=# p999=# p9999=#",
                                              "11 newAmount=5 amount=1 reason=\"level_cleared\""));
+}
+
+TEST_F(TrackedSession, TellsWhoHasUsedTheWandInItsLesson)
+{
+    OpenLevel(37);
+    const Game::GameScreenView& hud = InLevel<Game::GameScreenView>();
+    Tap(*hud.bottomBarView->boosters[3]->button);
+    Game.Step(60);
+    Tap(*hud.boosterActiveView->shuffle);
+    EXPECT_TRUE(WaitFor("InGameBooster4TutorialBoosterUsed"));
 }
 
 // The player may take an hour to agree to the terms.
