@@ -643,6 +643,25 @@ TEST_F(Events, FindNoDuelWithWhoHasLeftTheGame)
     EXPECT_TRUE(Ann.Finish(duels.FindDuel()).ContainsDuel);
 }
 
+// She must do there what the lesson asks for.
+TEST_F(Events, FindNoDuelInALesson)
+{
+    constexpr int lesson = 74;
+    Ann.MoveIn("Ann", PetType::Cat, lesson);
+    auto& ben = Town.State.Of(BensId).at("profile").as_object();
+    ben["name"] = "Ben";
+    ben["avatar"] = boost::json::object();
+    auto& duels = Ann.Get<DuelEventManager>();
+    auto& known = Ann.Get<IMutableStorage<DuelEventManager::Duels>>().Data();
+    for (const int level : {lesson, lesson + 1})
+    {
+        Ann.Get<ILevelProgressionManager>().SetCurrentLevel(level);
+        known = {{.userId = BensId, .numberOfMoves = 5, .level = level}};
+        duels.ForceFirstDuel();
+        EXPECT_EQ(Ann.Finish(duels.FindDuel()).ContainsDuel, level != lesson) << level;
+    }
+}
+
 TEST_F(Events, LetOthersDuelWithTheResultOnceTheServerCanBeAsked)
 {
     Ann.MoveIn("Ann", PetType::Cat, 61);
