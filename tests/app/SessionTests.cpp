@@ -608,6 +608,22 @@ TEST_F(Session, TeachesABoosterAlsoToWhoTapsItWhileTheLevelOpens)
     }
 }
 
+TEST_F(Session, LetsAnAppleDropInWithTheOthersThatIsTouchedBefore)
+{
+    ComeHomeAt(Level);
+    OpenPlayPopup();
+    Tap(*View<PlayPopupView>().playButtonView);
+    ASSERT_TRUE(Game.StepUntil([this] { return Scene() && !View<LoadingScreen>().Owner().IsActive(); }));
+    const Switcher::CellGrid& grid = Board().Simulation().Grid();
+    Switcher::GridCoordinate cell;
+    while (grid.GetItem(cell)->Type != Switcher::GridItemType::Apple)
+        cell = cell.X + 1 < grid.Width() ? cell.Right() : Switcher::GridCoordinate{0, cell.Y + 1};
+    const auto& views = InLevel<Game::SwitcherGridView>().Views;
+    const Engine::Object& apple = *views.GetGridItemView(*grid.GetItem(cell))->ViewTransform;
+    Game.TouchBoard({cell});
+    EXPECT_GT(apple.LocalPosition.y, 1);
+}
+
 TEST_F(Session, ShowsItsLessonAlsoToWhoHurriesTheOpening)
 {
     ComeHomeAt(40); // whose pet has a story first

@@ -12,6 +12,8 @@
 #include "game/petviews/PlayerPetItemView.h"
 #include "game/views/GridItemView.h"
 #include "game/views/VorskParticle.h"
+#include "switcher/petboard/BasicShieldPetItem.h"
+#include "switcher/petboard/ClawPetPetItem.h"
 #include "switcher/petboard/MoleHolePetItem.h"
 #include "switcher/petboard/MolePetItem.h"
 #include "switcher/petboard/PlayerPetItem.h"
@@ -231,6 +233,36 @@ TEST_F(PetViews, CarryThePetForAsLongAsTheRulesHoldIt)
     Step(9);
     EXPECT_EQ(pet.GetCoordinate().X, 0);
     EXPECT_NEAR(Pet().Owner().LocalPosition.x, Board().Layout().GetPetGridLocalPosition({0, 1}).x, 0.01f);
+}
+
+TEST_F(PetViews, LeaveAPetAloneThatHasSlippedAwayFromTheClaw)
+{
+    Open(PetLevel(". . . . x C^ . . .\n. . . . . . . . ."));
+    Rest();
+    const Engine::Object* home = Pet().Owner().Parent();
+    dynamic_cast<Switcher::ClawPetPetItem&>(ViewOf(PetItemType::ClawPet).Item()).OnGrip.Raise(Pet().Item());
+    Step(60);
+    EXPECT_EQ(Pet().Owner().Parent(), home);
+}
+
+// The last piece that it wanted is still on its way.
+TEST_F(PetViews, ShrinkAShieldAwayThatIsHitOnceMore)
+{
+    Open(PetLevel(". . . . sR^ . . . .\n. . . . . . . . ."));
+    Rest();
+    PetItemView& view = ViewOf(PetItemType::BasicShield);
+    const Engine::Ref<Engine::Object> visual = view.ViewTransform;
+    auto& shield = dynamic_cast<Switcher::BasicShieldPetItem&>(view.Item());
+    shield.OnHit.Raise({4, 4});
+    Step(35); // it flies for 0.6 s at least
+    shield.OnKill.Raise();
+    float size = 1;
+    for (int frame = 0; frame < 30 && visual; ++frame)
+    {
+        size = visual->LocalScale.x;
+        Step();
+    }
+    EXPECT_LT(size, 0.3f);
 }
 
 // On a slow phone two ticks pass in each frame.
