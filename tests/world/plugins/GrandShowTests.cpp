@@ -410,8 +410,12 @@ TEST_F(GrandShowAtHome, JoinsAnOpenHomeWithTheConnection)
     Game.Restart();
     ASSERT_TRUE(Game.StepUntilHome());
     Server.Start();
-    const auto& rounds = Game.Get<OnlineEventManager>();
-    ASSERT_TRUE(Game.StepUntil([&] { return rounds.IsOffered(Online::EventId::EndOfContent); }));
+    const auto isOpen = [this]
+    {
+        return Game.IsHome() &&
+               Game.Home().Services.Get<WorldPluginManager>().ContainsPlugin(Online::EventId::EndOfContent);
+    };
+    ASSERT_TRUE(Game.StepUntil(isOpen));
     ASSERT_TRUE(Game.StepUntilHome());
     Tap(Game.Home().Play);
     Tap(*Await<GenericEventPanelView>().joinButton);
