@@ -39,7 +39,6 @@ public:
         return hasHeld;
     }
 
-    bool HasFailed() const { return _fails > 0; }
     bool CanConnect() const { return _fails == 0 || _clock.Monotonic() >= _canConnectTime; }
 
 private:

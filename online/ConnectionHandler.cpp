@@ -143,12 +143,10 @@ void ConnectionHandler::OnError(std::string_view error)
 void ConnectionHandler::OnClose(Engine::WebsocketCloseCode code)
 {
     const bool hasHeld = _backOffController.Close();
-    // Some servers look at the login only when the connection is open. A first break may be the network's.
-    const bool isRefusal = code != Engine::WebsocketCloseCode::Abnormal || _backOffController.HasFailed();
-    if (!_isClosing && !hasHeld && isRefusal)
-        _signInService.SignOut();
     if (!_isClosing && (code != Engine::WebsocketCloseCode::Normal || !hasHeld))
         _backOffController.IncrementFails();
+    if (!_isClosing && !hasHeld) // some servers look at the login only when the connection is open
+        _signInService.SignOut();
     _openedOrClosed.Complete();
 }
 
